@@ -1,0 +1,12 @@
+/**
+ * A refusal as the backend answers it: `{ error: { code, reference } }`.
+ */
+export class Failure extends Error {
+  constructor(
+    readonly code: number,
+    message: string,
+    readonly status = code >= 400 && code < 600 ? code : 400,
+  ) {
+    super(message);
+  }
+}
