@@ -3,4 +3,4 @@
  */
 import { runnerImport } from 'vite';
 
-await runnerImport(process.argv[2], { logLevel: 'warn' });
+await runnerImport(process.argv[2], { logLevel: 'warn', resolve: { tsconfigPaths: true } });

@@ -1,0 +1,27 @@
+/**
+ * New accounts from random secrets.
+ */
+import { accountOfNumbers, derive, type MnemonicOptions } from './derive';
+import { deriveAddress, deriveKeypair, generateSeed } from './keypairs';
+import { newMnemonic } from './mnemonic';
+import { Account } from './secret-numbers';
+import { XRPL_Account } from './xrpl-account';
+
+export const generate = {
+  mnemonic(options: MnemonicOptions & { strength?: number; wordlist?: string } = {}): XRPL_Account {
+    return derive.mnemonic(newMnemonic(options.strength, options.wordlist), options);
+  },
+
+  /** Writes the algorithm that it used back into the options. */
+  familySeed(options: { algorithm?: string; entropy?: Uint8Array } = {}): XRPL_Account {
+    const algorithm = options.algorithm === 'ed25519' ? 'ed25519' : 'secp256k1';
+    options.algorithm = algorithm;
+    const familySeed = generateSeed({ entropy: options.entropy, algorithm });
+    const keypair = deriveKeypair(familySeed);
+    return new XRPL_Account({ algorithm, address: deriveAddress(keypair.publicKey), familySeed, keypair });
+  },
+
+  secretNumbers(): XRPL_Account {
+    return accountOfNumbers(new Account());
+  },
+};

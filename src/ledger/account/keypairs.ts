@@ -1,0 +1,126 @@
+/**
+ * Keys and signatures of the ledger: secp256k1 and ed25519. Keys are hexadecimal text of 33 bytes, whose first byte tells
+ * the curve: "ED" for ed25519; "00" in front of private, "02" or "03" in front of public keys of secp256k1.
+ */
+import { ed25519 } from '@noble/curves/ed25519.js';
+import { secp256k1 } from '@noble/curves/secp256k1.js';
+import { ripemd160 } from '@noble/hashes/legacy.js';
+import { sha256 } from '@noble/hashes/sha2.js';
+import { concatBytes, randomBytes } from '@noble/hashes/utils.js';
+import { decodeSeed, encodeAccountID, encodeSeed, type KeyType } from '#/ledger/codec/address';
+import { bytesToHex, hexToBytes } from '#/ledger/codec/bytes';
+import { sha512Half } from '#/ledger/codec/hashes';
+
+export interface Keypair {
+  publicKey: string;
+  privateKey: string;
+}
+
+const { Fn: scalars } = secp256k1.Point;
+const zero32 = new Uint8Array(4);
+
+/** "ed25519" for keys of 33 bytes that begin with ED. */
+export function algorithmOf(key: string): KeyType {
+  return /^ed[0-9a-f]{64}$/i.test(key) ? 'ed25519' : 'secp256k1';
+}
+
+export function generateSeed({ entropy, algorithm }: { entropy?: Uint8Array; algorithm?: KeyType } = {}): string {
+  if (entropy && entropy.length < 16) throw new Error('The entropy must have at least 16 bytes.');
+  return encodeSeed(entropy?.slice(0, 16) ?? randomBytes(16), algorithm ?? 'secp256k1');
+}
+
+/** Without an algorithm, the seed itself says which. */
+export function deriveKeypair(seed: string, options: { algorithm?: string } = {}): Keypair {
+  const { bytes, type } = decodeSeed(seed);
+  const algorithm = options.algorithm ?? type;
+  const privateKey = algorithm === 'ed25519' ? `ED${bytesToHex(sha512Half(bytes))}` : `00${secp256k1Key(bytes)}`;
+  const keypair = { publicKey: publicKeyOf(privateKey), privateKey };
+  const message = bytesToHex(sha512Half(new TextEncoder().encode('This test message should verify.')));
+  if (!verify(message, sign(message, keypair.privateKey), keypair.publicKey)) {
+    throw new Error('derived keypair did not generate verifiable signature');
+  }
+  return keypair;
+}
+
+/** The private key of the first account below a seed. */
+function secp256k1Key(seed: Uint8Array): string {
+  const root = firstScalar(seed);
+  const publicRoot = secp256k1.getPublicKey(root);
+  const offset = firstScalar(publicRoot, zero32);
+  return bytesToHex(scalars.toBytes(scalars.add(scalars.fromBytes(root), scalars.fromBytes(offset))));
+}
+
+/** Counts up until the hash is a valid private key, which nearly every hash is. */
+function firstScalar(...pieces: Uint8Array[]): Uint8Array {
+  for (let counter = 0; ; counter++) {
+    const suffix = new Uint8Array(4);
+    new DataView(suffix.buffer).setUint32(0, counter);
+    const candidate = sha512Half(...pieces, suffix);
+    if (secp256k1.utils.isValidSecretKey(candidate)) return candidate;
+  }
+}
+
+export function publicKeyOf(privateKey: string): string {
+  const isEd25519 = algorithmOf(privateKey) === 'ed25519';
+  const secret = secretOf(privateKey);
+  return isEd25519 ? `ED${bytesToHex(ed25519.getPublicKey(secret))}` : bytesToHex(secp256k1.getPublicKey(secret, true));
+}
+
+/** The 32 bytes behind the first one. No error repeats them. */
+function secretOf(privateKey: string): Uint8Array {
+  if (!/^(00|ed)[0-9a-f]{64}$/i.test(privateKey)) throw new Error(invalidKey);
+  const secret = hexToBytes(privateKey.slice(2));
+  if (algorithmOf(privateKey) === 'secp256k1' && !secp256k1.utils.isValidSecretKey(secret)) throw new Error(invalidKey);
+  return secret;
+}
+
+const invalidKey = 'The private key is invalid.';
+
+export function deriveAddress(publicKey: string): string {
+  if (!/^[0-9a-f]{66}$/i.test(publicKey)) throw new Error('The public key is invalid.');
+  return encodeAccountID(ripemd160(sha256(hexToBytes(publicKey))));
+}
+
+/** Signs bytes given as hexadecimal text. */
+export function sign(message: string, privateKey: string): string {
+  const bytes = hexToBytes(message);
+  const secret = secretOf(privateKey);
+  if (algorithmOf(privateKey) === 'ed25519') return bytesToHex(ed25519.sign(bytes, secret));
+  return bytesToHex(secp256k1.sign(sha512Half(bytes), secret, { prehash: false, format: 'der' }));
+}
+
+/** A signature or key that isn't one doesn't verify. */
+export function verify(message: string, signature: string, publicKey: string): boolean {
+  const bytes = hexToBytes(message);
+  try {
+    const [given, key] = [hexToBytes(signature), hexToBytes(publicKey)];
+    if (algorithmOf(publicKey) === 'ed25519') return ed25519.verify(given, bytes, key.subarray(1));
+    return secp256k1.verify(given, sha512Half(bytes), key, { prehash: false, format: 'der' });
+  } catch {
+    return false;
+  }
+}
+
+/** Two coordinates of a point as one: the second only says which of two points it is. */
+export function compressed(uncompressed: string): string {
+  const [x, y] = [uncompressed.slice(2, 66), uncompressed.slice(66)];
+  return `${Number.parseInt(y.slice(-1), 16) % 2 === 0 ? '02' : '03'}${x}`.toUpperCase();
+}
+
+/** The raw halves of a secp256k1 signature in the one form that ledgers take. */
+export function derSignature(raw: string): string {
+  const { ORDER: order } = scalars;
+  const digits = bytesToHex(hexToBytes(raw));
+  const [r, s] = [BigInt(`0x${digits.slice(0, 64)}`), BigInt(`0x${digits.slice(64)}`)];
+  const low = s < order && order - s < s ? order - s : s;
+  const body = concatBytes(derInteger(r), derInteger(low));
+  return bytesToHex(concatBytes(Uint8Array.of(0x30, body.length), body));
+}
+
+function derInteger(value: bigint): Uint8Array {
+  const digits = value.toString(16);
+  const bytes = hexToBytes(digits.padStart(digits.length + (digits.length % 2), '0'));
+  // The first bit would make it negative.
+  const sign = (bytes[0] ?? 0) >= 0x80 ? [0] : [];
+  return Uint8Array.of(0x02, bytes.length + sign.length, ...sign, ...bytes);
+}

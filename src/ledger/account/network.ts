@@ -1,0 +1,124 @@
+/**
+ * What a transaction needs to know of its network, asked of a node.
+ */
+import { BinaryCodec, type DefinitionsDocument, type XrplDefinitionsBase } from '#/ledger/codec';
+import { LedgerClient } from '#/platform/ledger-client';
+import { derive } from './derive';
+import type { Members } from './request-kind';
+import { sign } from './sign';
+import type { XRPL_Account } from './xrpl-account';
+
+/** The one entry of every ledger that lists its amendments. */
+const amendmentsEntry = '7DB0788C020F02780A673DC74757F23823FA3014C1866E72CC4CD8B226CD6EF4';
+const hooksAmendment = 'ECE6819DBA5DB528F1A241695F5A9811EF99467CDE22510954FD357780BBD078';
+
+const maxFee = 50_000;
+/** Drops above the average, so that the transaction doesn't have to wait. */
+const feeMargin = 8;
+/** Networks with a higher id want it in each transaction. */
+const lastSilentNetworkId = 1024;
+
+export type Node = LedgerClient | string;
+
+export interface NetworkInfo {
+  endpoint?: string;
+  networkId?: number;
+  ledgerSequence: number;
+  ledger: Members;
+  amendments: string[];
+  features: { hooks: boolean };
+  connection?: LedgerClient;
+}
+
+/** Runs with a client for the node. One that was made for an address is closed again, unless it is to be kept. */
+export async function withClient<T>(node: Node, keep: boolean, run: (client: LedgerClient) => Promise<T>): Promise<T> {
+  if (!node) throw new Error('The first parameter must be a ledger client or a secure WebSocket address of a node.');
+  if (typeof node !== 'string') return run(node);
+  const client = new LedgerClient(node);
+  let isDone = false;
+  try {
+    const result = await run(client);
+    isDone = true;
+    return result;
+  } finally {
+    if (!keep || !isDone) client.destroy();
+  }
+}
+
+export function networkInfo(node: Node, keep = false): Promise<NetworkInfo> {
+  return withClient(node, keep, async (client) => {
+    const ledger = await client.send({ command: 'ledger' });
+    const entry = await client.send({ command: 'ledger_entry', index: amendmentsEntry, validated: true });
+    const amendments = Object(entry.node).Amendments as unknown;
+    if (!Array.isArray(amendments)) throw new Error('The node told no amendments.');
+    const { server, ledger: state } = client.getState();
+    return {
+      endpoint: server.uri,
+      networkId: server.networkId,
+      ledgerSequence: Number(state.last || Object(Object(ledger.closed).ledger).seqNum || 0),
+      ledger,
+      amendments,
+      features: { hooks: amendments.includes(hooksAmendment) },
+      connection: keep ? client : undefined,
+    };
+  });
+}
+
+/** In drops. */
+export function networkTxFee(node: Node, transaction?: object | string, keep = false): Promise<string> {
+  return withClient(node, keep, async (client) => {
+    const { features, networkId } = await networkInfo(client, true);
+    if (features.hooks) return transaction === undefined ? '0' : hooksFee(client, transaction, networkId);
+    const { fee } = client.getState();
+    return String(Math.min((fee.avg || fee.last || maxFee) + feeMargin, maxFee));
+  });
+}
+
+/** Hooks cost by what they do, so the node has to see the transaction. It gets one that it can't submit. */
+async function hooksFee(client: LedgerClient, transaction: unknown, networkId?: number): Promise<string> {
+  if (!transaction || (typeof transaction !== 'string' && typeof transaction !== 'object')) {
+    throw new Error('Network fee calculation on Hooks enabled networks requires a TX to calculate the fee for');
+  }
+  const definitions = await definitionsOf(client);
+  const decoded = typeof transaction === 'string' ? BinaryCodec.decode(transaction, definitions) : transaction;
+  const copy: Members = { Sequence: 1, ...decoded, Fee: '0', SigningPubKey: '' };
+  if (networkId && networkId > lastSilentNetworkId) copy.NetworkID ??= networkId;
+  if (copy.TransactionType === 'Import' && copy.Sequence === 0) return '0';
+
+  const { signedTransaction } = sign(copy, derive.passphrase('fee estimation'), definitions);
+  const reply = await client.send({ command: 'fee', tx_blob: signedTransaction });
+  if (reply.error) throw new Error('Could not get fee for tx blob from network');
+  return String(Object(reply.drops).base_fee ?? 0);
+}
+
+/** The node's own definitions; the built-in ones stand in where it has none. */
+export async function definitionsOf(client: LedgerClient): Promise<XrplDefinitionsBase | undefined> {
+  const document = await client.definitions();
+  return document && new BinaryCodec.XrplDefinitions(document as unknown as DefinitionsDocument);
+}
+
+export function accountAndLedgerSequence(node: Node, account: string | XRPL_Account) {
+  return withClient(node, false, async (client) => {
+    const Account = typeof account === 'string' ? account : account.address;
+    const { endpoint, networkId, ledgerSequence, features } = await networkInfo(client, true);
+    const reply = await client.send({ command: 'account_info', account: Account });
+    const Fee = await networkTxFee(client, undefined, true);
+    const Sequence = Number(Object(reply.account_data).Sequence || 0);
+    return {
+      networkInfo: {
+        ledgerSequence: ledgerSequence || undefined,
+        accountSequence: Sequence || undefined,
+        endpoint,
+        networkId,
+        features,
+      },
+      txValues: {
+        Account,
+        ...(networkId && networkId > lastSilentNetworkId && { NetworkID: networkId }),
+        Sequence,
+        ...(ledgerSequence > 0 && { LastLedgerSequence: ledgerSequence + 20 }),
+        Fee,
+      },
+    };
+  });
+}

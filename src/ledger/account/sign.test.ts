@@ -1,0 +1,170 @@
+import { secp256k1 } from '@noble/curves/secp256k1.js';
+import { describe, expect, test } from 'vitest';
+import { BinaryCodec } from '#/ledger/codec';
+import { bytesToHex, hexToBytes } from '#/ledger/codec/bytes';
+import { AccountLib, type XRPL_Account } from './index';
+
+const { derive, rawSigning, sign, utils } = AccountLib;
+const [alice, bob, carol] = ['alice', 'bob', 'carol'].map((name) => derive.passphrase(name)) as [
+  XRPL_Account,
+  XRPL_Account,
+  XRPL_Account,
+];
+const channel = 'AB'.repeat(32);
+const payment = () => ({
+  TransactionType: 'Payment',
+  Account: alice.address,
+  Destination: bob.address,
+  Amount: '1000000',
+  Fee: '12',
+  Sequence: 1,
+  SendMax: undefined,
+});
+const signersOf = (blob: string) =>
+  (BinaryCodec.decode(blob).Signers as { Signer: { Account: string } }[]).map(({ Signer }) => Signer.Account);
+
+/** Checks the signature of a single signer under a blob. */
+function expectSigned(blob: string): void {
+  const { TxnSignature, SigningPubKey, ...rest } = BinaryCodec.decode(blob);
+  const message = BinaryCodec.encodeForSigning({ ...rest, SigningPubKey });
+  expect(utils.verifySignature(message, String(TxnSignature), String(SigningPubKey))).toBe(true);
+}
+
+test.each([alice, derive.familySeed('sEdTM1uX8pu2do5XvTnutH6HsouMaM2')])('a single signature of %s', (account) => {
+  const transaction = payment();
+  const result = sign(transaction, [account]);
+  expect(result).toMatchObject({ type: 'SignedTx', signers: [account.address] });
+  expect(result.id).toBe(utils.computeBinaryTransactionHash(result.signedTransaction.toLowerCase()));
+  expectSigned(result.signedTransaction);
+  expect(transaction).toEqual(payment());
+});
+
+describe('several signers', () => {
+  test('stand in the order of their account ids', () => {
+    const result = sign(payment(), [alice, bob, carol]);
+    const [order, reversed] = [
+      signersOf(result.signedTransaction),
+      signersOf(sign(payment(), [carol, bob, alice]).signedTransaction),
+    ];
+    expect(result).toMatchObject({ type: 'MultiSignedTx', txJson: { SigningPubKey: '' } });
+    expect(order).toHaveLength(3);
+    expect(order).toEqual(reversed);
+  });
+
+  test('join those who signed before, once each', () => {
+    const first = sign({ ...payment(), TxnSignature: 'AB' }, derive.passphrase('alice').signAs(String(alice.address)));
+    expect(first).toMatchObject({ type: 'SignedTx', signers: [alice.address], txJson: { SigningPubKey: '' } });
+    expect(first.txJson.TxnSignature).toBeUndefined();
+    const all = sign(first.txJson, [bob, carol]);
+    expect(new Set(signersOf(all.signedTransaction))).toEqual(new Set([alice.address, bob.address, carol.address]));
+    expect(signersOf(all.signedTransaction)).toHaveLength(3);
+  });
+
+  test('are combined from blobs', () => {
+    const blobs = [alice, bob].map((account) => {
+      const signer = derive.privatekey(String(account.keypair.privateKey)).signAs(String(account.address));
+      return sign(payment(), signer).signedTransaction.toLowerCase();
+    });
+    expect(sign(blobs)).toEqual(sign(payment(), [alice, bob]));
+    expect(sign(blobs.map((signedTransaction) => ({ signedTransaction })))).toEqual(sign(blobs));
+    expect(() => sign([blobs[0] ?? '', { signedTransaction: 'AB' }])).toThrow('TX Blob for multiSign not an array of');
+  });
+});
+
+describe('a sign-in and a claim', () => {
+  test('a sign-in never gives money away', () => {
+    const result = sign({ TransactionType: 'SIGNIN', channel, amount: '1000000' }, alice);
+    expect(result).toMatchObject({ type: 'SignedTx', txJson: { SignIn: true } });
+    expect(result.txJson.TransactionType).toBeUndefined();
+    expectSigned(result.signedTransaction);
+    const prepared = rawSigning.prepare(
+      { TransactionType: 'SignIn', channel, amount: '1' },
+      String(alice.keypair.publicKey),
+    );
+    expect(prepared.message.startsWith('53545800')).toBe(true);
+  });
+
+  test.each<[string, object]>([
+    ['its type', { TransactionType: 'PaymentChannelAuthorize', channel, amount: '1000000' }],
+    ['its command', { command: 'channel_authorize', channel, amount: '1000000' }],
+    ['its members', { Channel: channel, Amount: '1000000' }],
+  ])('a claim is known by %s', (_, request) => {
+    const result = sign(request, alice);
+    const message = BinaryCodec.encodeForSigningClaim({ channel, amount: '1000000' });
+    expect(result).toMatchObject({ type: 'SignedPayChanAuth', id: '', txJson: { channel, amount: '1000000' } });
+    expect(utils.verifySignature(message, result.signedTransaction, String(alice.keypair.publicKey))).toBe(true);
+    expect(() => sign(request, [alice, bob])).toThrow('Payment channel authorization: multi-signing not supported');
+    const other = derive.passphrase('x').signAs(String(alice.address));
+    expect(() => sign(request, other)).toThrow('Payment channel authorization: cannot Sign As');
+  });
+
+  test('a transaction that looks like a claim stays one', () => {
+    const request = { ...payment(), command: 'channel_authorize', channel, amount: '1' };
+    expect(sign(request, alice).type).toBe('SignedTx');
+  });
+});
+
+test('the native asset follows the network', () => {
+  const asset = {
+    TransactionType: 'AMMDelete',
+    Asset: { currency: 'XAH' },
+    Asset2: { currency: 'USD', issuer: bob.address },
+  };
+  const signed = sign({ ...asset, NetworkID: 21338 }, alice);
+  expect(BinaryCodec.decode(signed.signedTransaction).Asset).toEqual({ currency: 'XAH' });
+  sign(payment(), alice);
+  expect(BinaryCodec.decode(signed.signedTransaction).Asset).toEqual({ currency: 'XRP' });
+});
+
+describe('a card', () => {
+  const secret = hexToBytes(String(alice.keypair.privateKey).slice(2));
+  const uncompressed = bytesToHex(secp256k1.getPublicKey(secret, false));
+  /** Cards give the raw halves, and don't care which of the two valid signatures it is. */
+  const cardSign = (hash: string, high = false) => {
+    const signature = secp256k1.Signature.fromBytes(secp256k1.sign(hexToBytes(hash), secret, { prehash: false }));
+    const s = high ? secp256k1.Point.Fn.ORDER - signature.s : signature.s;
+    return [signature.r, s].map((half) => half.toString(16).padStart(64, '0')).join('');
+  };
+
+  test.each([false, true])('signs a transaction (high half: %s)', (high) => {
+    const prepared = rawSigning.prepare({ ...payment(), TxnSignature: '', SigningPubKey: '02' }, uncompressed);
+    const result = rawSigning.complete(prepared, cardSign(prepared.hashToSign, high));
+    expect(result).toMatchObject({ type: 'SignedTx', signatureVerifies: true });
+    expect(result.signedTransaction).toBe(sign(payment(), alice).signedTransaction);
+    expect(rawSigning.accountAddress(uncompressed)).toBe(alice.address);
+  });
+
+  test('signs a claim', () => {
+    const request = { Channel: channel, Amount: '1000000' };
+    const prepared = rawSigning.prepare(request, uncompressed);
+    const { signedTransaction, type } = rawSigning.complete(prepared, cardSign(prepared.hashToSign));
+    expect([type, signedTransaction]).toEqual(['SignedPayChanAuth', sign(request, alice).signedTransaction]);
+    expect(() => rawSigning.prepare(request, uncompressed, true)).toThrow('cannot Sign As');
+  });
+
+  test('signs as one of several, also for another account', () => {
+    const signAs = String(bob.address);
+    const own = rawSigning.prepare(payment(), uncompressed, true);
+    const other = rawSigning.prepare(payment(), uncompressed, true, undefined, signAs);
+    const result = rawSigning.completeMultiSigned(payment(), [
+      { pubKey: uncompressed, signature: cardSign(own.hashToSign) },
+      { pubKey: uncompressed, signature: cardSign(other.hashToSign), signAs },
+    ]);
+    expect(new Set(signersOf(result.signedTransaction))).toEqual(new Set([alice.address, bob.address]));
+    const wrong = [{ pubKey: uncompressed, signature: cardSign(own.hashToSign), signAs }];
+    expect(() => rawSigning.completeMultiSigned(payment(), wrong)).toThrow(`Invalid signature by/for ${signAs}`);
+  });
+
+  test('a wrong signature is reported', () => {
+    const prepared = rawSigning.prepare(payment(), uncompressed);
+    for (const signature of [cardSign('AB'.repeat(32)), '0'.repeat(128), 'F'.repeat(128)]) {
+      expect(rawSigning.complete(prepared, signature)).toMatchObject({
+        signatureVerifies: false,
+        signedTransaction: '',
+        id: '',
+      });
+    }
+    expect(() => rawSigning.complete(prepared, 'AB')).toThrow('signature: incorrect length');
+    expect(() => rawSigning.prepare(payment(), '05'.repeat(65))).toThrow('Uncompressed PubKey: should start with "04"');
+  });
+});

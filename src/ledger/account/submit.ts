@@ -1,0 +1,40 @@
+/**
+ * Signing and submitting in one call.
+ */
+import { accountAndLedgerSequence, definitionsOf, type Node, networkInfo, networkTxFee, withClient } from './network';
+import type { Members } from './request-kind';
+import { sign } from './sign';
+import type { XRPL_Account } from './xrpl-account';
+
+type Accounts = XRPL_Account | XRPL_Account[];
+
+/** Writes the fee that it works out into the transaction. */
+export function signAndSubmit(transaction: Members, node: Node, accounts: Accounts) {
+  return withClient(node, false, async (client) => {
+    const definitions = await definitionsOf(client);
+    const { features } = await networkInfo(client, true);
+    if (features.hooks && Number(transaction.Fee) === 0)
+      transaction.Fee = await networkTxFee(client, transaction, true);
+    const { id, signedTransaction } = sign(transaction, accounts, definitions);
+    const response = await client.send({ command: 'submit', tx_blob: signedTransaction });
+    return { tx_blob: signedTransaction, tx_id: id, response };
+  });
+}
+
+/** Fills in what the transaction lacks: its own fields win. */
+export function prefilledSignAndSubmit(transaction: Members, node: Node, accounts: Accounts | string) {
+  return withClient(node, false, async (client) => {
+    const { Account } = transaction;
+    if (Array.isArray(accounts) && (typeof Account !== 'string' || !Account)) {
+      throw new Error('Account field should be specified in transaction when using multisigning');
+    }
+    const owner = Array.isArray(accounts) ? (Account as string) : accounts;
+    const { networkInfo: network, txValues } = await accountAndLedgerSequence(client, owner);
+    const prefilled: Members = { ...txValues, ...transaction };
+    if (!network.features.hooks) delete prefilled.NetworkID;
+    if (prefilled.Fee === '0' && prefilled.TransactionType !== 'Import') {
+      prefilled.Fee = await networkTxFee(client, prefilled, true);
+    }
+    return signAndSubmit(prefilled, client, accounts as Accounts);
+  });
+}

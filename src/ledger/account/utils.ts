@@ -1,0 +1,64 @@
+/**
+ * Helpers for keys, addresses and encodings that the rest of the app asks the library for.
+ */
+import { decodeSeed, isValidClassicAddress } from '#/ledger/codec/address';
+import { bytesToHex, hexToBytes } from '#/ledger/codec/bytes';
+import { sha512Half } from '#/ledger/codec/hashes';
+import { combine, computeBinaryTransactionHash } from './combine';
+import { encodeTransaction } from './encode-transaction';
+import * as keypairs from './keypairs';
+import { isMnemonic } from './mnemonic';
+import { accountAndLedgerSequence, networkInfo, networkTxFee } from './network';
+
+/** Whether a check passes, for values that a check refuses by an error. */
+function passes(check: () => unknown): boolean {
+  try {
+    return check() !== false;
+  } catch {
+    return false;
+  }
+}
+
+/** The ledger's form of a public key, which cards give in others. */
+export function compressPubKey(publicKey: string): string {
+  if (typeof publicKey !== 'string') throw new Error('Uncompressed PubKey: not hex string');
+  if (publicKey.length === 64) {
+    const key = `ED${publicKey}`;
+    if (keypairs.algorithmOf(key) !== 'ed25519') throw new Error('Key length ed25519, algo not ed25519');
+    return key;
+  }
+  if (publicKey.length === 66) return publicKey;
+  if (publicKey.length !== 130) throw new Error('Uncompressed pubkey: not 1+32+32 length');
+  return keypairs.compressed(publicKey);
+}
+
+export function deriveAddress(publicKey: string): string {
+  if (typeof publicKey !== 'string') throw new Error('PubKey: not hex string');
+  if (publicKey.length !== 64 && publicKey.length !== 66) throw new Error('PubKey: invalid length');
+  if (!/^[0-9a-f]+$/i.test(publicKey)) throw new Error('PubKey: invalid characters (non HEX)');
+  return keypairs.deriveAddress(publicKey.length === 64 ? `ED${publicKey}` : publicKey);
+}
+
+export const utils = {
+  bytesToHex: (bytes: ArrayLike<number>): string => bytesToHex(Uint8Array.from(bytes)),
+  hexToBytes,
+  bufferToHext: (bytes: Uint8Array): string => bytesToHex(bytes),
+  getAlgorithmFromKey: keypairs.algorithmOf,
+  isValidClassicAddress,
+  /** X-addresses count as invalid. */
+  isValidAddress: isValidClassicAddress,
+  isValidSeed: (seed: string): boolean => passes(() => decodeSeed(seed)),
+  isValidMnemnic: (words: string): boolean => passes(() => isMnemonic(words)),
+  deriveAddress,
+  compressPubKey,
+  hash: (hex: string): Uint8Array => sha512Half(hexToBytes(hex)),
+  secp256k1_p1363ToFullyCanonicalDerSignature: keypairs.derSignature,
+  verifySignature: keypairs.verify,
+  encodeTransaction,
+  combine,
+  computeBinaryTransactionHash,
+  networkInfo,
+  networkTxFee,
+  accountAndLedgerSequence,
+  txNetworkAndAccountValues: accountAndLedgerSequence,
+};

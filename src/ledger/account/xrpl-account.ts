@@ -1,0 +1,100 @@
+/**
+ * An account as the library sees it: an address, and as much of its secret and keys as is known.
+ */
+import { isValidClassicAddress } from '#/ledger/codec/address';
+import { algorithmOf, deriveAddress, type Keypair, publicKeyOf } from './keypairs';
+
+export const AccountTypes = {
+  Passphrase: 'passphrase',
+  FamilySeed: 'familySeed',
+  Mnemonic: 'mnemonic',
+  Hex: 'hex',
+  SecretNumbers: 'secretNumbers',
+} as const;
+
+export type AccountType = (typeof AccountTypes)[keyof typeof AccountTypes];
+
+export interface AccountOptions {
+  address?: string;
+  passphrase?: string;
+  familySeed?: string;
+  secretNumbers?: string[];
+  mnemonic?: string;
+  path?: string;
+  keypair?: Partial<Keypair>;
+  algorithm?: string;
+}
+
+export class XRPL_Account {
+  accountType?: AccountType;
+  address?: string;
+  secret: Pick<AccountOptions, 'familySeed' | 'mnemonic' | 'passphrase' | 'path' | 'secretNumbers'> = {
+    familySeed: undefined,
+    mnemonic: undefined,
+    passphrase: undefined,
+    path: undefined,
+    secretNumbers: undefined,
+  };
+  keypair: { algorithm?: string; publicKey?: string; privateKey?: string } = {
+    algorithm: undefined,
+    publicKey: undefined,
+    privateKey: undefined,
+  };
+  /** The account that this key signs for, as one of several signers. */
+  _signAs?: string;
+
+  constructor(options: AccountOptions = {}) {
+    if (isValidClassicAddress(options.address)) this.address = options.address;
+    this.takeSecret(options);
+    this.takeKeypair(options);
+    if (!this.address && this.keypair.publicKey) this.address = deriveAddress(this.keypair.publicKey);
+  }
+
+  signAs(address: string): this {
+    if (!isValidClassicAddress(address)) {
+      throw new Error('Invalid signAs address (should contain account address, rXXX...)');
+    }
+    this._signAs = address;
+    return this;
+  }
+
+  toString(): string {
+    return this.address ? `XPRL Account: ${this.address}` : 'XPRL Account';
+  }
+
+  /** The last secret that is there says what kind of account it is. */
+  private takeSecret({ passphrase, familySeed, secretNumbers, mnemonic, path }: AccountOptions): void {
+    if (passphrase) {
+      this.secret.passphrase = passphrase;
+      this.accountType = AccountTypes.Passphrase;
+    }
+    if (familySeed) {
+      this.secret.familySeed = familySeed;
+      this.accountType = AccountTypes.FamilySeed;
+      if (secretNumbers?.length) {
+        this.secret.secretNumbers = secretNumbers;
+        this.accountType = AccountTypes.SecretNumbers;
+      }
+    } else if (mnemonic) {
+      this.secret.mnemonic = mnemonic;
+      this.accountType = AccountTypes.Mnemonic;
+      if (path) this.secret.path = path;
+    }
+  }
+
+  private takeKeypair({ keypair, algorithm }: AccountOptions): void {
+    const { privateKey, publicKey } = keypair ?? {};
+    if (privateKey) {
+      this.keypair.privateKey = privateKey.length === 64 ? `00${privateKey}` : privateKey;
+      this.accountType ??= AccountTypes.Hex;
+    }
+    if (publicKey) this.keypair.publicKey = publicKey;
+    else if (this.keypair.privateKey) {
+      if (algorithm === 'ed25519' && algorithmOf(this.keypair.privateKey) !== algorithm) {
+        throw new Error('The private key is not one of ed25519.');
+      }
+      this.keypair.publicKey = publicKeyOf(this.keypair.privateKey);
+    }
+    this.keypair.algorithm = algorithm ?? (this.keypair.privateKey && algorithmOf(this.keypair.privateKey));
+  }
+}

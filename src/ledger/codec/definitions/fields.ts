@@ -1,0 +1,73 @@
+/**
+ * The fields of a definitions document, by name and by the number that their header carries.
+ */
+import { type Coder, coderOf, type DataType } from '#/ledger/codec/coder';
+import type { Bytes, BytesLookup } from './code-table';
+import type { DefinitionsDocument, FieldInformation } from './document';
+
+export class FieldEntry {
+  readonly nth: number;
+  readonly isVariableLengthEncoded: boolean;
+  readonly isSerialized: boolean;
+  readonly isSigningField: boolean;
+  /** Fields stand in this order in every object. */
+  readonly ordinal: number;
+  readonly header: Uint8Array;
+  /** None where the codec doesn't know the type. */
+  associatedType?: DataType;
+  coder?: Coder;
+
+  constructor(
+    readonly name: string,
+    readonly type: Bytes,
+    information: FieldInformation,
+  ) {
+    this.nth = information.nth;
+    this.isVariableLengthEncoded = information.isVLEncoded;
+    this.isSerialized = information.isSerialized;
+    this.isSigningField = information.isSigningField;
+    this.ordinal = ordinalOf(type.code, this.nth);
+    this.header = headerOf(type.code, this.nth);
+  }
+
+  associate(type: DataType | undefined): void {
+    this.associatedType = type;
+    this.coder = type && coderOf(type);
+  }
+}
+
+export class FieldLookup {
+  private readonly byName = new Map<string, FieldEntry>();
+  private readonly byOrdinal = new Map<number, FieldEntry>();
+
+  constructor(fields: DefinitionsDocument['FIELDS'], types: BytesLookup) {
+    for (const [name, information] of fields) {
+      const type = types.from(information.type);
+      // A node may know types that its own list leaves out. Such a field can't be read or written.
+      if (!type) continue;
+      const field = new FieldEntry(name, type, information);
+      this.byName.set(name, field);
+      this.byOrdinal.set(field.ordinal, field);
+    }
+  }
+
+  get(nameOrOrdinal: string | number): FieldEntry | undefined {
+    return typeof nameOrOrdinal === 'string' ? this.byName.get(nameOrOrdinal) : this.byOrdinal.get(nameOrOrdinal);
+  }
+
+  [Symbol.iterator](): Iterator<FieldEntry> {
+    return this.byName.values();
+  }
+}
+
+export function ordinalOf(type: number, nth: number): number {
+  return type * 65_536 + nth;
+}
+
+/** Codes below 16 share the first byte; larger ones follow it, the type first. */
+function headerOf(type: number, nth: number): Uint8Array {
+  const header = [(type < 16 ? type << 4 : 0) | (nth < 16 ? nth : 0)];
+  if (type >= 16) header.push(type);
+  if (nth >= 16) header.push(nth);
+  return Uint8Array.from(header);
+}

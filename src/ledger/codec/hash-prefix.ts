@@ -1,0 +1,17 @@
+/**
+ * Four bytes in front of everything that is hashed or signed, so that no value of one kind passes for another.
+ */
+const prefix = (letters: string) => Uint8Array.from([...letters].map((letter) => letter.charCodeAt(0)).concat(0));
+
+export const HashPrefix = {
+  transactionID: prefix('TXN'),
+  transaction: prefix('SND'),
+  accountStateEntry: prefix('MLN'),
+  innerNode: prefix('MIN'),
+  ledgerHeader: prefix('LWR'),
+  transactionSig: prefix('STX'),
+  transactionMultiSig: prefix('SMT'),
+  validation: prefix('VAL'),
+  proposal: prefix('PRP'),
+  paymentChannelClaim: prefix('CLM'),
+};

@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest';
+import { sha512Half } from './binary';
+import { bytesToHex, hexToBytes } from './bytes';
+import { HashPrefix } from './hash-prefix';
+import { accountStateHash, decodeLedgerData, ledgerHash, transactionTreeHash } from './ledger-hashes';
+import { ShaMap } from './sha-map';
+import { Hash256 } from './types';
+
+const index = (start: string) => Hash256.from(start.padEnd(64, '0')) as Hash256;
+const item = { hashPrefix: () => HashPrefix.transaction, toBytesSink: () => {} };
+
+function rootOf(...starts: string[]): string {
+  const map = new ShaMap();
+  for (const start of starts) map.addItem(index(start), item);
+  return map.hash().toHex();
+}
+
+test('a tree depends on what it holds, not on the order', () => {
+  expect(rootOf()).toBe('0'.repeat(64));
+  expect(rootOf('ABC1', 'ABC2', '1')).toBe(rootOf('1', 'ABC2', 'ABC1'));
+  expect(rootOf('ABC1')).not.toBe(rootOf('ABC2'));
+  expect(() => rootOf('A', 'A')).toThrow(Error);
+
+  const leaf = sha512Half(HashPrefix.transaction, index('3').bytes);
+  const branches = Array.from({ length: 16 }, (_, slot) => (slot === 3 ? leaf : new Uint8Array(32)));
+  expect(rootOf('3')).toBe(bytesToHex(sha512Half(HashPrefix.innerNode, ...branches)));
+});
+
+test('a ledger header is read and hashed', () => {
+  const hex = `0000007B${'016345785D8A0000'}${'AB'.repeat(32)}${'CD'.repeat(32)}${'EF'.repeat(32)}0000000100000002${'0A'}${'00'}`;
+  const header = decodeLedgerData(hex);
+  expect(header).toMatchObject({ ledger_index: 123, total_coins: '100000000000000000', close_time_resolution: 10 });
+  expect(ledgerHash(header).toHex()).toBe(bytesToHex(sha512Half(HashPrefix.ledgerHeader, hexToBytes(hex))));
+  expect(() => ledgerHash({ ...header, close_flags: undefined })).toThrow(Error);
+  expect(() => decodeLedgerData(hex.slice(2))).toThrow(Error);
+});
+
+test('the trees of a ledger take its transactions and objects', () => {
+  const transaction = {
+    hash: 'AB'.repeat(32),
+    TransactionType: 'Payment',
+    metaData: { TransactionResult: 'tesSUCCESS' },
+  };
+  const changed = { ...transaction, metaData: { TransactionResult: 'tecCLAIM' } };
+  expect(transactionTreeHash([transaction]).toHex()).not.toBe(transactionTreeHash([changed]).toHex());
+  expect(() => transactionTreeHash([{ ...transaction, hash: undefined }])).toThrow(Error);
+  expect(accountStateHash([{ index: 'AB'.repeat(32), Flags: 0 }]).toHex()).toHaveLength(64);
+});

@@ -1,0 +1,54 @@
+/**
+ * Requests that wait for their answer, also over a lost connection: whatever is asked of a node may be asked twice.
+ */
+export type Message = Record<string, unknown>;
+
+interface Pending {
+  request: Message;
+  resolve(reply: Message): void;
+  reject(reason: Error): void;
+  timer: ReturnType<typeof setTimeout>;
+}
+
+export class PendingRequests {
+  private readonly list = new Set<Pending>();
+
+  add(request: Message, timeoutSeconds: number): Promise<Message> {
+    return new Promise((resolve, reject) => {
+      const timer = setTimeout(() => {
+        this.list.delete(pending);
+        reject(new Error(`The node didn't answer "${request.command}" in time.`));
+      }, timeoutSeconds * 1000);
+      const pending: Pending = { request, resolve, reject, timer };
+      this.list.add(pending);
+    });
+  }
+
+  /** What has to be sent once a connection is there. */
+  requests(): Message[] {
+    return [...this.list].map(({ request }) => request);
+  }
+
+  settle(id: unknown, reply: Message): void {
+    const pending = [...this.list].find(({ request }) => request.id === id);
+    if (!pending) return;
+    clearTimeout(pending.timer);
+    this.list.delete(pending);
+    pending.resolve(flat(reply, pending.request));
+  }
+
+  rejectAll(reason: Error): void {
+    for (const { timer, reject } of this.list) {
+      clearTimeout(timer);
+      reject(reason);
+    }
+    this.list.clear();
+  }
+}
+
+/** The answer without its envelope. Errors are answers too: what they mean is for the caller to say. */
+function flat(reply: Message, { id, command }: Message): Message {
+  const { status, type, warnings, result, ...rest } = reply;
+  if (status === 'error') return { ...rest, id };
+  return { ...(result as Message), ...(command === 'path_find' && { result }), id };
+}
