@@ -44,7 +44,8 @@ export function isValidClassicAddress(address: unknown): address is string {
   return typeof address === 'string' && accountIDOf(address) !== undefined;
 }
 
-function accountIDOf(address: string): Uint8Array | undefined {
+/** As `decodeAccountID`, but nothing for an invalid address, and bytes that must not be changed. */
+export function accountIDOf(address: string): Uint8Array | undefined {
   const known = recent.get(address);
   if (known?.address === address) return known.id;
   const id = decode(address, accountPrefix, lengthOfAccountID);

@@ -13,6 +13,7 @@ export interface BytesSink {
 export class BytesList implements BytesSink {
   readonly depth = new Depth();
   private buffer = new Uint8Array(0);
+  private view = new DataView(this.buffer.buffer);
   private length = 0;
 
   /** Appends a copy of the bytes. */
@@ -33,18 +34,19 @@ export class BytesList implements BytesSink {
     decodeHex(text, this.buffer, start);
   }
 
-  /** Appends a whole number as big-endian bytes. Eight bytes take a pair of halves: see `putHalves`. */
-  putUint(value: number, width: number): void {
-    const start = this.extend(width);
-    for (let index = width - 1, rest = value; index >= 0; index--, rest = Math.floor(rest / 256)) {
-      this.buffer[start + index] = rest % 256;
-    }
+  putUint16(value: number): void {
+    const start = this.extend(2);
+    this.view.setUint16(start, value);
   }
 
-  /** Appends 64 bits, given as their upper and lower 32. */
-  putHalves(high: number, low: number): void {
-    this.putUint(high >>> 0, 4);
-    this.putUint(low >>> 0, 4);
+  putUint32(value: number): void {
+    const start = this.extend(4);
+    this.view.setUint32(start, value);
+  }
+
+  putUint64(value: bigint): void {
+    const start = this.extend(8);
+    this.view.setBigUint64(start, value);
   }
 
   /** Appends what `write` puts, with its length in front. */
@@ -82,9 +84,10 @@ export class BytesList implements BytesSink {
     const start = this.length;
     this.length += count;
     if (this.length > this.buffer.length) {
-      const larger = new Uint8Array(Math.max(this.length, this.buffer.length * 2, 256));
+      const larger = new Uint8Array(Math.max(this.length, this.buffer.length * 2, 1024));
       larger.set(this.buffer.subarray(0, start));
       this.buffer = larger;
+      this.view = new DataView(larger.buffer);
     }
     return start;
   }

@@ -2,7 +2,13 @@
  * Accounts: 20 bytes, written as an address.
  */
 
-import { decodeAccountID, encodeAccountID, isValidXAddress, xAddressToClassicAddress } from '#/ledger/codec/address';
+import {
+  accountIDOf,
+  decodeAccountID,
+  encodeAccountID,
+  isValidXAddress,
+  xAddressToClassicAddress,
+} from '#/ledger/codec/address';
 import type { BinaryParser } from '#/ledger/codec/binary-parser';
 import type { BytesList } from '#/ledger/codec/bytes-list';
 import type { Coder } from '#/ledger/codec/coder';
@@ -14,7 +20,7 @@ export function putAccount(out: BytesList, value: unknown): void {
   else if (typeof value !== 'string') throw new Error('Cannot construct AccountID from value given');
   else if (value === '') out.put(ZERO_160);
   else if (/^[0-9A-F]{40}$/.test(value)) out.putHex(value);
-  else out.put(decodeAccountID(withoutTag(value)));
+  else out.put(accountIDOf(value) ?? decodeAccountID(withoutTag(value)));
 }
 
 export function readAccount(parser: BinaryParser, length = 20): string {

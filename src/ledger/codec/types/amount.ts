@@ -18,6 +18,9 @@ const isToken = 0x80;
 const isPositive = 0x40;
 const isMultiPurpose = 0x20;
 
+/** The same in the first 64 bits. */
+const [tokenBit, positiveBit] = [1n << 63n, 1n << 62n];
+
 const maxDrops = new BigNumber('1e17');
 const minDrops = new BigNumber('1e-6');
 
@@ -41,22 +44,23 @@ function toDecimal(value: unknown): BigNumber {
 function putDrops(out: BytesList, text: string): void {
   // Up to 17 digits are below the limit in any case.
   if (!/^\d{1,17}$/.test(text)) Amount.assertNativeAssetIsValid(text);
-  putUint64(out, (BigInt(isPositive) << 56n) | BigInt(text));
+  out.putUint64(positiveBit | BigInt(text));
 }
 
 function putToken(out: BytesList, { value, currency, issuer }: Record<'value' | 'currency' | 'issuer', unknown>): void {
   const decimal = toDecimal(value);
   Amount.assertIouIsValid(decimal);
-  if (decimal.isZero()) out.putHalves(isToken << 24, 0);
-  else {
-    const exponent = (decimal.e ?? 0) - precision + 1;
-    const mantissa = BigInt(decimal.abs().shiftedBy(-exponent).toFixed());
-    const sign = decimal.isPositive() ? isPositive : 0;
-    const top = ((isToken | sign) << 24) | ((exponent + exponentBias) << 22);
-    out.putHalves(top | Number(mantissa >> 32n), Number(mantissa & 0xffff_ffffn));
-  }
+  out.putUint64(decimal.isZero() ? tokenBit : tokenWord(decimal));
   putCurrency(out, currency);
   putAccount(out, issuer);
+}
+
+/** Kind, sign, exponent and 16 digits in 64 bits. */
+function tokenWord(value: BigNumber): bigint {
+  const exponent = (value.e ?? 0) - precision + 1;
+  const mantissa = BigInt(value.abs().shiftedBy(-exponent).toFixed());
+  const sign = value.isPositive() ? positiveBit : 0n;
+  return tokenBit | sign | (BigInt(exponent + exponentBias) << 54n) | mantissa;
 }
 
 function putMultiPurpose(out: BytesList, value: unknown, id: unknown): void {
@@ -84,7 +88,7 @@ function readAmount(parser: BinaryParser): unknown {
     const value = `${sign}${readUint64(parser.view(8))}`;
     return { value, mpt_issuance_id: bytesToHex(parser.view(24)) };
   }
-  return `${sign}${readUint64(parser.view(8)) & (2n ** 62n - 1n)}`;
+  return `${sign}${readUint64(parser.view(8)) & (positiveBit - 1n)}`;
 }
 
 function readTokenValue(parser: BinaryParser): string {
@@ -94,7 +98,7 @@ function readTokenValue(parser: BinaryParser): string {
   const exponent = Number((word >> 54n) & 0xffn) - exponentBias;
   const value = mantissa.shiftedBy(exponent);
   Amount.assertIouIsValid(value);
-  return (word & (1n << 62n) ? value : value.negated()).toString();
+  return (word & positiveBit ? value : value.negated()).toString();
 }
 
 function sizeOf(first: number): number {

@@ -23,15 +23,22 @@ export abstract class UInt extends Comparable {
   }
 }
 
+/** How a number of each width is appended. */
+const put = {
+  1: (out: BytesList, value: number) => out.putByte(value),
+  2: (out: BytesList, value: number) => out.putUint16(value),
+  4: (out: BytesList, value: number) => out.putUint32(value),
+};
+
 /** Numbers of up to four bytes. `toNumber` gives the number that a JSON value stands for, if any. */
-function numberCoder(width: number, toNumber: (value: unknown) => number): Coder {
+function numberCoder(width: keyof typeof put, toNumber: (value: unknown) => number): Coder {
   const max = 2 ** (8 * width) - 1;
   return {
     write(out, value) {
       const number = value instanceof UInt ? Number(value.valueOf()) : toNumber(value);
       UInt.checkUintRange(number, 0, max);
       if (!Number.isInteger(number)) throw new Error('The number must be a whole one.');
-      out.putUint(number, width);
+      put[width](out, number);
     },
     read: (parser) => parser.readUint(width),
   };
@@ -106,7 +113,7 @@ const max64 = 2n ** 64n - 1n;
 
 export function putUint64(out: BytesList, value: bigint): void {
   UInt.checkUintRange(value, 0n, max64);
-  out.putHalves(Number(value >> 32n), Number(value & 0xffff_ffffn));
+  out.putUint64(value);
 }
 
 export function readUint64(bytes: Uint8Array): bigint {

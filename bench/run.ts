@@ -1,0 +1,7 @@
+/**
+ * Prints all benchmarks.
+ */
+import { measureCodec } from './codec';
+import { print } from './measure';
+
+measureCodec().forEach(print);

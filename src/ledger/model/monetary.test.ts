@@ -1,0 +1,46 @@
+import { afterEach, expect, test } from 'vitest';
+import { NormalizeAmount, NormalizeCurrencyCode, readNativeAssetFrom, ValueToIOU } from './monetary';
+
+afterEach(() => readNativeAssetFrom(() => 'XRP'));
+
+const code = (text: string): string => Buffer.from(text).toString('hex').toUpperCase().padEnd(40, '0');
+
+test.each([
+  ['123.45', '123.45'],
+  ['0.12345678901234567890', '0.123456789012345'],
+  ['1234567890.1234567', '1234567890.123456'],
+  ['1234567890.1234500000', '1234567890.1234500000'],
+  ['1.2345678901234567e-7', '0.000000123456789'],
+])('a token holds %s as %s', (value, expected) => expect(ValueToIOU(value)).toBe(expected));
+
+test('refuses what has no 16-digit form', () => {
+  expect(() => ValueToIOU('12345678901234567')).toThrow('Amount too high to reliably slice!');
+  expect(() => ValueToIOU('')).toThrow('Value is not valid string!');
+});
+
+test.each([
+  ['1.000000005', 1.00000001],
+  ['1.000000004', 1],
+  [-0.000000005, -0.00000001],
+])('rounds %s to %s', (value, expected) => expect(NormalizeAmount(value)).toBe(expected));
+
+test.each([
+  ['XRP', 'XRP', 'XRP'],
+  ['XAH', 'XRP', 'XRP'],
+  ['XRP', 'xrp', 'FakeXRP'],
+  ['XRP', code('xRp'), 'FakeXRP'],
+  ['XRP', code(' XRP\n'), 'FakeXRP'],
+  ['XRP', code('X\u200bRP'), 'FakeXRP'],
+  ['XAH', code('XAH'), 'FakeXAH'],
+  ['XRP', 'USD', 'USD'],
+  ['XRP', code('SOLO'), 'SOLO'],
+  ['XRP', code('SOLO').toLowerCase(), code('SOLO').toLowerCase()],
+  ['XRP', code('Two\r\nlines'), 'Two lines'],
+  ['XRP', `02${'F'.repeat(14)}${code('Hello').slice(0, 24)}`, 'Hello'],
+  ['XRP', '03930D02208264E2E40EC1B0C09E4DB96EE197B1', 'LP 930D...7B1'],
+  ['XRP', '0'.repeat(40), ''],
+  ['XRP', undefined, ''],
+])('on a network of %s, %j is shown as %j', (native, given, shown) => {
+  readNativeAssetFrom(() => native);
+  expect(NormalizeCurrencyCode(given)).toBe(shown);
+});

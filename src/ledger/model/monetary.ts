@@ -1,0 +1,67 @@
+/**
+ * How currency codes and amounts of the ledger are written for people, and how much of a decimal a token can hold.
+ */
+
+import { HexEncoding, Truncate } from '#/base/strings';
+import { BigNumber } from '#/platform/decimal';
+
+const TOKEN_DIGITS = 16;
+
+/** The first byte of a 20-byte code says what the others hold. */
+const POOL_TOKEN = '03';
+const TEXT_AFTER_EIGHT_BYTES = '02';
+
+let nativeAsset = (): string => 'XRP';
+
+/** The network service tells here where the code of the current network's own asset is read. */
+export function readNativeAssetFrom(source: () => string): void {
+  nativeAsset = source;
+}
+
+/** Cuts a decimal text to what a token amount can hold. Leading zeros count as digits. */
+export function ValueToIOU(value: string): string {
+  if (typeof value !== 'string' || value === '') throw new Error('Value is not valid string!');
+  const plain = /e/i.test(value) ? new BigNumber(value).toFixed() : value;
+  const [whole = ''] = plain.split('.');
+  if (whole.length > TOKEN_DIGITS) throw new Error('Amount too high to reliably slice!');
+
+  const digits = plain.replace('.', '').replace(/0+$/, '');
+  if (digits.length <= TOKEN_DIGITS) return plain;
+  return plain
+    .slice(0, plain.includes('.') ? TOKEN_DIGITS + 1 : TOKEN_DIGITS)
+    .replace(/0+$/, '')
+    .replace(/\.$/, '');
+}
+
+/**
+ * The amount as a number of at most 8 decimals. A double holds 15 digits for certain: what is shown or signed is
+ * formatted from its decimal text instead.
+ */
+export function NormalizeAmount(value: number | string): number {
+  return new BigNumber(value).decimalPlaces(8, BigNumber.ROUND_HALF_UP).toNumber();
+}
+
+/** The text under which a currency code is shown. Codes that pass themselves off as the native asset say "Fake". */
+export function NormalizeCurrencyCode(code: unknown): string {
+  if (typeof code !== 'string') return '';
+  const native = nativeAsset();
+  if (code === native) return code;
+  if (looksLike(code, native)) return `Fake${native}`;
+  if (!/^[0-9A-F]{40}$/.test(code)) return code;
+  if (code.startsWith(POOL_TOKEN)) return `LP ${Truncate(code.slice(2), 10)}`;
+
+  const text = HexEncoding.toString(code.startsWith(TEXT_AFTER_EIGHT_BYTES) ? code.slice(16) : code)
+    .replaceAll('\0', '')
+    .replace(/\r\n|\n|\r/g, ' ');
+  return looksLike(text, native) ? `Fake${native}` : text;
+}
+
+/** Invisible characters, such as a zero-width space, don't make another name in the eye of the reader. */
+function looksLike(text: string, native: string): boolean {
+  return (
+    text
+      .replace(/\p{Cf}/gu, '')
+      .trim()
+      .toLowerCase() === native.toLowerCase()
+  );
+}
