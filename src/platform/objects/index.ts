@@ -1,0 +1,78 @@
+/**
+ * An object database in an encrypted file: typed records that link to each other, numbered versions of their schemas, and
+ * steps that move the records from one version to the next.
+ */
+import { Database } from './database';
+import { DatabaseFile, type Header } from './file';
+import type { ModelClass, ObjectSchema } from './schema';
+
+export type { Collection, List } from './collection';
+export { type CreateMode, Database, type PlainObject } from './database';
+export { ObjectId } from './object-id';
+export type { Kind, ModelClass, ObjectSchema, PropertyRecord, PropertySchema } from './schema';
+export { StoredObject } from './stored-object';
+
+export interface OpenOptions {
+  path: string;
+  /** 64 bytes in hex. */
+  key: string;
+  schemas: readonly (ObjectSchema | ModelClass)[];
+  version: number;
+  /** Moves the records of an older file. The old side is read only and shows the file as it was. */
+  migration?: (oldDatabase: Database, newDatabase: Database) => void;
+}
+
+/** A process has one database of a file. */
+const openDatabases = new Map<string, Database>();
+
+export const databaseExists = DatabaseFile.exists;
+
+export function deleteDatabase(path: string): void {
+  openDatabases.delete(path);
+  DatabaseFile.delete(path);
+}
+
+/** -1 when there is no file. */
+export function schemaVersionOf(path: string, key: string): number {
+  return new DatabaseFile(path, key).readHeader()?.version ?? -1;
+}
+
+/** A failing migration leaves the file as it was. */
+export function openDatabase({ path, key, schemas, version, migration }: OpenOptions): Database {
+  const file = new DatabaseFile(path, key);
+  const header = file.readHeader();
+  const open = openDatabases.get(path);
+  if (open?.schemaVersion === version && header?.version === version) return open;
+  if (header && header.version > version) throw new Error('The database was written by a newer version of Kelvo.');
+
+  const database = new Database(schemas, version, file);
+  const records = file.readRows();
+  database.load(records, header?.schemas);
+  if (header?.version !== version) {
+    if (header) migrate(database, records, header, migration);
+    file.writeHeader({ version, schemas: schemas.map(schemaOf) });
+  }
+  openDatabases.set(path, database);
+  return database;
+}
+
+export function closeDatabase(path: string): void {
+  openDatabases.delete(path);
+}
+
+const schemaOf = (entry: ObjectSchema | ModelClass) => ('schema' in entry ? entry.schema : entry);
+
+function migrate(
+  database: Database,
+  records: ReturnType<DatabaseFile['readRows']>,
+  header: Header,
+  migration: OpenOptions['migration'],
+): void {
+  const previous = new Database(header.schemas, header.version);
+  previous.load(records);
+  database.write(() => {
+    migration?.(previous, database);
+    database.checkKeys();
+  });
+  database.saveAll();
+}

@@ -1,0 +1,203 @@
+import { afterEach, beforeEach, describe, expect, test } from 'vitest';
+import { disk, openMemoryDisk } from '#/platform/disk';
+import {
+  type Collection,
+  closeDatabase,
+  type Database,
+  deleteDatabase,
+  type List,
+  ObjectId,
+  type ObjectSchema,
+  openDatabase,
+  StoredObject,
+  schemaVersionOf,
+} from './index';
+
+class Shelf extends StoredObject {
+  static readonly schema: ObjectSchema = {
+    name: 'Shelf',
+    primaryKey: 'id',
+    properties: {
+      id: 'string',
+      books: { type: 'list', objectType: 'Book' },
+      first: { type: 'object', objectType: 'Book' },
+    },
+  };
+  declare id: string;
+  declare books: List<Book>;
+  declare first?: Book;
+}
+
+class Book extends StoredObject {
+  static readonly schema: ObjectSchema = {
+    name: 'Book',
+    primaryKey: 'title',
+    properties: {
+      title: 'string',
+      pages: { type: 'int', default: 1 },
+      bought: { type: 'date', default: () => new Date(5) },
+      note: { type: 'string', optional: true },
+      code: { type: 'objectId', default: () => new ObjectId() },
+      facts: { type: 'dictionary', objectType: 'mixed', optional: true },
+      shelves: { type: 'linkingObjects', objectType: 'Shelf', property: 'books' },
+    },
+  };
+  declare title: string;
+  declare pages: number;
+  declare bought: Date;
+  declare note?: string;
+  declare code: ObjectId;
+  declare facts?: Record<string, unknown>;
+  declare shelves: Collection<Shelf>;
+}
+
+const [path, key] = ['test.db', 'ab'.repeat(64)];
+const openIt = (version = 1) => openDatabase({ path, key, schemas: [Shelf, Book], version });
+const reopen = () => {
+  closeDatabase(path);
+  return openIt();
+};
+let database: Database;
+
+beforeEach(() => {
+  openMemoryDisk();
+  database = openIt();
+});
+afterEach(() => deleteDatabase(path));
+
+const add = (title: string, more: object = {}) => database.write(() => database.create(Book, { title, ...more }));
+
+test('records come back as they were, in the order in which they were made', () => {
+  const code = new ObjectId();
+  add('B', { pages: 3, code, facts: { a: 1, b: 'x', c: undefined } });
+  add('A');
+  database.write(() =>
+    database.create(Shelf, { id: 's', books: [{ title: 'C', note: 'new' }, ...database.objects(Book)] }),
+  );
+  const shelf = reopen().objectForPrimaryKey(Shelf, 's');
+  expect(shelf?.books.map(({ title }) => title)).toEqual(['C', 'B', 'A']);
+  const book = shelf?.books[1];
+  expect(book).toMatchObject({ pages: 3, bought: new Date(5), facts: { a: 1, b: 'x' }, note: undefined });
+  expect(book?.code.equals(code)).toBe(true);
+  expect(book?.shelves[0]).toBe(shelf);
+  expect(JSON.parse(JSON.stringify(shelf))).toMatchObject({ id: 's', books: [{ title: 'C' }, {}, {}] });
+});
+
+test('objects and lists follow later writes, and a loop keeps to what it began with', () => {
+  const [a, b] = [add('a', { pages: 2 }), add('b', { pages: 1 })];
+  const thin = database.matching(Book, { pages: 1 });
+  expect([...thin]).toEqual([b]);
+  database.write(() => {
+    a.pages = 1;
+    expect(thin.length).toBe(2);
+  });
+  expect(database.objects(Book).sorted('title')[0]).toBe(a);
+  database.write(() => {
+    for (const book of database.objects(Book)) database.delete(book);
+  });
+  expect([thin.isEmpty(), a.isValid(), a.title]).toEqual([true, false, 'a']);
+  expect(() => database.write(() => Object.assign(a, { pages: 3 }))).toThrow('deleted');
+});
+
+test('a failed write leaves nothing behind', () => {
+  const book = add('kept');
+  const shelf = database.write(() => database.create(Shelf, { id: 's', books: [book], first: book }));
+  const before = disk.keys('rows').length;
+  expect(() =>
+    database.write(() => {
+      database.create(Book, { title: 'lost' });
+      book.pages = 9;
+      database.delete(book);
+      throw new Error('changed my mind');
+    }),
+  ).toThrow('changed my mind');
+  expect([book.pages, book.isValid(), shelf.first, database.objects(Book).length]).toEqual([1, true, book, 1]);
+  expect(disk.keys('rows')).toHaveLength(before);
+});
+
+test('links to a deleted record become empty', () => {
+  const book = add('gone');
+  const shelf = database.write(() => database.create(Shelf, { id: 's', books: [book], first: book }));
+  expect(database.linkingObjectsCount(book)).toBe(2);
+  database.write(() => database.delete(book));
+  expect([shelf.books.length, shelf.first]).toEqual([0, undefined]);
+  expect(reopen().objectForPrimaryKey(Shelf, 's')?.books.length).toBe(0);
+});
+
+describe('create', () => {
+  test('updates only what is given', () => {
+    const book = add('a', { pages: 5, note: 'x' });
+    const again = database.write(() => database.create(Book, { title: 'a', note: null, pages: undefined }, 'update'));
+    expect([again, book.pages, book.note]).toEqual([book, 5, undefined]);
+    expect(() => add('a')).toThrow('this key already');
+  });
+
+  test.each<[object]>([
+    [{ pages: 1.5 }],
+    [{ pages: 'secret' }],
+    [{ pages: null }],
+    [{ bought: 5 }],
+    [{ title: undefined }],
+  ])('refuses %j', (values) => {
+    expect(() => add('b', values)).toThrow(TypeError);
+    expect(() => add('b', values)).not.toThrow(/secret/);
+    expect(database.objects(Book).isEmpty()).toBe(true);
+  });
+
+  test('needs a write', () => {
+    expect(() => database.create(Book, { title: 'x' })).toThrow('within a write');
+    const book = add('x');
+    expect(() => Object.assign(book, { pages: 2 })).toThrow('within a write');
+    expect(() => database.write(() => database.write(() => {}))).toThrow('under way');
+  });
+});
+
+describe('another version', () => {
+  const next: ObjectSchema = {
+    name: 'Book',
+    primaryKey: 'code',
+    properties: { title: 'string', code: 'string', pages: { type: 'string', default: 'many' }, lent: 'bool' },
+  };
+  const shelves: ObjectSchema = { ...Shelf.schema, properties: { ...Shelf.schema.properties } };
+  const migrate = (step: (before: Database, after: Database) => void) => {
+    closeDatabase(path);
+    return openDatabase({ path, key, schemas: [next, shelves], version: 2, migration: step });
+  };
+
+  test('sees the old records, keeps links, and fills new fields', () => {
+    const book = add('a', { pages: 7 });
+    database.write(() => database.create(Shelf, { id: 's', first: book }));
+    const after = migrate((before, now) => {
+      expect(before.objects('Book')[0]?.pages).toBe(7);
+      for (const each of now.objects('Book')) each.code = `${each.title}-1`;
+      expect(() => before.write(() => before.create('Book', { title: 'x' }))).toThrow('read only');
+    });
+    expect(after.objects('Book')[0]).toMatchObject({ title: 'a', code: 'a-1', pages: 'many', lent: false });
+    expect(after.objects('Shelf')[0]?.first).toMatchObject({ code: 'a-1' });
+    expect(schemaVersionOf(path, key)).toBe(2);
+    expect(() => openIt()).toThrow('newer version');
+  });
+
+  test('a failing step leaves the file as it was', () => {
+    add('a');
+    add('b');
+    expect(() => migrate(() => {})).toThrow('same key');
+    expect(schemaVersionOf(path, key)).toBe(1);
+    expect(reopen().objects(Book).length).toBe(2);
+  });
+});
+
+test('a wrong key and damaged records are told apart, and nothing is readable on the disk', () => {
+  add('visible title');
+  const content = disk.keys('rows').map((name) => Buffer.from(disk.get('rows', name) as Uint8Array).toString('latin1'));
+  expect(content.join()).not.toMatch(/visible|title|Book/);
+  closeDatabase(path);
+  expect(() => schemaVersionOf(path, 'cd'.repeat(64))).toThrow('Could not decrypt data');
+  const [row = ''] = disk.keys('rows').filter((name) => !name.endsWith('schema'));
+  disk.put(
+    'rows',
+    row,
+    (disk.get('rows', row) as Uint8Array).map((byte) => byte ^ 1),
+  );
+  expect(() => openIt()).toThrow('damaged');
+});

@@ -1,0 +1,53 @@
+/**
+ * A record of the database as an object. There is one object for each record; its fields show what was written last.
+ */
+
+/** The record behind an object. */
+export interface Backing {
+  readonly isValid: boolean;
+  read(field: string): unknown;
+  write(field: string, value: unknown): void;
+  /** The record's own fields, without those that only tell who links to it. */
+  fields(): string[];
+}
+
+/** Kept outside the objects, which so have no members that a comparison could get lost in. */
+const backings = new WeakMap<StoredObject, Backing>();
+
+export class StoredObject {
+  /** False once the record is deleted. The object then keeps its last values. */
+  isValid(): boolean {
+    return backingOf(this).isValid;
+  }
+
+  toJSON(): Record<string, unknown> {
+    const backing = backingOf(this);
+    return Object.fromEntries(backing.fields().map((field) => [field, backing.read(field)]));
+  }
+}
+
+export function attach(object: StoredObject, backing: Backing): void {
+  backings.set(object, backing);
+}
+
+export function backingOf(object: StoredObject): Backing {
+  const backing = backings.get(object);
+  if (!backing) throw new Error('This object was not made by the database.');
+  return backing;
+}
+
+/** Gives a class the fields of its records. */
+export function defineFields(prototype: object, fields: string[]): void {
+  for (const field of fields) {
+    if (Object.hasOwn(prototype, field)) continue;
+    Object.defineProperty(prototype, field, {
+      get(this: StoredObject) {
+        return backingOf(this).read(field);
+      },
+      set(this: StoredObject, value: unknown) {
+        backingOf(this).write(field, value);
+      },
+      configurable: true,
+    });
+  }
+}
