@@ -11,6 +11,8 @@ const defaults = {
   pagesUrl: 'http://127.0.0.1:8081',
   /** Base address of the backend's API. */
   apiUrl: 'http://127.0.0.1:8081/api',
+  /** Fetches pages for the web view, with the headers that a browser can't send itself. */
+  webViewRelayUrl: 'http://127.0.0.1:8081/sandbox/relay',
   /** Ledger nodes by network key; a network's first node is its default. */
   nodes: {
     MAINNET: ['ws://127.0.0.1:8082/mainnet/1', 'ws://127.0.0.1:8082/mainnet/2', 'ws://127.0.0.1:8082/mainnet/3'],

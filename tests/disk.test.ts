@@ -1,0 +1,119 @@
+/**
+ * The browser's own storage under the disk: what a task wrote is there as a whole, however the page ends.
+ */
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import type { Parts } from './pages/disk';
+import { useBrowser, usePages } from './support/browser';
+
+declare const disk: Parts['disk'];
+declare const vault: Parts['vault'];
+
+const pages = usePages();
+const { open } = useBrowser();
+
+async function openPage(from?: Page): Promise<Page> {
+  const page = from ? await from.context().newPage() : await open(pages.address('disk.html'));
+  if (from) await page.goto(pages.address('disk.html'));
+  await expect.poll(() => page.title()).toBe('Ready');
+  return page;
+}
+
+test('a page that dies right after its task has saved all of it', async () => {
+  let page = await openPage();
+  for (let round = 1; round <= 5; round++) {
+    const session = await page.context().newCDPSession(page);
+    await page.evaluate((value) => {
+      for (let index = 0; index < 50; index++) disk.put('rows', `row-${index}`, value);
+      // The writing task is the last thing that this page gets to do.
+      queueMicrotask(() =>
+        queueMicrotask(() =>
+          setTimeout(() => {
+            for (;;);
+          }),
+        ),
+      );
+    }, `round ${round}`);
+    session.send('Page.crash').catch(() => {});
+    await page.waitForEvent('crash');
+    const next = await openPage(page);
+    await page.close();
+    page = next;
+    const found = await page.evaluate(() => [...new Set(disk.keys('rows').map((name) => disk.get('rows', name)))]);
+    expect(found).toEqual([`round ${round}`]);
+  }
+});
+
+test('a second page gets nothing, until the first is closed', async () => {
+  const first = await openPage();
+  await first.evaluate(async () => {
+    disk.put('preferences', 'a', 'b');
+    await disk.settled();
+  });
+  const second = await openPage(first);
+  await expect(second.evaluate(() => disk.get('preferences', 'a'))).rejects.toThrow('interprocess sharing');
+  await first.close();
+  await second.reload();
+  await expect.poll(() => second.title()).toBe('Ready');
+  expect(await second.evaluate(() => disk.get('preferences', 'a'))).toBe('b');
+});
+
+test('secrets open with their key alone, and none is on the disk in the clear', async () => {
+  const page = await openPage();
+  const key = await page.evaluate(async () => {
+    await vault.createVault('account', 'my secret', 'right');
+    return vault.getStorageEncryptionKey();
+  });
+  await page.reload();
+  await expect.poll(() => page.title()).toBe('Ready');
+  expect(await page.evaluate(() => vault.openVault('account', 'right'))).toBe('my secret');
+  expect(await page.evaluate(() => vault.getStorageEncryptionKey())).toBe(key);
+  await expect(page.evaluate(() => vault.openVault('account', 'wrong'))).rejects.toThrow('does not open');
+
+  const texts = await page.evaluate(() =>
+    (['vaults', 'keys'] as const).flatMap((area) =>
+      disk.keys(area).map((name) => {
+        const value = disk.get(area, name);
+        if (value instanceof CryptoKey) return `extractable: ${value.extractable}`;
+        return value instanceof Uint8Array ? String.fromCharCode(...value) : String(value);
+      }),
+    ),
+  );
+  expect(texts.join()).not.toMatch(new RegExp(`secret|${key}|extractable: true`));
+});
+
+test('changes of the vault and what belongs to them stand or fall together', async () => {
+  const page = await openPage();
+  const left = await page.evaluate(async () => {
+    await vault.createVaults({ a: '1', b: '2' }, 'old');
+    const fail = () => {
+      throw new Error('no');
+    };
+    await vault.reKeyBatchVaults(['a', 'b'], 'old', 'new', fail).catch(() => {});
+    await vault.reKeyBatchVaults(['a', 'missing'], 'old', 'new').catch(() => {});
+    const before = await vault.openVault('a', 'old');
+    await vault.reKeyBatchVaults(['a', 'b'], 'old', 'new', () => disk.put('preferences', 'passcode', 'changed'));
+    return [before, await vault.openVault('b', 'new'), disk.get('preferences', 'passcode')];
+  });
+  expect(left).toEqual(['1', '2', 'changed']);
+});
+
+test('a failing disk is reported to everyone who writes', async () => {
+  const page = await openPage();
+  const messages = await page.evaluate(async () => {
+    IDBObjectStore.prototype.put = () => {
+      throw new DOMException('full', 'QuotaExceededError');
+    };
+    const message = (error: Error) => error.message;
+    disk.put('rows', 'a', 'b');
+    const first = await disk.settled().then(() => 'saved', message);
+    let second = 'saved';
+    try {
+      disk.put('rows', 'c', 'd');
+    } catch (error) {
+      second = message(error as Error);
+    }
+    return [first, second];
+  });
+  for (const message of messages) expect(message).toContain('could not save');
+});

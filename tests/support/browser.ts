@@ -1,0 +1,89 @@
+/**
+ * Chromium as a phone, for tests: 390 x 844 points, with touch. A test fails when a page logs an error or a warning, or
+ * when its script throws.
+ */
+import { existsSync } from 'node:fs';
+import { rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { delimiter, join } from 'node:path';
+import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
+import { createServer, type ViteDevServer } from 'vite';
+import { afterAll, afterEach, beforeAll } from 'vitest';
+
+interface PageOptions extends BrowserContextOptions {
+  /** Messages that belong to the test, such as a refused connection. */
+  expected?: RegExp;
+  /** Runs before the page loads, for instance to answer its requests. */
+  prepare?: (page: Page) => Promise<unknown>;
+}
+
+const flags = ['--disable-background-networking', '--disable-component-update', '--disable-sync', '--no-first-run'];
+
+function findChromium(): string {
+  const folders = (process.env.PATH ?? '').split(delimiter);
+  const files = folders.flatMap((folder) =>
+    ['chromium', 'chromium-browser', 'google-chrome'].map((name) => join(folder, name)),
+  );
+  const file = process.env.CHROMIUM ?? files.find((path) => existsSync(path));
+  if (!file) throw new Error('Chromium is neither on the PATH nor in the variable CHROMIUM.');
+  return file;
+}
+
+/**
+ * Call it once at the top of a test file. Every page has a profile of its own, and is closed after its test.
+ * More flags for Chromium can be given, such as those of a camera.
+ */
+export function openBrowser(...moreFlags: string[]) {
+  let browser: Browser;
+  let problems: string[] = [];
+
+  beforeAll(async () => {
+    browser = await chromium.launch({ executablePath: findChromium(), args: [...flags, ...moreFlags] });
+  });
+  afterEach(async () => {
+    for (const context of browser.contexts()) await context.close();
+    const found = problems;
+    problems = [];
+    if (found.length > 0) throw new Error(`The page reported:\n${found.join('\n')}`);
+  });
+  afterAll(() => browser?.close());
+
+  async function open(url: string, { expected, prepare, ...options }: PageOptions = {}): Promise<Page> {
+    const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, reducedMotion: 'reduce' as const };
+    const context = await browser.newContext({ ...phone, ...options });
+    const page = await context.newPage();
+    const report = (text: string) => {
+      if (!expected?.test(text)) problems.push(text);
+    };
+    page.on('console', (message) => {
+      if (message.type() === 'error' || message.type() === 'warning') report(message.text());
+    });
+    page.on('pageerror', (error) => report(error.stack ?? error.message));
+    await prepare?.(page);
+    await page.goto(url);
+    return page;
+  }
+  return { open };
+}
+
+/** Serves the pages in `tests/pages` from their sources, for one test file. */
+export function servePages() {
+  let server: ViteDevServer;
+  // Apart from the developer's own server, which may be running.
+  const cacheDir = join(tmpdir(), `kelvo-pages-${process.pid}`);
+  beforeAll(async () => {
+    server = await createServer({
+      cacheDir,
+      logLevel: 'error',
+      server: { host: '127.0.0.1', port: 0, hmr: false, watch: null },
+    });
+    await server.listen();
+  });
+  afterAll(async () => {
+    await server?.close();
+    await rm(cacheDir, { recursive: true, force: true });
+  });
+  return { address: (page: string) => new URL(`/tests/pages/${page}`, server.resolvedUrls?.local[0]).href };
+}
+
+export { openBrowser as useBrowser, servePages as usePages };
