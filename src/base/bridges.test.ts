@@ -1,0 +1,115 @@
+/**
+ * The thin modules over the phone's native ones: what they add, and what their callers rely on.
+ */
+import { DeviceEventEmitter, PixelRatio, Platform } from 'react-native';
+import { afterEach, expect, test, vi } from 'vitest';
+import { RNTangemSdk } from '#/platform/modules/card-sdk';
+import { DeviceUtilsModule } from '#/platform/modules/device-utils';
+import { GetAppReadableVersion } from './app-utils';
+import { TangemSdk } from './card';
+import { HMAC256, SHA1, SHA256 } from './crypto';
+import {
+  GetBottomTabScale,
+  GetDeviceLocaleSettings,
+  GetDeviceUniqueId,
+  GetElapsedRealtime,
+  HasBottomNotch,
+  HasTopNotch,
+} from './device';
+import { Preferences } from './preferences';
+import { randomUUID } from './random';
+import { StringTypeCheck } from './strings';
+
+afterEach(() => vi.restoreAllMocks());
+
+function runOn(system: 'android' | 'ios'): void {
+  vi.spyOn(Platform, 'OS', 'get').mockReturnValue(system);
+}
+
+test.each([
+  ['SHA-256', () => SHA256('é'), '4a99557e4033c3539de2eb65472017cad5f9557f7a0625a09f1c3f6e2ba69c4c'],
+  ['SHA-1', () => SHA1('é'), 'bf15be717ac1b080b4f1c456692825891ff5073d'],
+  [
+    'HMAC',
+    () => HMAC256('what do ya want for nothing?', 'Jefe'),
+    '5bdcc146bf60754e6a042426089575c75a003f089d2739839dec58b964ec3843',
+  ],
+])('%s takes text as UTF-8 and answers lower-case hex', async (_, digest, hex) => expect(await digest()).toBe(hex));
+
+test('UUIDs are of version 4, and never the same', () => {
+  const made = Array.from({ length: 50 }, randomUUID);
+  expect(made.every(StringTypeCheck.isValidUUID)).toBe(true);
+  expect(new Set(made).size).toBe(50);
+});
+
+test('the device keeps its id', () => {
+  const id = GetDeviceUniqueId();
+  expect(id).toMatch(/^[0-9a-f]{16}$/);
+  expect(GetDeviceUniqueId()).toBe(id);
+});
+
+test('preferences are kept until they are deleted', async () => {
+  const { LATEST_VERSION_CODE } = Preferences.keys;
+  expect(await Preferences.get(LATEST_VERSION_CODE)).toBeUndefined();
+  await Preferences.set(LATEST_VERSION_CODE, '1.0.0');
+  expect(await Preferences.get(LATEST_VERSION_CODE)).toBe('1.0.0');
+  await Preferences.del(LATEST_VERSION_CODE);
+  expect(await Preferences.get(LATEST_VERSION_CODE)).toBeUndefined();
+});
+
+test('the version comes with its build number', () => expect(GetAppReadableVersion()).toMatch(/^\d+\.\d+\.\d+\.\d+$/));
+
+test('a phone that does not tell its locale counts as American', async () => {
+  vi.spyOn(DeviceUtilsModule, 'getLocalSetting').mockRejectedValue(new Error('broken'));
+  expect(await GetDeviceLocaleSettings()).toEqual({
+    delimiter: ',',
+    languageCode: 'en',
+    locale: 'en_US',
+    separator: '.',
+  });
+});
+
+test('a clock that can not be read is an error', async () => {
+  vi.spyOn(DeviceUtilsModule, 'getElapsedRealtime').mockRejectedValue(new Error('broken'));
+  await expect(GetElapsedRealtime()).rejects.toThrow('Unable to fetch elapsed real time!');
+});
+
+test.each([
+  ['android', 3, 0, 0, false],
+  ['ios', 3, 5.4, 6, true],
+  ['ios', 2, 4.05, 4.5, true],
+  ['ios', 1, 1.8, 2, true],
+] as const)('on %s with %i pixels a point, tabs and notches are as there', (system, ratio, scaled, plain, notches) => {
+  runOn(system);
+  vi.spyOn(PixelRatio, 'get').mockReturnValue(ratio);
+  vi.spyOn(DeviceUtilsModule, 'layoutInsets', 'get').mockReturnValue({ top: 47, bottom: 34 });
+  expect(GetBottomTabScale(0.9)).toBeCloseTo(scaled);
+  expect(GetBottomTabScale()).toBe(plain);
+  expect([HasTopNotch(), HasBottomNotch()]).toEqual([notches, notches]);
+});
+
+test('the card gets its derivation path under one name', async () => {
+  const sign = vi.spyOn(RNTangemSdk, 'sign').mockResolvedValue({ signatures: 'AB' });
+  const options = { cardId: 'CB01', walletPublicKey: '02', hashes: ['00'] };
+  const path = "m/44'/144'/0'/0/0";
+  await TangemSdk.sign({ ...options, hdPath: path });
+  await TangemSdk.sign({ ...options, derivationPath: path });
+  await TangemSdk.sign(options);
+  expect(sign.mock.calls).toEqual([
+    [{ ...options, derivationPath: path }],
+    [{ ...options, derivationPath: path }],
+    [options],
+  ]);
+});
+
+test('only Android tells when the card reader is switched', () => {
+  const heard = vi.fn();
+  runOn('android');
+  const subscription = TangemSdk.addListener('NFCStateChange', heard);
+  DeviceEventEmitter.emit('NFCStateChange', { enabled: true });
+  subscription?.remove();
+  DeviceEventEmitter.emit('NFCStateChange', { enabled: false });
+  expect(heard.mock.calls).toEqual([[{ enabled: true }]]);
+  runOn('ios');
+  expect(TangemSdk.addListener('NFCStateChange', heard)).toBeUndefined();
+});

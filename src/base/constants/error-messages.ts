@@ -1,0 +1,16 @@
+/**
+ * Texts of failures that may come up before the catalogues are there, or that only developers read.
+ * The start-up tells a refused device by comparing texts, so no two may be equal.
+ */
+export const ErrorMessages = {
+  default: 'Something went wrong. Please try again.',
+  storageDecryptionFailed:
+    'Kelvo could not open its encrypted storage. Try again later. If this keeps happening, you can wipe Kelvo and import your accounts again.',
+  appAlreadyRunningInDifferentProcess:
+    'Kelvo is already running elsewhere on this device. Close the other one first, then open Kelvo again.',
+  runningOnRootedDevice: 'Kelvo does not run on rooted devices, because your secrets would not be safe there.',
+  runningOnJailBrokenDevice: 'Kelvo does not run on jailbroken devices, because your secrets would not be safe there.',
+  timeout: 'The server took too long to answer. Please try again.',
+  invalidJson: 'The server sent an answer that Kelvo could not read.',
+  unexpectedValidationError: 'The transaction could not be checked because of an unexpected error.',
+} as const;

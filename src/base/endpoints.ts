@@ -1,0 +1,58 @@
+/**
+ * Every address by which the app reaches its maker's servers.
+ */
+import { settings } from './settings';
+
+/** Host name in shared links, which begin "https://" + host + "/detect/". */
+export const HOSTNAME = settings.webHost;
+
+/** Base address of the backend's API; every request goes to a path of `Endpoints` below it. */
+export const ApiUrl = settings.apiUrl;
+
+/** A `{name}` in a path stands for the request's parameter of that name. */
+export const Endpoints = {
+  Ping: '/v1/app/ping',
+  AddUser: '/v1/app/add-user',
+  ActivateDevice: '/v1/app/activate-device',
+  UpdateDevice: '/v1/app/update-device',
+  RefreshToken: '/v1/app/refresh-token',
+  Payload: '/v1/app/payload/{uuid}',
+  PendingPayloads: '/v1/app/pending-payloads',
+  CuratedIOUs: '/v1/app/curated-ious',
+  AddressInfo: '/v1/app/account-info',
+  Lookup: '/v1/app/handle-lookup',
+  AccountAdvisory: '/v1/app/account-advisory',
+  LiquidityBoundaries: '/v1/app/liquidity-boundaries/{issuer}/{currency}',
+  Translation: '/v1/app/translation/{uuid}',
+  KipletsStore: '/v1/app/kiplet/store/v1/{category}',
+  KipletsShortList: '/v1/app/kiplet/shortlist',
+  KipletLaunch: '/v1/app/kiplet/launch/{kipletId}',
+  KipletInfo: '/v1/app/kiplet/info/{kipletId}',
+  Currencies: '/v1/app/currencies/{locale}',
+  Rates: '/v1/app/rates/{currency}',
+  AuditTrail: '/v1/app/audit-trail/{destination}',
+  AddAccount: '/v1/app/add-account',
+  AddTransaction: '/v1/app/add-tx',
+  AddSignedTxBlob: '/v1/app/signed-tx-blob',
+  ThirdPartyApps: '/v1/app/third-party-permissions',
+  ThirdPartyApp: '/v1/app/third-party-permissions/{appId}',
+  NftDetails: '/v1/app/nft-details',
+  NftOffered: '/v1/app/nft-offered/{account}',
+  NetworkRails: '/v1/app/rails',
+  ServiceFee: '/v1/app/get-service-fee',
+  PrivateAccountInfo: '/v1/app/private-account-info',
+  MultiAccountNativeInfo: '/v1/app/multi-account-info',
+} as const;
+
+/** Pages that the app opens or shows; most callers add "/" and the current locale. */
+export const WebLinks = {
+  TermOfUseURL: `${settings.pagesUrl}/app/webviews/tos-privacy`,
+  CreditsURL: `${settings.pagesUrl}/app/webviews/credits`,
+  ChangeLogURL: `${settings.pagesUrl}/app/webviews/update`,
+  HooksExplainerURL: `${settings.pagesUrl}/app/webviews/hooks`,
+  ExplorerProxy: `${settings.pagesUrl}/explorer`,
+  AvatarURL: `${settings.pagesUrl}/avatar`,
+  FAQSecurityHardwareURL: `${settings.pagesUrl}/redir/faq/security-hardware`,
+  FAQAccountSigningPasswordURL: `${settings.pagesUrl}/redir/faq/account-signing-password`,
+  AppleStoreLink: settings.appStoreUrl,
+} as const;

@@ -1,0 +1,162 @@
+import { readFileSync } from 'node:fs';
+import { afterEach, expect, test, vi } from 'vitest';
+import { Localize } from '.';
+import type { Catalogue } from './catalogue';
+import { dayjs } from './dates';
+import { LocaleMap } from './languages';
+
+const catalogues: Record<string, Catalogue> = {
+  de: {
+    global: { cancel: 'Abbrechen' },
+    moment: {
+      months: ['Januar', 'Februar', 'März'],
+      weekdays: ['Sonntag', 'Montag', 'Dienstag'],
+      longDateFormat: { LLL: 'D. MMMM YYYY HH:mm', LLLL: 'dddd, D. MMMM YYYY HH:mm' },
+      invalidDate: 'Ungültig',
+    },
+  },
+  ru: {
+    moment: {
+      months: { format: ['января', 'февраля', 'марта'], standalone: ['январь', 'февраль', 'март'] },
+      weekdays: { format: ['', '', 'вторник'], standalone: ['', '', 'вторник'], isFormat: 'x' },
+      longDateFormat: { LLLL: 'dddd, D MMMM YYYY г., H:mm' },
+    },
+  },
+  cs: { global: { cancel: 'Zrušit' } },
+};
+
+vi.spyOn(LocaleMap, 'get').mockImplementation((code) => async () => {
+  if (code === 'fr') throw new Error('offline');
+  return catalogues[code] ?? {};
+});
+
+afterEach(() => {
+  Localize.setLocale('en');
+  Localize.setSettings();
+});
+
+test('English has every text', () => {
+  const groups: [string, Record<string, string>][] = Object.entries(JSON.parse(readFileSync('locale/en.json', 'utf8')));
+  expect(groups.map(([name, texts]) => [name, Object.keys(texts).length])).toEqual([
+    ['global', 402],
+    ['onboarding', 11],
+    ['setupPasscode', 11],
+    ['setupBiometry', 2],
+    ['setupPermissions', 4],
+    ['setupTermOfService', 21],
+    ['home', 26],
+    ['events', 249],
+    ['kiplet', 26],
+    ['settings', 111],
+    ['account', 200],
+    ['send', 65],
+    ['asset', 21],
+    ['exchange', 19],
+    ['scan', 11],
+    ['payload', 49],
+    ['errors', 7],
+  ]);
+  const texts = groups.flatMap(([, group]) => Object.values(group));
+  expect(texts.filter((text) => !text.trim())).toEqual([]);
+  // A placeholder that is written wrongly would show.
+  expect(texts.filter((text) => /%\s*\{|[^%]\{|\}/.test(text.replace(/%\{\w+\}/g, '')))).toEqual([]);
+});
+
+test.each([
+  ['global.atLeastCharacters', { minLength: 8 }, 'At least 8 characters'],
+  ['global.atLeastCharacters', {}, 'At least  characters'],
+  // A Kiplet may have any name: it is shown as it is.
+  ['global.unableToOpenUrl', { url: '$& %{url} $1' }, 'Unable to open URL: $& %{url} $1'],
+  ['global.missing', {}, 'global.missing'],
+  ['constructor.name', {}, 'constructor.name'],
+  ['global.toString', {}, 'global.toString'],
+  ['', {}, ''],
+])('%s with %o reads %j', (key: string, values, text) => expect(Localize.t(key, values)).toBe(text));
+
+test('texts name the support address of this deployment', () => {
+  expect(Localize.t('setupPasscode.UnableToStoreThePasscode')).toContain('support@kelvo.example');
+});
+
+test.each([
+  ['pt-BR', 'pt-BR'],
+  ['es_MX', 'es_MX'],
+  ['EN', 'en'],
+  ['de-AT', 'de'],
+  ['pt_BR', 'pt'],
+  ['zh-Hant-TW', 'zh'],
+  ['iw', 'en'],
+  ['iw-IL', 'iw-IL'],
+  ['nb-NO', 'en'],
+  ['constructor', 'en'],
+  ['', 'en'],
+])('the code %j resolves to %s', (code, resolved) => expect(Localize.resolveLocale(code)).toBe(resolved));
+
+test('the list holds 70 codes, and an alias shares its native name', () => {
+  const locales = Localize.getLocales();
+  expect(locales).toHaveLength(70);
+  expect([...LocaleMap.keys()]).toEqual(locales.map(({ code }) => code).filter((code) => code !== 'en'));
+  expect(locales[1]).toEqual({ code: 'en', name: 'English', nameLocal: 'English' });
+  expect(new Set(locales.map(({ nameLocal }) => nameLocal)).size).toBe(59);
+  expect(locales.find(({ code }) => code === 'fr-HT')?.name).toBe('Creole');
+});
+
+test('a language brings its texts and dates, and English fills the gaps', async () => {
+  const date = '2024-03-05T14:07:00';
+  const shown = (code: string) => [Localize.setLocale(code), Localize.t('global.cancel'), dayjs(date).format('LLLL')];
+  for (const code of ['de', 'ru', 'cs']) await Localize.load(code);
+
+  expect(shown('de')).toEqual(['de', 'Abbrechen', 'Dienstag, 5. März 2024 14:07']);
+  expect(dayjs(date).format('lll')).toBe('5. Mar 2024 14:07');
+  expect(dayjs('none').format('LL')).toBe('Ungültig');
+  expect(Localize.t('global.ok')).toBe('Ok');
+  expect(shown('ru')).toEqual(['ru', 'Cancel', 'вторник, 5 марта 2024 г., 14:07']);
+  // Without phrases of its own a language has English dates, not those of the one before.
+  expect(shown('cs')).toEqual(['cs', 'Zrušit', 'Tuesday, March 5, 2024 2:07 PM']);
+});
+
+test('a language whose texts could not be loaded stays chosen, and speaks English meanwhile', async () => {
+  await Localize.load('de');
+  Localize.setLocale('de');
+  await Localize.load('fr');
+  expect(Localize.setLocale('fr')).toBe('fr');
+  expect(Localize.t('global.cancel')).toBe('Cancel');
+  expect(dayjs('2024-03-05').format('LL')).toBe('March 5, 2024');
+});
+
+test('a catalogue from the backend is in force until the next language is set', () => {
+  Localize.setLocaleBundle('xx', { global: { cancel: 'Xx', ok: { not: 'a text' } } });
+  expect([Localize.getCurrentLocale(), Localize.t('global.cancel'), Localize.t('global.ok')]).toEqual([
+    'xx',
+    'Xx',
+    'Ok',
+  ]);
+  Localize.setLocaleBundle('../evil', { global: { cancel: 'evil' } });
+  Localize.setLocaleBundle('yy');
+  expect(Localize.getCurrentLocale()).toBe('xx');
+  Localize.setLocale('en');
+  expect(Localize.t('global.cancel')).toBe('Cancel');
+});
+
+const german = { separator: ',', delimiter: '.', languageCode: 'de', locale: 'de_DE' };
+
+test.each([
+  [1234567.123456789, undefined, undefined, undefined, '1,234,567.12345678'],
+  [1234567.123456789, 2, true, undefined, '1,234,567.12'],
+  [0.999999999, undefined, undefined, undefined, '0.99999999'],
+  [-1234.5, undefined, undefined, undefined, '-1,234.5'],
+  [-0.000000001, undefined, undefined, undefined, '0'],
+  ['1000.50', undefined, undefined, undefined, '1,000.5'],
+  [0.0000001, undefined, undefined, undefined, '0.0000001'],
+  [1234.123456789, 0, false, undefined, '1,234.123456789'],
+  [1234567.891, undefined, undefined, german, '1.234.567,891'],
+])('%s with %s decimals, truncated %s, reads as it should', (value, decimals, truncate, settings, text) => {
+  Localize.setSettings(settings);
+  expect(Localize.formatNumber(value, decimals, truncate)).toBe(text);
+});
+
+test('the separators stay when a language is set without them', () => {
+  Localize.setLocale('en', german);
+  Localize.setLocale('en');
+  expect(Localize.getSettings()).toBe(german);
+  expect(Localize.formatNumber(1234.5)).toBe('1.234,5');
+});

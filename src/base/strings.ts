@@ -1,0 +1,99 @@
+/**
+ * Text functions: hex, shortening, and the checks that scanned, linked and received values must pass.
+ */
+import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
+import { BigNumber } from '#/platform/decimal';
+
+/** Reads as many whole pairs of hex digits as the text begins with. */
+function bytesFromHex(hex: string): Uint8Array {
+  const pairs = hex.match(/^(?:[0-9a-f]{2})*/i)?.[0].match(/../g) ?? [];
+  return Uint8Array.from(pairs, (pair) => Number.parseInt(pair, 16));
+}
+
+export const HexEncoding = {
+  toBinary: bytesFromHex,
+
+  toString(hex: string): string {
+    return new TextDecoder('utf-8', { ignoreBOM: true }).decode(bytesFromHex(hex));
+  },
+
+  toHex(value: string | Uint8Array): string {
+    return bytesToHex(typeof value === 'string' ? utf8ToBytes(value) : value);
+  },
+
+  /** The text behind the hex, or the hex itself when its bytes aren't clean UTF-8. */
+  toUTF8(hex: string): string {
+    const text = HexEncoding.toString(hex);
+    return HexEncoding.toHex(text) === hex.toLowerCase() ? text : hex;
+  },
+};
+
+export const UUIDEncoding = {
+  /**
+   * Reads the text two characters at a time, its dashes too, so that a UUID gives 18 bytes instead of 16.
+   * Stored passcode hashes depend on exactly this.
+   */
+  toHex(text: string): string {
+    if (text.length % 2 !== 0) throw new Error('Must have an even number to convert to bytes');
+    const bytes = new Uint8Array(text.length / 2);
+    for (let i = 0; i < bytes.length; i += 1) {
+      // A leading dash reads as a minus sign; the array keeps the lowest eight bits.
+      bytes[i] = Number.parseInt(text.slice(2 * i, 2 * i + 2), 16) || 0;
+    }
+    return bytesToHex(bytes);
+  },
+};
+
+/** Shortens in the middle, so that both ends stay readable. */
+export function Truncate(text: string, max: number): string {
+  if (text.length <= max) return text;
+  const keep = Math.max(max - 3, 0);
+  return `${text.slice(0, Math.ceil(keep / 2))}...${text.slice(text.length - Math.floor(keep / 2))}`;
+}
+
+export function Capitalize(text?: string): string {
+  return text ? text.charAt(0).toUpperCase() + text.slice(1) : '';
+}
+
+const patterns = {
+  uuid: /^[0-9A-F]{8}-[0-9A-F]{4}-4[0-9A-F]{3}-[89AB][0-9A-F]{3}-[0-9A-F]{12}$/i,
+  url: /^https:\/\/[a-zA-Z0-9][a-zA-Z0-9-.]+[a-zA-Z0-9].[a-zA-Z]{1,}[?/]{0,3}[^\r\n\t]+/,
+  amount: /^(?![0.]+$)\d+(\.\d{1,15})?$/,
+  hash: /^[A-F0-9]{64}$/i,
+  kipletIdentifier: /^[A-Z0-9._-]+$/i,
+  destinationTag: /^[+-]?\d+(?:[eE][+-]?\d+)?$/,
+};
+
+/** Each takes any value; only a text can pass. */
+function matches(pattern: RegExp): (value: unknown) => value is string {
+  return (value): value is string => typeof value === 'string' && pattern.test(value);
+}
+
+export const StringTypeCheck = {
+  isValidUUID: matches(patterns.uuid),
+  isValidURL: matches(patterns.url),
+  isValidAmount: matches(patterns.amount),
+  isValidHash: matches(patterns.hash),
+  isValidKipletIdentifier: matches(patterns.kipletIdentifier),
+
+  isValidDestinationTag(value: unknown): value is string {
+    if (typeof value !== 'string' || !patterns.destinationTag.test(value)) return false;
+    const tag = new BigNumber(value);
+    return tag.isInteger() && tag.gte(0) && tag.lte(0xffffffff);
+  },
+};
+
+/**
+ * A mark that changes when the text does: its CRC-32 as a signed number. Whole UTF-16 units go in, not bytes;
+ * stored marks depend on that.
+ */
+export function StringIdentifier(text: string): number {
+  let register = -1;
+  for (let i = 0; i < text.length; i += 1) {
+    register ^= text.charCodeAt(i);
+    for (let bit = 0; bit < 8; bit += 1) {
+      register = register & 1 ? (register >>> 1) ^ 0xedb88320 : register >>> 1;
+    }
+  }
+  return ~register;
+}

@@ -1,0 +1,76 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { LocalNotificationModule } from './local-notification';
+import { type PushMessage, PushMessaging } from './push-messaging';
+
+const page = { visibilityState: 'visible', title: 'Kelvo' };
+const shown: { title: string; body?: string; onclick?: () => void; close(): void }[] = [];
+let address: URL;
+let deliver: (event: { data: string }) => void;
+
+vi.stubGlobal('document', page);
+vi.stubGlobal('window', { focus: () => {} });
+vi.stubGlobal(
+  'EventSource',
+  class {
+    constructor(url: string) {
+      address = new URL(url);
+    }
+    set onmessage(listener: typeof deliver) {
+      deliver = listener;
+    }
+  },
+);
+vi.stubGlobal(
+  'Notification',
+  class {
+    constructor(title: string, { body }: { body?: string }) {
+      shown.push(Object.assign(this, { title, body, close: () => {} }));
+    }
+  },
+);
+
+const heard = vi.fn();
+const opened = vi.fn();
+PushMessaging.onMessage(heard);
+PushMessaging.onNotificationOpenedApp(opened);
+
+const message: PushMessage = { messageId: 'm1', data: { category: 'SIGNTX' }, notification: { body: 'Sign?' } };
+const receive = (more = {}) => deliver({ data: JSON.stringify({ ...message, ...more }) });
+
+PushMessaging.connect('http://127.0.0.1:8081/push');
+
+afterEach(() => {
+  page.visibilityState = 'visible';
+  shown.length = 0;
+  vi.clearAllMocks();
+});
+
+test("the stream is the device's own", async () => {
+  expect(address.pathname).toBe(`/push/${await PushMessaging.getToken()}`);
+});
+
+test('in front, the app hears a message first and decides whether it shows', () => {
+  receive();
+  expect(heard.mock.calls).toEqual([[message]]);
+  expect(shown).toEqual([]);
+  LocalNotificationModule.complete('m1', true);
+  LocalNotificationModule.complete('m1', true);
+  expect(shown).toMatchObject([{ title: 'Kelvo', body: 'Sign?' }]);
+  receive();
+  LocalNotificationModule.complete('m1', false);
+  expect(shown).toHaveLength(1);
+});
+
+test('in the background a message shows at once, and a tap opens it', () => {
+  page.visibilityState = 'hidden';
+  receive();
+  expect(heard).not.toHaveBeenCalled();
+  shown[0]?.onclick?.();
+  expect(opened.mock.calls).toEqual([[message]]);
+});
+
+test('a message may come tapped', () => {
+  receive({ opened: true });
+  expect(opened.mock.calls).toEqual([[message]]);
+  expect(heard).not.toHaveBeenCalled();
+});

@@ -1,0 +1,72 @@
+/**
+ * Push messages. A browser has no push platform that reaches a page without a server of its maker's between, so they
+ * come by an event stream while the app is open, and the browser's own notifications show them.
+ */
+import EventEmitter from 'eventemitter3';
+import { installationId } from './unique-id-provider';
+
+export interface PushMessage {
+  messageId?: string;
+  /** What the app is to do with it, as somebody has sent it: check before use. */
+  data?: Record<string, unknown>;
+  notification?: { title?: string; body?: string; ios?: { badge?: number } };
+}
+
+type Listener = (message: PushMessage) => void;
+
+const listeners = new EventEmitter<{ message: Listener; opened: Listener }>();
+
+/** Messages that came while the app was in front, until it has said whether to show them. */
+const undecided = new Map<string, PushMessage>();
+
+function receive(event: MessageEvent<string>): void {
+  const { opened, ...message }: PushMessage & { opened?: boolean } = JSON.parse(event.data);
+  if (opened) {
+    listeners.emit('opened', message);
+  } else if (document.visibilityState === 'visible') {
+    if (message.messageId) undecided.set(message.messageId, message);
+    listeners.emit('message', message);
+  } else {
+    show(message);
+  }
+}
+
+function show(message: PushMessage): void {
+  const { title = document.title, body } = message.notification ?? {};
+  const notification = new Notification(title, { body, tag: message.messageId });
+  notification.onclick = () => {
+    window.focus();
+    notification.close();
+    listeners.emit('opened', message);
+  };
+}
+
+/** Ends the wait of a message that came while the app was in front. */
+export function decide(messageId: string, present: boolean): void {
+  const message = undecided.get(messageId);
+  undecided.delete(messageId);
+  if (message && present) show(message);
+}
+
+export const PushMessaging = {
+  /** Starts the stream, at the address with "/" and the device's token. A message with `opened` counts as tapped. */
+  connect(address: string): void {
+    new EventSource(`${address}/${installationId('push-token')}`).onmessage = receive;
+  },
+
+  hasPermission: async (): Promise<boolean> => 'Notification' in globalThis && Notification.permission === 'granted',
+
+  requestPermission: async (): Promise<boolean> =>
+    'Notification' in globalThis && (await Notification.requestPermission()) === 'granted',
+
+  getToken: async (): Promise<string> => installationId('push-token'),
+
+  /** A message while the app is in front. */
+  onMessage: (listener: Listener) => listeners.on('message', listener),
+
+  /** The user has tapped a message. */
+  onNotificationOpenedApp: (listener: Listener) => listeners.on('opened', listener),
+
+  /** The message whose tap has started the app: none, as a page's notifications end with it. */
+  getInitialNotification: async (): Promise<PushMessage | undefined> => undefined,
+};

@@ -1,0 +1,23 @@
+/**
+ * Whether the device has a network.
+ */
+export interface ReachabilityState {
+  isConnected: boolean;
+}
+
+const current = (): ReachabilityState => ({ isConnected: navigator.onLine });
+
+export const Reachability = {
+  fetch: async () => current(),
+
+  /** Calls at every change; gives the function that ends it. */
+  addListener(listener: (state: ReachabilityState) => void): () => void {
+    const tell = () => listener(current());
+    window.addEventListener('online', tell);
+    window.addEventListener('offline', tell);
+    return () => {
+      window.removeEventListener('online', tell);
+      window.removeEventListener('offline', tell);
+    };
+  },
+};
