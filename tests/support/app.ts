@@ -5,7 +5,7 @@ import { afterAll, beforeAll } from 'vitest';
 import { type AppServer, startAppServer } from '../../sandbox/app-server';
 import { type Backend, startBackend } from '../../sandbox/backend';
 
-export function useApp() {
+export function serveApp() {
   let server: AppServer;
   let backend: Backend;
   beforeAll(async () => {

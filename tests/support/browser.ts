@@ -52,6 +52,7 @@ export function openBrowser(...moreFlags: string[]) {
     const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, reducedMotion: 'reduce' as const };
     const context = await browser.newContext({ ...phone, ...options });
     const page = await context.newPage();
+    page.setDefaultTimeout(8000);
     const report = (text: string) => {
       if (!expected?.test(text)) problems.push(text);
     };
@@ -85,5 +86,3 @@ export function servePages() {
   });
   return { address: (page: string) => new URL(`/tests/pages/${page}`, server.resolvedUrls?.local[0]).href };
 }
-
-export { openBrowser as useBrowser, servePages as usePages };

@@ -1,0 +1,118 @@
+/**
+ * Alerts, and questions that ask for a text.
+ */
+import { useId, useRef } from 'react';
+import { showDialog } from '#/platform/navigation/overlays';
+import styles from './dialogs.module.css';
+import { Ground } from './ground';
+import type { AlertContent, DialogButton, PromptContent } from './types';
+
+export const showAlert = (content: AlertContent) => show(content);
+
+/** The buttons get the text. */
+export const showPrompt = ({ defaultValue, placeholder, secure, ...content }: PromptContent) =>
+  show({ cancelable: true, ...content }, { defaultValue, placeholder, secure });
+
+type FieldContent = Pick<PromptContent, 'defaultValue' | 'placeholder' | 'secure'>;
+
+function show(content: AlertContent, field?: FieldContent): void {
+  const { cancelable, layer } = content;
+  const buttons = content.buttons?.length ? content.buttons : [{ text: 'OK' }];
+
+  // It takes one answer, however fast a second press comes.
+  let isOpen = true;
+  const answer = (button?: DialogButton, text?: string) => {
+    if (!isOpen) return;
+    isOpen = false;
+    close();
+    button?.onPress?.(text);
+  };
+  const cancel = () => {
+    const button = buttons.find(({ style }) => style === 'cancel');
+    // A button that does nothing says the same as going away.
+    if (cancelable ?? (button || buttons.some(({ onPress }) => !onPress))) answer(button);
+  };
+
+  const draw = () => (
+    <Alert {...content} buttons={buttons} field={field} onAnswer={answer} onOutside={cancelable ? cancel : undefined} />
+  );
+  const close = showDialog({ draw, onBack: cancel }, layer);
+}
+
+/** Letters. */
+const longestInRow = 14;
+
+interface Props extends AlertContent {
+  buttons: DialogButton[];
+  field?: FieldContent;
+  onAnswer: (button: DialogButton | undefined, text?: string) => void;
+  onOutside?: () => void;
+}
+
+function Alert({ title, message, dark, buttons, field, onAnswer, onOutside }: Props) {
+  const id = useId();
+  const input = useRef<HTMLInputElement>(null);
+  const press = (button?: DialogButton) => onAnswer(button, input.current?.value);
+  const last = buttons.at(-1);
+  // Two short ones stand side by side. Others stand upon each other, and the last one, the answer, comes first.
+  const isColumn = buttons.length > 2 || buttons.some(({ text = '' }) => text.length > longestInRow);
+  // Nobody should lose something by a press of the return key.
+  const safest = last?.style === 'destructive' ? buttons.find(({ style }) => style !== 'destructive') : last;
+  return (
+    <Ground place="centre" dark={dark} onOutside={onOutside}>
+      <div
+        role="alertdialog"
+        aria-modal="true"
+        aria-labelledby={title ? `${id}t` : `${id}m`}
+        aria-describedby={`${id}m`}
+        className={styles.card}
+      >
+        {title && (
+          <h2 id={`${id}t`} className={styles.title}>
+            {title}
+          </h2>
+        )}
+        {message && (
+          <p id={`${id}m`} className={styles.message}>
+            {message}
+          </p>
+        )}
+        {field && (
+          <input
+            ref={input}
+            className={styles.field}
+            type={field.secure ? 'password' : 'text'}
+            defaultValue={field.defaultValue}
+            placeholder={field.placeholder}
+            aria-labelledby={`${id}t`}
+            autoComplete={field.secure ? 'new-password' : 'off'}
+            // biome-ignore lint/a11y/noAutofocus: a dialog takes the focus, and this one asks for a text.
+            autoFocus
+            onFocus={(event) => event.target.select()}
+            onKeyDown={(event) => event.key === 'Enter' && !event.nativeEvent.isComposing && press(last)}
+          />
+        )}
+        <div className={`${styles.buttons} ${isColumn ? styles.column : ''}`}>
+          {(isColumn ? buttons.toReversed() : buttons).map((button, index) => (
+            <button
+              // biome-ignore lint/suspicious/noArrayIndexKey: the buttons never change.
+              key={index}
+              type="button"
+              className={`${styles.button} ${styles[look(button, button === last)]}`}
+              // biome-ignore lint/a11y/noAutofocus: a dialog takes the focus.
+              autoFocus={!field && button === safest}
+              onClick={() => press(button)}
+            >
+              {button.text}
+            </button>
+          ))}
+        </div>
+      </div>
+    </Ground>
+  );
+}
+
+function look({ style }: DialogButton, isLast: boolean): 'destructive' | 'primary' | 'plain' {
+  if (style === 'destructive') return 'destructive';
+  return isLast && style !== 'cancel' ? 'primary' : 'plain';
+}

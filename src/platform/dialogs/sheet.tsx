@@ -1,0 +1,18 @@
+/**
+ * Sheets that rise from the lower edge.
+ */
+import { showDialog } from '#/platform/navigation/overlays';
+import styles from './dialogs.module.css';
+import { Ground } from './ground';
+import type { SheetContent } from './types';
+
+export function showSheet({ label, draw, onCancel, dark, layer }: SheetContent): () => void {
+  const content = () => (
+    <Ground place="bottom" dark={dark} onOutside={onCancel}>
+      <div role="dialog" aria-modal="true" aria-label={label} className={styles.sheet}>
+        {draw()}
+      </div>
+    </Ground>
+  );
+  return showDialog({ draw: content, onBack: onCancel }, layer);
+}

@@ -1,0 +1,32 @@
+/**
+ * The phone's keys and switches. They stand beside the screen, in the page around the app's own.
+ */
+const backEvent = 'kelvo:back';
+const linkEvent = 'kelvo:open-link';
+/** An attribute of the screen's frame: it also holds for an app that starts later. */
+const screenReader = 'data-screen-reader';
+
+const send = (screen: HTMLIFrameElement, name: string, detail?: string) =>
+  screen.contentWindow?.dispatchEvent(new CustomEvent(name, { detail }));
+
+export const pressBack = (screen: HTMLIFrameElement) => send(screen, backEvent);
+export const openLink = (screen: HTMLIFrameElement, link: string) => send(screen, linkEvent, link);
+export const switchScreenReader = (screen: HTMLIFrameElement, on: boolean) => screen.toggleAttribute(screenReader, on);
+
+interface Receiver {
+  onBack: () => void;
+  onLink: (link: string) => void;
+  onScreenReader: (on: boolean) => void;
+}
+
+/** The app's side. */
+export function followControls({ onBack, onLink, onScreenReader }: Receiver): void {
+  window.addEventListener(backEvent, onBack);
+  window.addEventListener(linkEvent, (event) => onLink((event as CustomEvent<string>).detail));
+
+  const screen = window.frameElement;
+  if (!screen) return;
+  const look = () => onScreenReader(screen.hasAttribute(screenReader));
+  new MutationObserver(look).observe(screen, { attributeFilter: [screenReader] });
+  look();
+}

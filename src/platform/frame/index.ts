@@ -1,0 +1,27 @@
+/**
+ * What stands around the app. The process entry asks here first, before it loads any of the app.
+ */
+import './page.css';
+import { isClosed } from './exit';
+import { showPhone } from './phone';
+import { isTurned, keepUpright } from './upright';
+
+export { showNotice } from './notice';
+
+/** Wider than any phone's screen, in points. */
+const widest = 500;
+
+/**
+ * Prepares the page and answers whether the app runs in it. In a wide window it doesn't: there a phone is drawn, and its
+ * screen is this page once more.
+ */
+export async function preparePage(): Promise<boolean> {
+  const isScreen = window.top !== window;
+  if (!isScreen && window.innerWidth > widest && !isTurned()) {
+    showPhone();
+    return false;
+  }
+  if (isClosed()) return false;
+  await keepUpright();
+  return true;
+}

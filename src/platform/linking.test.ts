@@ -1,0 +1,16 @@
+import { expect, test } from 'vitest';
+import { Linking } from './linking';
+
+test.each([
+  ['https://kelvo.example/app', true],
+  ['mailto:support@kelvo.example', true],
+  ['another-wallet://return?id=1', true],
+  ['javascript:alert(1)', false],
+  ['  JavaScript:alert(1)', false],
+  ['data:text/html,<script>alert(1)</script>', false],
+  ['file:///etc/passwd', false],
+  ['no address', false],
+])('%s may be opened: %s', async (url, expected) => {
+  expect(await Linking.canOpenURL(url)).toBe(expected);
+  if (!expected) await expect(Linking.openURL(url)).rejects.toThrow('cannot be opened');
+});

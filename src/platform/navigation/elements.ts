@@ -1,0 +1,50 @@
+/**
+ * The page elements of what the shell shows, and where the focus is in each.
+ */
+import { type Layer, type Stack, topmost } from './state';
+
+const elements = new WeakMap<Layer | Stack, HTMLElement>();
+const lastFocused = new WeakMap<Layer | Stack, Element>();
+
+export const elementOf = (shown: Layer | Stack) => elements.get(shown);
+
+/** For the element's `ref`. */
+export const keepElement = (shown: Layer | Stack) => (element: HTMLElement | null) => {
+  if (element) elements.set(shown, element);
+};
+
+/** Called once. */
+export function followFocus(): void {
+  document.addEventListener('focusin', ({ target }) => {
+    const top = topmost();
+    if (top && target instanceof Element && elements.get(top)?.contains(target)) lastFocused.set(top, target);
+  });
+}
+
+/** Covered or gone elements lose the focus, and with it the keys would reach nobody. */
+const isLost = (focused: Element | null) =>
+  !focused ||
+  focused === document.body ||
+  focused.closest('[inert]') !== null ||
+  !focused.checkVisibility({ visibilityProperty: true });
+
+/** Moves a lost focus to what is on top now: to where it was there, if it was. */
+export function restoreFocus(top: Layer): void {
+  // Somebody may be typing beside the phone.
+  if (!document.hasFocus() || !isLost(document.activeElement)) return;
+  const last = lastFocused.get(top);
+  const target = last?.isConnected ? last : elements.get(top);
+  if (target instanceof HTMLElement) target.focus({ preventScroll: true });
+}
+
+const focusable = 'button, input, a[href], [tabindex="0"]';
+
+/** The Tab key goes round within a dialog. */
+export function keepFocusInside(dialog: Layer, event: KeyboardEvent): void {
+  const inside = [...(elements.get(dialog)?.querySelectorAll<HTMLElement>(focusable) ?? [])];
+  const [first, last] = [inside[0], inside.at(-1)];
+  const [end, start] = event.shiftKey ? [first, last] : [last, first];
+  if (inside.some((element) => element === document.activeElement && element !== end)) return;
+  event.preventDefault();
+  start?.focus();
+}

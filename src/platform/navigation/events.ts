@@ -1,0 +1,84 @@
+/**
+ * What the shell tells: to listeners of all screens, and to the one screen that it happens to.
+ */
+import type { Screen } from './state';
+import type { ShellEvents, Subscription } from './types';
+
+type EventName = keyof ShellEvents;
+
+const entries = new Set<{ name: EventName; listener: ShellEvents[EventName] }>();
+
+/** A screen that wants to hear of its own appearing. */
+export interface BoundScreen {
+  componentDidAppear?(): void;
+  componentDidDisappear?(): void;
+}
+
+const bound = new WeakSet<object>();
+
+/** A fault in a listener is its own: the others hear the event too, and the shell goes on. */
+function call(listener: () => void): void {
+  try {
+    listener();
+  } catch (error) {
+    queueMicrotask(() => {
+      throw error;
+    });
+  }
+}
+
+export function emit<Name extends EventName>(name: Name, ...parameters: Parameters<ShellEvents[Name]>): void {
+  for (const entry of [...entries]) {
+    if (entry.name !== name) continue;
+    // Entries of one name have listeners of its kind.
+    const listener = entry.listener as (...all: Parameters<ShellEvents[Name]>) => void;
+    call(() => listener(...parameters));
+  }
+}
+
+const appearance = ({ id, name, props }: Screen) => ({ componentId: id, componentName: name, passProps: props });
+
+const boundInstance = ({ instance }: Screen): BoundScreen | undefined =>
+  typeof instance === 'object' && instance !== null && bound.has(instance) ? instance : undefined;
+
+export const tellWillAppear = (screen: Screen) => emit('componentWillAppear', appearance(screen));
+
+/** What has gone before anybody saw it doesn't disappear. */
+const appeared = new WeakSet<Screen>();
+
+export function tellDidAppear(screen: Screen): void {
+  appeared.add(screen);
+  emit('componentDidAppear', appearance(screen));
+  call(() => boundInstance(screen)?.componentDidAppear?.());
+}
+
+export function tellDidDisappear(screen: Screen): void {
+  if (!appeared.delete(screen)) return;
+  emit('componentDidDisappear', { componentId: screen.id, componentName: screen.name });
+  call(() => boundInstance(screen)?.componentDidDisappear?.());
+}
+
+function on<Name extends EventName>(name: Name) {
+  return (listener: ShellEvents[Name]): Subscription => {
+    const entry = { name, listener };
+    entries.add(entry);
+    return { remove: () => void entries.delete(entry) };
+  };
+}
+
+export const events = {
+  registerAppLaunchedListener: on('appLaunched'),
+  registerComponentWillAppearListener: on('componentWillAppear'),
+  registerComponentDidAppearListener: on('componentDidAppear'),
+  registerComponentDidDisappearListener: on('componentDidDisappear'),
+  registerModalDismissedListener: on('modalDismissed'),
+  registerCommandListener: on('command'),
+  registerBottomTabPressedListener: on('bottomTabPressed'),
+  registerBottomTabLongPressedListener: on('bottomTabLongPressed'),
+
+  /** Calls `componentDidAppear` and `componentDidDisappear` of this very component, until it is unmounted. */
+  bindComponent(screen: BoundScreen): Subscription {
+    bound.add(screen);
+    return { remove: () => void bound.delete(screen) };
+  },
+};

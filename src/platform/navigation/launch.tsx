@@ -1,0 +1,37 @@
+/**
+ * Puts the shell into the page, connects it with the keys, and tells that the app has been launched.
+ */
+import { flushSync } from 'react-dom';
+import { createRoot } from 'react-dom/client';
+import { followControls } from '#/platform/frame/controls';
+import { sendLink } from '#/platform/linking';
+import { setScreenReader } from '#/platform/toolkit/accessibility-info';
+import { pressBackKey } from './back';
+import { followFocus, keepFocusInside } from './elements';
+import { emit } from './events';
+import { followLevels } from './levels';
+import { Shell } from './shell';
+import { topmost } from './state';
+
+let isLaunched = false;
+
+export function launch(): void {
+  if (isLaunched) return;
+  isLaunched = true;
+  const container = document.getElementById('root');
+  if (!container) throw new Error('The page has no place for the app.');
+  // A failed screen says so itself, and its error goes the way of all others.
+  const root = createRoot(container, { onCaughtError: reportError });
+  flushSync(() => root.render(<Shell />));
+
+  window.addEventListener('keydown', (event) => {
+    if (event.defaultPrevented || event.isComposing) return;
+    const top = topmost();
+    if (event.key === 'Escape' && !event.repeat) pressBackKey();
+    if (event.key === 'Tab' && top?.kind === 'dialog') keepFocusInside(top, event);
+  });
+  followFocus();
+  followControls({ onBack: pressBackKey, onLink: sendLink, onScreenReader: setScreenReader });
+  followLevels();
+  setTimeout(() => emit('appLaunched'));
+}

@@ -1,0 +1,56 @@
+/**
+ * The browser's Back as the back key. The tab's history has an entry for every open level, so that there always is one to
+ * go back from; after each press the entries are brought into line with what is open then.
+ *
+ * Pages inside the app may add entries of their own, which this interface doesn't count.
+ */
+import { afterInteractions } from '#/platform/interactions';
+import { pressBackKey } from './back';
+import { subscribe } from './drawing';
+import { openLevels } from './state';
+
+/** How many entries up to the current one belong to levels. It stands in the entry itself and outlives a reload. */
+const currentLevel = (): number => history.state?.level ?? 0;
+
+/** Adds or leaves entries until there are as many as levels. */
+async function align(navigation: Navigation): Promise<void> {
+  for (let surplus = currentLevel() - openLevels(); surplus !== 0; surplus = currentLevel() - openLevels()) {
+    const index = navigation.currentEntry?.index ?? 0;
+    const entry = navigation.entries()[surplus > 0 ? index - surplus : index + 1];
+    if (entry?.sameDocument) {
+      // Fails when somebody goes elsewhere at the same moment.
+      const { finished } = navigation.traverseTo(entry.key);
+      const hasArrived = await finished?.then(Boolean, () => false);
+      if (!hasArrived) return;
+    } else if (surplus < 0) history.pushState({ level: currentLevel() + 1 }, '');
+    // The browser keeps a limited number of entries, and drops the oldest.
+    else history.replaceState({ level: openLevels() }, '');
+  }
+}
+
+export function followLevels(): void {
+  // Without this interface Back leaves the page, as on any other.
+  if (!('navigation' in window)) return;
+  const { navigation } = window;
+  let isAligning = false;
+  let isWaiting = false;
+
+  const alignLater = () => {
+    if (isWaiting || isAligning) return;
+    isWaiting = true;
+    afterInteractions(async () => {
+      isWaiting = false;
+      isAligning = true;
+      await align(navigation);
+      isAligning = false;
+    });
+  };
+
+  navigation.addEventListener('currententrychange', ({ navigationType, from }) => {
+    if (isAligning || navigationType !== 'traverse') return;
+    if (from.index > (navigation.currentEntry?.index ?? 0)) pressBackKey();
+    alignLater();
+  });
+  subscribe(alignLater);
+  alignLater();
+}

@@ -1,0 +1,20 @@
+/**
+ * Records of options laid over one another.
+ */
+import type { Options } from './types';
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+function merge(lower: Record<string, unknown>, upper: Record<string, unknown>): Record<string, unknown> {
+  const merged = { ...lower };
+  for (const [key, value] of Object.entries(upper)) {
+    const below = merged[key];
+    if (value !== undefined) merged[key] = isRecord(value) && isRecord(below) ? merge(below, value) : value;
+  }
+  return merged;
+}
+
+/** The later record wins, value by value. */
+export const mergeOptions = (...records: (Options | undefined)[]): Options =>
+  records.reduce<Record<string, unknown>>((merged, record) => merge(merged, { ...record }), {});

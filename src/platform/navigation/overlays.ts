@@ -1,0 +1,54 @@
+/**
+ * What lies over the root and the modals: overlays of the app, dialogs of the phone, and the lock. They come and go at
+ * once, whatever else is under way.
+ */
+import { redraw } from './drawing';
+import { emit, tellDidAppear, tellDidDisappear, tellWillAppear } from './events';
+import { newScreen } from './registry';
+import { type Dialog, findScreen, type Layer, newKey, state } from './state';
+import { moveOut } from './transitions';
+import type { ComponentLayout } from './types';
+
+const isShown = (layer: Layer) => state.overlays.includes(layer) || state.lock.includes(layer);
+
+function add(layer: Layer, name?: 'lock'): Promise<void> {
+  if (name === 'lock') state.lock = [...state.lock, layer];
+  else state.overlays = [...state.overlays, layer];
+  return redraw();
+}
+
+function remove(layer: Layer): Promise<void> {
+  state.overlays = state.overlays.filter((other) => other !== layer);
+  state.lock = state.lock.filter((other) => other !== layer);
+  return redraw();
+}
+
+export async function showOverlay({ component }: { component: ComponentLayout }): Promise<void> {
+  const overlay = newScreen(component);
+  emit('command', 'showOverlay', { componentId: overlay.id });
+  await add(overlay, overlay.options.overlay?.layer);
+  // It may have gone again within the same moment.
+  if (!isShown(overlay)) return;
+  tellWillAppear(overlay);
+  tellDidAppear(overlay);
+}
+
+export async function dismissOverlay(componentId: string): Promise<void> {
+  emit('command', 'dismissOverlay', { componentId });
+  const overlay = findScreen(componentId);
+  if (!overlay || !isShown(overlay)) return;
+  await remove(overlay);
+  tellDidDisappear(overlay);
+}
+
+/** Shows a dialog and returns what closes it: at once for everybody, while it still fades away. */
+export function showDialog(content: Pick<Dialog, 'draw' | 'onBack'>, layer?: 'lock'): () => void {
+  const dialog: Dialog = { kind: 'dialog', key: newKey(), ...content };
+  add(dialog, layer);
+  return async () => {
+    dialog.isLeaving = true;
+    await redraw();
+    await moveOut(dialog, 'fading');
+    await remove(dialog);
+  };
+}

@@ -1,0 +1,28 @@
+/**
+ * The page around the app in the colours of what is shown: the browser's own bars, scroll bars and carets follow it.
+ */
+import { useLayoutEffect } from 'react';
+import { mergeOptions } from './options';
+import { screensInView, state } from './state';
+
+/** For colours written as `#rrggbb`; others say nothing about the theme. */
+function isDark(color: string): boolean | undefined {
+  const digits = /^#(..)(..)(..)$/.exec(color);
+  if (!digits) return undefined;
+  const [red = 0, green = 0, blue = 0] = digits.slice(1).map((two) => Number.parseInt(two, 16));
+  return 0.3 * red + 0.6 * green + 0.1 * blue < 128;
+}
+
+export function usePageColors(): void {
+  const [screen] = screensInView();
+  const theme = state.defaultOptions.layout?.backgroundColor;
+  const ground = mergeOptions(state.defaultOptions, screen?.options).layout?.componentBackgroundColor;
+
+  useLayoutEffect(() => {
+    const dark = theme && isDark(theme);
+    if (dark !== undefined) document.documentElement.style.colorScheme = dark ? 'dark' : 'light';
+    if (!ground) return;
+    document.body.style.backgroundColor = ground;
+    document.querySelector('meta[name="theme-color"]')?.setAttribute('content', ground);
+  }, [theme, ground]);
+}

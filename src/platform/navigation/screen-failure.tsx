@@ -1,0 +1,31 @@
+/**
+ * Stands in the place of a screen whose drawing has failed.
+ */
+import '#/platform/frame/page.css';
+import { pressBackKey } from './back';
+
+const texts = { title: 'This screen could not be shown', retry: 'Try again', back: 'Back' };
+
+interface Props {
+  error: unknown;
+  /** Nothing leads away from the lock. */
+  isLock: boolean;
+  onRetry: () => void;
+}
+
+export function ScreenFailure({ error, isLock, onRetry }: Props) {
+  return (
+    <div role="alert" className="notice">
+      <h1>{texts.title}</h1>
+      <p>{error instanceof Error ? error.message : String(error)}</p>
+      <button type="button" onClick={onRetry}>
+        {texts.retry}
+      </button>
+      {!isLock && (
+        <button type="button" onClick={pressBackKey}>
+          {texts.back}
+        </button>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,164 @@
+/**
+ * Changes of the root, its stacks and the modals. They run one after another, each with its own slide.
+ */
+import { begin } from '#/platform/interactions';
+import { redraw } from './drawing';
+import { emit, tellDidAppear, tellDidDisappear, tellWillAppear } from './events';
+import { newScreen, newStack } from './registry';
+import { findStack, newKey, type Root, type Screen, type Stack, screensInView, state, topModal } from './state';
+import { moveIn, moveOut, type Transition } from './transitions';
+import type { ComponentLayout, Options, RootLayout, StackLayout } from './types';
+
+let last: Promise<unknown> = Promise.resolve();
+
+/** Holds an interaction from the command to its end. */
+function inTurn(change: () => Promise<void>): Promise<void> {
+  const end = begin();
+  const turn = last.then(change).finally(end);
+  // The caller gets the failure; the next command runs all the same.
+  last = turn.catch(() => undefined);
+  return turn;
+}
+
+/** What came into view and what left it since `before` was looked at. */
+function compare(before: Screen[]) {
+  const now = screensInView();
+  return {
+    appeared: now.filter((screen) => !before.includes(screen)),
+    disappeared: before.filter((screen) => !now.includes(screen)),
+  };
+}
+
+export function setRoot({ root: layout }: { root: RootLayout }): Promise<void> {
+  const root = newRoot(layout);
+  emit('command', 'setRoot', { layout: { root: { id: root.id } } });
+  return inTurn(async () => {
+    const [before, modals] = [screensInView(), state.modals];
+    state.root = root;
+    state.modals = [];
+    const { appeared, disappeared } = compare(before);
+    disappeared.forEach(tellDidDisappear);
+    await redraw();
+    for (const { id } of modals) emit('modalDismissed', { componentId: id });
+    appeared.forEach(tellWillAppear);
+    appeared.forEach(tellDidAppear);
+  });
+}
+
+function newRoot(layout: RootLayout): Root {
+  const hasTabs = 'bottomTabs' in layout;
+  const { id, options = {} } = hasTabs ? layout.bottomTabs : layout.stack;
+  const stacks = hasTabs ? layout.bottomTabs.children.map(({ stack }) => newStack(stack)) : [newStack(layout.stack)];
+  const [selected] = stacks;
+  if (!selected) throw new Error('A root needs at least one stack.');
+  const key = newKey();
+  return { key, id: id ?? `root-${key}`, stacks, selected, attached: new Set([selected]), hasTabs, options };
+}
+
+/** Puts a screen upon the stack that holds the component with the given id. */
+export function push(componentId: string, { component }: { component: ComponentLayout }): Promise<void> {
+  const screen = newScreen(component);
+  emit('command', 'push', { componentId });
+  return inTurn(async () => {
+    const stack = findStack(componentId);
+    if (!stack) return;
+    await cover(() => stack.screens.push(screen), screen, 'sideways');
+  });
+}
+
+export function showModal({ stack: layout }: { stack: StackLayout }): Promise<void> {
+  const modal = newStack(layout);
+  emit('command', 'showModal', { componentId: modal.id });
+  return inTurn(() => cover(() => state.modals.push(modal), modal, 'upward'));
+}
+
+async function cover(change: () => void, arriving: Screen | Stack, transition: Transition): Promise<void> {
+  const before = screensInView();
+  change();
+  const { appeared, disappeared } = compare(before);
+  state.uncovered = disappeared;
+  await redraw();
+  appeared.forEach(tellWillAppear);
+  if (appeared.length > 0) await moveIn(arriving, transition);
+  state.uncovered = [];
+  await redraw();
+  disappeared.forEach(tellDidDisappear);
+  appeared.forEach(tellDidAppear);
+}
+
+/** Options can change how a phone's screens leave; here all leave alike. */
+export function pop(componentId: string, _options?: Options): Promise<void> {
+  emit('command', 'pop', { componentId });
+  return inTurn(async () => {
+    const stack = findStack(componentId);
+    if (stack) await popTo(stack, stack.screens.length - 2);
+  });
+}
+
+export function popToRoot(componentId: string, _options?: Options): Promise<void> {
+  emit('command', 'popToRoot', { componentId });
+  return inTurn(async () => {
+    const stack = findStack(componentId);
+    if (stack) await popTo(stack, 0);
+  });
+}
+
+async function popTo(stack: Stack, index: number): Promise<void> {
+  const leaving = stack.screens.slice(index + 1);
+  const top = leaving.at(-1);
+  if (index < 0 || !top) return;
+  const before = screensInView();
+  stack.screens = [...stack.screens.slice(0, index + 1), top];
+  top.isLeaving = true;
+  const { appeared, disappeared } = compare(before);
+  appeared.forEach(tellWillAppear);
+  await redraw();
+  if (disappeared.length > 0) await moveOut(top, 'sideways');
+  disappeared.forEach(tellDidDisappear);
+  stack.screens = stack.screens.filter((screen) => screen !== top);
+  await redraw();
+  appeared.forEach(tellDidAppear);
+}
+
+export function dismissModal(componentId: string): Promise<void> {
+  emit('command', 'dismissModal', { componentId });
+  return inTurn(async () => {
+    const modal = findStack(componentId);
+    if (!modal || !state.modals.includes(modal)) return;
+    const before = screensInView();
+    modal.isLeaving = true;
+    const { appeared, disappeared } = compare(before);
+    await redraw();
+    if (disappeared.length > 0) await moveOut(modal, 'upward');
+    disappeared.forEach(tellDidDisappear);
+    state.modals = state.modals.filter((other) => other !== modal);
+    await redraw();
+    emit('modalDismissed', { componentId: modal.id });
+    appeared.forEach(tellDidAppear);
+  });
+}
+
+/** A tab's screens are created when it is first selected. */
+export function selectTab(stack: Stack): Promise<void> {
+  return inTurn(async () => {
+    const { root } = state;
+    if (!root?.stacks.includes(stack) || root.selected === stack) return;
+    const before = screensInView();
+    root.selected = stack;
+    root.attached.add(stack);
+    await redraw();
+    const { appeared, disappeared } = compare(before);
+    disappeared.forEach(tellDidDisappear);
+    appeared.forEach(tellWillAppear);
+    appeared.forEach(tellDidAppear);
+  });
+}
+
+/** One step back, when nobody else took the back key. Answers false when there is none. */
+export function stepBack(): boolean {
+  const modal = topModal();
+  if (modal) dismissModal(modal.id);
+  else if (state.root && state.root.selected.screens.length > 1) pop(state.root.selected.id);
+  else return false;
+  return true;
+}

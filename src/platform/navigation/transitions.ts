@@ -1,0 +1,31 @@
+/**
+ * How screens, modals and dialogs come and go.
+ */
+import { elementOf } from './elements';
+import type { Layer, Stack } from './state';
+
+const easing = 'cubic-bezier(0.2, 0.8, 0.2, 1)';
+
+/** What something looks like before it comes and after it has left, and milliseconds until it is there. */
+const transitions = {
+  sideways: { away: { transform: 'translateX(100%)' }, here: { transform: 'none' }, duration: 250 },
+  upward: { away: { transform: 'translateY(100%)' }, here: { transform: 'none' }, duration: 250 },
+  fading: { away: { opacity: 0 }, here: { opacity: 1 }, duration: 120 },
+} as const;
+
+export type Transition = keyof typeof transitions;
+
+async function move(shown: Layer | Stack, name: Transition, direction: 'normal' | 'reverse'): Promise<void> {
+  const element = elementOf(shown);
+  if (!element || matchMedia('(prefers-reduced-motion: reduce)').matches) return;
+  const { away, here, duration } = transitions[name];
+  // What has left stays away until it is taken out of the page.
+  const fill = direction === 'reverse' ? 'forwards' : 'none';
+  const animation = element.animate([away, here], { duration, easing, fill, direction });
+  // Nothing moves while the page is in the background, yet the app goes on.
+  const limit = new Promise((resolve) => setTimeout(resolve, 2 * duration));
+  await Promise.race([animation.finished, limit]);
+}
+
+export const moveIn = (shown: Layer | Stack, name: Transition) => move(shown, name, 'normal');
+export const moveOut = (shown: Layer | Stack, name: Transition) => move(shown, name, 'reverse');

@@ -1,0 +1,26 @@
+import { readdirSync } from 'node:fs';
+import { expect, test } from 'vitest';
+import { pictureAddress } from './index';
+import { pictures } from './names';
+
+const svg = (name: string) => decodeURIComponent(pictureAddress(name) ?? '');
+
+test('every name has its file, and every file a name', () => {
+  for (const name of Object.keys(pictures)) expect(svg(name), name).toContain('<svg');
+
+  const used = new Set(
+    Object.values(pictures).map((picture) => (typeof picture === 'string' ? picture : picture.dark)),
+  );
+  const files = readdirSync(import.meta.dirname).filter((file) => file.endsWith('.svg'));
+  expect(files.filter((file) => !used.has(file.replace('.svg', '')))).toEqual([]);
+});
+
+test('the dark form of a picture exchanges its inks', () => {
+  expect(svg('kelvo_logo')).toContain('#0b1020');
+  expect(svg('kelvo_logo_light')).not.toContain('#0b1020');
+  expect(svg('phones_dark')).not.toBe(svg('phones_light'));
+});
+
+test.each(['icon_lock_light_light', 'phones', 'constructor', 'toString_light'])('%s is no picture', (name) => {
+  expect(pictureAddress(name)).toBeUndefined();
+});

@@ -1,0 +1,167 @@
+/**
+ * The back camera's picture, read for QR codes. A machine without a camera reads a picture file instead.
+ */
+import { type ChangeEvent, type ReactNode, type RefObject, useEffect, useRef, useState } from 'react';
+import { Image, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { dialogs } from '#/platform/dialogs';
+
+export type QrCameraProps = {
+  /** Called for every look at the picture that finds a code. */
+  onBarcodes: (event: { barcodes: { data: string }[] }) => void;
+  /** Shown instead of the picture when the user has refused the camera. */
+  notAuthorizedView: ReactNode;
+  /** What the app says before the browser asks for the camera. */
+  permission: { title: string; message: string; ok: string; cancel: string };
+  style?: StyleProp<ViewStyle>;
+  children?: ReactNode;
+};
+
+type Phase = 'starting' | 'running' | 'refused' | 'missing';
+
+/** Milliseconds between two looks. */
+const lookInterval = 100;
+/** Widths in pixels: enough for a code that fills the aiming frame, and for a small one on a photograph. */
+const cameraWidth = 480;
+const fileWidth = 1200;
+
+type Picture = { image: CanvasImageSource; width: number; height: number };
+
+/** Looks for a code in a copy that is no wider than told. */
+async function findCode({ image, width, height }: Picture, widest: number): Promise<string | undefined> {
+  const { default: readCode } = await import('jsqr');
+  const scale = Math.min(1, widest / width);
+  const size = [Math.round(width * scale), Math.round(height * scale)] as const;
+  const context = new OffscreenCanvas(...size).getContext('2d', { willReadFrequently: true });
+  if (!context) throw new Error('This browser cannot read pictures.');
+  context.drawImage(image, 0, 0, ...size);
+  return readCode(context.getImageData(0, 0, ...size).data, ...size)?.data;
+}
+
+async function askFirst({ title, message, ok, cancel }: QrCameraProps['permission']): Promise<boolean> {
+  const camera = { name: 'camera' } as unknown as PermissionDescriptor;
+  // Browsers that can't tell the state answer with an error; they ask by themselves.
+  const { state } = await navigator.permissions.query(camera).catch(() => ({ state: 'granted' }));
+  if (state !== 'prompt') return true;
+  return new Promise((answer) =>
+    dialogs.alert({
+      title,
+      message,
+      cancelable: false,
+      buttons: [
+        { text: cancel, style: 'cancel', onPress: () => answer(false) },
+        { text: ok, onPress: () => answer(true) },
+      ],
+    }),
+  );
+}
+
+async function openCamera(permission: QrCameraProps['permission']): Promise<MediaStream | 'refused' | 'missing'> {
+  // Absent on pages without a secure connection.
+  if (!navigator.mediaDevices) return 'missing';
+  const devices = await navigator.mediaDevices.enumerateDevices();
+  if (!devices.some(({ kind }) => kind === 'videoinput')) return 'missing';
+  if (!(await askFirst(permission))) return 'refused';
+  const video = { facingMode: 'environment', width: { ideal: 1280 } };
+  return navigator.mediaDevices.getUserMedia({ video }).catch((error: unknown) => {
+    return error instanceof DOMException && error.name === 'NotAllowedError' ? 'refused' : 'missing';
+  });
+}
+
+function useCamera(video: RefObject<HTMLVideoElement | null>, permission: QrCameraProps['permission']): Phase {
+  const [phase, setPhase] = useState<Phase>('starting');
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the camera is opened once, with the first texts.
+  useEffect(() => {
+    let isGone = false;
+    let stream: MediaStream | undefined;
+    const stop = () => {
+      for (const track of stream?.getTracks() ?? []) track.stop();
+    };
+
+    openCamera(permission).then((camera) => {
+      if (camera instanceof MediaStream) stream = camera;
+      if (isGone) return stop();
+      if (stream && video.current) video.current.srcObject = stream;
+      setPhase(camera instanceof MediaStream ? 'running' : camera);
+    });
+    return () => {
+      isGone = true;
+      stop();
+    };
+  }, []);
+
+  return phase;
+}
+
+export function QrCamera({ onBarcodes, notAuthorizedView, permission, style, children }: QrCameraProps) {
+  const video = useRef<HTMLVideoElement>(null);
+  const phase = useCamera(video, permission);
+  const latest = useRef(onBarcodes);
+  latest.current = onBarcodes;
+
+  useEffect(() => {
+    if (phase !== 'running') return;
+    let isLooking = false;
+    const look = async () => {
+      const image = video.current;
+      if (isLooking || !image?.videoWidth || document.hidden) return;
+      isLooking = true;
+      const picture = { image, width: image.videoWidth, height: image.videoHeight };
+      const data = await findCode(picture, cameraWidth).finally(() => {
+        isLooking = false;
+      });
+      if (data && video.current) latest.current({ barcodes: [{ data }] });
+    };
+    const timer = setInterval(look, lookInterval);
+    return () => clearInterval(timer);
+  }, [phase]);
+
+  if (phase === 'refused') return notAuthorizedView;
+  return (
+    <View style={[styles.ground, style]}>
+      {phase !== 'missing' && <video ref={video} autoPlay muted playsInline style={{ ...fill, objectFit: 'cover' }} />}
+      {children}
+      {phase === 'missing' && <PictureFile onCode={(data) => onBarcodes({ barcodes: [{ data }] })} />}
+    </View>
+  );
+}
+
+/** It lies over whatever the owner draws on the camera's picture, but takes only the touches on itself. */
+function PictureFile({ onCode }: { onCode: (data: string) => void }) {
+  const [isUnread, setIsUnread] = useState(false);
+
+  const read = async ({ target }: ChangeEvent<HTMLInputElement>) => {
+    const file = target.files?.[0];
+    // The same file may be chosen again.
+    target.value = '';
+    if (!file) return;
+    // A file that is no picture has no code either.
+    const image = await createImageBitmap(file).catch(() => undefined);
+    const data = image && (await findCode({ image, width: image.width, height: image.height }, fileWidth));
+    setIsUnread(!data);
+    if (data) onCode(data);
+  };
+
+  return (
+    <View style={styles.file} pointerEvents="box-none">
+      <label style={{ position: 'relative', overflow: 'hidden' }}>
+        <View style={styles.choice}>
+          <Image source={{ uri: 'icon_qr' }} style={styles.icon} />
+          <Text style={styles.text}>Choose a picture of a QR code</Text>
+        </View>
+        <input type="file" accept="image/*" onChange={read} style={{ ...fill, opacity: 0, cursor: 'pointer' }} />
+      </label>
+      <Text style={styles.text}>{isUnread ? 'There is no QR code in this picture.' : ' '}</Text>
+    </View>
+  );
+}
+
+const fill = { position: 'absolute', inset: 0, width: '100%', height: '100%' } as const;
+
+const styles = StyleSheet.create({
+  ground: { flex: 1, overflow: 'hidden', backgroundColor: '#000' },
+  file: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center', gap: 12 },
+  choice: { width: 180, padding: 16, gap: 12, alignItems: 'center', borderRadius: 16, backgroundColor: '#22242f' },
+  icon: { width: 32, height: 32, tintColor: '#fff' },
+  text: { color: '#fff', fontSize: 15, fontFamily: 'Proxima Nova Regular', textAlign: 'center' },
+});

@@ -1,0 +1,28 @@
+/**
+ * The picture of a QR code. It is dark on white in every theme, as many readers can't see the opposite.
+ */
+import { useMemo } from 'react';
+import { Image, type ImageStyle, type StyleProp } from 'react-native';
+import { encode } from 'uqr';
+
+export type QRCodeProps = {
+  value: string;
+  bgColor?: string;
+  fgColor?: string;
+  style?: StyleProp<ImageStyle>;
+};
+
+/** One path for all dark modules, a unit each, with two units of margin. */
+function draw(value: string, background: string, foreground: string): string {
+  const { data, size } = encode(value, { border: 2 });
+  const modules = data.flatMap((row, y) => row.flatMap((isDark, x) => (isDark ? `M${x} ${y}h1v1h-1z` : [])));
+  return [
+    `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${size} ${size}" shape-rendering="crispEdges">`,
+    `<path fill="${background}" d="M0 0h${size}v${size}H0z"/><path fill="${foreground}" d="${modules.join('')}"/></svg>`,
+  ].join('');
+}
+
+export function QRCode({ value, bgColor = '#fff', fgColor = '#0b1020', style }: QRCodeProps) {
+  const uri = useMemo(() => `data:image/svg+xml;utf8,${draw(value, bgColor, fgColor)}`, [value, bgColor, fgColor]);
+  return <Image source={{ uri }} resizeMode="contain" accessibilityLabel={value} style={style} />;
+}

@@ -1,0 +1,149 @@
+/**
+ * Pull to refresh, for the `refreshControl` of a list or scroll view, which draws it above its content. The list is
+ * pulled by finger or by wheel; the Tab key finds a button.
+ */
+import { useEffect, useRef, useState } from 'react';
+import { ActivityIndicator, Pressable, Text, View } from 'react-native-web';
+
+export type RefreshControlProps = {
+  refreshing: boolean;
+  /** Without it the control only shows that something loads. */
+  onRefresh?: () => void;
+  tintColor?: string;
+  enabled?: boolean;
+  accessibilityLabel?: string;
+  testID?: string;
+};
+
+/** How far the list must be pulled, in pixels. */
+const pullDistance = 80;
+const wheelDistance = 200;
+/** The pause that ends one turn of the wheel, in milliseconds. */
+const wheelPause = 300;
+const openHeight = 56;
+
+type Pull = { onPull: (distance: number) => void; onRelease: (distance: number) => void };
+
+function watchFinger(list: HTMLElement, { onPull, onRelease }: Pull): () => void {
+  let start: Touch | undefined;
+  let distance = 0;
+
+  const begin = ({ touches }: TouchEvent) => {
+    start = touches.length === 1 && list.scrollTop <= 0 ? touches[0] : undefined;
+    distance = 0;
+  };
+  const move = (event: TouchEvent) => {
+    const touch = event.touches[0];
+    if (!start || !touch) return;
+    const [right, down] = [touch.clientX - start.clientX, touch.clientY - start.clientY];
+    // Prevented before it came here: a row of the list is being dragged.
+    const isOthers = event.defaultPrevented || (distance === 0 && down <= Math.abs(right));
+    if (isOthers) return end();
+    if (event.cancelable) event.preventDefault();
+    // The touched row lets go of the finger as soon as the list moves.
+    if (distance === 0) list.dispatchEvent(new Event('scroll'));
+    distance = Math.max(down, 0);
+    onPull(distance);
+  };
+  const end = () => {
+    start = undefined;
+    if (distance > 0) onRelease(distance);
+    distance = 0;
+  };
+
+  list.addEventListener('touchstart', begin, { passive: true });
+  list.addEventListener('touchmove', move, { passive: false });
+  list.addEventListener('touchend', end);
+  list.addEventListener('touchcancel', end);
+  return () => {
+    list.removeEventListener('touchstart', begin);
+    list.removeEventListener('touchmove', move);
+    list.removeEventListener('touchend', end);
+    list.removeEventListener('touchcancel', end);
+  };
+}
+
+function watchWheel(list: HTMLElement, onRefresh: () => void): () => void {
+  let [distance, last] = [0, 0];
+  let startedAtTop = false;
+
+  const turn = (event: WheelEvent) => {
+    // A turn that brought the list to its top must not refresh it as well.
+    if (event.timeStamp - last > wheelPause) [distance, startedAtTop] = [0, list.scrollTop <= 0];
+    last = event.timeStamp;
+    const before = distance;
+    distance = Math.max(distance - event.deltaY, 0);
+    if (startedAtTop && before <= wheelDistance && distance > wheelDistance) onRefresh();
+  };
+
+  list.addEventListener('wheel', turn, { passive: true });
+  return () => list.removeEventListener('wheel', turn);
+}
+
+export function RefreshControl(props: RefreshControlProps) {
+  const { refreshing, onRefresh, tintColor, enabled = true, accessibilityLabel = 'Refresh', testID } = props;
+  const frame = useRef<HTMLElement>(null);
+  const [pulled, setPulled] = useState(0);
+  const [hasFocus, setHasFocus] = useState(false);
+  const canRefresh = enabled && !refreshing && onRefresh !== undefined;
+
+  const latestRefresh = useRef(onRefresh);
+  latestRefresh.current = onRefresh;
+
+  useEffect(() => {
+    const list = frame.current?.parentElement;
+    if (!list || !canRefresh) return;
+    const refresh = () => latestRefresh.current?.();
+    const release = (distance: number) => {
+      setPulled(0);
+      if (distance > pullDistance) refresh();
+    };
+    const stopFinger = watchFinger(list, { onPull: setPulled, onRelease: release });
+    const stopWheel = watchWheel(list, refresh);
+    return () => {
+      stopFinger();
+      stopWheel();
+      setPulled(0);
+    };
+  }, [canRefresh]);
+
+  const share = Math.min(pulled / pullDistance, 1);
+  const height = refreshing ? openHeight : Math.min(pulled, 2 * pullDistance) * 0.6;
+  const transition = pulled > 0 ? {} : { transitionProperty: 'height', transitionDuration: '200ms' };
+
+  return (
+    <View {...({ ref: frame } as object)} testID={testID} style={[styles.frame, { height }, transition as object]}>
+      {(refreshing || pulled > 0) && (
+        <View style={refreshing ? null : { opacity: share, transform: [{ rotate: `${2 * pulled}deg` }] }}>
+          <ActivityIndicator animating={refreshing} hidesWhenStopped={false} color={tintColor} size={24} />
+        </View>
+      )}
+      {canRefresh && (
+        <Pressable
+          role="button"
+          aria-label={accessibilityLabel}
+          onPress={onRefresh}
+          onFocus={() => setHasFocus(true)}
+          onBlur={() => setHasFocus(false)}
+          style={[styles.button, !hasFocus && styles.hidden]}
+        >
+          <Text style={styles.label}>{accessibilityLabel}</Text>
+        </Pressable>
+      )}
+    </View>
+  );
+}
+
+const styles = {
+  frame: { alignItems: 'center', justifyContent: 'center', flexShrink: 0, zIndex: 1 },
+  button: {
+    position: 'absolute',
+    top: 8,
+    paddingVertical: 8,
+    paddingHorizontal: 16,
+    borderRadius: 8,
+    backgroundColor: '#0030cf',
+  },
+  hidden: { opacity: 0, pointerEvents: 'none' },
+  label: { color: '#fff' },
+} as const;

@@ -1,0 +1,12 @@
+/**
+ * Alerts in the form in which phones offer them.
+ */
+import type { AlertButton, AlertOptions } from 'react-native';
+import { dialogs } from '#/platform/dialogs';
+
+export const Alert = {
+  alert(title: string, message?: string, buttons?: AlertButton[], options?: AlertOptions): void {
+    const answers = buttons?.map(({ text, style, onPress }) => ({ text, style, onPress: () => onPress?.() }));
+    dialogs.alert({ title, message, buttons: answers, cancelable: options?.cancelable ?? false });
+  },
+};

@@ -1,0 +1,27 @@
+/**
+ * Animations. They always run in script here: asking for the phone's own driver only brings a warning.
+ */
+import { Animated as WebAnimated } from 'react-native-web';
+import { Image } from './image';
+import { Text } from './text';
+
+// The library's timed animations look for a phone's global object when they are stopped.
+Object.assign(globalThis, { global: globalThis });
+
+const inScript = <Config extends object>(config: Config): Config => ({ ...config, useNativeDriver: false });
+
+const timing: typeof WebAnimated.timing = (value, config) => WebAnimated.timing(value, inScript(config));
+const spring: typeof WebAnimated.spring = (value, config) => WebAnimated.spring(value, inScript(config));
+const decay: typeof WebAnimated.decay = (value, config) => WebAnimated.decay(value, inScript(config));
+const event: typeof WebAnimated.event = (mapping, config) =>
+  WebAnimated.event(mapping, { ...config, useNativeDriver: false });
+
+export const Animated = {
+  ...WebAnimated,
+  Image: WebAnimated.createAnimatedComponent(Image),
+  Text: WebAnimated.createAnimatedComponent(Text),
+  timing,
+  spring,
+  decay,
+  event,
+};

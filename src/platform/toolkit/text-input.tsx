@@ -1,0 +1,81 @@
+/**
+ * Text fields that keep what is typed out of the page's markup.
+ *
+ * A field with a `value` writes every character into its attribute of that name, hidden or not, and from there it gets
+ * into saved pages, error reports and traces. Any field may be given a secret, so all of them hold their text as a
+ * property of the element only.
+ */
+import { type Ref, useLayoutEffect, useReducer, useRef } from 'react';
+import type { TextInputProps } from 'react-native';
+import { TextInput as WebTextInput } from 'react-native-web';
+import { useElement } from './use-element';
+
+/**
+ * Keeps browsers from storing what is typed. They ignore "off" for hidden fields, and a field that has been hidden
+ * stays one while its text is shown.
+ */
+function useAutoComplete({ secureTextEntry, autoComplete = 'off' }: TextInputProps) {
+  const wasHidden = useRef(false);
+  wasHidden.current ||= Boolean(secureTextEntry);
+  return wasHidden.current ? 'new-password' : autoComplete;
+}
+
+type Field = HTMLInputElement | HTMLTextAreaElement;
+
+/**
+ * Shows another text. The caret keeps its distance from the end: someone who types in the middle stays there, and a
+ * field that gets the focus later has it at the end, as on a phone.
+ */
+function setText(field: Field, text: string): void {
+  // Some kinds of fields don't tell.
+  const caret = field.selectionEnd;
+  const behind = document.activeElement === field && caret !== null ? field.value.length - caret : 0;
+  field.value = text;
+  const place = Math.max(text.length - behind, 0);
+  if (caret !== null) field.setSelectionRange(place, place);
+}
+
+/** What the return key does, from either of the two ways to ask for it. */
+function submitBehavior(props: TextInputProps): TextInputProps['submitBehavior'] {
+  if (props.submitBehavior || props.blurOnSubmit === undefined) return props.submitBehavior;
+  if (props.blurOnSubmit) return 'blurAndSubmit';
+  return props.multiline ? 'newline' : 'submit';
+}
+
+export function TextInput({
+  value,
+  defaultValue,
+  ref,
+  onChangeText,
+  ...props
+}: TextInputProps & { ref?: Ref<unknown> }) {
+  const [field, fieldRef] = useElement<Field>(ref);
+  const [, drawAgain] = useReducer((count: number) => count + 1, 0);
+  const autoComplete = useAutoComplete(props);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a first text, not a wish that can change.
+  useLayoutEffect(() => {
+    if (field.current && defaultValue !== undefined) setText(field.current, defaultValue);
+  }, []);
+
+  useLayoutEffect(() => {
+    if (field.current && value !== undefined && field.current.value !== value) setText(field.current, value);
+  });
+
+  const handleChangeText = (text: string) => {
+    onChangeText?.(text);
+    // The owner may refuse the change, and then it has nothing new to draw.
+    drawAgain();
+  };
+
+  return (
+    <WebTextInput
+      autoCorrect={false}
+      {...props}
+      {...fieldRef}
+      autoComplete={autoComplete}
+      submitBehavior={submitBehavior(props)}
+      onChangeText={handleChangeText}
+    />
+  );
+}

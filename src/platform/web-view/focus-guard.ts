@@ -1,0 +1,51 @@
+/**
+ * Keeps the focus out of a web page while something lies over it. A page can take the focus whenever it likes, and would
+ * then get the keys that are meant for the layer above it: a passcode, for instance.
+ */
+
+/** Milliseconds. Nobody types a key into a layer that came up so short a time ago. */
+const pause = 100;
+
+/**
+ * A frame that isn't drawn can't take the focus, but a call of its page that was under way still arrives. Either this
+ * document loses the focus to the frame, or it still believes to have it while the browser sends the keys to the frame,
+ * which only `window.focus` sets right. The page lives on and keeps its size.
+ */
+function hide(frame: HTMLIFrameElement): () => void {
+  let owner: Element | null = null;
+  const takeBack = () => {
+    if (document.activeElement === frame) {
+      frame.blur();
+      if (owner instanceof HTMLElement) owner.focus();
+    } else owner = document.activeElement;
+    // Not while the user is in another window, or in the browser's own fields.
+    if (document.hasFocus()) window.focus();
+  };
+
+  frame.style.display = 'none';
+  takeBack();
+  const timer = setInterval(takeBack, pause);
+  return () => {
+    clearInterval(timer);
+    frame.style.display = '';
+  };
+}
+
+/** Whatever lies below the topmost layer is inert, and so is a screen below another one. */
+export function guardFocus(frame: HTMLIFrameElement): () => void {
+  let show: (() => void) | undefined;
+  const look = () => {
+    const isCovered = frame.closest('[inert]') !== null;
+    if (isCovered === (show !== undefined)) return;
+    show = show ? void show() : hide(frame);
+  };
+  const observer = new MutationObserver(look);
+  for (let element = frame.parentElement; element; element = element.parentElement) {
+    observer.observe(element, { attributeFilter: ['inert'] });
+  }
+  look();
+  return () => {
+    observer.disconnect();
+    show?.();
+  };
+}

@@ -1,0 +1,155 @@
+/**
+ * A web page inside the app, kept apart from it: the frame has no origin of its own, and so neither storage nor a way to
+ * the app, to its windows or to its history. Pages are written by strangers.
+ */
+import { Component, createRef, type RefObject, useLayoutEffect } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { greeting } from './bridge-script';
+import { guardFocus } from './focus-guard';
+import { requestPage } from './relay';
+
+export type WebViewProps = {
+  source: { uri: string; headers?: Record<string, string> };
+  userAgent?: string;
+  /** For phones, whose web view draws a cover of its own. */
+  startInLoadingState?: boolean;
+  onLoadStart?: () => void;
+  /** After a success as well as after a failure. */
+  onLoadEnd?: (event: { nativeEvent: { loading: boolean } }) => void;
+  onError?: (event: { nativeEvent: { description: string } }) => void;
+  onMessage?: (event: { nativeEvent: { data: string } }) => void;
+  style?: StyleProp<ViewStyle>;
+  containerStyle?: StyleProp<ViewStyle>;
+  testID?: string;
+};
+
+type State = { address?: string };
+
+/** A document greets while it starts, but its greeting may arrive after the news that it has loaded. */
+const greetingDelay = 500;
+
+export class WebView extends Component<WebViewProps, State> {
+  override state: State = {};
+
+  private readonly frame = createRef<HTMLIFrameElement>();
+  private request?: AbortController;
+  /** To the current document. What is sent to an earlier one reaches nobody. */
+  private port?: MessagePort;
+  private hasGreeted = false;
+  private missingGreeting?: ReturnType<typeof setTimeout>;
+
+  override componentDidMount() {
+    window.addEventListener('message', this.handleGreeting);
+    this.load();
+  }
+
+  override componentDidUpdate({ source, userAgent }: WebViewProps) {
+    const isSame = JSON.stringify([source, userAgent]) === JSON.stringify([this.props.source, this.props.userAgent]);
+    if (!isSame) this.load();
+  }
+
+  override componentWillUnmount() {
+    window.removeEventListener('message', this.handleGreeting);
+    this.leaveDocument();
+  }
+
+  /** Sends a text to the page. */
+  postMessage(text: string): void {
+    this.port?.postMessage(text);
+  }
+
+  /** Takes the focus out of the page. */
+  endEditing(): void {
+    this.frame.current?.blur();
+    window.focus();
+  }
+
+  private leaveDocument(): void {
+    this.request?.abort();
+    clearTimeout(this.missingGreeting);
+    this.missingGreeting = undefined;
+    this.port?.close();
+    this.port = undefined;
+    this.hasGreeted = false;
+  }
+
+  private async load(): Promise<void> {
+    this.leaveDocument();
+    const request = new AbortController();
+    this.request = request;
+    this.setState({ address: undefined });
+    this.props.onLoadStart?.();
+    try {
+      const address = await requestPage({ ...this.props.source, userAgent: this.props.userAgent }, request.signal);
+      if (!request.signal.aborted) this.setState({ address });
+    } catch (error) {
+      if (!request.signal.aborted) this.fail(error instanceof Error ? error.message : String(error));
+    }
+  }
+
+  private fail(description: string): void {
+    this.leaveDocument();
+    this.setState({ address: undefined });
+    this.props.onError?.({ nativeEvent: { description } });
+    this.endLoad();
+  }
+
+  private endLoad(): void {
+    this.hasGreeted = false;
+    this.props.onLoadEnd?.({ nativeEvent: { loading: false } });
+  }
+
+  private handleGreeting = ({ source, data, ports: [port] }: MessageEvent): void => {
+    if (!port || data !== greeting || source !== this.frame.current?.contentWindow) return;
+    const isFirst = this.port === undefined;
+    this.port?.close();
+    this.port = port;
+    port.onmessage = ({ data: text }) => {
+      if (typeof text === 'string') this.props.onMessage?.({ nativeEvent: { data: text } });
+    };
+    // A link inside the page led to another one.
+    if (!isFirst) this.props.onLoadStart?.();
+
+    const hasLoaded = this.missingGreeting !== undefined;
+    clearTimeout(this.missingGreeting);
+    this.missingGreeting = undefined;
+    this.hasGreeted = true;
+    if (hasLoaded) this.endLoad();
+  };
+
+  private handleLoad = (): void => {
+    if (this.hasGreeted) this.endLoad();
+    else this.missingGreeting = setTimeout(() => this.fail('The page could not be loaded.'), greetingDelay);
+  };
+
+  override render() {
+    const { style, containerStyle, testID } = this.props;
+    const { address } = this.state;
+    return (
+      <View style={[styles.container, containerStyle, style]} testID={testID}>
+        {address && <Frame key={address} address={address} frame={this.frame} onLoad={this.handleLoad} />}
+      </View>
+    );
+  }
+}
+
+type FrameProps = { address: string; frame: RefObject<HTMLIFrameElement | null>; onLoad: () => void };
+
+function Frame({ address, frame, onLoad }: FrameProps) {
+  useLayoutEffect(() => (frame.current ? guardFocus(frame.current) : undefined), [frame]);
+  return (
+    <iframe
+      ref={frame}
+      src={address}
+      title="Web page"
+      sandbox="allow-scripts allow-forms"
+      referrerPolicy="no-referrer"
+      onLoad={onLoad}
+      style={{ width: '100%', height: '100%', border: 0 }}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  container: { flex: 1, overflow: 'hidden' },
+});

@@ -1,0 +1,207 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import type { BackHandler } from '#/platform/back-key';
+import type { dialogs } from '#/platform/dialogs';
+import type { Navigation, Options } from '#/platform/navigation';
+import { openBrowser, servePages } from './support/browser';
+
+/** What the test page offers. */
+declare const shell: {
+  Navigation: typeof Navigation;
+  dialogs: typeof dialogs;
+  BackHandler: typeof BackHandler;
+  events: string[];
+  showModal: (id: string, options?: Options) => Promise<void>;
+};
+
+const pages = servePages();
+const browser = openBrowser();
+
+async function openShell(options?: Parameters<typeof browser.open>[1]): Promise<Page> {
+  const page = await browser.open(pages.address('navigation-shell.html'), options);
+  await page.getByRole('heading', { name: 'Home' }).waitFor();
+  return page;
+}
+
+const events = (page: Page) => page.evaluate(() => shell.events);
+const forgetEvents = (page: Page) => page.evaluate(() => shell.events.splice(0));
+const focused = (page: Page) => page.evaluate(() => document.activeElement?.textContent);
+
+test('screens are mounted before they appear and stay while they are covered', async () => {
+  const page = await openShell({ reducedMotion: 'no-preference' });
+  await forgetEvents(page);
+  await page.getByLabel('Home text').fill('kept');
+  await page.getByTestId('Home push').tap();
+  await page.getByRole('heading', { name: 'pushed' }).waitFor();
+  await expect.poll(() => events(page)).toEqual(['command push Home', 'mounted pushed', 'appeared pushed']);
+  expect(await page.getByLabel('Home text').isVisible()).toBe(false);
+  await forgetEvents(page);
+
+  await page.getByTestId('pushed modal').tap();
+  await expect.poll(() => events(page)).toContain('appeared modal');
+  await page.evaluate(() => shell.Navigation.dismissModal('modal'));
+  await page.evaluate(() => shell.Navigation.pop('pushed'));
+  expect(await events(page)).toEqual([
+    'command showModal modal',
+    'mounted modal',
+    'appeared modal',
+    'command dismissModal modal',
+    'unmounted modal',
+    'appeared pushed',
+    'command pop pushed',
+    'unmounted pushed',
+    'appeared Home',
+  ]);
+  expect(await page.getByLabel('Home text').inputValue()).toBe('kept');
+});
+
+test('tabs are created when first selected, and a button among them is only told of', async () => {
+  const page = await openShell();
+  const pressed = page.evaluate(
+    () =>
+      new Promise((resolve) => {
+        const told: string[] = [];
+        const events = shell.Navigation.events();
+        events.registerBottomTabPressedListener(({ tabIndex }) => told.push(`pressed ${tabIndex}`));
+        events.registerBottomTabLongPressedListener(({ selectedTabIndex }) =>
+          resolve([...told, `held ${selectedTabIndex}`]),
+        );
+      }),
+  );
+  const bar = page.getByRole('navigation');
+  await bar.getByRole('button', { name: 'Actions' }).tap();
+  await bar.getByRole('button', { name: 'Events' }).tap();
+  await page.getByRole('heading', { name: 'Events' }).waitFor();
+  expect(await bar.locator('[aria-current=page]').textContent()).toBe('Events');
+  expect(await page.getByTestId('Settings push').count()).toBe(0);
+
+  await bar.getByRole('button', { name: 'Home' }).click({ delay: 600 });
+  expect(await pressed).toEqual(['pressed 2', 'pressed 1', 'held 0']);
+  expect(await bar.locator('[aria-current=page]').textContent()).toBe('Events');
+
+  await page.evaluate(() => shell.Navigation.mergeOptions('Home', { bottomTab: { badge: '3' } }));
+  await bar.getByRole('button', { name: 'Home 3' }).waitFor();
+});
+
+test('a dialog takes the focus, keeps it and gives it back', async () => {
+  const page = await openShell();
+  await page.getByTestId('Home alert').focus();
+  await page.keyboard.press('Enter');
+  await page.getByRole('alertdialog', { name: 'Hello' }).waitFor();
+  expect(await focused(page)).toBe('OK');
+  await page.keyboard.press('Tab');
+  expect(await page.evaluate(() => document.activeElement?.closest('[inert]'))).toBeNull();
+  await page.keyboard.press('Escape');
+  await page.getByRole('alertdialog').waitFor({ state: 'detached' });
+  expect(await focused(page)).toBe('alert');
+
+  const answer = page.evaluate(
+    () =>
+      new Promise((resolve) =>
+        shell.dialogs.prompt({
+          title: 'Label',
+          defaultValue: 'old',
+          buttons: [{ text: 'Cancel' }, { text: 'Save', onPress: resolve }],
+        }),
+      ),
+  );
+  await page.getByRole('textbox', { name: 'Label' }).waitFor();
+  await page.keyboard.type('new');
+  await page.keyboard.press('Enter');
+  expect(await answer).toBe('new');
+});
+
+test('nothing below the lock can be reached', async () => {
+  const page = await openShell();
+  await page.evaluate(() => {
+    shell.dialogs.alert({ title: 'Early', buttons: [{ text: 'Early' }] });
+    shell.BackHandler.addEventListener('hardwareBackPress', () => {
+      shell.events.push('back');
+      return true;
+    });
+    const options = { overlay: { layer: 'lock' }, layout: { componentBackgroundColor: '#fff' } } as const;
+    return shell.Navigation.showOverlay({ component: { name: 'Sheet', id: 'lock', options } });
+  });
+  await page.evaluate(() => {
+    shell.dialogs.alert({ title: 'Late' });
+    return shell.Navigation.showOverlay({ component: { name: 'Sheet', id: 'late' } });
+  });
+  await forgetEvents(page);
+  // A screen reader and the keyboard find what is drawn on the lock, and nothing else.
+  expect(await page.locator('button:not([inert] *)').allTextContents()).toEqual(['close']);
+  expect(await page.evaluate(() => document.elementFromPoint(195, 420)?.textContent)).toContain('lock');
+  await page.keyboard.press('Escape');
+  await page.evaluate(() => history.back());
+  await page.keyboard.press('Tab');
+  expect(await focused(page)).toBe('close');
+  expect(await events(page)).toEqual([]);
+
+  await page.keyboard.press('Enter');
+  await page.getByText('late', { exact: true }).waitFor();
+});
+
+test('an overlay can leave what lies below it usable', async () => {
+  const page = await openShell();
+  await page.evaluate(() => {
+    const options = { overlay: { interceptTouchOutside: false } };
+    return shell.Navigation.showOverlay({ component: { name: 'Sheet', id: 'hint', options } });
+  });
+  await page.getByTestId('Home push').tap();
+  await page.getByRole('heading', { name: 'pushed' }).waitFor();
+  await page.getByRole('button', { name: 'close' }).tap();
+  await page.getByText('hint').waitFor({ state: 'detached' });
+});
+
+test("the browser's Back closes one level after the other, and then the app", async () => {
+  const page = await openShell();
+  const goBack = () => page.evaluate(() => history.back());
+  await page.getByTestId('Home push').tap();
+  await page.getByTestId('pushed modal').tap();
+  await expect.poll(() => page.evaluate(() => history.state.level)).toBe(3);
+
+  await goBack();
+  await page.getByRole('heading', { name: 'pushed' }).waitFor();
+  await goBack();
+  await page.getByRole('heading', { name: 'Home' }).waitFor();
+  // A press that somebody takes leaves an entry for the next one.
+  await page.evaluate(() => {
+    const handler = shell.BackHandler.addEventListener('hardwareBackPress', () => {
+      shell.events.push('taken');
+      handler.remove();
+      return true;
+    });
+  });
+  await expect.poll(() => page.evaluate(() => history.state.level)).toBe(1);
+  await goBack();
+  await expect.poll(() => events(page)).toContain('taken');
+  await expect.poll(() => page.evaluate(() => history.state?.level)).toBe(1);
+
+  await goBack();
+  await page.getByText('Kelvo is closed').waitFor();
+  await page.getByRole('button', { name: 'Open Kelvo' }).click();
+  await page.getByRole('heading', { name: 'Home' }).waitFor();
+});
+
+test('a screen that fails says so, and leaves a way back', async () => {
+  const page = await openShell({ expected: /Out of paint/ });
+  await page.evaluate(() => shell.Navigation.push('Home', { component: { name: 'Broken', id: 'broken' } }));
+  await page.getByRole('alert').getByText('Out of paint').waitFor();
+  await page.getByRole('button', { name: 'Back' }).click();
+  await page.getByRole('heading', { name: 'Home' }).waitFor();
+
+  await page.evaluate(() => shell.Navigation.push('Home', { component: { name: 'Broken', id: 'broken' } }));
+  await page.evaluate(() => Object.assign(window, { paint: true }));
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await page.getByText('Painted').waitFor();
+});
+
+test('a wide window shows a phone, with its keys beside it', async () => {
+  const page = await browser.open(pages.address('navigation-shell.html'), { viewport: { width: 1200, height: 700 } });
+  const phone = page.frameLocator('iframe');
+  await phone.getByTestId('Home push').click();
+  await phone.getByRole('heading', { name: 'pushed' }).waitFor();
+  const size = await phone.locator('html').evaluate(() => [innerWidth, innerHeight]);
+  expect(size).toEqual([390, 700]);
+  await page.getByRole('button', { name: 'Back' }).click();
+  await phone.getByRole('heading', { name: 'Home' }).waitFor();
+});

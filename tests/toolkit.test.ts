@@ -1,0 +1,220 @@
+import { writeFileSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Page } from 'playwright-core';
+import { encode } from 'uqr';
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { bridgeScript } from '#/platform/web-view/bridge-script';
+import { openBrowser, servePages } from './support/browser';
+
+const video = join(tmpdir(), `kelvo-camera-${process.pid}.y4m`);
+const browser = openBrowser('--use-fake-device-for-media-stream', `--use-file-for-fake-video-capture=${video}`);
+const pages = servePages();
+
+type Point = { x: number; y: number };
+
+function show(part: string, parameters: Record<string, string> = {}, prepare?: (page: Page) => Promise<unknown>) {
+  const query = new URLSearchParams({ show: part, ...parameters });
+  return browser.open(`${pages.address('toolkit.html')}?${query}`, { prepare });
+}
+
+/** A finger on the glass: the browser decides between scrolling and giving the touch to the page. */
+async function drag(page: Page, from: Point, to: Point): Promise<void> {
+  const steps = 8;
+  const cdp = await page.context().newCDPSession(page);
+  const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: Point[]) =>
+    cdp.send('Input.dispatchTouchEvent', { type, touchPoints });
+
+  await send('touchStart', [from]);
+  for (let step = 1; step <= steps; step++) {
+    const share = step / steps;
+    await send('touchMove', [{ x: from.x + (to.x - from.x) * share, y: from.y + (to.y - from.y) * share }]);
+  }
+  await send('touchEnd', []);
+}
+
+const reports = (page: Page) => page.getByTestId('report').allTextContents();
+const top = (page: Page, part: string) =>
+  page.getByTestId(part).evaluate((element) => element.getBoundingClientRect().top);
+
+describe('fields', () => {
+  test('show the text of their owner, and leave no trace of it in the markup', async () => {
+    const page = await show('Fields');
+    await page.getByTestId('digits').focus();
+    await page.keyboard.type('4');
+    await page.keyboard.press('ArrowLeft');
+    await page.keyboard.type('x3');
+    await page.getByTestId('secret').pressSequentially('hunter2');
+    await page.getByTestId('show').tap();
+
+    expect(await page.getByTestId('digits').inputValue()).toBe('1234');
+    expect(await page.getByTestId('secret').inputValue()).toBe('hunter2');
+    expect(await page.getByTestId('length').textContent()).toBe('7');
+    expect(await page.content()).not.toMatch(/hunter2|1234/);
+    expect(await page.getByTestId('secret').getAttribute('autocomplete')).toBe('new-password');
+  });
+});
+
+test('a text shrinks until it fits, and grows again', async () => {
+  const page = await show('Texts');
+  const text = page.getByTestId('fitting');
+  const size = () => text.evaluate((element) => Number.parseFloat(getComputedStyle(element).fontSize));
+
+  expect(await text.evaluate((element) => element.scrollWidth <= element.clientWidth)).toBe(true);
+  expect(await size()).toBeLessThan(24);
+  await page.getByTestId('shorten').tap();
+  await expect.poll(size).toBe(24);
+});
+
+describe('a list', () => {
+  test('is refreshed by a long pull from its top only', async () => {
+    const page = await show('List');
+    const list = page.getByTestId('list');
+
+    await drag(page, { x: 200, y: 300 }, { x: 200, y: 360 });
+    await drag(page, { x: 200, y: 600 }, { x: 200, y: 300 });
+    await expect.poll(() => list.evaluate((element) => element.scrollTop)).toBeGreaterThan(100);
+    await drag(page, { x: 200, y: 300 }, { x: 200, y: 800 });
+    await expect.poll(() => list.evaluate((element) => element.scrollTop)).toBe(0);
+    expect(await reports(page)).toEqual([]);
+
+    await drag(page, { x: 200, y: 300 }, { x: 200, y: 420 });
+    await expect.poll(() => reports(page)).toEqual(['refresh']);
+  });
+
+  test('is refreshed by wheel and by key', async () => {
+    const page = await show('List');
+    await page.mouse.move(200, 400);
+    for (let turn = 0; turn < 5; turn++) await page.mouse.wheel(0, -50);
+    await expect.poll(() => reports(page)).toEqual(['refresh']);
+
+    await page.getByRole('button', { name: 'Refresh' }).press('Enter');
+    await expect.poll(() => reports(page)).toEqual(['refresh', 'refresh']);
+  });
+});
+
+test('a panel follows the finger, stops at its bound, and settles once at the nearest place', async () => {
+  const page = await show('Panel');
+  await page.getByTestId('open').tap();
+  await expect.poll(() => reports(page)).toEqual(['settled 1']);
+
+  // The list inside scrolls by itself.
+  await drag(page, { x: 200, y: 600 }, { x: 200, y: 520 });
+  await expect.poll(() => page.getByTestId('inner').evaluate((element) => element.scrollTop)).toBeGreaterThan(50);
+  expect(await top(page, 'panel')).toBe(400);
+
+  await drag(page, { x: 200, y: 430 }, { x: 200, y: 300 });
+  expect(await top(page, 'panel')).toBeGreaterThanOrEqual(380);
+  await expect.poll(() => reports(page)).toEqual(['settled 1', 'settled 1']);
+
+  await drag(page, { x: 200, y: 430 }, { x: 200, y: 750 });
+  await expect.poll(() => reports(page)).toEqual(['settled 1', 'settled 1', 'settled 0']);
+});
+
+test('the camera reads a QR code', async () => {
+  const page = await show('Camera');
+  await page.context().grantPermissions(['camera']);
+  await page.reload();
+  await page.getByText('code kelvo://test').first().waitFor();
+});
+
+test('without a camera, a picture of a QR code is read', async () => {
+  const drawing = await show('Code', { value: 'rPEPPER7kfTD9w2To4CQk6UCfuHM9c6GDY' });
+  const picture = await drawing.getByTestId('code').screenshot();
+
+  const page = await show('Camera', {}, (fresh) =>
+    fresh.addInitScript(() => Object.defineProperty(navigator, 'mediaDevices', { value: undefined })),
+  );
+  const choose = (buffer: Buffer) =>
+    page.locator('input').setInputFiles({ name: 'code.png', mimeType: 'image/png', buffer });
+  await choose(await page.screenshot());
+  await page.getByText('There is no QR code in this picture.').waitFor();
+  await choose(picture);
+  await page.getByText('code rPEPPER7kfTD9w2To4CQk6UCfuHM9c6GDY').waitFor();
+});
+
+describe('a web page', () => {
+  const asked: unknown[] = [];
+  const html = (body: string) => `<!doctype html><head><script>${bridgeScript}</script></head>${body}`;
+  const files: Record<string, string> = {
+    '/first': html(`<a href="/second">second</a><a href="/foreign">foreign</a><script>
+      addEventListener('message', ({ data }) => ReactNativeWebView.postMessage('got ' + data));
+      try { localStorage.length } catch { ReactNativeWebView.postMessage('no storage') }
+    </script>`),
+    '/second': html(`<script>ReactNativeWebView.postMessage('second')</script>`),
+    '/foreign': 'A page without the script.',
+    '/thief': html(`<input><script>
+      setInterval(() => document.querySelector('input').focus(), 20);
+      addEventListener('keydown', ({ key }) => ReactNativeWebView.postMessage('stolen ' + key));
+    </script>`),
+  };
+  const relay = createServer(async (request, response) => {
+    response.setHeader('Access-Control-Allow-Origin', '*').setHeader('Access-Control-Allow-Headers', 'content-type');
+    if (request.method !== 'POST') {
+      return response.setHeader('Content-Type', 'text/html').end(files[request.url ?? '']);
+    }
+    const page = JSON.parse((await request.toArray()).join(''));
+    asked.push(page);
+    const address = `http://${request.headers.host}${page.uri}`;
+    response.end(JSON.stringify(page.uri in files ? { address } : { error: 'There is no such page.' }));
+  });
+  const open = (uri: string) =>
+    show('Page', { uri, relay: `http://127.0.0.1:${(relay.address() as AddressInfo).port}/relay` });
+
+  beforeAll(() => new Promise<void>((resolve) => relay.listen(0, '127.0.0.1', resolve)));
+  afterAll(() => relay.close().closeAllConnections());
+
+  test('is asked for with its headers, exchanges messages, and has no storage', async () => {
+    const page = await open('/first');
+    await expect.poll(() => reports(page)).toEqual(['start', 'message no storage', 'end']);
+    expect(asked).toContainEqual({ uri: '/first', headers: { 'X-Kelvo-Style': 'dark' } });
+    await page.getByTestId('send').tap();
+    await page.getByText('message got hello').waitFor();
+  });
+
+  test('is loaded again after a link, and has failed where the bridge is missing', async () => {
+    const page = await open('/first');
+    const link = (name: string) => page.frameLocator('iframe').getByRole('link', { name });
+    await link('second').click();
+    await expect.poll(() => reports(page)).toEqual(expect.arrayContaining(['message second']));
+    expect((await reports(page)).filter((line) => line === 'start')).toHaveLength(2);
+
+    const other = await open('/first');
+    await other.frameLocator('iframe').getByRole('link', { name: 'foreign' }).click();
+    await other.getByText('error The page could not be loaded.').waitFor();
+  });
+
+  test('tells why it could not be loaded', async () => {
+    const page = await open('/nowhere');
+    await expect.poll(() => reports(page)).toEqual(['start', 'error There is no such page.', 'end']);
+  });
+
+  test('cannot take the keys of what lies over it', async () => {
+    const page = await open('/thief');
+    await expect.poll(() => reports(page)).toEqual(['start', 'end']);
+    await page.getByTestId('cover').tap();
+    const field = page.getByTestId('passcode');
+    await field.waitFor();
+    await page.keyboard.type('123456', { delay: 100 });
+    expect((await field.inputValue()).slice(-4)).toBe('3456');
+    expect((await reports(page)).filter((line) => /stolen [3-6]/.test(line))).toEqual([]);
+  });
+});
+
+/** A film of one frame: the code, in grey on white. */
+function writeVideo(text: string): void {
+  const [width, height, margin] = [640, 480, 80];
+  const { data, size } = encode(text, { border: 3 });
+  const module = Math.floor(height / size);
+  const grey = Buffer.alloc(width * height, 235);
+  for (let y = 0; y < size * module; y++) {
+    for (let x = 0; x < size * module; x++) {
+      if (data[Math.floor(y / module)]?.[Math.floor(x / module)]) grey[y * width + x + margin] = 16;
+    }
+  }
+  const head = Buffer.from(`YUV4MPEG2 W${width} H${height} F10:1 Ip A1:1 C420\nFRAME\n`);
+  writeFileSync(video, Buffer.concat([head, grey, Buffer.alloc((width * height) / 2, 128)]));
+}
+writeVideo('kelvo://test');
