@@ -1,0 +1,220 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { AppConfig, NetworkConfig } from '#/base/constants';
+import { LoggerService } from '#/base/logger';
+import { HexEncoding } from '#/base/strings';
+import { openMemoryDisk } from '#/platform/disk';
+import { closeDatabase, type Database, ObjectId, openDatabase, schemaVersionOf } from '#/platform/objects';
+import { AccountRepository, CoreRepository, NetworkRepository } from '#/storage/repositories';
+import { Vault } from '#/storage/vault';
+import { SchemaVersions } from './schemas';
+import type { SchemaVersion } from './schemas/version';
+import { Storage } from './storage';
+
+const { path } = AppConfig.storage;
+const [holder, other, issuer] = ['rHolder', 'rOther', 'rIssuer'];
+let key: string;
+
+beforeEach(async () => {
+  openMemoryDisk();
+  LoggerService.clearLogs();
+  key = HexEncoding.toHex(await Vault.getStorageEncryptionKey());
+});
+
+/** Opens the file with the schemas of a version, as the app of that time did. */
+function openAt(version: number): Database {
+  const found = SchemaVersions.find(({ schemaVersion }) => schemaVersion === version);
+  if (!found) throw new Error(`There is no version ${version}.`);
+  const schemas = Object.values(found.schemas).map(({ schema }) => schema);
+  closeDatabase(path);
+  return openDatabase({ path, key, schemas, version, migration: found.migration });
+}
+
+/** An account with one trust line, in the records of a version. */
+function fill(database: Database, version: number): void {
+  const amount = (value: number) => (version < 14 ? value : String(value));
+  const line = {
+    id: version < 9 ? undefined : `${holder}.${issuer}.USD`,
+    currency: { id: `${issuer}.USD`, issuer, currency: 'USD', currencyCode: 'USD', name: 'Dollar' },
+    balance: amount(12.5),
+    limit: amount(100),
+  };
+  const account = { address: holder, label: 'Savings', accessLevel: 'Full', encryptionLevel: 'Passcode' };
+  database.write(() => {
+    if (version < 14) {
+      database.create('Account', { ...account, default: true, balance: 25, lines: [line] });
+      database.create('Core', { passcode: 'hash' });
+      return;
+    }
+    const id = version === 14 ? 0 : new ObjectId();
+    const { nativeAsset } = NetworkConfig.networks[0];
+    const network = database.create('Network', {
+      ...{ id, key: 'MAINNET', networkId: 0, name: 'XRP Ledger', color: '#000000', type: 'Mainnet', nativeAsset },
+    });
+    const details = [{ id: `${holder}.0`, network, balance: 25, lines: [line] }];
+    database.create('Core', { passcode: 'hash', network, account: { ...account, details } });
+  });
+}
+
+test.each(SchemaVersions.map(({ schemaVersion }) => schemaVersion))(
+  'a file of version %i comes up to date',
+  async (version) => {
+    fill(openAt(version), version);
+    const storage = new Storage();
+    storage.close();
+    await storage.initialize();
+
+    const steps = LoggerService.getLogs().flatMap(
+      ({ message }) => message.match(/^Successfully migrate to v(\d+)$/)?.[1] ?? [],
+    );
+    expect(steps).toEqual(SchemaVersions.slice(version).map(({ schemaVersion }) => String(schemaVersion)));
+
+    const { passcode, account, network } = CoreRepository.getSettings();
+    expect({ passcode, network: network?.key }).toEqual({ passcode: 'hash', network: 'MAINNET' });
+    expect(NetworkRepository.count()).toBe(version < 14 ? 5 : 1);
+    expect(account).toBe(AccountRepository.findOne({ address: holder }));
+    expect(account).toMatchObject({ label: 'Savings', type: 'Regular', balance: 25 });
+    expect(account?.lines).toHaveLength(1);
+    expect(account?.lines?.[0]).toMatchObject({
+      balance: '12.5',
+      limit: '100',
+      currency: { currencyCode: 'USD', name: 'Dollar' },
+    });
+  },
+);
+
+test('a failing step leaves the file at the version before, where the next start goes on', async () => {
+  fill(openAt(13), 13);
+  const step = vi.spyOn(SchemaVersions[15] as SchemaVersion, 'migration').mockImplementation(() => {
+    throw new Error('No such luck');
+  });
+  const storage = new Storage();
+  storage.close();
+  await expect(storage.initialize()).rejects.toThrow('No such luck');
+  expect(schemaVersionOf(path, key)).toBe(15);
+
+  step.mockRestore();
+  await storage.initialize();
+  expect(schemaVersionOf(path, key)).toBe(22);
+  expect(AccountRepository.findOne({ address: holder })?.balance).toBe(25);
+});
+
+interface Step {
+  what: string;
+  from: number;
+  records: (database: Database) => void;
+  read: (database: Database) => unknown;
+  expected: unknown;
+}
+
+const account = (address: string, more = {}) => ({ address, accessLevel: 'Full', encryptionLevel: 'None', ...more });
+const currency = (code: string, more = {}) => ({ id: `old.${code}`, issuer, currency: code, ...more });
+
+const steps: Step[] = [
+  {
+    what: 'accounts are numbered',
+    from: 1,
+    records: (database) => {
+      for (const address of [holder, other]) database.create('Account', account(address));
+    },
+    read: (database) => database.objects('Account').map(({ order }) => order),
+    expected: [0, 1],
+  },
+  {
+    what: 'lines get keys; those without a holder or a currency go',
+    from: 8,
+    records: (database) => {
+      database.create('TrustLine', { currency: currency('EUR') });
+      database.create('Account', account(holder, { lines: [{ currency: currency('USD') }, {}] }));
+    },
+    read: (database) => database.objects('TrustLine').map(({ id }) => id),
+    expected: ['rHolder.rIssuer.USD'],
+  },
+  {
+    what: 'only accounts with a vault get its cipher',
+    from: 11,
+    records: (database) => {
+      for (const encryptionLevel of ['Passcode', 'Passphrase', 'Physical', 'None']) {
+        database.create('Account', account(encryptionLevel, { encryptionLevel }));
+      }
+    },
+    read: (database) => database.objects('Account').map(({ encryptionVersion }) => encryptionVersion),
+    expected: [1, 1, undefined, undefined],
+  },
+  ...[
+    ['xpring', 'xpring'],
+    ['xrplorer', 'bithomp'],
+    ['xrpintel', 'bithomp'],
+  ].map(([before, after]) => ({
+    what: `the explorer ${before} becomes ${after}`,
+    from: 11,
+    records: (database: Database) => void database.create('Core', { defaultExplorer: before }),
+    read: (database: Database) => database.objects('Core')[0]?.defaultExplorer,
+    expected: after,
+  })),
+  {
+    what: 'states move to the main network, amounts become plain decimals, lines without a holder go',
+    from: 13,
+    records: (database) => {
+      const lines = [100, 1e-6, 1e21, 1.5e-7, -12.5].map((balance, index) => ({ id: `${index}`, balance }));
+      database.create('TrustLine', { id: 'lost' });
+      database.create('Account', account(other, { lines }));
+      database.create('Account', account(holder, { default: true, regularKey: other, balance: 7 }));
+      database.create('Core', { developerMode: true, showFiatPanel: false });
+      database.create('CustomNode', { endpoint: 'wss://own', name: '', explorerTx: '', explorerAccount: '' });
+    },
+    read: (database) => {
+      const { developerMode, showReservePanel, network, account } = JSON.parse(
+        JSON.stringify(database.objects('Core')[0]),
+      );
+      const balances = database.objects('TrustLine').map(({ balance }) => balance);
+      return { developerMode, showReservePanel, network: network.id, account, balances };
+    },
+    expected: {
+      ...{ developerMode: false, showReservePanel: false, network: 0 },
+      account: expect.objectContaining({
+        address: holder,
+        details: [expect.objectContaining({ id: 'rHolder.0', regularKey: other, balance: 7 })],
+      }),
+      balances: ['100', '0.000001', '1e+21', '1.5e-7', '-12.5'],
+    },
+  },
+  {
+    what: 'without settings accounts have no state yet',
+    from: 13,
+    records: (database) => void database.create('Account', account(holder, { lines: [{ id: 'line' }] })),
+    read: (database) => [database.objects('Account')[0]?.details, database.objects('TrustLine').length],
+    expected: [[], 1],
+  },
+  {
+    what: 'networks keep their number under another name, and the links to them',
+    from: 14,
+    records: (database) => {
+      const network = { id: 21337, key: 'XAHAU', name: '', color: '', type: '' };
+      database.create('Core', { network });
+    },
+    read: (database) => database.objects('Core')[0]?.network,
+    expected: expect.objectContaining({ id: expect.any(ObjectId), networkId: 21337, key: 'XAHAU' }),
+  },
+  {
+    what: 'currencies take over their pictures; those without a link go',
+    from: 17,
+    records: (database) => {
+      const used = { id: 'used', issuer, currencyCode: 'USD', name: 'Dollar', avatar: 'picture', shortlist: false };
+      database.create('TrustLine', { id: 'line', currency: { ...used, kiplet_identifier: 'kiplet' } });
+      database.create('Currency', { ...used, id: 'unused' });
+    },
+    read: (database) => database.objects('Currency').map((record) => record.toJSON()),
+    expected: [
+      expect.objectContaining({
+        ...{ id: 'used', name: 'Dollar', shortlist: false, avatarUrl: 'picture', kipletIdentifier: 'kiplet' },
+        updatedAt: new Date(0),
+      }),
+    ],
+  },
+];
+
+test.each(steps)('after version $from: $what', ({ from, records, read, expected }) => {
+  const before = openAt(from);
+  before.write(() => records(before));
+  expect(read(openAt(from + 1))).toEqual(expected);
+});

@@ -1,0 +1,21 @@
+/**
+ * The built-in networks as stored records.
+ */
+import { NetworkConfig } from '#/base/constants';
+import { type Database, ObjectId, type PlainObject } from '#/platform/objects';
+
+type ConfiguredNetwork = (typeof NetworkConfig.networks)[number];
+
+/** What the configuration says of a network itself. The reserves start at the schema's defaults. */
+export function networkRecord({ key, networkId, name, color, type, nativeAsset }: ConfiguredNetwork) {
+  return { key, networkId, name, color, type, nativeAsset, definitionsString: '' };
+}
+
+/** Gives a stored network its configured nodes. The first is the default. */
+export function addNodes(database: Database, network: PlainObject): void {
+  const configured = NetworkConfig.networks.find(({ key }) => key === network.key);
+  if (!configured) throw new Error(`Unable to find network config for network ${network.key}`);
+  const nodes = configured.nodes.map((endpoint) => database.create('Node', { id: new ObjectId(), endpoint }));
+  network.nodes = nodes;
+  network.defaultNode = nodes[0];
+}

@@ -1,0 +1,15 @@
+/**
+ * Events that the advisory service warns of can be hidden.
+ */
+import { bool } from './fields';
+import { v18 } from './v18';
+import { assignAll, reshape, version } from './version';
+
+const CoreSchema = {
+  schema: reshape(v18.schemas.CoreSchema.schema, {
+    after: { hapticFeedback: { hideAdvisoryTransactions: bool(true) } },
+  }),
+  migration: assignAll('Core', { hideAdvisoryTransactions: true }),
+};
+
+export const v19 = version(19, { ...v18.schemas, CoreSchema }, ['CoreSchema']);

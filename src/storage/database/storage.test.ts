@@ -1,0 +1,82 @@
+import { expect, test } from 'vitest';
+import { AppConfig, NetworkConfig } from '#/base/constants';
+import { HexEncoding } from '#/base/strings';
+import { disk, openMemoryDisk } from '#/platform/disk';
+import { openDatabase } from '#/platform/objects';
+import { CoreRepository, NetworkRepository, NodeRepository } from '#/storage/repositories';
+import { openTestStorage, restartTestStorage } from '#/storage/testing';
+import { Vault } from '#/storage/vault';
+import { Storage } from './storage';
+
+const { path } = AppConfig.storage;
+
+function expectBuiltInNetworks() {
+  const stored = NetworkRepository.getNetworks().map(({ key, nodes, defaultNode }) => ({
+    key,
+    nodes: nodes.map(({ endpoint }) => endpoint),
+    default: defaultNode?.endpoint,
+  }));
+  expect(stored).toEqual(NetworkConfig.networks.map(({ key, nodes }) => ({ key, nodes, default: nodes[0] })));
+  expect(CoreRepository.getSelectedNetwork()).toMatchObject({ networkId: 0 });
+}
+
+test('a new installation has the built-in networks and the default settings, also after a restart', async () => {
+  await openTestStorage();
+  expectBuiltInNetworks();
+  await restartTestStorage();
+  expectBuiltInNetworks();
+  expect(NodeRepository.count()).toBe(NetworkConfig.networks.flatMap(({ nodes }) => nodes).length);
+
+  const { network, ...settings } = CoreRepository.getSettings().toJSON();
+  expect(settings).toEqual({
+    initialized: false,
+    minutesAutoLock: 1,
+    passcodeFailedAttempts: 0,
+    purgeOnBruteForce: false,
+    passcodeFallback: false,
+    language: 'en',
+    currency: 'USD',
+    hapticFeedback: true,
+    hideAdvisoryTransactions: true,
+    hideServiceFeeTransactions: false,
+    discreetMode: false,
+    showReservePanel: true,
+    useSystemSeparators: true,
+    developerMode: false,
+    theme: 'light',
+    themeAutoSwitch: false,
+  });
+});
+
+test('a database without settings is completed, whatever else it holds', async () => {
+  const { dataStore } = await openTestStorage();
+  dataStore?.write(() => {
+    dataStore.delete(dataStore.objects('Core'));
+    dataStore.delete(dataStore.objects('Node'));
+    dataStore.delete(NetworkRepository.findBy('key', 'DEVNET'));
+  });
+  await restartTestStorage();
+  expect(NetworkRepository.count()).toBe(5);
+  expect(NetworkRepository.findAll().every(({ nodes, defaultNode }) => defaultNode === nodes[0])).toBe(true);
+  expect(CoreRepository.getSelectedNetwork()).toMatchObject({ key: 'MAINNET' });
+});
+
+test('a file without its key is left alone', async () => {
+  await openTestStorage();
+  disk.remove('keys', 'database-key');
+  const rows = disk.keys('rows');
+  await expect(restartTestStorage()).rejects.toThrow('Could not decrypt data');
+  expect(disk.keys('rows')).toEqual(rows);
+  expect(await Vault.isStorageEncryptionKeyExist()).toBe(false);
+
+  Storage.wipe();
+  await restartTestStorage();
+  expectBuiltInNetworks();
+});
+
+test('a file of a later release is refused', async () => {
+  openMemoryDisk();
+  const key = HexEncoding.toHex(await Vault.getStorageEncryptionKey());
+  openDatabase({ path, key, schemas: [], version: 23 });
+  await expect(restartTestStorage()).rejects.toThrow('newer version');
+});

@@ -1,0 +1,107 @@
+/**
+ * The app's encrypted database: brings an older file up to date, opens it, and fills a new one.
+ */
+import { AppConfig } from '#/base/constants';
+import { LoggerService } from '#/base/logger';
+import { HexEncoding } from '#/base/strings';
+import { disk } from '#/platform/disk';
+import {
+  closeDatabase,
+  type Database,
+  databaseExists,
+  deleteDatabase,
+  openDatabase,
+  schemaVersionOf,
+} from '#/platform/objects';
+import * as models from '#/storage/models';
+import * as Repositories from '#/storage/repositories';
+import { Vault } from '#/storage/vault';
+import { SchemaVersions } from './schemas';
+import { currentVersion } from './schemas/current';
+import { populateDataStore } from './seeding';
+
+const { path } = AppConfig.storage;
+
+interface DatabaseConfig {
+  path: string;
+  /** In hex. */
+  key: string;
+}
+
+export class Storage {
+  dataStore?: Database;
+  private readonly logger = LoggerService.createLogger('Storage');
+
+  async initialize(): Promise<void> {
+    const config = await this.getConfig();
+    this.runMigrations(config);
+    this.dataStore = this.open(config);
+    this.initRepositories(this.dataStore);
+    this.populateDataStoreIfNeeded(this.dataStore);
+    await disk.settled();
+  }
+
+  /** A new file gets a new key. An existing one without its key could never be read again. */
+  async getConfig(): Promise<DatabaseConfig> {
+    if (Storage.isDataStoreFileExist() && !(await Vault.isStorageEncryptionKeyExist())) {
+      throw new Error('Could not decrypt data: the key of the database is missing.');
+    }
+    return { path, key: HexEncoding.toHex(await Vault.getStorageEncryptionKey()) };
+  }
+
+  /** One version at a time: each step sees the version before it, and a failing one leaves the file there. */
+  runMigrations(config: DatabaseConfig): void {
+    const current = schemaVersionOf(config.path, config.key);
+    this.logger.debug(`Current schema version: v${current}`);
+    if (current === -1 || current >= currentVersion) {
+      this.logger.debug('Schema version is latest, No migration needed.');
+      return;
+    }
+    this.logger.warn(`Needs migration (latest v${currentVersion}), preforming migrations ... `);
+    for (const { schemaVersion, schemas, migration } of SchemaVersions) {
+      if (schemaVersion <= current) continue;
+      const records = Object.values(schemas).map(({ schema }) => schema);
+      openDatabase({ ...config, schemas: records, version: schemaVersion, migration });
+      this.logger.warn(`Successfully migrate to v${schemaVersion}`);
+      this.close();
+    }
+  }
+
+  open(config: DatabaseConfig): Database {
+    return openDatabase({ ...config, schemas: Object.values(models), version: currentVersion });
+  }
+
+  close(): void {
+    closeDatabase(path);
+    this.dataStore = undefined;
+  }
+
+  initRepositories(database: Database): void {
+    try {
+      for (const repository of Object.values(Repositories)) repository.initialize(database);
+    } catch (failure) {
+      this.logger.error('initRepositories', failure);
+      throw failure;
+    }
+  }
+
+  /** Also after a first start that was broken off, or when an old file never had settings. */
+  populateDataStoreIfNeeded(database: Database): void {
+    if (!database.objects('Core').isEmpty()) return;
+    try {
+      populateDataStore(database);
+    } catch (failure) {
+      this.logger.error('populateDataStoreIfNeeded', failure);
+      throw failure;
+    }
+  }
+
+  /** The key stays: the next start makes a new file with it. */
+  static wipe(): void {
+    deleteDatabase(path);
+  }
+
+  static isDataStoreFileExist(): boolean {
+    return databaseExists(path);
+  }
+}

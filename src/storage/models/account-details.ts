@@ -1,0 +1,50 @@
+/**
+ * The state of an account on one network.
+ */
+import { type Collection, type List, StoredObject } from '#/platform/objects';
+import { AccountDetailsSchema } from '#/storage/database/schemas/current';
+import type { Account } from './account';
+import type { Network } from './network';
+import type { TrustLine } from './trust-line';
+
+/** Flags by their names, as the node reports them. */
+export type AccountFlags = Record<string, boolean>;
+
+export interface Reward {
+  rewardAccumulator?: string;
+  rewardLgrFirst?: number;
+  rewardLgrLast?: number;
+  rewardTime?: number;
+}
+
+export class AccountDetails extends StoredObject {
+  static readonly schema = AccountDetailsSchema.schema;
+
+  /** The account's address, "." and the network's `networkId`. */
+  declare id: string;
+  declare network?: Network;
+  /** In units of the native asset. */
+  declare balance: number;
+  declare ownerCount: number;
+  declare sequence: number;
+  declare regularKey?: string;
+  declare domain?: string;
+  declare emailHash?: string;
+  declare messageKey?: string;
+  declare flagsString?: string;
+  declare accountIndex?: string;
+  declare importSequence?: number;
+  declare lines: List<TrustLine>;
+  declare reward?: Reward;
+  declare readonly owners: Collection<Account>;
+  declare registerAt: Date;
+  declare updatedAt: Date;
+
+  get flags(): AccountFlags {
+    return this.flagsString ? JSON.parse(this.flagsString) : {};
+  }
+
+  set flags(flags: AccountFlags) {
+    this.flagsString = JSON.stringify(flags);
+  }
+}

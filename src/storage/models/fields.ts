@@ -1,0 +1,26 @@
+/**
+ * A model as it is written, rather than read.
+ */
+import type { List, StoredObject } from '#/platform/objects';
+
+/** Any of the stored fields: lists as arrays, linked objects also as plain records. */
+export type Fields<Model> = { [Name in keyof Model as Stored<Model, Name>]?: Written<Model[Name]> };
+
+type Written<Value> =
+  Value extends List<infer Item>
+    ? readonly Written<Item>[]
+    : Value extends StoredObject
+      ? Value | Fields<Value>
+      : Value;
+
+/** Leaves out operations, what can only be read, and views of fields that are stored as text. */
+type Stored<Model, Name extends keyof Model> = Model[Name] extends (...args: never[]) => unknown
+  ? never
+  : `${Name & string}String` extends keyof Model
+    ? never
+    : IsSame<Pick<Model, Name>, Readonly<Pick<Model, Name>>> extends true
+      ? never
+      : Name;
+
+/** Unlike plain assignability, tells read-only members from others. */
+type IsSame<A, B> = (<T>() => T extends A ? 1 : 2) extends <T>() => T extends B ? 1 : 2 ? true : false;

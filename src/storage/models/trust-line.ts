@@ -1,0 +1,86 @@
+/**
+ * A trust line of an account on one network, and how its token is shown.
+ */
+import { Localize } from '#/base/localize';
+import { Truncate } from '#/base/strings';
+import { type Collection, StoredObject } from '#/platform/objects';
+import { TrustLineSchema } from '#/storage/database/schemas/current';
+import { AmmPairRepository } from '#/storage/repositories/amm-pair-repository';
+import type { AccountDetails } from './account-details';
+import type { AMMPair } from './amm-pair';
+import type { Currency } from './currency';
+
+/** The first byte of a pool token's code. */
+const POOL_TOKEN = '03';
+
+/** How a currency code is written for people depends on the network in use: whoever knows it supplies this. */
+let shownCode = (code: string): string => code;
+
+export function showCurrencyCodesWith(format: (code: string) => string): void {
+  shownCode = format;
+}
+
+export class TrustLine extends StoredObject {
+  static readonly schema = TrustLineSchema.schema;
+
+  /** The holder's address, ".", the currency's id and "}". Lines of early releases lack the brace. */
+  declare id: string;
+  declare currency?: Currency;
+  /** Amounts are decimal texts. */
+  declare balance: string;
+  declare no_ripple: boolean;
+  declare no_ripple_peer: boolean;
+  declare limit: string;
+  declare limit_peer: string;
+  declare quality_in: number;
+  declare quality_out: number;
+  declare authorized: boolean;
+  declare peer_authorized: boolean;
+  declare freeze: boolean;
+  declare freeze_peer: boolean;
+  /** What the holder itself issued, not a line of the ledger. */
+  declare obligation: boolean;
+  declare order: number;
+  declare favorite: boolean;
+  declare readonly owners: Collection<AccountDetails>;
+  declare registerAt: Date;
+  declare updatedAt: Date;
+
+  isLiquidityPoolToken(): boolean {
+    return this.currency?.currencyCode.startsWith(POOL_TOKEN) ?? false;
+  }
+
+  /** The pool behind the token. All holders share its record, which links to the line of one of them. */
+  private getPool(): AMMPair | undefined {
+    if (!this.currency || !this.isLiquidityPoolToken()) return undefined;
+    const pool = AmmPairRepository.findOne({ id: this.currency.currencyCode });
+    return pool?.line?.currency === this.currency ? pool : undefined;
+  }
+
+  /** The pictures of a pool's two assets; for the native one its code. */
+  getLpAssetPair(): [string, string] {
+    const [first, second, ...more] = this.getPool()?.pairs ?? [];
+    if (!first || !second || more.length > 0) return ['', ''];
+    return [pictureOf(first), pictureOf(second)];
+  }
+
+  /** The name under which the token is shown. */
+  getFormattedCurrency(): string {
+    const { name, currencyCode = '' } = this.currency ?? {};
+    const codes = this.getPool()?.pairs.map((asset) =>
+      typeof asset === 'string' ? asset : shownCode(asset.currencyCode),
+    );
+    return name || codes?.join(' / ') || shownCode(currencyCode);
+  }
+
+  getFormattedIssuer(owner?: string, maxLength = 11): string {
+    const { issuer = '', issuerName, currencyCode = '' } = this.currency ?? {};
+    if (owner && owner === issuer) return Localize.t('home.selfIssued');
+    if (!issuerName) return Truncate(issuer, maxLength);
+    return `${Truncate(issuerName, maxLength)} ${Truncate(shownCode(currencyCode), 11)}`;
+  }
+}
+
+function pictureOf(asset: string | Currency): string {
+  return typeof asset === 'string' ? asset : asset.avatarUrl || asset.issuerAvatarUrl || '';
+}

@@ -1,0 +1,313 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { LoggerService } from '#/base/logger';
+import { disk } from '#/platform/disk';
+import { VaultManagerModule } from '#/platform/modules/vault-manager';
+import type { Database } from '#/platform/objects';
+import type { Account } from '#/storage/models/account';
+import type { Fields } from '#/storage/models/fields';
+import type { Network } from '#/storage/models/network';
+import { openTestStorage, restartTestStorage } from '#/storage/testing';
+import { Vault } from '#/storage/vault';
+import {
+  AccountRepository,
+  CoreRepository,
+  CurrencyRepository,
+  NetworkRepository,
+  ProfileRepository,
+  TrustLineRepository,
+} from './index';
+
+const privateKey = '00D78B9735C3F26501C7337B8A5727FD53A6EFDBC6AA55984F098488561F985E23';
+const numbers = ['554872', '394230', '209376', '323698', '140250', '387423', '652803', '258676'];
+
+const full = (address: string, more: Fields<Account> = {}): Fields<Account> => ({
+  address,
+  publicKey: `${address} key`,
+  accessLevel: 'Full',
+  encryptionLevel: 'Passcode',
+  ...more,
+});
+const readOnly = (address: string): Fields<Account> => ({ address, accessLevel: 'Readonly', encryptionLevel: 'None' });
+const pending = { additionalInfoString: JSON.stringify({ degenMode: numbers.join('.') }) };
+
+const stored = (address: string) => AccountRepository.findOne({ address }) as Account;
+const network = (key: string) => NetworkRepository.findOne({ key }) as Network;
+
+/** The state of an account on a network, as the ledger reports it. */
+function updateDetails(address: string, more: object = {}, key = 'MAINNET') {
+  const { networkId } = network(key);
+  return AccountRepository.updateDetails(address, { id: `${address}.${networkId}`, network: network(key), ...more });
+}
+
+let database: Database;
+const events = vi.fn();
+for (const event of ['accountCreate', 'accountUpdate', 'accountRemove'] as const) {
+  AccountRepository.on(event, (subject, changes?: unknown) => events(event, subject.address, changes));
+}
+
+beforeEach(async () => {
+  database = (await openTestStorage()).dataStore as Database;
+  events.mockClear();
+});
+
+test('adds an account with its vault, and a read-only one without', async () => {
+  const account = await AccountRepository.add(full('rA'), privateKey, 'key');
+  expect(account).toMatchObject({ label: 'My account', type: 'Regular', hidden: false, order: 0 });
+  expect(await Vault.open('rA key', 'key')).toBe(privateKey);
+
+  await AccountRepository.add(readOnly('rB'));
+  await expect(AccountRepository.add(readOnly('rB'))).rejects.toThrow();
+  expect(events.mock.calls).toEqual([
+    ['accountCreate', 'rA', undefined],
+    ['accountCreate', 'rB', undefined],
+  ]);
+
+  await AccountRepository.add(full('rB'), privateKey, 'key');
+  expect(AccountRepository.count()).toBe(2);
+  expect(stored('rB').accessLevel).toBe('Full');
+});
+
+test.each([
+  [full('rA'), undefined, 'private key and encryption key is required for full access accounts!'],
+  [full('rA', { publicKey: undefined }), privateKey, 'account public key is required'],
+  [full('rA', { accessLevel: undefined }), privateKey, 'must not be empty'],
+])('an account that is refused leaves no vault', async (account, secret, message) => {
+  await expect(AccountRepository.add(account, secret, 'key')).rejects.toThrow(message);
+  expect(AccountRepository.count()).toBe(0);
+  expect(disk.keys('vaults')).toEqual([]);
+});
+
+test('keeps the secret numbers of a pending backup until they are written down', async () => {
+  const account = await AccountRepository.add(full('rA', pending), privateKey, 'key');
+  expect(account.additionalInfoString).toBe('{"degenMode":true}');
+  expect(await AccountRepository.getPendingBackup(account, 'key')).toEqual(numbers);
+  expect(await AccountRepository.getPendingBackup(account, 'wrong')).toBeUndefined();
+
+  await AccountRepository.update({ address: 'rA', label: 'Savings' });
+  expect(await AccountRepository.getPendingBackup(account, 'key')).toEqual(numbers);
+  await AccountRepository.update({ address: 'rA', additionalInfoString: '{}' });
+  expect(await AccountRepository.getPendingBackup(account, 'key')).toBeUndefined();
+  expect(disk.keys('vaults')).toEqual(['rA key']);
+});
+
+test('moves secret numbers out of a record of an early release', async () => {
+  await AccountRepository.add(full('rA'), privateKey, 'key');
+  await AccountRepository.update({ address: 'rA', ...pending });
+  const account = stored('rA');
+  expect(await AccountRepository.getPendingBackup(account, 'wrong')).toBeUndefined();
+  expect(await AccountRepository.getPendingBackup(account, 'key')).toEqual(numbers);
+  expect(account.additionalInfo).toEqual({ degenMode: true });
+  expect(await AccountRepository.getPendingBackup(account, 'key')).toEqual(numbers);
+});
+
+test('a downgrade takes the secret, its pending backup and the mark', async () => {
+  const account = await AccountRepository.add(full('rA', pending), privateKey, 'key');
+  await AccountRepository.downgrade(account);
+  expect(account).toMatchObject({ accessLevel: 'Readonly', encryptionLevel: 'None', additionalInfoString: '{}' });
+  expect(disk.keys('vaults')).toEqual([]);
+  events.mockClear();
+  await AccountRepository.downgrade(account);
+  expect(events).not.toHaveBeenCalled();
+});
+
+test('removes everything of an account and nothing of others', async () => {
+  const lines = (address: string) => [{ id: `${address}.rIssuer.USD}`, balance: '1' }];
+  for (const address of ['rA', 'rAB']) {
+    await AccountRepository.add(full(address, pending), privateKey, 'key');
+    await updateDetails(address, { lines: lines(address) });
+    await updateDetails(address, { lines: [{ id: `${address}.rIssuer.EUR}` }] }, 'XAHAU');
+    // No longer in a list.
+    await updateDetails(address, { lines: [] }, 'XAHAU');
+  }
+  const account = stored('rA');
+  CoreRepository.setDefaultAccount(account);
+  expect(await AccountRepository.purge(account)).toBe(true);
+  expect(account.isValid()).toBe(false);
+  expect(CoreRepository.getDefaultAccount()).toBeUndefined();
+  expect(events).toHaveBeenLastCalledWith('accountRemove', 'rA', undefined);
+  expect(TrustLineRepository.findAll().map(({ id }) => id)).toEqual(['rAB.rIssuer.USD}', 'rAB.rIssuer.EUR}']);
+  expect(database.objects('AccountDetails')).toHaveLength(2);
+  expect(disk.keys('vaults')).toEqual(['rAB key', 'rAB key.backup']);
+});
+
+test('keeps one state for each network', async () => {
+  await expect(updateDetails('rA')).rejects.toThrow('Account with address rA not found!');
+  await AccountRepository.add(readOnly('rA'));
+  const account = stored('rA');
+  expect([
+    account.balance,
+    account.ownerCount,
+    account.reward,
+    account.flags,
+    account.lines,
+    account.getStateVersion(),
+  ]).toEqual([0, 0, {}, undefined, undefined, 0]);
+
+  await updateDetails('rA', { balance: 5, flagsString: '{"disableMasterKey":true}' });
+  await updateDetails('rA', { balance: 6 });
+  await updateDetails('rA', { balance: 7 }, 'XAHAU');
+  expect(account.details).toHaveLength(2);
+  expect([account.balance, account.flags]).toEqual([6, { disableMasterKey: true }]);
+  CoreRepository.setDefaultNetwork(network('XAHAU'));
+  expect([account.balance, account.flags]).toEqual([7, {}]);
+});
+
+test('a refresh keeps the order and mark of a line, also of one with an id of an early release', async () => {
+  await AccountRepository.add(readOnly('rA'));
+  const currency = await CurrencyRepository.upsert({ id: 'rIssuer.USD', issuer: 'rIssuer', currencyCode: 'USD' });
+  await updateDetails('rA', { lines: [{ id: 'rA.rIssuer.USD', currency, order: 3, favorite: true }] });
+  await updateDetails('rA', { lines: [{ id: 'rA.rIssuer.USD}', currency, balance: '2' }] });
+  const [line] = TrustLineRepository.findAll();
+  expect(TrustLineRepository.count()).toBe(1);
+  expect(line).toMatchObject({ id: 'rA.rIssuer.USD}', order: 3, favorite: true, balance: '2' });
+  expect(AccountRepository.hasCurrency(stored('rA'), { issuer: 'rIssuer', currency: 'USD' })).toBe(true);
+  expect(AccountRepository.hasCurrency(stored('rA'), { issuer: 'rIssuer', currency: 'EUR' })).toBe(false);
+});
+
+test('the state version follows balances, not the names of currencies', async () => {
+  await AccountRepository.add(readOnly('rA'));
+  const currency = await CurrencyRepository.upsert({ id: 'rIssuer.USD', issuer: 'rIssuer', currencyCode: 'USD' });
+  await updateDetails('rA', { lines: [{ id: 'line', currency }] });
+  const before = stored('rA').getStateVersion();
+  await CurrencyRepository.update({ id: 'rIssuer.USD', name: 'Dollar' });
+  expect(stored('rA').getStateVersion()).toBe(before);
+  await TrustLineRepository.update({ id: 'line', balance: '1' });
+  expect(stored('rA').getStateVersion()).not.toBe(before);
+});
+
+test('tells who can sign and who can spend', async () => {
+  const locked = { flagsString: '{"disableMasterKey":true}' };
+  const accounts = {
+    owner: { balance: 1 },
+    'with a held key': { balance: 1, regularKey: 'owner', ...locked },
+    'with a lost key': { balance: 1, regularKey: 'nobody', ...locked },
+    'with a lost key beside its own': { balance: 0, regularKey: 'nobody' },
+  };
+  for (const [address, details] of Object.entries(accounts)) {
+    await AccountRepository.create(full(address));
+    await updateDetails(address, details);
+  }
+  for (const [address, regularKey] of [
+    ['signed by another', 'owner'],
+    ['only looked at', ''],
+    ['signed by none', 'only looked at'],
+  ] as const) {
+    await AccountRepository.create({ ...readOnly(address), hidden: address === 'signed by another' });
+    await updateDetails(address, { balance: 1, regularKey });
+  }
+  const names = (list: Account[]) => list.map(({ address }) => address);
+  expect(names(AccountRepository.getSignableAccounts())).toEqual([
+    'owner',
+    'with a held key',
+    'with a lost key beside its own',
+    'signed by another',
+  ]);
+  expect(names(AccountRepository.getSpendableAccounts())).toEqual(['owner', 'with a held key']);
+  expect(names(AccountRepository.getSpendableAccounts(true))).toEqual([
+    'owner',
+    'with a held key',
+    'signed by another',
+  ]);
+  expect(names(AccountRepository.getRegularKeys('owner'))).toEqual(['with a held key', 'signed by another']);
+  expect(AccountRepository.isSignable(stored('with a lost key'))).toBe(false);
+
+  CoreRepository.setDefaultNetwork(network('XAHAU'));
+  expect(AccountRepository.getSpendableAccounts(true)).toEqual([]);
+});
+
+test('a new passcode opens the app and its vaults, or the old one still does', async () => {
+  const old = await CoreRepository.setPasscode('111111');
+  await AccountRepository.add(full('rA', pending), privateKey, old);
+  await AccountRepository.add(full('rB', { encryptionLevel: 'Passphrase' }), privateKey, 'passphrase');
+
+  vi.spyOn(VaultManagerModule, 'reKeyBatchVaults').mockRejectedValueOnce(new Error('The disk is full'));
+  await expect(AccountRepository.changePasscode('222222')).rejects.toThrow('The disk is full');
+  expect(CoreRepository.getSettings().passcode).toBe(old);
+  expect(await Vault.open('rA key', old)).toBe(privateKey);
+
+  const hash = await AccountRepository.changePasscode('222222');
+  await restartTestStorage();
+  expect(CoreRepository.getSettings().passcode).toBe(hash);
+  expect(await Vault.open('rA key', hash)).toBe(privateKey);
+  expect(await Vault.openBackup('rA key', hash)).toBe(numbers.join('.'));
+  expect(await Vault.open('rB key', 'passphrase')).toBe(privateKey);
+});
+
+test('another vault key comes with the version of its cipher', async () => {
+  const account = await AccountRepository.add(full('rA'), privateKey, 'old');
+  await AccountRepository.changeVaultKey(account, 'old', 'new');
+  expect(account.encryptionVersion).toBe(Vault.getLatestCipherVersion());
+  expect(await Vault.open('rA key', 'new')).toBe(privateKey);
+});
+
+test('vaults and records change in one task, which the disk takes whole or not at all', async () => {
+  const hash = await CoreRepository.setPasscode('111111');
+  const tasks: Set<string>[] = [];
+  const note = (area: string) => {
+    if (tasks.length === 0 || tasks.at(-1)?.has('ended')) tasks.push(new Set());
+    const task = tasks.at(-1)?.add(area);
+    queueMicrotask(() => task?.add('ended'));
+  };
+  const { put, remove } = disk;
+  vi.spyOn(disk, 'put').mockImplementation((area, ...entry) => {
+    note(area);
+    put(area, ...entry);
+  });
+  vi.spyOn(disk, 'remove').mockImplementation((area, name) => {
+    note(area);
+    remove(area, name);
+  });
+
+  const changes = [
+    () => AccountRepository.add(full('rA', pending), privateKey, hash),
+    () => AccountRepository.changePasscode('222222'),
+    () => AccountRepository.update({ address: 'rA', additionalInfoString: '{}' }),
+    () => AccountRepository.downgrade(stored('rA')),
+    () => AccountRepository.add(full('rA'), privateKey, hash),
+    () => AccountRepository.changeVaultKey(stored('rA'), hash, 'new'),
+    () => AccountRepository.purge(stored('rA')),
+  ];
+  for (const change of changes) {
+    tasks.length = 0;
+    await change();
+    expect(tasks, String(change)).toEqual([new Set(['rows', 'vaults', 'ended'])]);
+  }
+  vi.restoreAllMocks();
+});
+
+test('no secret is readable on the disk, in the log or in an error', async () => {
+  const passcode = '482913';
+  const hash = await CoreRepository.setPasscode(passcode);
+  const profile = await ProfileRepository.saveProfile({ accessToken: 'access token', refreshToken: 'refresh token' });
+  LoggerService.createLogger('').debug('records', [CoreRepository.getSettings(), profile]);
+  const account = await AccountRepository.add(full('rA', { ...pending, label: 'My savings' }), privateKey, hash);
+  await AccountRepository.getPendingBackup(account, 'wrong passphrase');
+  const failures = await Promise.allSettled([
+    AccountRepository.add(full('rB', { ...pending, order: 0.5 }), privateKey, hash),
+    AccountRepository.changeVaultKey(account, 'wrong passphrase', hash),
+  ]);
+  const errors = failures.map((failure) => (failure.status === 'rejected' ? String(failure.reason.stack) : ''));
+  expect(errors).toEqual([expect.stringContaining('Account.order'), expect.stringContaining('does not open')]);
+
+  const areas = ['rows', 'vaults', 'keys', 'preferences'] as const;
+  const values = areas.flatMap((area) => disk.keys(area).flatMap((name) => [name, disk.get(area, name)]));
+  const contents = values.map((value) =>
+    value instanceof Uint8Array ? Buffer.from(value).toString('latin1') : String(value),
+  );
+  const seen = [...contents, ...errors, JSON.stringify(LoggerService.getLogs())].join('\n').toLowerCase();
+  expect(seen).toContain('ra key');
+
+  const inHex = [hash, privateKey, await VaultManagerModule.getStorageEncryptionKey()];
+  const asBytes = inHex.map((secret) => Buffer.from(secret, 'hex').toString('latin1'));
+  const secrets = [
+    passcode,
+    'wrong passphrase',
+    'My savings',
+    'access token',
+    'refresh token',
+    ...numbers,
+    ...inHex,
+    ...asBytes,
+  ];
+  expect(secrets.filter((secret) => seen.includes(secret.toLowerCase()))).toEqual([]);
+});

@@ -1,0 +1,224 @@
+/**
+ * The accounts of the user, and the only place where a record and its vault are changed: always both or neither.
+ */
+import { AccessLevels, AccountTypes, EncryptionLevels } from '#/base/enums';
+import type { Collection } from '#/platform/objects';
+import { Account, type AdditionalInfo } from '#/storage/models/account';
+import { AccountDetails } from '#/storage/models/account-details';
+import type { Fields } from '#/storage/models/fields';
+import { TrustLine } from '#/storage/models/trust-line';
+import { Vault } from '#/storage/vault';
+import { BaseRepository, type Conditions } from './base-repository';
+import { CoreRepository } from './core-repository';
+
+interface Events {
+  accountCreate: [account: Account];
+  accountUpdate: [account: Account, changes: Fields<Account> | Fields<AccountDetails>];
+  accountRemove: [removed: Pick<Account, 'address' | 'publicKey'>];
+}
+
+/** A change of vaults that runs the given function at its moment. */
+type VaultChange = (also: () => void) => Promise<void>;
+
+/** Stands in the account's additional information while its secret has yet to be written down. */
+const BACKUP_PENDING: AdditionalInfo = { degenMode: true };
+const NO_INFO = '{}';
+
+const isBackupPending = (info = '') => 'degenMode' in JSON.parse(info || NO_INFO);
+
+class AccountRecords extends BaseRepository<Account, Events> {
+  /**
+   * Stores an account, one with full access together with its vault. Secret numbers that come as `degenMode` of the
+   * additional information go to the backup vault; the record keeps a mark only.
+   */
+  async add(record: Fields<Account>, privateKey?: string, encryptionKey?: string): Promise<Account> {
+    const isWithoutVault = record.accessLevel === AccessLevels.Readonly || record.type === AccountTypes.Tangem;
+    const account = await (isWithoutVault ? this.create(record) : this.addWithVault(record, privateKey, encryptionKey));
+    this.emit('accountCreate', account);
+    return account;
+  }
+
+  private addWithVault(record: Fields<Account>, privateKey?: string, encryptionKey?: string): Promise<Account> {
+    const { publicKey, additionalInfoString } = record;
+    if (!privateKey || !encryptionKey) {
+      throw new Error('private key and encryption key is required for full access accounts!');
+    }
+    if (!publicKey) throw new Error('account public key is required');
+
+    const { degenMode: numbers }: AdditionalInfo = JSON.parse(additionalInfoString || NO_INFO);
+    if (typeof numbers !== 'string') {
+      return this.writeWith((also) => Vault.create(publicKey, privateKey, encryptionKey, also), record);
+    }
+    return this.writeWith((also) => Vault.createWithBackup(publicKey, privateKey, numbers, encryptionKey, also), {
+      ...record,
+      additionalInfoString: JSON.stringify(BACKUP_PENDING),
+    });
+  }
+
+  /** Changes vaults and the record in one: the disk has both or neither. */
+  private async writeWith(vaults: VaultChange, record: Fields<Account>): Promise<Account> {
+    let account!: Account;
+    await this.whenFree();
+    await vaults(() => {
+      account = this.database.write(() => this.database.create(Account, record, 'update'));
+    });
+    return account;
+  }
+
+  /**
+   * Gives the given fields other values. Whoever takes the pending backup out of the additional information has
+   * written the secret down: the backup vault goes.
+   */
+  async update(record: Fields<Account>): Promise<Account> {
+    if (!record.address) throw new Error('Update require primary key to be set');
+    const stored = this.database.objectForPrimaryKey(Account, record.address);
+    const { additionalInfoString } = record;
+    const isBackedUp =
+      isBackupPending(stored?.additionalInfoString) &&
+      additionalInfoString !== undefined &&
+      !isBackupPending(additionalInfoString);
+    const { publicKey = '' } = stored ?? {};
+    return this.change(record, isBackedUp ? (also) => Vault.purgeBackup(publicKey, also) : undefined);
+  }
+
+  private async change(record: Fields<Account>, vaults?: VaultChange): Promise<Account> {
+    const account = await (vaults ? this.writeWith(vaults, record) : this.create(record, true));
+    this.emit('accountUpdate', account, record);
+    return account;
+  }
+
+  /** Writes the account's state on one network. */
+  async updateDetails(address: string, details: Fields<AccountDetails>): Promise<Account> {
+    if (!address) throw new Error('Update require primary key to be set');
+    if (!details.id) throw new Error('Update details requires id to be set!');
+    return this.store(() => {
+      const account = this.database.objectForPrimaryKey(Account, address);
+      if (!account) throw new Error(`Account with address ${address} not found!`);
+      for (const { id } of details.lines ?? []) if (id) this.adoptFormerLine(id);
+      const stored = this.database.create(AccountDetails, details, 'update');
+      if (!account.details.includes(stored)) account.details.push(stored);
+      this.emit('accountUpdate', account, details);
+      return account;
+    });
+  }
+
+  /** Early releases left out the closing brace of a line's id. Under its new id it keeps the user's order and mark. */
+  private adoptFormerLine(id: string): void {
+    if (this.database.objectForPrimaryKey(TrustLine, id)) return;
+    const former = this.database.objectForPrimaryKey(TrustLine, id.replace(/}$/, ''));
+    if (former) former.id = id;
+  }
+
+  /** Takes the secret away, with the numbers of a pending backup. The account stays, to be looked at. */
+  async downgrade(account: Account): Promise<void> {
+    const { address, accessLevel, publicKey, additionalInfoString } = account;
+    if (accessLevel === AccessLevels.Readonly) return;
+    const record: Fields<Account> = {
+      address,
+      accessLevel: AccessLevels.Readonly,
+      encryptionLevel: EncryptionLevels.None,
+      ...(isBackupPending(additionalInfoString) && { additionalInfoString: NO_INFO }),
+    };
+    await this.change(record, publicKey ? (also) => Vault.purge(publicKey, also) : undefined);
+  }
+
+  /** Removes the account with its vaults, its states and its trust lines on every network. */
+  async purge(account: Account): Promise<true> {
+    const { address, publicKey, accessLevel } = account;
+    const belongs = ({ id }: { id: string }) => id.startsWith(`${address}.`);
+    const remove = () => {
+      this.database.delete(this.database.objects(TrustLine).filter(belongs));
+      this.database.delete(this.database.objects(AccountDetails).filter(belongs));
+      this.database.delete(account);
+    };
+    if (accessLevel === AccessLevels.Full && publicKey) {
+      await this.whenFree();
+      await Vault.purge(publicKey, () => this.database.write(remove));
+    } else await this.store(remove);
+    this.emit('accountRemove', { address, publicKey });
+    return true;
+  }
+
+  /**
+   * The secret numbers that have yet to be written down, by their groups; nothing when there are none or the key is
+   * wrong. The key is that of the account's vault.
+   */
+  async getPendingBackup(account: Account, encryptionKey: string): Promise<string[] | undefined> {
+    const { address, publicKey = '', additionalInfo } = account;
+    const numbers = additionalInfo?.degenMode;
+    if (!numbers) return undefined;
+    if (account.accessLevel === AccessLevels.Readonly) {
+      await this.update({ address, additionalInfoString: NO_INFO });
+      return undefined;
+    }
+    if (numbers === true) return (await Vault.openBackup(publicKey, encryptionKey))?.split('.');
+
+    // An early release left them in the record itself.
+    if (!(await Vault.open(publicKey, encryptionKey))) return undefined;
+    const record = { address, additionalInfoString: JSON.stringify(BACKUP_PENDING) };
+    await this.change(record, (also) => Vault.createBackup(publicKey, numbers, encryptionKey, also));
+    return numbers.split('.');
+  }
+
+  /** Gives an account's vault another key, or the latest cipher under the same one. */
+  async changeVaultKey(account: Account, oldKey: string, newKey: string): Promise<void> {
+    const { address, publicKey = '' } = account;
+    const record = { address, encryptionVersion: Vault.getLatestCipherVersion() };
+    await this.change(record, (also) => Vault.reKey(publicKey, oldKey, newKey, also));
+  }
+
+  /**
+   * Keeps the hash of a new passcode and gives it to the vaults that open with the passcode. Gives the hash, or "" when
+   * there is none; then, as after a failure, the old passcode still holds for everything.
+   */
+  async changePasscode(passcode: string): Promise<string> {
+    const { passcode: oldHash } = CoreRepository.getSettings();
+    if (!oldHash) throw new Error('Core settings passcode has not been set!');
+    const newHash = await CoreRepository.hashPasscode(passcode);
+    if (!newHash) return '';
+    const accounts = [...this.findBy('encryptionLevel', EncryptionLevels.Passcode)];
+    const vaults = accounts.flatMap(({ publicKey }) => publicKey ?? []);
+    await Vault.reKeyBatch(vaults, oldHash, newHash, () => CoreRepository.saveSettings({ passcode: newHash }));
+    return newHash;
+  }
+
+  getAccounts(conditions?: Conditions<Account>): Collection<Account> {
+    return conditions ? this.query(conditions) : this.findAll();
+  }
+
+  getFullAccessAccounts(): Account[] {
+    return this.findAll().filter(({ accessLevel }) => accessLevel === AccessLevels.Full);
+  }
+
+  /** The accounts that something in the app can sign for. */
+  getSignableAccounts(): Account[] {
+    const keys = this.getFullAccessAccounts().map(({ address }) => address);
+    return this.findAll().filter(({ accessLevel, regularKey, flags }) => {
+      const isKeyHeld = Boolean(regularKey) && keys.includes(regularKey as string);
+      if (accessLevel !== AccessLevels.Full) return isKeyHeld;
+      return !regularKey || !flags?.disableMasterKey || isKeyHeld;
+    });
+  }
+
+  /** Signable accounts that have some of the native asset. */
+  getSpendableAccounts(includeHidden = false): Account[] {
+    return this.getSignableAccounts().filter(({ balance, hidden }) => balance > 0 && (includeHidden || !hidden));
+  }
+
+  isSignable({ address }: Pick<Account, 'address'>): boolean {
+    return this.getSignableAccounts().some((account) => account.address === address);
+  }
+
+  /** The accounts that have the address as their regular key. */
+  getRegularKeys(address: string): Account[] {
+    return this.findAll().filter(({ regularKey }) => regularKey === address);
+  }
+
+  hasCurrency(account: Account, token: { issuer: string; currency: string }): boolean {
+    const isToken = ({ currency }: TrustLine) =>
+      currency?.issuer === token.issuer && currency.currencyCode === token.currency;
+    return account.lines?.some(isToken) ?? false;
+  }
+}
+
+export const AccountRepository = new AccountRecords(Account);

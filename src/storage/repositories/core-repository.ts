@@ -1,0 +1,90 @@
+/**
+ * The settings record and the hash of the app's passcode.
+ */
+import { Platform } from 'react-native';
+import { AppConfig } from '#/base/constants';
+import { HMAC256, SHA512 } from '#/base/crypto';
+import { GetDeviceUniqueId } from '#/base/device';
+import { UUIDEncoding } from '#/base/strings';
+import { disk } from '#/platform/disk';
+import type { Account } from '#/storage/models/account';
+import { Core } from '#/storage/models/core';
+import type { Fields } from '#/storage/models/fields';
+import type { Network } from '#/storage/models/network';
+import { BaseRepository } from './base-repository';
+
+interface Events {
+  updateSettings: [settings: Core, changes: Fields<Core>];
+}
+
+class CoreRecords extends BaseRepository<Core, Events> {
+  getSettings(): Core {
+    const [settings] = this.findAll();
+    if (!settings) throw new Error('Core settings object not found!');
+    return settings;
+  }
+
+  /** Fields that aren't given keep their values; an optional one given as undefined becomes empty. */
+  saveSettings(changes: Fields<Core>): void {
+    const settings = this.getSettings();
+    this.safeWrite(
+      () => Object.assign(settings, changes),
+      () => this.emit('updateSettings', settings, changes),
+    );
+  }
+
+  getAppCurrency(): string {
+    return this.getSettings().currency || AppConfig.defaultCurrency;
+  }
+
+  getSelectedNetwork(): Network | undefined {
+    return this.getSettings().network;
+  }
+
+  getDefaultAccount(): Account | undefined {
+    return this.getSettings().account;
+  }
+
+  setDefaultAccount(account: Account): void {
+    this.saveSettings({ account });
+  }
+
+  setDefaultNetwork(network: Network): void {
+    this.saveSettings({ network });
+  }
+
+  isDeveloperModeEnabled(): boolean {
+    return this.getSettings().developerMode;
+  }
+
+  /** Bound to this device; "" when there is no hash. */
+  async hashPasscode(passcode: string): Promise<string> {
+    try {
+      const id = GetDeviceUniqueId();
+      if (!id) return '';
+      const key = Platform.OS === 'ios' ? UUIDEncoding.toHex(id) : id.padStart(16, '0');
+      return await HMAC256(await SHA512(passcode), key);
+    } catch {
+      return '';
+    }
+  }
+
+  /** For the first passcode. A later one goes through `changePasscode` of the accounts, whose vaults it opens. */
+  async setPasscode(passcode: string): Promise<string> {
+    try {
+      const hash = await this.hashPasscode(passcode);
+      if (hash) this.saveSettings({ passcode: hash });
+      await disk.settled();
+      return hash;
+    } catch {
+      return '';
+    }
+  }
+
+  /** Deletes everything, of every kind. */
+  purge(): void {
+    this.database.write(() => this.database.deleteAll());
+  }
+}
+
+export const CoreRepository = new CoreRecords(Core);

@@ -1,0 +1,12 @@
+/**
+ * The only way into the database. One repository a record type; each announces what it changes.
+ */
+export { AccountRepository } from './account-repository';
+export { AmmPairRepository } from './amm-pair-repository';
+export { ContactRepository } from './contact-repository';
+export { CoreRepository } from './core-repository';
+export { CurrencyRepository } from './currency-repository';
+export { NetworkRepository } from './network-repository';
+export { NodeRepository } from './node-repository';
+export { ProfileRepository } from './profile-repository';
+export { TrustLineRepository } from './trust-line-repository';
