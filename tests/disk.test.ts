@@ -4,13 +4,13 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { Parts } from './pages/disk';
-import { useBrowser, usePages } from './support/browser';
+import { openBrowser, servePages } from './support/browser';
 
 declare const disk: Parts['disk'];
 declare const vault: Parts['vault'];
 
-const pages = usePages();
-const { open } = useBrowser();
+const pages = servePages();
+const { open } = openBrowser();
 
 async function openPage(from?: Page): Promise<Page> {
   const page = from ? await from.context().newPage() : await open(pages.address('disk.html'));

@@ -1,0 +1,133 @@
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { AppScreens } from '#/base/constants';
+import { askBackHandlers } from '#/platform/back-key';
+import { dialogs } from '#/platform/dialogs';
+import { AppUtilsModule } from '#/platform/modules/app-utils';
+import { HapticFeedbackModule } from '#/platform/modules/haptic-feedback';
+import { Navigation } from '#/platform/navigation';
+import { emit } from '#/platform/navigation/events';
+import { NavigationService } from './navigation-service';
+import { Navigator } from './navigator';
+
+vi.mock('#/storage/repositories', () => ({ CoreRepository: {} }));
+
+const { Home } = AppScreens.TabBar;
+const { Scan, CurrencyPicker } = AppScreens.Modal;
+const { Lock, HomeActions, Alert, SwitchAccount } = AppScreens.Overlay;
+const { General, TermOfUse } = AppScreens.Settings;
+
+const seen = () => [
+  NavigationService.getCurrentScreen(),
+  NavigationService.getCurrentModal(),
+  NavigationService.getCurrentOverlay(),
+];
+
+beforeAll(async () => {
+  vi.useFakeTimers();
+  const lock = Object.assign(() => null, { options: { overlay: { layer: 'lock' as const } } });
+  for (const id of [...Object.values(AppScreens.TabBar), Scan, CurrencyPicker, HomeActions, Alert, SwitchAccount]) {
+    Navigation.registerComponent(id, () => () => null);
+  }
+  for (const id of [General, TermOfUse, AppScreens.Global.Placeholder])
+    Navigation.registerComponent(id, () => () => null);
+  Navigation.registerComponent(Lock, () => lock);
+  vi.spyOn(console, 'debug').mockImplementation(() => {});
+  await NavigationService.initialize();
+});
+
+/** On the home tab, with nothing above it. */
+beforeEach(async () => {
+  for (const id of [Lock, HomeActions, Alert, SwitchAccount]) await Navigation.dismissOverlay(id);
+  NavigationService.reinstate();
+  const start = Navigator.startDefault();
+  await vi.runAllTimersAsync();
+  await start;
+});
+
+test.each([
+  ['', 'UNKNOWN'],
+  [Scan, 'MODAL'],
+  [Lock, 'OVERLAY'],
+  [AppScreens.TabBar.Actions, 'TABBAR'],
+  [General, 'SCREEN'],
+])('%s is normally shown as %s', (id, type) => expect(NavigationService.getComponentType(id)).toBe(type));
+
+test('tells a screen from a modal by how it was shown', async () => {
+  await Navigator.push(CurrencyPicker);
+  await Navigator.showModal(TermOfUse);
+  expect(seen()).toEqual([CurrencyPicker, TermOfUse, undefined]);
+  await Navigator.dismissModal();
+  await Navigator.pop();
+  expect(seen()).toEqual([Home, undefined, undefined]);
+});
+
+test('forgets what is dismissed from beneath something else', async () => {
+  await Navigator.showModal(TermOfUse);
+  await Navigator.showModal(Scan);
+  await Navigator.showOverlay(Alert);
+  await Navigator.showOverlay(HomeActions);
+  await Navigation.dismissModal(TermOfUse);
+  await Navigator.dismissOverlay(Alert);
+  expect(seen()).toEqual([Home, Scan, HomeActions]);
+  await Navigator.dismissModal();
+  await Navigator.dismissOverlay();
+  expect(seen()).toEqual([Home, undefined, undefined]);
+});
+
+test('announces every root, the same one again too', async () => {
+  const roots: string[] = [];
+  NavigationService.on('setRoot', (root) => roots.push(root));
+  for (const start of [Navigator.startDefault(), Navigator.startDefault()]) {
+    await vi.runAllTimersAsync();
+    await start;
+  }
+  expect(roots).toEqual(['DefaultRoot', 'DefaultRoot']);
+});
+
+test('the back key does nothing beneath the lock, closes an overlay, and leaves screens and modals to the shell', async () => {
+  await Navigator.push(General);
+  expect(askBackHandlers()).toBe(false);
+  await Navigator.showModal(Scan);
+  expect(askBackHandlers()).toBe(false);
+  await Navigator.showOverlay(Alert);
+  await Navigator.showOverlay(Lock);
+  expect(askBackHandlers()).toBe(true);
+  expect(seen()).toEqual([General, Scan, Lock]);
+  await Navigator.dismissOverlay(Lock);
+  expect(askBackHandlers()).toBe(true);
+  expect(seen()).toEqual([General, Scan, undefined]);
+});
+
+test('a second back press on a tab leaves the app, if it comes within two seconds', () => {
+  const exit = vi.spyOn(AppUtilsModule, 'exitApp').mockImplementation(() => {});
+  const toast = vi.spyOn(dialogs, 'toast').mockImplementation(() => {});
+  expect(askBackHandlers()).toBe(true);
+  vi.advanceTimersByTime(2001);
+  expect(askBackHandlers()).toBe(true);
+  expect(toast).toHaveBeenCalledTimes(2);
+  expect(exit).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(1999);
+  expect(askBackHandlers()).toBe(false);
+  expect(exit).toHaveBeenCalledOnce();
+});
+
+test('one press on the actions tab is one press, however nervous the finger', async () => {
+  const show = vi.spyOn(Navigation, 'showOverlay');
+  vi.advanceTimersByTime(1000);
+  for (const pause of [0, 200, 250, 300]) {
+    vi.advanceTimersByTime(pause);
+    emit('bottomTabPressed', { tabIndex: 2 });
+    await Navigator.dismissOverlay(HomeActions);
+  }
+  expect(show).toHaveBeenCalledTimes(2);
+});
+
+test('long presses on tabs open the account switcher and the scanner, each with one pulse', async () => {
+  const pulse = vi.spyOn(HapticFeedbackModule, 'trigger').mockImplementation(() => {});
+  for (const selectedTabIndex of [0, 0, 1, 2, 2, 3]) {
+    emit('bottomTabLongPressed', { selectedTabIndex });
+    await vi.runAllTimersAsync();
+  }
+  expect(seen()).toEqual([Home, Scan, SwitchAccount]);
+  expect(pulse).toHaveBeenCalledTimes(2);
+});

@@ -1,0 +1,215 @@
+/**
+ * What the user is looking at: the root, the screen in view, the open modals and overlays. Everything that navigates
+ * asks here first, and services follow the `setRoot` event.
+ */
+import EventEmitter from 'eventemitter3';
+import { BackHandler } from 'react-native';
+import { Toast, VibrateHapticFeedback } from '#/app/dialogs';
+import { ExitApp } from '#/base/app-utils';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import { Analytics } from '#/platform/modules/analytics';
+import { Navigation } from '#/platform/navigation';
+import { overlayOptions, tabKeys } from './options';
+
+export const ComponentTypes = {
+  Screen: 'SCREEN',
+  Modal: 'MODAL',
+  TabBar: 'TABBAR',
+  Overlay: 'OVERLAY',
+  Unknown: 'UNKNOWN',
+} as const;
+export type ComponentTypes = (typeof ComponentTypes)[keyof typeof ComponentTypes];
+
+export const RootType = { OnboardingRoot: 'OnboardingRoot', DefaultRoot: 'DefaultRoot' } as const;
+export type RootType = (typeof RootType)[keyof typeof RootType];
+
+interface Events {
+  /** With the id of the new root; also when the same root is set again. */
+  setRoot: (root: string) => void;
+}
+
+interface Appearance {
+  componentName: string;
+  passProps: { componentType?: ComponentTypes };
+}
+
+const rootComponents: readonly string[] = [AppScreens.Onboarding, ...Object.values(AppScreens.TabBar)];
+
+/** Milliseconds within which a further press on the tab bar belongs to the one before. */
+const TAB_PRESS_PAUSE = 300;
+/** Milliseconds within which a second back press on a root screen leaves the app. */
+const EXIT_PRESS_WAIT = 2000;
+
+class NavigationStateService extends EventEmitter<Events> {
+  private currentRoot?: string;
+  private currentScreen?: string;
+  /** Names of what is open, the top one last. */
+  private modals: string[] = [];
+  private overlays: string[] = [];
+  private lastTabPress = Number.NEGATIVE_INFINITY;
+  private backHandlerClickCount = 0;
+  private backHandlerClickCountTimeout?: ReturnType<typeof setTimeout>;
+
+  async initialize(): Promise<void> {
+    Analytics.setCollectionEnabled(true);
+    const events = Navigation.events();
+    events.registerComponentDidAppearListener((event) => this.componentDidAppear(event));
+    events.registerComponentWillAppearListener((event) => this.componentWillAppear(event));
+    events.registerCommandListener((name, parameters) => this.commandIssued(name, parameters));
+    events.registerModalDismissedListener(({ componentId }) => this.pullCurrentModal(componentId));
+    events.registerBottomTabLongPressedListener(({ selectedTabIndex }) => this.tabLongPressed(selectedTabIndex));
+    events.registerBottomTabPressedListener(({ tabIndex }) => this.tabPressed(tabIndex));
+    BackHandler.addEventListener('hardwareBackPress', () => this.handleAndroidBackButton());
+  }
+
+  /** Forgets everything shown: the app was launched again inside the living process. */
+  reinstate(): void {
+    this.currentRoot = undefined;
+    this.currentScreen = undefined;
+    this.modals = [];
+    this.overlays = [];
+    this.backHandlerClickCount = 0;
+    clearTimeout(this.backHandlerClickCountTimeout);
+  }
+
+  getCurrentRoot(): string | undefined {
+    return this.currentRoot;
+  }
+
+  getCurrentScreen(): string | undefined {
+    return this.currentScreen;
+  }
+
+  getCurrentModal(): string | undefined {
+    return this.modals.at(-1);
+  }
+
+  getCurrentOverlay(): string | undefined {
+    return this.overlays.at(-1);
+  }
+
+  /** The top overlay apart from the lock, which only its own id takes away. */
+  getDismissableOverlay(): string | undefined {
+    return this.overlays.findLast((id) => id !== AppScreens.Overlay.Lock);
+  }
+
+  /** How a component is shown when nothing else is said. */
+  getComponentType(id?: string): ComponentTypes {
+    if (!id) return ComponentTypes.Unknown;
+    if (id.startsWith('modal.')) return ComponentTypes.Modal;
+    if (id.startsWith('overlay.')) return ComponentTypes.Overlay;
+    if (id.startsWith('app.TabBar')) return ComponentTypes.TabBar;
+    return ComponentTypes.Screen;
+  }
+
+  isRootComponent(id: string): boolean {
+    return rootComponents.includes(id);
+  }
+
+  exitApp(): void {
+    ExitApp();
+  }
+
+  private componentWillAppear({ componentName, passProps }: Appearance): void {
+    const type = passProps.componentType ?? this.getComponentType(componentName);
+    if (type === ComponentTypes.Screen || type === ComponentTypes.TabBar) this.setCurrentScreen(componentName);
+  }
+
+  private componentDidAppear({ componentName, passProps }: Appearance): void {
+    const type = passProps.componentType ?? this.getComponentType(componentName);
+    if (type === ComponentTypes.Modal) this.setCurrentModal(componentName);
+    else if (type === ComponentTypes.Overlay) this.setCurrentOverlay(componentName);
+    else this.setCurrentScreen(componentName);
+  }
+
+  private setCurrentScreen(id: string): void {
+    if (this.currentScreen === id) return;
+    Analytics.logScreenView(id);
+    this.currentScreen = id;
+  }
+
+  private setCurrentModal(id: string): void {
+    if (this.modals.includes(id)) return;
+    Analytics.logScreenView(id);
+    this.modals.push(id);
+  }
+
+  private pullCurrentModal(id: string): void {
+    this.modals = this.modals.filter((modal) => modal !== id);
+  }
+
+  private setCurrentOverlay(id: string): void {
+    if (this.overlays.includes(id)) return;
+    Analytics.logScreenView(id);
+    // Whatever comes up while the app is locked stands beneath the lock.
+    const top = this.getCurrentOverlay() === AppScreens.Overlay.Lock ? this.overlays.length - 1 : this.overlays.length;
+    this.overlays.splice(top, 0, id);
+  }
+
+  private pullCurrentOverlay(id: string): void {
+    this.overlays = this.overlays.filter((overlay) => overlay !== id);
+  }
+
+  private commandIssued(name: string, parameters: { componentId?: string; layout?: { root: { id: string } } }): void {
+    if (name === 'dismissOverlay' && parameters.componentId) this.pullCurrentOverlay(parameters.componentId);
+    if (name === 'setRoot' && parameters.layout) this.onRootChange(parameters.layout.root.id);
+  }
+
+  private onRootChange(root: string): void {
+    this.currentRoot = root;
+    this.emit('setRoot', root);
+  }
+
+  private tabPressed(index: number): void {
+    const now = performance.now();
+    const pause = now - this.lastTabPress;
+    this.lastTabPress = now;
+    if (pause < TAB_PRESS_PAUSE || tabKeys[index] !== 'Actions') return;
+    this.showOverlay(AppScreens.Overlay.HomeActions);
+  }
+
+  private tabLongPressed(index: number): void {
+    if (tabKeys[index] === 'Home' && this.getCurrentOverlay() !== AppScreens.Overlay.SwitchAccount) {
+      VibrateHapticFeedback('impactLight');
+      this.showOverlay(AppScreens.Overlay.SwitchAccount);
+    }
+    if (tabKeys[index] === 'Actions' && this.getCurrentModal() !== AppScreens.Modal.Scan) {
+      VibrateHapticFeedback('impactLight');
+      const id = AppScreens.Modal.Scan;
+      const component = { name: id, id, passProps: { componentType: ComponentTypes.Modal }, options: {} };
+      Navigation.showModal({ stack: { id, children: [{ component }] } });
+    }
+  }
+
+  private showOverlay(id: string): void {
+    if (this.getCurrentOverlay() === id) return;
+    const passProps = { componentType: ComponentTypes.Overlay };
+    Navigation.showOverlay({ component: { name: id, id, passProps, options: overlayOptions } });
+  }
+
+  /** Answers whether the press is dealt with; otherwise the shell goes one step back by itself. */
+  private handleAndroidBackButton(): boolean {
+    const overlay = this.getCurrentOverlay();
+    if (overlay === AppScreens.Overlay.Lock) return true;
+    if (overlay) {
+      Navigation.dismissOverlay(overlay);
+      return true;
+    }
+    if (this.modals.length > 0 || !this.isRootComponent(this.currentScreen ?? '')) return false;
+
+    this.backHandlerClickCount += 1;
+    if (this.backHandlerClickCount === 2) {
+      this.exitApp();
+      return false;
+    }
+    Toast(Localize.t('global.pressBackAgainToExit'), EXIT_PRESS_WAIT);
+    clearTimeout(this.backHandlerClickCountTimeout);
+    this.backHandlerClickCountTimeout = setTimeout(() => {
+      this.backHandlerClickCount = 0;
+    }, EXIT_PRESS_WAIT);
+    return true;
+  }
+}
+
+export const NavigationService = new NavigationStateService();

@@ -1,0 +1,130 @@
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { StyleService } from '#/app/theme';
+import { AppScreens } from '#/base/constants';
+import { Navigation } from '#/platform/navigation';
+import { findScreen, state } from '#/platform/navigation/state';
+import { NavigationService } from './navigation-service';
+import { Navigator } from './navigator';
+
+vi.mock('#/storage/repositories', () => ({ CoreRepository: {} }));
+
+const { Home, Actions } = AppScreens.TabBar;
+const { Scan } = AppScreens.Modal;
+const { Lock, Alert, HomeActions } = AppScreens.Overlay;
+const { General, Advanced } = AppScreens.Settings;
+
+const start = async () => {
+  const started = Navigator.startDefault();
+  await vi.runAllTimersAsync();
+  await started;
+};
+
+/** Whether the promise has settled by now. */
+async function isSettled(promise: Promise<unknown>): Promise<boolean> {
+  await vi.runAllTimersAsync();
+  const pending = Symbol();
+  return (await Promise.race([promise, Promise.resolve(pending)])) !== pending;
+}
+
+beforeAll(async () => {
+  vi.useFakeTimers();
+  vi.stubGlobal('requestAnimationFrame', (task: () => void) => setTimeout(task, 16));
+  const lock = Object.assign(() => null, { options: { overlay: { layer: 'lock' as const } } });
+  Navigation.registerComponent(Lock, () => lock);
+  const plain = [...Object.values(AppScreens.TabBar), AppScreens.Global.Placeholder, General, Advanced, Scan];
+  for (const id of [...plain, Alert, HomeActions]) Navigation.registerComponent(id, () => () => null);
+  vi.spyOn(console, 'debug').mockImplementation(() => {});
+  await NavigationService.initialize();
+});
+
+beforeEach(async () => {
+  for (const id of [Lock, Alert, HomeActions]) await Navigation.dismissOverlay(id);
+  NavigationService.reinstate();
+  StyleService.setTheme('light');
+  await start();
+});
+
+test('the default root has its five tabs, however often it is set', async () => {
+  await start();
+  expect(state.root?.stacks.map(({ id }) => id)).toEqual([
+    'bottomTab-Home',
+    'bottomTab-Events',
+    'bottomTab-Actions',
+    'bottomTab-Kiplets',
+    'bottomTab-Settings',
+  ]);
+  expect(findScreen(Actions)?.name).toBe(AppScreens.Global.Placeholder);
+});
+
+test('shows nothing twice, and closes nothing that is not there', async () => {
+  const commands = vi.fn();
+  const subscription = Navigation.events().registerCommandListener(commands);
+  expect(await Navigator.push(Home)).toBe(false);
+  expect(await Navigator.dismissModal()).toBe(false);
+  expect(await Navigator.dismissOverlay()).toBe(false);
+  expect(commands).not.toHaveBeenCalled();
+
+  expect(await Navigator.showModal(Scan)).toBe(true);
+  expect(await Navigator.showModal(Scan)).toBe(false);
+  expect(await Navigator.showOverlay(Alert)).toBe(true);
+  expect(await Navigator.showOverlay(Alert)).toBe(false);
+  expect(commands).toHaveBeenCalledTimes(2);
+  subscription.remove();
+});
+
+test('an overlay that closes after the lock came up takes itself away, never the lock', async () => {
+  await Navigator.showOverlay(Alert);
+  await Navigator.showOverlay(Lock);
+  await Navigator.showOverlay(HomeActions);
+  expect(NavigationService.getCurrentOverlay()).toBe(Lock);
+  await Navigator.dismissOverlay(Alert);
+  await Navigator.dismissOverlay();
+  expect(await Navigator.dismissOverlay()).toBe(false);
+  expect(Navigation.isLocked()).toBe(true);
+  expect(findScreen(Alert) ?? findScreen(HomeActions)).toBeUndefined();
+  await Navigator.dismissOverlay(Lock);
+  expect(Navigation.isLocked()).toBe(false);
+});
+
+test('the theme waits until a tab or the general settings are in view', async () => {
+  expect(await isSettled(Navigator.awaitSafeThemeSwitch())).toBe(true);
+  await Navigator.push(Advanced);
+  const covered = Navigator.awaitSafeThemeSwitch();
+  expect(await isSettled(covered)).toBe(false);
+  await Navigator.push(General);
+  expect(await isSettled(covered)).toBe(true);
+});
+
+test.each([
+  ['modal', () => Navigator.showModal(Scan), () => Navigator.dismissModal()],
+  ['overlay', () => Navigator.showOverlay(Alert), () => Navigator.dismissOverlay()],
+])('the theme waits until the %s above a tab is gone', async (_, show, dismiss) => {
+  await show();
+  const covered = Navigator.awaitSafeThemeSwitch();
+  expect(await isSettled(covered)).toBe(false);
+  await dismiss();
+  expect(await isSettled(covered)).toBe(true);
+});
+
+test('draws everything shown in the new theme, and changes nothing else about it', async () => {
+  await Navigator.push(General, {}, { popGesture: false });
+  await Navigator.showModal(Scan);
+  await Navigator.showOverlay(Alert);
+  StyleService.setTheme('royal');
+  Navigator.reRender();
+  await vi.runAllTimersAsync();
+
+  const background = StyleService.value('$background');
+  for (const id of [Home, General, Scan]) {
+    expect(findScreen(id)).toMatchObject({
+      options: { layout: { backgroundColor: background } },
+      props: { timestamp: expect.any(Number) },
+    });
+  }
+  expect(findScreen(General)?.options.popGesture).toBe(false);
+  expect(findScreen(Home)?.options.bottomTab?.selectedTextColor).toBe(StyleService.value('$textPrimary'));
+  expect(findScreen(Alert)).toMatchObject({
+    options: { layout: { backgroundColor: 'transparent' } },
+    props: { timestamp: expect.any(Number) },
+  });
+});

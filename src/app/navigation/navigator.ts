@@ -1,0 +1,131 @@
+/**
+ * The one way between screens, modals and overlays. What is on top already isn't shown a second time: every operation
+ * answers false when there was nothing to do.
+ */
+import { InteractionManager } from 'react-native';
+import { AppScreens } from '#/base/constants';
+import { Navigation, type Options } from '#/platform/navigation';
+import { ComponentTypes, NavigationService, RootType } from './navigation-service';
+import { getDefaultOptions, getTabOptions, overlayOptions, type TabKey, tabKeys } from './options';
+import { awaitSafeThemeSwitch, isInstantThemeSwitchPage, rememberPushed, reRender, switchTheme } from './theme-switch';
+
+/** The shell's own answer says nothing to callers; they wait for it. */
+async function done(command: Promise<unknown>): Promise<boolean> {
+  await command;
+  return true;
+}
+
+const afterInteractions = () =>
+  new Promise<void>((resolve) => InteractionManager.runAfterInteractions(() => resolve()));
+
+export const Navigator = {
+  async startOnboarding(): Promise<void> {
+    Navigation.setDefaultOptions(getDefaultOptions());
+    await afterInteractions();
+    const id = AppScreens.Onboarding;
+    await Navigation.setRoot({ root: { stack: { id, children: [{ component: { name: id, id } }] } } });
+  },
+
+  async startDefault(): Promise<void> {
+    Navigation.setDefaultOptions(getDefaultOptions());
+    const children = tabKeys.map(tabStack);
+    await afterInteractions();
+    await Navigation.setRoot({ root: { bottomTabs: { id: RootType.DefaultRoot, children } } });
+  },
+
+  navigateToTab(key: TabKey): void {
+    Navigation.mergeOptions(RootType.DefaultRoot, { bottomTabs: { currentTabId: tabStackId(key) } });
+  },
+
+  async push<Props extends object>(id: string, props?: Props, options: Options = {}): Promise<boolean> {
+    const current = NavigationService.getCurrentScreen() ?? '';
+    if (id === current) return false;
+    rememberPushed(id);
+    return done(Navigation.push(current, { component: component(id, ComponentTypes.Screen, props, options) }));
+  },
+
+  async pop(options: Options = {}): Promise<boolean> {
+    const current = NavigationService.getCurrentScreen();
+    return current ? done(Navigation.pop(current, options)) : false;
+  },
+
+  async popToRoot(options: Options = {}): Promise<boolean> {
+    const current = NavigationService.getCurrentScreen();
+    return current ? done(Navigation.popToRoot(current, options)) : false;
+  },
+
+  async showModal<Props extends object>(id: string, props?: Props, options: Options = {}): Promise<boolean> {
+    if (id === NavigationService.getCurrentModal()) return false;
+    const children = [{ component: component(id, ComponentTypes.Modal, props, options) }];
+    return done(Navigation.showModal({ stack: { id, children } }));
+  },
+
+  async dismissModal(): Promise<boolean> {
+    const current = NavigationService.getCurrentModal();
+    return current ? done(Navigation.dismissModal(current)) : false;
+  },
+
+  async showOverlay<Props extends object>(id: string, props?: Props, options: Options = {}): Promise<boolean> {
+    if (id === NavigationService.getCurrentOverlay() || id === NavigationService.getDismissableOverlay()) return false;
+    const overlay = component(id, ComponentTypes.Overlay, props, withOverlayDefaults(options));
+    return done(Navigation.showOverlay({ component: overlay }));
+  },
+
+  /**
+   * An overlay that closes itself gives its own id: by the time it has faded out, another may be on top.
+   * Without an id the lock is passed over.
+   */
+  async dismissOverlay(id = NavigationService.getDismissableOverlay()): Promise<boolean> {
+    return id ? done(Navigation.dismissOverlay(id)) : false;
+  },
+
+  showAlertModal<Props extends object>(props: Props): Promise<boolean> {
+    return Navigator.showOverlay(AppScreens.Overlay.Alert, props);
+  },
+
+  setBadge(id: string, badge: string): void {
+    Navigation.mergeOptions(id, { bottomTab: { badge } });
+  },
+
+  mergeOptions(id = NavigationService.getCurrentScreen(), options: Options = {}): void {
+    if (id) Navigation.mergeOptions(id, options);
+  },
+
+  updateProps(id = NavigationService.getCurrentScreen(), props: object): void {
+    if (id) Navigation.updateProps(id, props);
+  },
+
+  isInstantThemeSwitchPage,
+  awaitSafeThemeSwitch,
+  switchTheme,
+  reRender,
+};
+
+function component(id: string, componentType: ComponentTypes, props: object | undefined, options: Options) {
+  return { name: id, id, passProps: { ...props, componentType }, options };
+}
+
+const tabStackId = (key: TabKey) => `bottomTab-${key}`;
+
+function tabStack(key: TabKey) {
+  const id = AppScreens.TabBar[key];
+  const name = key === 'Actions' ? AppScreens.Global.Placeholder : id;
+  return {
+    stack: {
+      id: tabStackId(key),
+      children: [{ component: { name, id } }],
+      options: { topBar: { visible: false }, bottomTab: getTabOptions(key) },
+    },
+  };
+}
+
+/** The given options win, section by section. */
+function withOverlayDefaults(options: Options): Options {
+  return {
+    ...overlayOptions,
+    ...options,
+    overlay: { ...overlayOptions.overlay, ...options.overlay },
+    layout: { ...overlayOptions.layout, ...options.layout },
+    animations: { ...overlayOptions.animations, ...options.animations },
+  };
+}

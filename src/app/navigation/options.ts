@@ -1,0 +1,85 @@
+/**
+ * How the shell draws screens, overlays and the tab bar in the theme of the moment.
+ */
+import { Platform } from 'react-native';
+import { AppFonts, type Images, StyleService } from '#/app/theme';
+import { AppScreens } from '#/base/constants';
+import { GetBottomTabScale, HasBottomNotch } from '#/base/device';
+import { Localize } from '#/base/localize';
+import type { Options } from '#/platform/navigation';
+
+export type TabKey = keyof typeof AppScreens.TabBar;
+
+/** What lies behind an overlay stays visible. */
+export const overlayOptions: Options = {
+  overlay: { handleKeyboardEvents: true },
+  layout: { backgroundColor: 'transparent', componentBackgroundColor: 'transparent' },
+  animations: { setRoot: { waitForRender: true } },
+};
+
+const byTheme = <T>(light: T, dark: T) => StyleService.value(StyleService.select({ light, dark }));
+
+export function getDefaultOptions(): Options {
+  const ios = Platform.OS === 'ios';
+  const background = StyleService.value('$background');
+  return {
+    layout: {
+      backgroundColor: background,
+      componentBackgroundColor: background,
+      orientation: ['portrait'],
+      adjustResize: false,
+    },
+    topBar: { visible: false },
+    navigationBar: { backgroundColor: StyleService.value('$tint') },
+    statusBar: { style: ios ? byTheme('dark', 'light') : undefined, drawBehind: false },
+    bottomTabs: {
+      backgroundColor: background,
+      translucent: false,
+      animate: false,
+      drawBehind: false,
+      tabsAttachMode: 'onSwitchToTab',
+      titleDisplayMode: 'alwaysShow',
+      elevation: 10,
+      hideShadow: !ios,
+      shadow: ios
+        ? { opacity: byTheme(0.07, 0.13), color: byTheme('black', 'white'), radius: byTheme(8, 12) }
+        : undefined,
+    },
+    animations: { pop: { enabled: ios }, setRoot: { waitForRender: true } },
+    popGesture: true,
+    blurOnUnmount: true,
+  };
+}
+
+interface TabIcon {
+  icon: keyof typeof Images;
+  selected: keyof typeof Images;
+  scale: number;
+}
+
+const tabIcons: Record<TabKey, TabIcon> = {
+  Home: { icon: 'IconTabBarHome', selected: 'IconTabBarHomeSelected', scale: 0.9 },
+  Events: { icon: 'IconTabBarEvents', selected: 'IconTabBarEventsSelected', scale: 0.9 },
+  Actions: { icon: 'IconTabBarActions', selected: 'IconTabBarActions', scale: 0.65 },
+  Kiplets: { icon: 'IconTabBarKiplet', selected: 'IconTabBarKipletSelected', scale: 0.9 },
+  Settings: { icon: 'IconTabBarSettings', selected: 'IconTabBarSettingsSelected', scale: 0.9 },
+};
+
+export const tabKeys = Object.keys(AppScreens.TabBar) as TabKey[];
+
+/** The actions tab is a button in the place of a tab: it has no title and is never selected. */
+export function getTabOptions(key: TabKey): NonNullable<Options['bottomTab']> {
+  const { icon, selected, scale } = tabIcons[key];
+  const sized = (name: keyof typeof Images) => ({ ...StyleService.getImage(name), scale: GetBottomTabScale(scale) });
+  return {
+    selectTabOnPress: key !== 'Actions',
+    text: key === 'Actions' ? '' : Localize.t(`global.${key.toLowerCase()}`),
+    icon: sized(icon),
+    selectedIcon: sized(selected),
+    testID: `tab-${key}`,
+    textColor: StyleService.value('$grey'),
+    selectedTextColor: StyleService.value('$textPrimary'),
+    fontFamily: AppFonts.base.familyExtraBold,
+    iconInsets: { top: HasBottomNotch() ? 4 : 1 },
+  };
+}

@@ -1,0 +1,95 @@
+/**
+ * Draws everything shown again after a change of theme or language, at a moment when that disturbs nobody.
+ */
+import { AppScreens } from '#/base/constants';
+import { Navigation, type Options } from '#/platform/navigation';
+import { NavigationService, RootType } from './navigation-service';
+import { getDefaultOptions, getTabOptions, type TabKey, tabKeys } from './options';
+
+/** Screens that were ever pushed; options merged into one that is gone do nothing. */
+const pushed = new Set<string>();
+export const rememberPushed = (id: string) => pushed.add(id);
+
+const instantPages: readonly string[] = [AppScreens.Settings.General, ...Object.values(AppScreens.TabBar)];
+
+export function isInstantThemeSwitchPage(id: string): string | false {
+  return instantPages.includes(id) && id;
+}
+
+/** Completes when the screen in view can change its colours at once and nothing covers it. */
+export async function awaitSafeThemeSwitch(): Promise<void> {
+  const events = Navigation.events();
+  if (!isInstantThemeSwitchPage(NavigationService.getCurrentScreen() ?? '')) {
+    return heard(
+      (listener) => events.registerComponentDidAppearListener(listener),
+      (id) => isInstantThemeSwitchPage(id) !== false,
+    );
+  }
+  const modal = NavigationService.getCurrentModal();
+  if (modal) {
+    return heard(
+      (listener) => events.registerModalDismissedListener(listener),
+      (id) => id === modal,
+    );
+  }
+  const overlay = NavigationService.getCurrentOverlay();
+  if (overlay) {
+    return heard(
+      (listener) => events.registerComponentDidDisappearListener(listener),
+      (id) => id === overlay,
+    );
+  }
+}
+
+type Listener = (event: { componentId: string }) => void;
+
+/** Completes with the first event whose component is the right one. */
+function heard(register: (listener: Listener) => { remove(): void }, isRight: (id: string) => boolean): Promise<void> {
+  return new Promise((resolve) => {
+    const subscription = register(({ componentId }) => {
+      if (!isRight(componentId)) return;
+      subscription.remove();
+      resolve();
+    });
+  });
+}
+
+export async function switchTheme(): Promise<void> {
+  await awaitSafeThemeSwitch();
+  reRender();
+}
+
+/** Gives everything shown the options of the theme and a new time stamp, the tab in view first. */
+export function reRender(): void {
+  const defaults = getDefaultOptions();
+  Navigation.setDefaultOptions(defaults);
+  // Some screens have turned the back gesture off for good.
+  const { popGesture: _, ...options } = defaults;
+
+  for (const id of pushed) refresh(id, options);
+  const current = currentTab();
+  requestAnimationFrame(() => {
+    if (current) refreshTab(current, options);
+    refresh(RootType.DefaultRoot, options);
+    for (const key of tabKeys) if (key !== current) refreshTab(key, options);
+
+    const modal = NavigationService.getCurrentModal();
+    if (modal) refresh(modal, options);
+    // Overlays keep their transparent background.
+    const overlay = NavigationService.getCurrentOverlay();
+    if (overlay) refresh(overlay);
+  });
+}
+
+function refresh(id: string, options?: Options): void {
+  if (options) Navigation.mergeOptions(id, options);
+  Navigation.updateProps(id, { timestamp: Date.now() });
+}
+
+const refreshTab = (key: TabKey, options: Options) =>
+  refresh(AppScreens.TabBar[key], { ...options, bottomTab: getTabOptions(key) });
+
+function currentTab(): TabKey | undefined {
+  const screen = NavigationService.getCurrentScreen();
+  return screen === AppScreens.Settings.General ? 'Settings' : tabKeys.find((key) => AppScreens.TabBar[key] === screen);
+}

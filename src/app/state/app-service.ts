@@ -1,0 +1,128 @@
+/**
+ * Whether the app is in front, in the background or asleep, and whether the device is online. Also the two checks that
+ * follow the first unlock: was the app updated, and is there a newer version?
+ */
+import EventEmitter from 'eventemitter3';
+import { AppState, DeviceEventEmitter, Linking, Platform } from 'react-native';
+import { Prompt } from '#/app/dialogs';
+import { Navigator } from '#/app/navigation/navigator';
+import { GetAppVersionCode } from '#/base/app-utils';
+import { AppScreens } from '#/base/constants';
+import { WebLinks } from '#/base/endpoints';
+import { Localize } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
+import { Preferences } from '#/base/preferences';
+import { AppUpdateModule } from '#/platform/modules/app-update';
+import { AppUtilsModule } from '#/platform/modules/app-utils';
+import { Reachability } from '#/platform/modules/reachability';
+
+export const AppStateStatus = { Active: 'Active', Background: 'Background', Inactive: 'Inactive' } as const;
+export type AppStateStatus = (typeof AppStateStatus)[keyof typeof AppStateStatus];
+
+export const NetStateStatus = { Connected: 'Connected', Disconnected: 'Disconnected' } as const;
+export type NetStateStatus = (typeof NetStateStatus)[keyof typeof NetStateStatus];
+
+interface Events {
+  appStateChange: (state: AppStateStatus, previous: AppStateStatus) => void;
+  netStateChange: (state: NetStateStatus, previous: NetStateStatus) => void;
+}
+
+/** After this long in the background the app counts as asleep. */
+const INACTIVE_AFTER = 15_000;
+const INACTIVITY_TIMER = 'timeout_event';
+
+/** Reads "1.10" as later than "1.9". */
+const versions = new Intl.Collator('en', { numeric: true });
+
+class AppStateService extends EventEmitter<Events> {
+  currentAppState: AppStateStatus = AppStateStatus.Active;
+  prevAppState?: AppStateStatus;
+  netStatus: NetStateStatus = NetStateStatus.Connected;
+  private readonly logger = LoggerService.createLogger('AppService');
+  /** Timers on their way. A native timer can't be called back, so only the last one tells of the present wait. */
+  private inactivityTimers = 0;
+
+  async initialize(): Promise<void> {
+    Reachability.addListener(({ isConnected }) => this.applyReachability(isConnected));
+    try {
+      this.applyReachability((await Reachability.fetch()).isConnected);
+    } catch (failure) {
+      this.logger.warn('The first reachability reading failed', failure);
+    }
+    DeviceEventEmitter.addListener('Utils.timeout', (name: string) => this.timerEnded(name));
+    AppState.addEventListener('change', (state) => {
+      if (state === 'active') this.setAppState(AppStateStatus.Active);
+      if (state === 'background') this.setAppState(AppStateStatus.Background);
+    });
+  }
+
+  private applyReachability(isConnected?: boolean | null): void {
+    const previous = this.netStatus;
+    this.netStatus = isConnected ? NetStateStatus.Connected : NetStateStatus.Disconnected;
+    if (this.netStatus !== previous) this.emit('netStateChange', this.netStatus, previous);
+  }
+
+  private setAppState(state: AppStateStatus): void {
+    const previous = this.currentAppState;
+    if (state === previous) return;
+    this.prevAppState = previous;
+    this.currentAppState = state;
+    if (state === AppStateStatus.Background) {
+      this.inactivityTimers += 1;
+      AppUtilsModule.timeoutEvent(INACTIVITY_TIMER, INACTIVE_AFTER);
+    }
+    this.emit('appStateChange', state, previous);
+  }
+
+  private timerEnded(name: string): void {
+    if (name !== INACTIVITY_TIMER) return;
+    this.inactivityTimers -= 1;
+    if (this.inactivityTimers === 0 && this.currentAppState === AppStateStatus.Background) {
+      this.setAppState(AppStateStatus.Inactive);
+    }
+  }
+
+  /** Shows the change log once after an update. */
+  async checkVersionChange(): Promise<void> {
+    const version = GetAppVersionCode();
+    const seen = await Preferences.get(Preferences.keys.LATEST_VERSION_CODE);
+    if (seen && versions.compare(version, seen) <= 0) return;
+    if (seen) await Navigator.showOverlay(AppScreens.Overlay.ChangeLog, { version });
+    await Preferences.set(Preferences.keys.LATEST_VERSION_CODE, version);
+  }
+
+  /** Offers a newer version of the app, unless the user has declined that one. Works on in the background. */
+  async checkAppUpdate(): Promise<void> {
+    this.offerUpdate().catch((failure) => this.logger.warn('checkAppUpdate', failure));
+  }
+
+  private async offerUpdate(): Promise<void> {
+    const offered = await AppUpdateModule.checkUpdate();
+    if (!offered) return;
+    const versionCode = String(offered);
+    const { UPDATE_IGNORE_VERSION_CODE } = Preferences.keys;
+    if ((await Preferences.get(UPDATE_IGNORE_VERSION_CODE)) === versionCode) return;
+    const decline = () => Preferences.set(UPDATE_IGNORE_VERSION_CODE, versionCode);
+
+    if (Platform.OS === 'ios') {
+      Prompt(
+        Localize.t('global.newVersion'),
+        Localize.t('global.versionNumberIsAvailableOnTheAppStore', { versionCode }),
+        [
+          { text: Localize.t('global.notNow'), style: 'destructive', onPress: decline },
+          { text: Localize.t('global.update'), onPress: () => Linking.openURL(WebLinks.AppleStoreLink) },
+        ],
+        { cancelable: true },
+      );
+      return;
+    }
+    try {
+      await AppUpdateModule.startUpdate();
+    } catch (failure) {
+      if ((failure as { code?: string }).code !== 'E_UPDATE_CANCELLED') throw failure;
+      await decline();
+    }
+  }
+}
+
+export const AppService = new AppStateService();

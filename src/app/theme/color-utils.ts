@@ -1,0 +1,36 @@
+/**
+ * Shades, transparency and contrast of colours written as hexadecimal text.
+ */
+
+/** The red, green and blue of "#" and 3 or 6 digits. */
+function channels(hex: string, caller: string): number[] {
+  if (!/^#([\da-f]{3}){1,2}$/i.test(hex)) throw new Error(`${caller}: ${hex} is not a valid hex value!`);
+  return digitPairs(hex.slice(1)).map((pair) => Number.parseInt(pair, 16));
+}
+
+function digitPairs(digits: string): string[] {
+  const full = digits.length < 6 ? [...digits.slice(0, 3)].map((digit) => digit + digit).join('') : digits;
+  return [full.slice(0, 2), full.slice(2, 4), full.slice(4, 6)];
+}
+
+export const ColorUtils = {
+  /** Makes a colour lighter, or darker by a negative factor: -0.3 takes away 30 %. */
+  ColorLuminance(hex: string, factor = 0): string {
+    const shaded = digitPairs(hex.replace(/[^\da-f]/gi, '')).map((pair) => {
+      const channel = Number.parseInt(pair, 16);
+      const value = Math.round(Math.min(Math.max(channel + channel * factor, 0), 255));
+      return value.toString(16).padStart(2, '0');
+    });
+    return `#${shaded.join('')}`;
+  },
+
+  HexToRgbA(hex: string, alpha: number): string {
+    return `rgba(${channels(hex, 'HexToRgbA').join(',')},${alpha})`;
+  },
+
+  /** The kind of text that reads well on a colour. */
+  TextContrast(hex: string): 'dark' | 'light' {
+    const [red = 0, green = 0, blue = 0] = channels(hex, 'TextContrast');
+    return Math.round((299 * red + 587 * green + 114 * blue) / 1000) > 125 ? 'dark' : 'light';
+  },
+};

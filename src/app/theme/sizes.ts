@@ -1,0 +1,62 @@
+/**
+ * Sizes of the screen and the app's standard distances, measured once: turning or resizing doesn't change them.
+ */
+import { Dimensions, PixelRatio, Platform } from 'react-native';
+import { GetLayoutInsets } from '#/base/device';
+
+const { width, height } = Dimensions.get('window');
+const screenHeight = Dimensions.get('screen').height;
+const { top, bottom } = GetLayoutInsets();
+
+/** A window that is nearly as wide as high is drawn as if it were half as wide. */
+const widthDivisor = width / height > 0.85 ? 2 : 1;
+
+const scale = (size: number) => ((width / 350) * size) / widthDivisor;
+
+export const AppSizes = {
+  screen: {
+    height,
+    width: width / widthDivisor,
+    uncorrectedWidth: width,
+    screenHeight,
+    heightHalf: height * 0.5,
+    heightThird: height * 0.333,
+    heightTwoThirds: height * 0.666,
+    heightQuarter: height * 0.25,
+    heightThreeQuarters: height * 0.75,
+    widthHalf: width * 0.5,
+    widthThird: width * 0.333,
+    widthTwoThirds: width * 0.666,
+    widthQuarter: width * 0.25,
+    widthThreeQuarters: width * 0.75,
+    isSmallDevice: width <= 375,
+  },
+
+  statusBarHeight: top,
+  topInset: top,
+  bottomInset: bottom,
+  tabbarHeight: Platform.select({ ios: bottom + 50, android: 60, default: 0 }),
+  safeAreaTopInset: Platform.select({ ios: top, default: 0 }),
+  safeAreaBottomInset: Platform.select({
+    ios: bottom,
+    android: Math.max(Math.floor(top + bottom - Math.floor(screenHeight - height)), 0),
+    default: 0,
+  }),
+
+  padding: 30,
+  paddingSml: 20,
+  paddingMid: 15,
+  paddingExtraSml: 10,
+  paddingList: 20,
+  borderRadius: 8,
+  extraKeyBoardPadding: 20,
+
+  /** Grows with the width of the screen. */
+  scale,
+  /** Grows with the height of the screen. */
+  verticalScale: (size: number) => (height / 680) * size,
+  /** Grows with the width too, but only by a share of it. */
+  moderateScale: (size: number, factor = 0.5) => size + (scale(size) - size) * factor,
+  widthPercentageToDP: (percent: number) => PixelRatio.roundToNearestPixel((width * percent) / 100),
+  heightPercentageToDP: (percent: number) => PixelRatio.roundToNearestPixel((height * percent) / 100),
+};

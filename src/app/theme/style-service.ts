@@ -1,0 +1,111 @@
+/**
+ * The theme of the moment, and style sheets that follow it.
+ *
+ * A sheet is written once, with references such as "$background". The service gives back a sheet with their values, and
+ * puts new values into that same object whenever the theme changes: take a style out of its sheet each time you draw.
+ */
+import { Appearance, type ImageStyle, StyleSheet, type TextStyle, type ViewStyle } from 'react-native';
+import type { Core } from '#/storage/models/core';
+import { CoreRepository } from '#/storage/repositories';
+import { ColorsGeneral, ColorsTheme, type ThemeName } from './colors';
+import { type ImageName, Images } from './images';
+
+/** `touchAction` "none" keeps a browser from scrolling with what is dragged. */
+type Style = (ViewStyle | TextStyle | ImageStyle) & { touchAction?: 'none' };
+type Sheet<Names> = { [Name in keyof Names]: Style };
+
+const choiceStart = '$(';
+
+class StyleServiceClass {
+  readonly hairlineWidth = StyleSheet.hairlineWidth;
+  private themeName: ThemeName = 'light';
+  private currentStyle: Record<string, string> = { ...ColorsTheme.light, ...ColorsGeneral };
+  /** Every sheet with the definition it is made from. */
+  private readonly styleDefinitions = new Map<Record<string, unknown>, Record<string, unknown>>();
+
+  /** Takes the user's theme, or on the first run the system's. */
+  async initialize(settings?: Pick<Core, 'initialized' | 'theme' | 'themeAutoSwitch'>): Promise<void> {
+    const system = Appearance.getColorScheme();
+    const reported = system === 'light' || system === 'dark' ? system : undefined;
+    if (!settings?.initialized) {
+      if (reported) CoreRepository.saveSettings({ theme: reported });
+      return this.setTheme(reported ?? 'light');
+    }
+    const saved = settings.theme?.toLowerCase() || 'light';
+    if (!settings.themeAutoSwitch || !reported) return this.setTheme(saved);
+    this.setTheme(reported === 'dark' && saved !== 'light' ? saved : reported);
+  }
+
+  /** An unknown name changes nothing. */
+  setTheme(name: string): void {
+    if (name === this.themeName || !isThemeName(name)) return;
+    this.themeName = name;
+    this.currentStyle = { ...ColorsTheme[name], ...ColorsGeneral };
+    for (const [sheet, definition] of this.styleDefinitions) Object.assign(sheet, this.resolve(definition));
+  }
+
+  getCurrentTheme(): ThemeName {
+    return this.themeName;
+  }
+
+  isDarkMode(): boolean {
+    return this.themeName !== 'light';
+  }
+
+  create<Names extends Sheet<Names>>(definition: Names & Record<string, Style>): Names {
+    const sheet = this.resolve(definition);
+    this.styleDefinitions.set(sheet, definition);
+    // Each value has been exchanged for one of its own kind.
+    return sheet as Names;
+  }
+
+  /** The value behind a reference such as "$blue", or behind a choice made by `select`; any other value as it is. */
+  value(reference: string): string;
+  value<Value>(value: Value): Value;
+  value(value: unknown): unknown {
+    const chosen = typeof value === 'string' && value.startsWith(choiceStart) ? this.choose(value) : value;
+    return typeof chosen === 'string' && chosen.startsWith('$') ? this.currentStyle[chosen.slice(1)] : chosen;
+  }
+
+  /** A value for the light theme and one for all others, for use in a sheet. */
+  select<Value>(choice: { light: Value; dark: Value }): Value {
+    // A text that stands for the value until the sheet is resolved.
+    return `${choiceStart}${JSON.stringify(choice)})` as Value;
+  }
+
+  private choose(text: string): unknown {
+    const choice = JSON.parse(text.slice(choiceStart.length, -1));
+    return this.isDarkMode() ? choice.dark : choice.light;
+  }
+
+  /** Resolves the values of one style. */
+  applyTheme<Value>(style: Value): Value {
+    if (typeof style !== 'object' || !style) return style;
+    const entries = Object.entries(style).map(([property, value]) => [property, this.value(value)]);
+    return Object.fromEntries(entries);
+  }
+
+  private resolve(definition: Record<string, unknown>): Record<string, unknown> {
+    return Object.fromEntries(Object.entries(definition).map(([name, style]) => [name, this.applyTheme(style)]));
+  }
+
+  /** The picture, in its form for dark themes where it has one. */
+  getImage(name: ImageName): { uri: string } {
+    return this.getImageIfLightModeIfDarkMode(name, `${name}Light` as ImageName);
+  }
+
+  getImageIfLightModeIfDarkMode(light: ImageName, dark: ImageName): { uri: string } {
+    return (this.isDarkMode() && Images[dark]) || Images[light];
+  }
+
+  /** The ends of the fade of what lies behind a sliding panel. */
+  getBackdropInterpolateColor(): [string, string] {
+    return this.themeName === 'dark' || this.themeName === 'moonlight'
+      ? ['rgba(50,50,50,0)', 'rgba(50,50,50,0.7)']
+      : ['rgba(0,0,0,0)', 'rgba(0,0,0,0.8)'];
+  }
+}
+
+const isThemeName = (name: string): name is ThemeName => Object.hasOwn(ColorsTheme, name);
+
+export const StyleService = new StyleServiceClass();

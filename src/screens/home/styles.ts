@@ -1,0 +1,5 @@
+import { StyleService } from '#/app/theme';
+
+export const styles = StyleService.create({
+  container: { flex: 1, backgroundColor: '$background' },
+});

@@ -1,0 +1,232 @@
+/**
+ * Where a new user chooses the passcode that locks the app: explained, entered, and entered once more.
+ */
+import { Component, createRef } from 'react';
+import { BackHandler, Image, LayoutAnimation, Text, View } from 'react-native';
+import { Prompt, Toast, VibrateHapticFeedback } from '#/app/dialogs';
+import { Navigator } from '#/app/navigation/navigator';
+import { StyleService } from '#/app/theme';
+import { AppScreens } from '#/base/constants';
+import { BiometryType } from '#/base/enums';
+import { Localize } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
+import { BiometricModule } from '#/platform/modules/biometric';
+import { SetupFrame } from '#/screens/onboarding/setup-frame';
+import { PushNotificationsService } from '#/services/push-notifications-service';
+import { CoreRepository } from '#/storage/repositories';
+import { Button, SecurePinInput, Spacer } from '#/ui/kit';
+import { isStrong } from '#/ui/kit/pin-input/pin-strength';
+import { AppStyles } from '#/ui/kit/theme';
+
+export const Steps = {
+  EXPLANATION: 'EXPLANATION',
+  ENTER_PASSCODE: 'ENTER_PASSCODE',
+  CONFIRM_PASSCODE: 'CONFIRM_PASSCODE',
+} as const;
+export type Steps = (typeof Steps)[keyof typeof Steps];
+
+interface State {
+  currentStep: Steps;
+  /** The accepted first entry. It is nowhere else, and gone half a second after it was saved. */
+  passcode: string;
+  passcodeConfirm: string;
+  isLoading: boolean;
+}
+
+const passcodeLength = 6;
+const start: State = { currentStep: Steps.EXPLANATION, passcode: '', passcodeConfirm: '', isLoading: false };
+
+export class PasscodeSetupView extends Component<object, State> {
+  static screenName = AppScreens.Setup.Passcode;
+
+  override state = start;
+  private readonly pinInput = createRef<SecurePinInput>();
+  private readonly hapticFeedback = CoreRepository.getSettings().hapticFeedback;
+  private readonly logger = LoggerService.createLogger('PasscodeSetup');
+  private backKey?: { remove(): void };
+  private reset?: ReturnType<typeof setTimeout>;
+
+  override componentDidMount(): void {
+    this.backKey = BackHandler.addEventListener('hardwareBackPress', () => {
+      if (this.state.currentStep === Steps.EXPLANATION) return false;
+      if (!this.state.isLoading) this.onBack();
+      return true;
+    });
+  }
+
+  override componentWillUnmount(): void {
+    this.backKey?.remove();
+    clearTimeout(this.reset);
+  }
+
+  onPasscodeEnter = (digits: string): void => {
+    if (this.state.currentStep === Steps.ENTER_PASSCODE) this.checkPasscode(digits);
+    if (this.state.currentStep === Steps.CONFIRM_PASSCODE) this.checkPasscodeConfirm(digits);
+  };
+
+  onNext = (): void => {
+    const { currentStep } = this.state;
+    if (currentStep === Steps.EXPLANATION) this.goTo({ currentStep: Steps.ENTER_PASSCODE });
+    else if (currentStep === Steps.ENTER_PASSCODE) this.goTo({ currentStep: Steps.CONFIRM_PASSCODE });
+    else this.onFinishStep();
+  };
+
+  onBack = (): void => {
+    const isEntry = this.state.currentStep === Steps.ENTER_PASSCODE;
+    const currentStep = isEntry ? Steps.EXPLANATION : Steps.ENTER_PASSCODE;
+    this.goTo({ currentStep, passcode: '', passcodeConfirm: '' });
+  };
+
+  onFinishStep = async (): Promise<void> => {
+    this.setState({ isLoading: true });
+    try {
+      await this.savePasscode();
+    } catch (failure) {
+      this.logger.error('onFinishStep', failure);
+      Prompt(Localize.t('global.error'), Localize.t('global.unexpectedErrorOccurred'));
+    } finally {
+      this.reset = setTimeout(() => this.setState(start), 500);
+    }
+  };
+
+  private async savePasscode(): Promise<void> {
+    const hash = await CoreRepository.setPasscode(this.state.passcode);
+    if (!hash || CoreRepository.getSettings().passcode !== hash) {
+      Prompt(Localize.t('global.error'), Localize.t('setupPasscode.UnableToStoreThePasscode'));
+      return;
+    }
+    if (await this.isBiometricSupported()) {
+      Navigator.push(AppScreens.Setup.Biometric);
+      return;
+    }
+    CoreRepository.saveSettings({ biometricMethod: BiometryType.None });
+    const isGranted = await PushNotificationsService.checkPermission();
+    Navigator.push(isGranted ? AppScreens.Setup.Finish : AppScreens.Setup.PushNotification);
+  }
+
+  isBiometricSupported = (): Promise<boolean> =>
+    BiometricModule.isSensorAvailable().then(
+      () => true,
+      () => false,
+    );
+
+  private checkPasscode(digits: string): void {
+    const accept = (then?: () => void) => {
+      VibrateHapticFeedback('impactLight');
+      this.setState({ passcode: digits }, then);
+    };
+    if (isStrong(digits)) {
+      accept();
+      return;
+    }
+    Prompt(
+      Localize.t('setupPasscode.weakPasscode'),
+      Localize.t('setupPasscode.weakPasscodeDescription'),
+      [
+        { text: Localize.t('setupPasscode.useAnyway'), style: 'destructive', onPress: () => accept(this.onNext) },
+        { text: Localize.t('setupPasscode.changePasscode'), onPress: this.cleanPinInput },
+      ],
+      { type: 'default', cancelable: false },
+    );
+  }
+
+  private checkPasscodeConfirm(digits: string): void {
+    if (digits === this.state.passcode) {
+      VibrateHapticFeedback('impactLight');
+      this.setState({ passcodeConfirm: digits });
+      return;
+    }
+    Toast(Localize.t('setupPasscode.passcodeDoNotMatch'));
+    VibrateHapticFeedback('notificationError');
+    this.goTo({ currentStep: Steps.ENTER_PASSCODE, passcode: '', passcodeConfirm: '' });
+  }
+
+  private goTo(state: Partial<State>): void {
+    LayoutAnimation.easeInEaseOut();
+    this.setState((previous) => ({ ...previous, ...state }), this.cleanPinInput);
+  }
+
+  cleanPinInput = (): void => {
+    requestAnimationFrame(() => this.pinInput.current?.clearInput());
+  };
+
+  override render() {
+    const isExplanation = this.state.currentStep === Steps.EXPLANATION;
+    const footer = isExplanation ? (
+      <Button label={Localize.t('global.okLetsGo')} onPress={this.onNext} style={AppStyles.flex1} testID="go-button" />
+    ) : (
+      this.renderStepButtons()
+    );
+    return (
+      <SetupFrame footer={footer} testID="passcode-setup-view">
+        {isExplanation ? <Explanation /> : this.renderEntry()}
+      </SetupFrame>
+    );
+  }
+
+  private renderEntry() {
+    const isEntry = this.state.currentStep === Steps.ENTER_PASSCODE;
+    const prompt = isEntry ? 'setupPasscode.setPasscode' : 'setupPasscode.repeatPasscode';
+    return (
+      <>
+        <Text style={[AppStyles.p, AppStyles.strong, AppStyles.textCenterAligned]}>{Localize.t(prompt)}</Text>
+        {isEntry ? (
+          <Text style={[AppStyles.subtext, AppStyles.textCenterAligned]}>
+            {Localize.t('setupPasscode.warnNeedPasscode')}
+          </Text>
+        ) : null}
+        <Spacer size={20} />
+        <SecurePinInput
+          ref={this.pinInput}
+          condensed
+          enableHapticFeedback={this.hapticFeedback}
+          length={passcodeLength}
+          onInputFinish={this.onPasscodeEnter}
+          supportBiometric={false}
+          virtualKeyboard
+        />
+      </>
+    );
+  }
+
+  private renderStepButtons() {
+    const { currentStep, passcode, passcodeConfirm, isLoading } = this.state;
+    const isEntry = currentStep === Steps.ENTER_PASSCODE;
+    const isComplete = passcode.length === passcodeLength && (isEntry || passcode === passcodeConfirm);
+    return (
+      <>
+        <View style={AppStyles.flex1}>
+          <Button
+            accessibilityLabel={Localize.t('global.back')}
+            icon="IconChevronLeft"
+            isDisabled={isLoading}
+            light
+            onPress={this.onBack}
+            testID="back-button"
+          />
+        </View>
+        <View style={AppStyles.flex3}>
+          <Button
+            isDisabled={!isComplete}
+            isLoading={isLoading}
+            label={Localize.t(isEntry ? 'global.next' : 'global.save')}
+            onPress={this.onNext}
+            testID="next-button"
+          />
+        </View>
+      </>
+    );
+  }
+}
+
+function Explanation() {
+  return (
+    <>
+      <Text style={[AppStyles.h5, AppStyles.textCenterAligned]}>{Localize.t('setupPasscode.setupAPasscode')}</Text>
+      <Spacer size={15} />
+      <Text style={[AppStyles.p, AppStyles.textCenterAligned]}>{Localize.t('setupPasscode.passCodeDescription')}</Text>
+      <Spacer size={30} />
+      <Image source={StyleService.getImage('Pincode')} style={AppStyles.emptyIcon} />
+    </>
+  );
+}

@@ -1,0 +1,41 @@
+/**
+ * A step of the first run that may be skipped: what it is about, a picture, and "Maybe later" beside "Yes".
+ */
+import { Image, Text, View } from 'react-native';
+import { type ImageName, StyleService } from '#/app/theme';
+import { Localize } from '#/base/localize';
+import { Button, Spacer } from '#/ui/kit';
+import type { ButtonProps } from '#/ui/kit/button/button';
+import { AppStyles } from '#/ui/kit/theme';
+import { SetupFrame } from './setup-frame';
+
+export interface SetupQuestionProps {
+  title: string;
+  text: string;
+  picture: ImageName;
+  later: ButtonProps;
+  yes: ButtonProps;
+  testID: string;
+}
+
+export function SetupQuestion({ title, text, picture, later, yes, testID }: SetupQuestionProps) {
+  const footer = (
+    <>
+      <View style={AppStyles.flex1}>
+        <Button label={Localize.t('global.maybeLater')} light numberOfLines={1} testID="skip-button" {...later} />
+      </View>
+      <View style={AppStyles.flex1}>
+        <Button label={Localize.t('global.yes')} numberOfLines={1} testID="yes-button" {...yes} />
+      </View>
+    </>
+  );
+  return (
+    <SetupFrame footer={footer} testID={testID}>
+      <Text style={[AppStyles.h5, AppStyles.textCenterAligned]}>{title}</Text>
+      <Spacer size={15} />
+      <Text style={[AppStyles.p, AppStyles.colorGrey, AppStyles.textCenterAligned]}>{text}</Text>
+      <Spacer size={30} />
+      <Image source={StyleService.getImage(picture)} style={AppStyles.emptyIcon} />
+    </SetupFrame>
+  );
+}

@@ -1,0 +1,124 @@
+/**
+ * The app's own alert: a card over everything, with an icon for its kind and one button or more.
+ */
+import { Component } from 'react';
+import { Animated, BackHandler, Text, View } from 'react-native';
+import { Navigator } from '#/app/navigation/navigator';
+import type { ImageName } from '#/app/theme';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import { Button, Icon, Spacer } from '#/ui/kit';
+import { AppStyles } from '#/ui/kit/theme';
+import { styles } from './styles';
+
+export interface AlertButton {
+  text: string;
+  /** Runs once the alert is gone, and may open another. */
+  onPress?: () => void;
+  light?: boolean;
+  /** What the button means to whoever opened the alert. Both close it. */
+  type?: 'dismiss' | 'continue';
+  testID?: string;
+}
+
+export interface AlertOverlayProps {
+  type: 'error' | 'info' | 'warning' | 'success';
+  title?: string;
+  text: string;
+  buttons?: AlertButton[];
+  testID?: string;
+  onDismissed?: () => void;
+}
+
+interface Look {
+  icon: ImageName;
+  color: 'Red' | 'Blue' | 'Orange' | 'Green';
+  title: string;
+}
+
+const success: Look = { icon: 'IconCheck', color: 'Green', title: 'global.success' };
+const looks: Record<string, Look> = {
+  error: { icon: 'IconInfo', color: 'Red', title: 'global.error' },
+  info: { icon: 'IconInfo', color: 'Blue', title: 'global.info' },
+  warning: { icon: 'IconInfo', color: 'Orange', title: 'global.warning' },
+  success,
+};
+
+/** Labels of fewer characters in all stand side by side. */
+const longRow = 15;
+
+export class AlertOverlay extends Component<AlertOverlayProps> {
+  static screenName = AppScreens.Overlay.Alert;
+
+  private readonly scale = new Animated.Value(0);
+  private readonly opacity = new Animated.Value(1);
+  private readonly darkness = new Animated.Value(0);
+  private backKey?: { remove(): void };
+  private isClosing = false;
+
+  override componentDidMount(): void {
+    this.backKey = BackHandler.addEventListener('hardwareBackPress', () => true);
+    Animated.parallel([
+      Animated.spring(this.scale, { toValue: 1, tension: 65, friction: 7, velocity: 0, useNativeDriver: true }),
+      Animated.timing(this.darkness, { toValue: 1, duration: 350, useNativeDriver: false }),
+    ]).start();
+  }
+
+  override componentWillUnmount(): void {
+    this.backKey?.remove();
+  }
+
+  private dismiss(onPress?: () => void): void {
+    if (this.isClosing) return;
+    this.isClosing = true;
+    Animated.parallel([
+      Animated.timing(this.opacity, { toValue: 0, duration: 200, useNativeDriver: true }),
+      Animated.timing(this.darkness, { toValue: 0, duration: 200, useNativeDriver: false }),
+    ]).start(() => {
+      // By its own id: another overlay may have come up since.
+      Navigator.dismissOverlay(AlertOverlay.screenName);
+      this.props.onDismissed?.();
+      onPress?.();
+    });
+  }
+
+  override render() {
+    const { type, title, text, testID } = this.props;
+    const look = looks[type] ?? success;
+    const backgroundColor = this.darkness.interpolate({
+      inputRange: [0, 1],
+      outputRange: ['rgba(0,0,0,0)', 'rgba(0,0,0,0.7)'],
+    });
+    return (
+      <Animated.View style={[styles.backdrop, { backgroundColor }]} testID={testID}>
+        <Animated.View
+          accessibilityRole="alert"
+          aria-modal
+          style={[styles.card, { opacity: this.opacity, transform: [{ scale: this.scale }] }]}
+        >
+          <Icon name={look.icon} size={60} style={AppStyles[`imgColor${look.color}`]} />
+          <Text style={[AppStyles.h5, AppStyles.textCenterAligned, AppStyles[`color${look.color}`]]}>
+            {title || Localize.t(look.title)}
+          </Text>
+          <Spacer size={20} />
+          <Text style={[AppStyles.p, AppStyles.textCenterAligned]}>{text}</Text>
+          {this.renderButtons()}
+        </Animated.View>
+      </Animated.View>
+    );
+  }
+
+  private renderButtons() {
+    const { buttons = [{ text: Localize.t('global.back'), light: true, testID: 'back-button' }] } = this.props;
+    const isRow = buttons.length === 1 || buttons.reduce((length, { text }) => length + text.length, 0) < longRow;
+    return (
+      <View style={isRow ? styles.row : styles.column}>
+        {buttons.map(({ text, onPress, light, testID }) => (
+          <View key={text} style={isRow ? AppStyles.flex1 : styles.stacked}>
+            <Button label={text} light={light} onPress={() => this.dismiss(onPress)} testID={testID} />
+          </View>
+        ))}
+      </View>
+    );
+  }
+}

@@ -1,0 +1,15 @@
+import { AppSizes, StyleService } from '#/app/theme';
+
+export const styles = StyleService.create({
+  backdrop: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  card: {
+    width: AppSizes.screen.width * 0.9,
+    alignItems: 'center',
+    padding: AppSizes.paddingSml,
+    borderRadius: AppSizes.screen.width * 0.07,
+    backgroundColor: '$background',
+  },
+  row: { flexDirection: 'row', alignSelf: 'stretch', gap: AppSizes.paddingExtraSml, marginTop: 30 },
+  column: { alignSelf: 'stretch', marginTop: 15 },
+  stacked: { marginTop: 10 },
+});

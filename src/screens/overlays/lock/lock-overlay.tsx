@@ -1,0 +1,124 @@
+/**
+ * The locked app: covers everything until the passcode was entered or the sensor has recognised its owner.
+ */
+import { Component, createRef } from 'react';
+import { Image, InteractionManager, Keyboard, SafeAreaView, Text, View } from 'react-native';
+import { Prompt, VibrateHapticFeedback } from '#/app/dialogs';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppService, AppStateStatus } from '#/app/state/app-service';
+import { StyleService } from '#/app/theme';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
+import type { Options } from '#/platform/navigation';
+import { messageOfBiometricFailure } from '#/screens/overlays/biometric-failure';
+import { AuthenticationService } from '#/services/authentication-service';
+import { CoreRepository } from '#/storage/repositories';
+import { BlurView, SecurePinInput } from '#/ui/kit';
+import { AppStyles } from '#/ui/kit/theme';
+import { styles } from './styles';
+
+interface State {
+  isBiometricAvailable: boolean;
+  error: string;
+}
+
+export class LockOverlay extends Component<{ onUnlock?: () => void }, State> {
+  static screenName = AppScreens.Overlay.Lock;
+  static options = (): Options => ({
+    statusBar: { style: StyleService.isDarkMode() ? 'light' : 'dark' },
+    overlay: { layer: 'lock' },
+  });
+
+  override state = { isBiometricAvailable: false, error: '' };
+  private readonly pinInput = createRef<SecurePinInput>();
+  private readonly hapticFeedback = CoreRepository.getSettings().hapticFeedback;
+  /** The sensor is only asked while the app is in front. */
+  private pendingBiometricAuthentication = false;
+  private opening?: { cancel(): void };
+
+  override componentDidMount(): void {
+    AppService.on('appStateChange', this.onAppStateChange);
+    this.opening = InteractionManager.runAfterInteractions(async () => {
+      Keyboard.dismiss();
+      await this.setBiometricStatus();
+      this.startAuthentication();
+    });
+  }
+
+  override componentWillUnmount(): void {
+    AppService.off('appStateChange', this.onAppStateChange);
+    this.opening?.cancel();
+  }
+
+  onAppStateChange = (state: AppStateStatus): void => {
+    if (!this.pendingBiometricAuthentication || state !== AppStateStatus.Active) return;
+    this.pendingBiometricAuthentication = false;
+    this.startAuthentication();
+  };
+
+  setBiometricStatus = async (): Promise<void> => {
+    this.setState({ isBiometricAvailable: await AuthenticationService.isBiometricAvailable() });
+  };
+
+  startAuthentication = (): void => {
+    if (!this.state.isBiometricAvailable) return;
+    if (AppService.currentAppState === AppStateStatus.Active) this.requestBiometricAuthenticate(true);
+    else this.pendingBiometricAuthentication = true;
+  };
+
+  onPasscodeEntered = async (passcode: string): Promise<void> => {
+    try {
+      await AuthenticationService.authenticatePasscode(passcode);
+      this.onUnlock();
+    } catch (failure) {
+      if (this.hapticFeedback) VibrateHapticFeedback('notificationError');
+      this.pinInput.current?.clearInput();
+      this.setState({ error: LoggerService.normalizeError(failure) });
+    }
+  };
+
+  /** What the app asks by itself fails without a word: the keypad is there. */
+  requestBiometricAuthenticate = async (silent = false): Promise<void> => {
+    try {
+      await AuthenticationService.authenticateBiometrics(Localize.t('global.unlock'));
+      this.onUnlock();
+    } catch (failure) {
+      await this.setBiometricStatus();
+      const message = messageOfBiometricFailure(failure);
+      if (message && !silent) Prompt(Localize.t('global.error'), message);
+    }
+  };
+
+  onUnlock = (): void => {
+    Navigator.dismissOverlay(LockOverlay.screenName);
+    this.props.onUnlock?.();
+  };
+
+  override render() {
+    return (
+      <BlurView blurAmount={20} blurType={StyleService.isDarkMode() ? 'dark' : 'light'} style={styles.blur}>
+        <SafeAreaView style={styles.container} testID="lock-overlay">
+          <View style={styles.top}>
+            <Image source={StyleService.getImage('KelvoLogo')} style={styles.logo} />
+            <Text style={[AppStyles.p, AppStyles.bold, AppStyles.textCenterAligned]}>
+              {Localize.t('global.pleaseEnterYourPasscode')}
+            </Text>
+          </View>
+          <Text accessibilityRole="alert" style={styles.error} testID="lock-error">
+            {this.state.error}
+          </Text>
+          <SecurePinInput
+            ref={this.pinInput}
+            enableHapticFeedback={this.hapticFeedback}
+            length={6}
+            onBiometryPress={() => this.requestBiometricAuthenticate()}
+            onInputFinish={this.onPasscodeEntered}
+            supportBiometric={this.state.isBiometricAvailable}
+            virtualKeyboard
+          />
+        </SafeAreaView>
+      </BlurView>
+    );
+  }
+}

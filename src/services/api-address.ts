@@ -1,0 +1,40 @@
+/**
+ * The address of a backend call: its path with the parameters that it has places for, and the rest as a query.
+ */
+export type Parameters = Record<string, unknown> | string | number;
+
+export function addressOf(base: string, path: string, parameters?: Parameters): string {
+  if (typeof parameters === 'string' || typeof parameters === 'number') return `${base}${path}/${segment(parameters)}`;
+  if (typeof parameters !== 'object' || parameters === null) return base + path;
+
+  const rest = new Map(Object.entries(parameters));
+  const filled = path.replace(/\{(\w+)\}/g, (place, name: string) => {
+    if (!Object.hasOwn(parameters, name)) return place;
+    rest.delete(name);
+    return segment(parameters[name]);
+  });
+  const { id } = parameters;
+  const isSegment = rest.has('id') && (typeof id === 'string' || typeof id === 'number');
+  if (isSegment) rest.delete('id');
+  const query = rest.size > 0 ? `?${serialize(Object.fromEntries(rest))}` : '';
+  return `${base}${filled}${isSegment ? `/${segment(id)}` : ''}${query}`;
+}
+
+/** `{ a: { b: 1 } }` is `a[b]=1`, with everything outside letters and digits escaped. */
+export function serialize(values: object, prefix = ''): string {
+  return Object.entries(values)
+    .map(([key, value]) => {
+      const name = prefix ? `${prefix}[${key}]` : key;
+      if (typeof value === 'object' && value !== null) return serialize(value, name);
+      return `${encodeURIComponent(name)}=${encodeURIComponent(String(value))}`;
+    })
+    .join('&');
+}
+
+/** One segment of a path, whatever the value holds: handles and currency codes are typed, scanned or linked by anyone. */
+function segment(value: unknown): string {
+  const text = String(value);
+  // Servers resolve these two even when they are escaped, and would answer another call.
+  if (text === '.' || text === '..') throw new Error('This value cannot be part of an address.');
+  return encodeURIComponent(text).replace(/%(24|26|2B|2C|3B|3A|3D|40)/g, decodeURIComponent);
+}

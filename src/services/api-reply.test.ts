@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest';
+import { ErrorMessages } from '#/base/constants';
+import { readReply } from './api-reply';
+
+test.each<[string, number, string, object]>([
+  ['a refusal', 200, '{"error":{"code":404,"reference":"R"}}', { code: 404, reference: 'R' }],
+  ['another status', 201, '{"fine":true}', { code: -1, message: 'Api error 201 {"fine":true}' }],
+  ['nothing', 200, '', { code: -1 }],
+  ['a number', 200, '1', { message: ErrorMessages.invalidJson }],
+  ['a prototype', 200, '{"a":[{"\\u005F_proto__":{}}]}', { message: expect.stringContaining('forbidden prototype') }],
+  ['tokens', 201, '{"accessToken":"secret","ott":"secret"}', { message: 'Api error 201 {"accessToken":"","ott":""}' }],
+])('%s is an error', (_, status, text, expected) => {
+  expect(() => readReply(status, text)).toThrow(expect.objectContaining({ name: 'ApiError', ...expected }));
+});
+
+test('an answer is an object or a list', () => {
+  expect(readReply(200, '{"badge":0}')).toEqual({ badge: 0 });
+  expect(readReply(200, '[1]')).toEqual([1]);
+});

@@ -1,0 +1,38 @@
+/**
+ * Answers of the backend, read with suspicion.
+ */
+import { ErrorMessages } from '#/base/constants';
+import { ApiError } from './api-error';
+
+export type Reply = Record<string, unknown>;
+
+/** Members that hold tokens. Failures are logged, shown and mailed with the answer that caused them. */
+const secretMembers = new Set(['accessToken', 'refresh_token', 'bearer_hash', 'ott']);
+
+/** The answer as an object or a list; anything else is an error. */
+export function safeParse(text: string): Reply {
+  const parsed: unknown = JSON.parse(text);
+  if (typeof parsed !== 'object' || parsed === null) throw new Error(ErrorMessages.invalidJson);
+  if (hasForbiddenMember(parsed)) throw new TypeError('Object contains forbidden prototype property');
+  return parsed as Reply;
+}
+
+function hasForbiddenMember(value: unknown): boolean {
+  if (typeof value !== 'object' || value === null) return false;
+  return Object.hasOwn(value, '__proto__') || Object.values(value).some(hasForbiddenMember);
+}
+
+export function readReply(status: number, text: string): Reply {
+  let reply: Reply;
+  try {
+    reply = safeParse(text);
+  } catch (failure) {
+    const { message } = failure as Error;
+    const detail = message === ErrorMessages.invalidJson ? '' : ` ${message}`;
+    throw new ApiError(ErrorMessages.invalidJson + detail);
+  }
+  if (status === 200 && !reply.error) return reply;
+  const shown = JSON.stringify(reply, (name, value) => (secretMembers.has(name) ? '' : value));
+  const { code, reference } = Object(reply.error) as { code?: number; reference?: string };
+  throw new ApiError(`Api error ${status} ${shown}`, Number(code), reference);
+}

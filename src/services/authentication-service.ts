@@ -1,0 +1,206 @@
+/**
+ * The app's lock: when it closes, what opens it, and how long someone who guesses has to wait. Times are seconds of the
+ * device's uptime, which nobody can set back without restarting the device.
+ */
+import EventEmitter from 'eventemitter3';
+import { NavigationService, RootType } from '#/app/navigation/navigation-service';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppService, AppStateStatus } from '#/app/state/app-service';
+import { AppScreens } from '#/base/constants';
+import { GetElapsedRealtime } from '#/base/device';
+import { BiometryType } from '#/base/enums';
+import { Localize } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
+import { disk } from '#/platform/disk';
+import { BiometricErrors, BiometricModule } from '#/platform/modules/biometric';
+import type { Core } from '#/storage/models/core';
+import { CoreRepository } from '#/storage/repositories';
+import { eraseEverything } from '#/storage/reset';
+import { BackendService } from './backend-service';
+
+export const LockStatus = { LOCKED: 'LOCKED', UNLOCKED: 'UNLOCKED' } as const;
+export type LockStatus = (typeof LockStatus)[keyof typeof LockStatus];
+
+/** Seconds to wait after this many failures in a row; the last one holds for all further ones. */
+const waitAfter: Record<number, number> = { 6: 60, 7: 300, 8: 900, 9: 3600, 10: 7200 };
+const lastWarning = 10;
+
+class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
+  private lockStatus: LockStatus = LockStatus.UNLOCKED;
+  /** Work that waits until the app is first found unlocked. */
+  private readonly postSuccess: (() => unknown)[] = [
+    () => AppService.checkVersionChange(),
+    () => AppService.checkAppUpdate(),
+    () => BackendService.ping(),
+  ];
+  private attempt: Promise<unknown> = Promise.resolve();
+  private readonly logger = LoggerService.createLogger('Authentication');
+
+  async initialize(): Promise<void> {
+    NavigationService.on('setRoot', this.onRootChanged);
+  }
+
+  reinstate(): void {
+    this.setLockStatus(LockStatus.UNLOCKED);
+    AppService.off('appStateChange', this.onAppStateChange);
+  }
+
+  onRootChanged = (root: string): void => {
+    AppService.off('appStateChange', this.onAppStateChange);
+    if (root === RootType.DefaultRoot) AppService.on('appStateChange', this.onAppStateChange);
+  };
+
+  onAppStateChange = (): void => {
+    this.checkLockScreen().catch((failure) => this.logger.error('checkLockScreen', failure));
+  };
+
+  setLockStatus(status: LockStatus): void {
+    this.lockStatus = status;
+    this.emit('lockStateChange', status);
+  }
+
+  getLockStatus(): LockStatus {
+    return this.lockStatus;
+  }
+
+  /** Locks the app when it is time. Without a clock it is. */
+  async checkLockScreen(): Promise<void> {
+    if (this.lockStatus === LockStatus.LOCKED) return;
+    const { lastUnlockedTimestamp = 0, minutesAutoLock } = CoreRepository.getSettings();
+    const now = await GetElapsedRealtime().catch((failure: unknown) => {
+      this.logger.error('checkLockScreen', failure);
+      return Number.POSITIVE_INFINITY;
+    });
+    const isOpen = lastUnlockedTimestamp > 0 && now >= lastUnlockedTimestamp;
+    if (isOpen && now - lastUnlockedTimestamp <= minutesAutoLock * 60) {
+      this.runAfterSuccessAuth();
+      return;
+    }
+    const options = { overlay: { layer: 'lock', handleKeyboardEvents: false } } as const;
+    await Navigator.showOverlay(AppScreens.Overlay.Lock, {}, options);
+    this.setLockStatus(LockStatus.LOCKED);
+  }
+
+  /** Gives the hash of the right passcode, which opens the vaults. One attempt at a time, so that each one counts. */
+  authenticatePasscode(passcode: string): Promise<string> {
+    const result = this.attempt.then(() => this.checkPasscode(passcode));
+    this.attempt = result.catch(() => {});
+    return result;
+  }
+
+  private async checkPasscode(passcode: string): Promise<string> {
+    const settings = CoreRepository.getSettings();
+    const now = await GetElapsedRealtime();
+    const after = await this.getInputBlockTime(settings, now);
+    if (after > 0) throw new Error(Localize.t('global.tooManyAttempts', { after }));
+    const hash = await CoreRepository.hashPasscode(passcode);
+    if (hash && hash === settings.passcode) {
+      await this.onSuccessAuthentication(now);
+      return hash;
+    }
+    await this.onWrongPasscodeInput(settings, now);
+    throw new Error(Localize.t('global.invalidPasscode'));
+  }
+
+  calculateWrongAttemptWaitTime(failedAttempts: number): number {
+    return waitAfter[Math.min(failedAttempts, lastWarning)] ?? 0;
+  }
+
+  /** Whole minutes until the next attempt is allowed. */
+  async getInputBlockTime(settings: Core, now: number): Promise<number> {
+    const { passcodeFailedAttempts, lastPasscodeFailedTimestamp = 0 } = settings;
+    const seconds = this.calculateWrongAttemptWaitTime(passcodeFailedAttempts);
+    if (seconds === 0) return 0;
+    if (now < lastPasscodeFailedTimestamp) {
+      // The device was restarted, and its clock with it: the wait begins again.
+      CoreRepository.saveSettings({ lastPasscodeFailedTimestamp: now });
+      await disk.settled();
+      return seconds / 60;
+    }
+    return Math.max(0, Math.ceil((lastPasscodeFailedTimestamp + seconds - now) / 60));
+  }
+
+  async onSuccessAuthentication(time?: number): Promise<void> {
+    const lastUnlockedTimestamp = time ?? (await GetElapsedRealtime());
+    this.setLockStatus(LockStatus.UNLOCKED);
+    CoreRepository.saveSettings({ passcodeFailedAttempts: 0, lastPasscodeFailedTimestamp: 0, lastUnlockedTimestamp });
+    this.runAfterSuccessAuth();
+  }
+
+  /** The count is on disk before anyone learns that the passcode was wrong: closing the app doesn't undo it. */
+  async onWrongPasscodeInput(settings: Core, time?: number): Promise<void> {
+    const lastPasscodeFailedTimestamp = time ?? (await GetElapsedRealtime());
+    const passcodeFailedAttempts = settings.passcodeFailedAttempts + 1;
+    CoreRepository.saveSettings({ passcodeFailedAttempts, lastPasscodeFailedTimestamp });
+    await disk.settled();
+    if (!settings.purgeOnBruteForce || passcodeFailedAttempts < lastWarning) return;
+    if (passcodeFailedAttempts > lastWarning) await this.resetApp();
+    else await this.warnBeforeReset();
+  }
+
+  /** Has to be read before the next attempt, so it lies over the lock. */
+  private async warnBeforeReset(): Promise<void> {
+    const warning = {
+      type: 'error',
+      title: Localize.t('global.critical'),
+      text: Localize.t('global.autoWipeAlert', { times: lastWarning }),
+      buttons: [{ text: Localize.t('global.dismiss') }],
+    };
+    await Navigator.showOverlay(AppScreens.Overlay.Alert, warning, { overlay: { layer: 'lock' } });
+  }
+
+  runAfterSuccessAuth(): void {
+    setTimeout(() => {
+      for (const task of this.postSuccess.splice(0)) {
+        try {
+          Promise.resolve(task()).catch((failure) => this.logger.error('runAfterSuccessAuth', failure));
+        } catch (failure) {
+          this.logger.error('runAfterSuccessAuth', failure);
+        }
+      }
+    }, 500);
+  }
+
+  async isBiometricAvailable(): Promise<boolean> {
+    if (CoreRepository.getSettings().biometricMethod === BiometryType.None) {
+      this.logger.debug('Biometric is disabled from settings');
+      return false;
+    }
+    try {
+      await BiometricModule.isSensorAvailable();
+      this.logger.debug('Biometric is available');
+      return true;
+    } catch (reason) {
+      this.logger.debug('Biometric is not available, reason', reason);
+      return false;
+    }
+  }
+
+  async authenticateBiometrics(reason: string): Promise<true> {
+    if (AppService.currentAppState !== AppStateStatus.Active) {
+      this.logger.warn('ignore requested biometric authentication while app is not active');
+      throw new Error(BiometricErrors.APP_NOT_ACTIVE);
+    }
+    try {
+      await BiometricModule.authenticate(reason);
+    } catch (failure) {
+      this.logger.warn('authenticateBiometrics', failure);
+      const isChanged = (failure as Error)?.name === BiometricErrors.ERROR_BIOMETRIC_HAS_BEEN_CHANGED;
+      if (isChanged) this.onBiometricInvalidated();
+      throw failure;
+    }
+    await this.onSuccessAuthentication();
+    return true;
+  }
+
+  onBiometricInvalidated(): void {
+    CoreRepository.saveSettings({ biometricMethod: BiometryType.None });
+  }
+
+  /** Erases every key and record, and ends the app. The next start is a first one. */
+  async resetApp(): Promise<void> {
+    await eraseEverything();
+  }
+}
+
+export const AuthenticationService = new Authentication();

@@ -1,0 +1,26 @@
+/**
+ * The services that live as long as the process, in the order in which they start. At the first launch of the process
+ * each `initialize` gets the settings record, and all of them run side by side. When the app is launched again in the
+ * same process, `reinstate` takes a service back to its starting state.
+ */
+import { NavigationService } from '#/app/navigation/navigation-service';
+import { AppService } from '#/app/state/app-service';
+import { StyleService } from '#/app/theme';
+import { LoggerService } from '#/base/logger';
+import { NetworkService } from '#/ledger/network/network-service';
+import { ApiService } from './api-service';
+import { AuthenticationService } from './authentication-service';
+import { BackendService } from './backend-service';
+import { PushNotificationsService } from './push-notifications-service';
+
+export const Services = {
+  ApiService,
+  AppService,
+  AuthenticationService,
+  BackendService,
+  LoggerService,
+  NavigationService,
+  NetworkService,
+  PushNotificationsService,
+  StyleService,
+};
