@@ -32,10 +32,11 @@ export interface AppServer {
 }
 
 export async function startAppServer({ folder = 'dist', port = 0, settings = {} }: Options = {}): Promise<AppServer> {
-  const page = (await readFile(join(folder, 'index.html'), 'utf8')).replace(
-    /(<meta name="kelvo:settings" content=")[^"]*/,
-    (_, start: string) => start + escapeAttribute(JSON.stringify(settings)),
-  );
+  const readPage = async () =>
+    (await readFile(join(folder, 'index.html'), 'utf8')).replace(
+      /(<meta name="kelvo:settings" content=")[^"]*/,
+      (_, start: string) => start + escapeAttribute(JSON.stringify(settings)),
+    );
 
   const server = createServer(async (request, response) => {
     const path = normalize(decodeURIComponent(new URL(request.url ?? '/', 'http://app').pathname));
@@ -45,7 +46,7 @@ export async function startAppServer({ folder = 'dist', port = 0, settings = {} 
     if (path === '/' || path === '/index.html') {
       response.setHeader('Content-Type', 'text/html; charset=utf-8');
       response.setHeader('Cache-Control', 'no-cache');
-      response.end(page);
+      response.end(await readPage());
       return;
     }
     try {

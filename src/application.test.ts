@@ -1,5 +1,6 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { AppScreens, ErrorMessages } from '#/base/constants';
+import { LoggerService } from '#/base/logger';
 import { dialogs } from '#/platform/dialogs';
 import { AppUtilsModule } from '#/platform/modules/app-utils';
 import { CrashReporter } from '#/platform/modules/crash-reporter';
@@ -12,10 +13,11 @@ import { CoreRepository } from '#/storage/repositories';
 import { Application } from './application';
 
 const steps = vi.hoisted(() => [] as string[]);
+const startClock = vi.hoisted(() => vi.fn(async () => void steps.push('clock started')));
 
 vi.mock('#/services/registry', () => ({
   Services: {
-    Clock: { initialize: async () => void steps.push('clock started') },
+    Clock: { initialize: startClock },
     Log: {},
     Radio: {
       initialize: async () => void steps.push('radio started'),
@@ -92,6 +94,16 @@ test('wipes only after a second question', () => {
   press('Yes');
   expect(wipe).toHaveBeenCalledOnce();
   expect(exit).toHaveBeenCalledOnce();
+});
+
+test('a service that fails ends the start, and the next launch tries everything again', async () => {
+  startClock.mockRejectedValueOnce(new Error('No time'));
+  launch();
+  await vi.waitFor(() => expect(shownAlert()?.message).toBe('No time'));
+  expect(state.root).toBeUndefined();
+  expect(LoggerService.getLogs()).toContainEqual(
+    expect.objectContaining({ level: 'error', message: 'initializeServices', data: 'No time' }),
+  );
 });
 
 test('starts into the onboarding; a later launch only resets the services, and asks for the lock before the tabs', async () => {

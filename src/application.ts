@@ -18,7 +18,7 @@ import {
 } from '#/base/device';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
-import { settings } from '#/base/settings';
+import { settings as deployment } from '#/base/settings';
 import { Navigation } from '#/platform/navigation';
 import { configureWebView } from '#/platform/web-view';
 import { AuthenticationService } from '#/services/authentication-service';
@@ -38,7 +38,7 @@ class KelvoApplication {
   private initialized = false;
 
   run(): void {
-    configureWebView({ relayUrl: settings.webViewRelayUrl });
+    configureWebView({ relayUrl: deployment.webViewRelayUrl });
     Navigation.events().registerAppLaunchedListener(() => this.launch());
   }
 
@@ -68,7 +68,7 @@ class KelvoApplication {
   async checkup(): Promise<void> {
     if (await IsDeviceRooted()) throw new Error(ErrorMessages.runningOnRootedDevice);
     if (await IsDeviceJailBroken()) throw new Error(ErrorMessages.runningOnJailBrokenDevice);
-    // There the vault outlives the app's files: what an earlier installation left is of no use.
+    // On iOS the vault outlives the app: what an earlier installation left there is of no use.
     if (Platform.OS === 'ios' && !Storage.isDataStoreFileExist() && (await Vault.isStorageEncryptionKeyExist())) {
       await Vault.clearStorage();
     }

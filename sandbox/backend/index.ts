@@ -16,7 +16,7 @@ export interface PlannedFailure {
   times?: number;
   /** Waits before it answers; without any other member the answer is the ordinary one. */
   delayMs?: number;
-  /** Ends the connection without an answer. */
+  /** Ends the connection before the answer is complete. */
   drop?: boolean;
   /** Answers this text instead of JSON. */
   raw?: string;
@@ -81,7 +81,12 @@ export async function startBackend({ port = 0, appOrigin = '' } = {}): Promise<B
     const failure = takePlanned(name);
     if (failure) {
       await new Promise((resolve) => setTimeout(resolve, failure.delayMs ?? 0));
-      if (failure.drop) return void response.destroy();
+      if (failure.drop) {
+        // In the middle of an answer: browsers repeat a request that got none.
+        response.writeHead(200, { 'Content-Length': '100' });
+        response.write('{', () => response.destroy());
+        return;
+      }
       if (failure.raw !== undefined) return void response.writeHead(failure.status ?? 200).end(failure.raw);
       if (failure.code ?? failure.status) {
         const { status = 400, code = status, reference } = failure;

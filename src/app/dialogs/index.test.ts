@@ -3,8 +3,6 @@ import { StyleService } from '#/app/theme';
 import { dialogs } from '#/platform/dialogs';
 import { ActionSheet, Prompt } from '.';
 
-vi.mock('#/storage/repositories', () => ({ CoreRepository: {} }));
-
 const alert = vi.spyOn(dialogs, 'alert').mockImplementation(() => {});
 const prompt = vi.spyOn(dialogs, 'prompt').mockImplementation(() => {});
 

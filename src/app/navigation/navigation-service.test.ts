@@ -9,8 +9,6 @@ import { emit } from '#/platform/navigation/events';
 import { NavigationService } from './navigation-service';
 import { Navigator } from './navigator';
 
-vi.mock('#/storage/repositories', () => ({ CoreRepository: {} }));
-
 const { Home } = AppScreens.TabBar;
 const { Scan, CurrencyPicker } = AppScreens.Modal;
 const { Lock, HomeActions, Alert, SwitchAccount } = AppScreens.Overlay;

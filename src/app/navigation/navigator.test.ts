@@ -6,8 +6,6 @@ import { findScreen, state } from '#/platform/navigation/state';
 import { NavigationService } from './navigation-service';
 import { Navigator } from './navigator';
 
-vi.mock('#/storage/repositories', () => ({ CoreRepository: {} }));
-
 const { Home, Actions } = AppScreens.TabBar;
 const { Scan } = AppScreens.Modal;
 const { Lock, Alert, HomeActions } = AppScreens.Overlay;

@@ -8,8 +8,6 @@ import { AppUtilsModule } from '#/platform/modules/app-utils';
 import { Reachability, type ReachabilityState } from '#/platform/modules/reachability';
 import { AppService } from './app-service';
 
-vi.mock('#/storage/repositories', () => ({ CoreRepository: {} }));
-
 const changes: string[] = [];
 let system: (state: SystemState) => void = () => {};
 let network: (state: ReachabilityState) => void = () => {};

@@ -12,6 +12,7 @@ import { emit } from './events';
 import { followLevels } from './levels';
 import { Shell } from './shell';
 import { topmost } from './state';
+import { stopStrayClicks } from './stray-clicks';
 
 let isLaunched = false;
 
@@ -33,5 +34,6 @@ export function launch(): void {
   followFocus();
   followControls({ onBack: pressBackKey, onLink: sendLink, onScreenReader: setScreenReader });
   followLevels();
+  stopStrayClicks();
   setTimeout(() => emit('appLaunched'));
 }

@@ -15,6 +15,7 @@ const currentLevel = (): number => history.state?.level ?? 0;
 /** Adds or leaves entries until there are as many as levels. */
 async function align(navigation: Navigation): Promise<void> {
   for (let surplus = currentLevel() - openLevels(); surplus !== 0; surplus = currentLevel() - openLevels()) {
+    const level = surplus > 0 ? openLevels() : currentLevel() + 1;
     const index = navigation.currentEntry?.index ?? 0;
     const entry = navigation.entries()[surplus > 0 ? index - surplus : index + 1];
     if (entry?.sameDocument) {
@@ -22,9 +23,9 @@ async function align(navigation: Navigation): Promise<void> {
       const { finished } = navigation.traverseTo(entry.key);
       const hasArrived = await finished?.then(Boolean, () => false);
       if (!hasArrived) return;
-    } else if (surplus < 0) history.pushState({ level: currentLevel() + 1 }, '');
-    // The browser keeps a limited number of entries, and drops the oldest.
-    else history.replaceState({ level: openLevels() }, '');
+    } else if (surplus < 0) history.pushState({ level }, '');
+    // The entry may be another one than it was: the browser drops old ones, and a reload keeps later ones.
+    if (currentLevel() !== level) history.replaceState({ level }, '');
   }
 }
 

@@ -8,6 +8,7 @@ import { Button, Spacer } from '#/ui/kit';
 import type { ButtonProps } from '#/ui/kit/button/button';
 import { AppStyles } from '#/ui/kit/theme';
 import { SetupFrame } from './setup-frame';
+import { OnboardingStyles } from './styles';
 
 export interface SetupQuestionProps {
   title: string;
@@ -33,7 +34,7 @@ export function SetupQuestion({ title, text, picture, later, yes, testID }: Setu
     <SetupFrame footer={footer} testID={testID}>
       <Text style={[AppStyles.h5, AppStyles.textCenterAligned]}>{title}</Text>
       <Spacer size={15} />
-      <Text style={[AppStyles.p, AppStyles.colorGrey, AppStyles.textCenterAligned]}>{text}</Text>
+      <Text style={[AppStyles.p, OnboardingStyles.explanation]}>{text}</Text>
       <Spacer size={30} />
       <Image source={StyleService.getImage(picture)} style={AppStyles.emptyIcon} />
     </SetupFrame>

@@ -1,0 +1,23 @@
+/**
+ * Every control of the kit in all its states, without the app around it. The address chooses what is shown, for example
+ * `?page=button&theme=royal`. A wide window shows the page in a phone's width, beside a menu.
+ */
+import { createRoot } from 'react-dom/client';
+import { Menu } from './menu';
+import type { Examples } from './show-examples';
+
+const files = import.meta.glob<{ examples: Examples }>('./pages/*.tsx');
+const pages = Object.fromEntries(
+  Object.entries(files).map(([file, load]) => [file.replace(/^.*\/|\.tsx$/g, ''), load]),
+);
+
+const address = new URLSearchParams(location.search);
+const root = createRoot(document.getElementById('root') as HTMLElement);
+
+if (window === window.top && innerWidth > 500) root.render(<Menu pages={Object.keys(pages)} />);
+else {
+  // Sizes are measured when the kit loads, so it isn't loaded for the menu.
+  const { showExamples } = await import('./show-examples');
+  const page = await pages[address.get('page') ?? 'button']?.();
+  await showExamples(root, page?.examples ?? {}, address.get('theme') ?? 'light');
+}

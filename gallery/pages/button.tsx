@@ -1,0 +1,65 @@
+import { useState } from 'react';
+import { View } from 'react-native';
+import { Button } from '#/ui/kit';
+import { AppStyles } from '#/ui/kit/theme';
+import type { Examples } from '../show-examples';
+
+const colors = { plain: {}, secondary: { secondary: true }, light: { light: true }, contrast: { contrast: true } };
+const shapes = ['rounded', 'nonBlock', 'roundedSmall', 'roundedSmallBlock', 'roundedMini'] as const;
+
+function Counting() {
+  const [presses, setPresses] = useState(0);
+  return <Button label={`Pressed ${presses} times`} onPress={() => setPresses(presses + 1)} testID="counting" />;
+}
+
+export const examples: Examples = {
+  Colours: () => (
+    <View style={AppStyles.gapExtraSml}>
+      {Object.entries(colors).map(([name, flags]) => (
+        <Button key={name} label={`A ${name} button`} {...flags} />
+      ))}
+    </View>
+  ),
+  'A transparent one on a coloured ground': () => (
+    <View style={[AppStyles.buttonBlue, AppStyles.borderRadius]}>
+      <Button label="Not now" transparent />
+    </View>
+  ),
+  Shapes: () => (
+    <View style={AppStyles.gapExtraSml}>
+      {shapes.map((shape) => (
+        <Button key={shape} label={shape} light={shape.endsWith('Mini')} {...{ [shape]: true }} />
+      ))}
+    </View>
+  ),
+  Icons: () => (
+    <View style={AppStyles.gapExtraSml}>
+      <Button icon="IconPlus" label="Add account" />
+      <Button icon="IconChevronRight" iconPosition="right" label="Next" light />
+      <Button contrast icon="IconShare" label="Share" roundedSmall />
+      <Button accessibilityLabel="Scan" icon="IconScan" light rounded />
+    </View>
+  ),
+  'While it works': () => (
+    <View style={AppStyles.gapExtraSml}>
+      <Button isLoading label="Send" />
+      <Button isLoading label="Send" light />
+      <Button contrast isLoading label="Send" />
+      <Button isLoading label="Save" light roundedSmall />
+    </View>
+  ),
+  Disabled: () => (
+    <View style={AppStyles.gapExtraSml}>
+      <Button isDisabled label="Next" />
+      <Button isDisabled label="Next" light />
+      <Button isDisabled isLoading label="Next" />
+    </View>
+  ),
+  'A long label': () => (
+    <View style={AppStyles.gapExtraSml}>
+      <Button label="Ich habe meine geheimen Nummern aufgeschrieben und sicher verwahrt" />
+      <Button adjustsFontSizeToFit label="Benachrichtigungen jetzt einschalten lassen" numberOfLines={1} />
+    </View>
+  ),
+  'A double tap counts once': Counting,
+};

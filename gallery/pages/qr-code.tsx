@@ -1,0 +1,15 @@
+import { View } from 'react-native';
+import { QRCode, TextAvatar } from '#/ui/kit';
+import { AppStyles } from '#/ui/kit/theme';
+import type { Examples } from '../show-examples';
+
+export const examples: Examples = {
+  'An address': () => <QRCode size={150} value="rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh" />,
+  Initials: () => (
+    <View style={[AppStyles.row, AppStyles.gapExtraSml]}>
+      <TextAvatar label="Mary Ann Evans" />
+      <TextAvatar label="savings" />
+      <TextAvatar />
+    </View>
+  ),
+};

@@ -1,0 +1,29 @@
+import type { ComponentType } from 'react';
+import type { Root } from 'react-dom/client';
+import { ScrollView, Text, View } from 'react-native';
+import { StyleService } from '#/app/theme';
+import { loadFonts } from '#/platform/fonts';
+import { preparePage } from '#/platform/frame';
+import { AppStyles } from '#/ui/kit/theme';
+
+/** Title and content of each example. A page exports them as `examples`. */
+export type Examples = Record<string, ComponentType>;
+
+export async function showExamples(root: Root, examples: Examples, theme: string): Promise<void> {
+  await Promise.all([preparePage(), loadFonts()]);
+  StyleService.setTheme(theme);
+  document.documentElement.style.colorScheme = StyleService.isDarkMode() ? 'dark' : 'light';
+  root.render(
+    <ScrollView
+      contentContainerStyle={[AppStyles.paddingSml, AppStyles.gap]}
+      style={{ backgroundColor: StyleService.value('$background') }}
+    >
+      {Object.entries(examples).map(([title, Example]) => (
+        <View key={title} style={AppStyles.gapExtraSml} testID={title}>
+          <Text style={[AppStyles.smalltext, AppStyles.colorGrey]}>{title}</Text>
+          <Example />
+        </View>
+      ))}
+    </ScrollView>,
+  );
+}

@@ -1,0 +1,127 @@
+/**
+ * The bottom sheet of the overlays. It rises by itself, and tells its owner once when it has left the screen again:
+ * dragged out, sent away by a tap beside it or by the back key, or closed by the owner.
+ */
+import { Component, createRef, type ReactNode } from 'react';
+import {
+  Animated,
+  BackHandler,
+  type NativeEventSubscription,
+  type StyleProp,
+  TouchableWithoutFeedback,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import { AppSizes } from '#/app/theme';
+import { DragPanel } from '#/platform/drag-panel';
+import { afterInteractions } from '#/platform/interactions';
+import { PULL, styles } from './styles';
+
+export interface ActionPanelProps {
+  /** How much of the panel is seen when it is open. Without it nothing is drawn. */
+  height?: number;
+  /** Adds the height that the phone keeps free at its lower edge. */
+  extraBottomInset?: boolean;
+  /** Adds a third place, this much higher than the open one, for panels that make room for the keyboard. */
+  offset?: number;
+  onSlideDown?: () => void;
+  contentStyle?: StyleProp<ViewStyle>;
+  testID?: string;
+  children?: ReactNode;
+}
+
+const CLOSED = 0;
+const OPEN = 1;
+const SNAP_DELAY_MS = 50;
+
+export class ActionPanel extends Component<ActionPanelProps> {
+  private readonly panel = createRef<DragPanel>();
+  private readonly top = new Animated.Value(AppSizes.screen.height);
+  private opening?: { cancel(): void };
+  private backKey?: NativeEventSubscription;
+  private isOut = false;
+  /** Where the panel is, or is on its way to. */
+  private place = OPEN;
+
+  override componentDidMount(): void {
+    this.opening = afterInteractions(this.slideUp);
+    this.backKey = BackHandler.addEventListener('hardwareBackPress', () => {
+      if (this.panel.current) this.slideDown();
+      else this.tellOwner();
+      return true;
+    });
+  }
+
+  /** The content may grow, or be measured only after the first drawing. */
+  override componentDidUpdate({ height }: ActionPanelProps): void {
+    if (height !== this.props.height && this.place !== CLOSED) this.snapTo(this.place);
+  }
+
+  override componentWillUnmount(): void {
+    this.opening?.cancel();
+    this.backKey?.remove();
+  }
+
+  slideUp = (): void => this.snapTo(OPEN);
+
+  slideDown = (): void => this.snapTo(CLOSED);
+
+  snapTo = (index: number): void => {
+    this.opening?.cancel();
+    this.place = index;
+    setTimeout(() => this.panel.current?.snapTo(index), SNAP_DELAY_MS);
+  };
+
+  private settle = (index: number): void => {
+    this.place = index;
+    if (index === CLOSED) this.tellOwner();
+    else this.isOut = false;
+  };
+
+  private tellOwner(): void {
+    if (this.isOut) return;
+    this.isOut = true;
+    this.props.onSlideDown?.();
+  }
+
+  override render() {
+    const { extraBottomInset, offset, contentStyle, testID, children } = this.props;
+    if (!this.props.height) return null;
+
+    const screen = AppSizes.screen.height;
+    const height = this.props.height + (extraBottomInset ? AppSizes.safeAreaBottomInset : 0);
+    const places = [screen, screen - height];
+    if (offset !== undefined) places.push(screen - height - offset);
+
+    return (
+      <View style={styles.container} testID={testID}>
+        <TouchableWithoutFeedback accessible={false} focusable={false} onPress={this.slideDown}>
+          <Animated.View
+            style={[
+              styles.backdrop,
+              {
+                opacity: this.top.interpolate({
+                  inputRange: [0, screen],
+                  outputRange: [0.8, 0],
+                  extrapolate: 'clamp',
+                }),
+              },
+            ]}
+          />
+        </TouchableWithoutFeedback>
+        <DragPanel
+          ref={this.panel}
+          animatedY={this.top}
+          initialY={screen}
+          onSettle={this.settle}
+          snapPoints={places.map((y) => ({ y }))}
+          style={[styles.panel, { height: height + 2 * PULL }, contentStyle]}
+          topBound={screen - height - (offset ?? 0) - PULL}
+        >
+          <View style={styles.handle} />
+          {children}
+        </DragPanel>
+      </View>
+    );
+  }
+}

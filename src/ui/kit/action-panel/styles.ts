@@ -1,0 +1,41 @@
+import { AppSizes, StyleService } from '#/app/theme';
+
+/** How far the panel can be pulled above its highest place. */
+export const PULL = 20;
+
+export const styles = StyleService.create({
+  container: {
+    flex: 1,
+    overflow: 'hidden',
+  },
+  backdrop: {
+    position: 'absolute',
+    inset: 0,
+    backgroundColor: '$darkGrey',
+  },
+  panel: {
+    position: 'absolute',
+    top: 0,
+    left: 0,
+    right: 0,
+    padding: 15,
+    // The panel reaches below the screen, its content doesn't.
+    paddingBottom: AppSizes.safeAreaBottomInset + 2 * PULL,
+    backgroundColor: '$background',
+    borderColor: '$tint',
+    borderTopLeftRadius: 30,
+    borderTopRightRadius: 30,
+    borderWidth: 1,
+    shadowColor: '$grey',
+    shadowOpacity: 0.3,
+    shadowRadius: 5,
+  },
+  handle: {
+    alignSelf: 'center',
+    width: 40,
+    height: 6,
+    marginBottom: 20,
+    backgroundColor: '$grey',
+    borderRadius: 4,
+  },
+});

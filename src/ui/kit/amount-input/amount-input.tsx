@@ -1,0 +1,38 @@
+/**
+ * The field in which an amount is typed. It shows the device's decimal separator; its owner gives and gets decimal
+ * texts with a point, and keeps them: the field holds nothing of its own.
+ */
+import type { Ref } from 'react';
+import { type ReturnKeyTypeOptions, TextInput, type TextInputProps } from 'react-native';
+import { type AmountValueType, afterTyping, format, normalize } from './amount-format';
+
+export interface AmountInputProps
+  extends Pick<TextInputProps, 'editable' | 'placeholderTextColor' | 'style' | 'testID'> {
+  value?: string;
+  valueType?: AmountValueType;
+  /** False allows whole numbers only. */
+  fractional?: boolean;
+  onChange?: (value: string) => void;
+  returnKeyType?: ReturnKeyTypeOptions;
+  accessibilityLabel?: string;
+  /** Reaches the text field itself. */
+  ref?: Ref<TextInput>;
+}
+
+export function AmountInput({ value, valueType, fractional, onChange, returnKeyType, ...field }: AmountInputProps) {
+  const shown = format(value, valueType, fractional);
+  return (
+    <TextInput
+      autoComplete="off"
+      keyboardType="decimal-pad"
+      onChangeText={(text) => onChange?.(normalize(afterTyping(text, shown, valueType, fractional)))}
+      placeholder="0"
+      returnKeyType={returnKeyType || 'done'}
+      value={shown}
+      {...field}
+    />
+  );
+}
+
+AmountInput.format = format;
+AmountInput.normalize = normalize;

@@ -1,0 +1,100 @@
+/**
+ * An amount and its currency, as short as it can be: a press shows what was left out.
+ */
+import { type ReactNode, useState } from 'react';
+import { Alert, type StyleProp, Text, type TextStyle, View, type ViewStyle } from 'react-native';
+import { Localize } from '#/base/localize';
+import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
+import { TextPlaceholder } from '#/ui/kit/text-placeholder/text-placeholder';
+import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
+import { describeAmount, shortenCurrency } from './amount';
+import { styles } from './styles';
+
+export interface AmountTextProps {
+  /** A decimal text is shown exactly, whatever its length. */
+  value?: string | number;
+  /** The code as the ledger has it. */
+  currency?: string;
+  /** Stands before the amount. */
+  prefix?: ReactNode | (() => ReactNode);
+  /** Dots in place of the amount. */
+  discreet?: boolean;
+  discreetStyle?: StyleProp<TextStyle>;
+  /** The full amount as plain text, for what is about to be signed. */
+  immutable?: boolean;
+  isLoading?: boolean;
+  /** Leaves presses to what surrounds the amount. */
+  toggleDisabled?: boolean;
+  truncateCurrency?: boolean;
+  truncateLp?: boolean;
+  style?: StyleProp<TextStyle>;
+  currencyStyle?: StyleProp<TextStyle>;
+  valueContainerStyle?: StyleProp<ViewStyle>;
+  numberOfLines?: number;
+  testID?: string;
+}
+
+export function AmountText({ value, prefix, numberOfLines, style, ...props }: AmountTextProps) {
+  const [isFull, setIsFull] = useState(false);
+  if (props.isLoading) {
+    return (
+      <View style={styles.row}>
+        <TextPlaceholder isLoading length={11} numberOfLines={1} style={style} />
+      </View>
+    );
+  }
+
+  const { text, truncated, exact } = describeAmount(value, props.immutable);
+  const currency = NormalizeCurrencyCode(props.currency);
+  const prefixText = typeof prefix === 'string' ? prefix : '';
+
+  if (props.immutable) {
+    return (
+      <Text numberOfLines={numberOfLines} style={style} testID={props.testID}>
+        {`${prefixText}${text} ${currency}`.trimEnd()}
+      </Text>
+    );
+  }
+
+  const shown = isFull && truncated === 'HIGH' ? Localize.formatNumber(exact) : text;
+  const content = (
+    <>
+      <View style={[styles.row, styles.amount, props.valueContainerStyle]}>
+        {typeof prefix === 'function' ? prefix() : typeof prefix === 'string' ? null : prefix}
+        <Text
+          adjustsFontSizeToFit
+          minimumFontScale={0.3}
+          numberOfLines={numberOfLines ?? 1}
+          style={[styles.amount, style, props.discreet && props.discreetStyle]}
+          testID={props.testID}
+        >
+          {prefixText}
+          {props.discreet ? '••••••••' : shown}
+        </Text>
+      </View>
+      {currency ? (
+        <Text numberOfLines={numberOfLines ?? 1} style={[style, props.currencyStyle]}>
+          {`\u00a0${shortenCurrency(currency, props.truncateCurrency, props.truncateLp)}`}
+        </Text>
+      ) : null}
+    </>
+  );
+
+  // What is hidden from people who look over the shoulder stays hidden after a press too.
+  if (!truncated || props.toggleDisabled || props.discreet) return <View style={styles.row}>{content}</View>;
+
+  const showRest = () => {
+    if (truncated === 'HIGH') setIsFull(!isFull);
+    else {
+      Alert.alert(
+        Localize.t('global.reallySmallAmount'),
+        Localize.t('global.theAmountIsTooSmallToDisplay', { amount: exact }),
+      );
+    }
+  };
+  return (
+    <TouchableDebounce accessibilityRole="button" onPress={showRest} style={styles.row}>
+      {content}
+    </TouchableDebounce>
+  );
+}

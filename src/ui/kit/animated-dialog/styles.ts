@@ -1,0 +1,19 @@
+import { AppSizes, StyleService } from '#/app/theme';
+
+const { width } = AppSizes.screen;
+
+export const styles = StyleService.create({
+  container: { flex: 1, justifyContent: 'center', alignItems: 'center' },
+  visibleContent: {
+    width: 0.9 * width,
+    alignItems: 'center',
+    backgroundColor: '$background',
+    borderColor: '$tint',
+    borderWidth: 1,
+    borderRadius: 0.07 * width,
+    shadowColor: '$grey',
+    shadowOffset: { width: 0, height: 0 },
+    shadowRadius: 1,
+    shadowOpacity: 0.4,
+  },
+});

@@ -1,0 +1,78 @@
+/**
+ * A picture in a rounded frame, with a pulsing placeholder while it loads and room for a small badge.
+ */
+import type { ReactNode } from 'react';
+import {
+  Animated,
+  type ColorValue,
+  Image,
+  type ImageSourcePropType,
+  type ImageStyle,
+  type StyleProp,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import { AppSizes, type ImageName } from '#/app/theme';
+import { Icon } from '#/ui/kit/icon/icon';
+import { memoThemed } from '#/ui/kit/memo-themed';
+import { useLoadingFade } from '#/ui/kit/use-loading-fade';
+import { styles } from './styles';
+
+export interface AvatarProps {
+  source?: ImageSourcePropType;
+  size?: number;
+  /** The picture's size as a share of the frame's. */
+  imageScale?: number;
+  border?: boolean;
+  imageStyle?: StyleProp<ImageStyle>;
+  containerStyle?: StyleProp<ViewStyle>;
+  isLoading?: boolean;
+  /** An icon, or a function that draws the badge. */
+  badge?: ImageName | (() => ReactNode);
+  badgeColor?: ColorValue;
+}
+
+function PlainAvatar({ size = 40, border = false, imageScale = 1, isLoading = false, ...props }: AvatarProps) {
+  const { pulse, fadeIn } = useLoadingFade(isLoading);
+  const edge = AppSizes.scale(size) + (border ? 1.3 : 0);
+  const frame = [styles.container, border && styles.border, { width: edge, height: edge }];
+
+  if (isLoading) {
+    return <Animated.View style={[frame, styles.placeholder, props.containerStyle, { opacity: pulse }]} />;
+  }
+  const imageEdge = AppSizes.scale(size) * imageScale;
+  return (
+    <View>
+      <Animated.View style={[frame, { opacity: fadeIn }, props.containerStyle]}>
+        {props.source ? (
+          <Image
+            resizeMode="cover"
+            source={props.source}
+            style={[styles.image, border && styles.border, { width: imageEdge, height: imageEdge }, props.imageStyle]}
+          />
+        ) : null}
+      </Animated.View>
+      <AvatarBadge badge={props.badge} color={props.badgeColor} size={size} />
+    </View>
+  );
+}
+
+function AvatarBadge({ badge, color, size }: { badge: AvatarProps['badge']; color?: ColorValue; size: number }) {
+  if (!badge) return null;
+  const corner = { bottom: -0.12 * size, right: -0.15 * size };
+  if (typeof badge === 'function') return <View style={[styles.badgeContainer, corner]}>{badge()}</View>;
+  return (
+    <View
+      style={[
+        styles.badgeContainerText,
+        corner,
+        { borderRadius: size / 2, padding: 0.07 * size },
+        color !== undefined && { backgroundColor: color },
+      ]}
+    >
+      <Icon name={badge} size={0.18 * size} style={styles.badge} />
+    </View>
+  );
+}
+
+export const Avatar = memoThemed(PlainAvatar);

@@ -1,0 +1,16 @@
+import { StyleService } from '#/app/theme';
+
+export const styles = StyleService.create({
+  container: { borderRadius: 11, backgroundColor: '$tint', alignItems: 'center', justifyContent: 'center' },
+  placeholder: { backgroundColor: '$grey' },
+  image: { borderRadius: 11 },
+  border: { borderColor: '$lightGrey', borderWidth: 1 },
+  badgeContainer: { position: 'absolute' },
+  badgeContainerText: {
+    position: 'absolute',
+    backgroundColor: '$blue',
+    borderWidth: 2.5,
+    borderColor: '$background',
+  },
+  badge: { tintColor: '$white' },
+});

@@ -1,0 +1,80 @@
+/**
+ * A small coloured label: free text, or one of a fixed set of kinds.
+ */
+import { type ColorValue, type StyleProp, StyleSheet, Text, type TextStyle, type ViewStyle } from 'react-native';
+import { Localize } from '#/base/localize';
+import { AppColors, AppFonts } from '#/ui/kit/theme';
+import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
+
+export const BadgeType = {
+  Bithomp: 'bithomp',
+  Xrplns: 'xrplns',
+  Xrpscan: 'xrpscan',
+  Payid: 'payid',
+  Fioprotocol: 'fioprotocol',
+  Contacts: 'contacts',
+  Accounts: 'accounts',
+  Success: 'success',
+  Planned: 'planned',
+  Open: 'open',
+  Count: 'count',
+} as const;
+export type BadgeType = (typeof BadgeType)[keyof typeof BadgeType];
+
+const kinds: Record<BadgeType, { color: string; text?: string; key?: string }> = {
+  bithomp: { color: AppColors.brandBithomp, text: 'Bithomp' },
+  xrplns: { color: AppColors.brandXrplns, text: 'XRPLNS' },
+  xrpscan: { color: AppColors.brandXrpscan, text: 'XRPScan' },
+  payid: { color: AppColors.brandPayid, text: 'PayString' },
+  fioprotocol: { color: AppColors.brandFIO, text: 'FIO' },
+  contacts: { color: AppColors.blue, key: 'global.contact' },
+  accounts: { color: AppColors.blue, text: 'Myself' },
+  success: { color: AppColors.green, key: 'global.success' },
+  planned: { color: AppColors.blue, key: 'events.eventTypePlanned' },
+  open: { color: AppColors.grey, key: 'events.eventTypeOpen' },
+  count: { color: AppColors.grey },
+};
+
+const sizes = { small: AppFonts.small.size * 0.7, medium: AppFonts.small.size, large: AppFonts.base.size };
+
+export interface BadgeProps {
+  type?: BadgeType;
+  /** Takes the place of the kind's own text. */
+  label?: string;
+  size?: keyof typeof sizes;
+  /** Takes the place of the kind's own colour. */
+  color?: ColorValue;
+  onPress?: () => void;
+  containerStyle?: StyleProp<ViewStyle>;
+  labelStyle?: StyleProp<TextStyle>;
+  testID?: string;
+}
+
+export function Badge({ type, label, size = 'small', color, ...props }: BadgeProps) {
+  const kind = type && kinds[type];
+  const text = label || kind?.text || (kind?.key && Localize.t(kind.key));
+  return (
+    <TouchableDebounce
+      activeOpacity={0.8}
+      onPress={props.onPress}
+      style={[styles.container, { backgroundColor: color ?? kind?.color }, props.containerStyle]}
+      testID={props.testID}
+    >
+      {text ? (
+        <Text
+          adjustsFontSizeToFit
+          numberOfLines={1}
+          style={[styles.label, { fontSize: sizes[size] }, props.labelStyle]}
+        >
+          {text}
+        </Text>
+      ) : null}
+    </TouchableDebounce>
+  );
+}
+
+/** The same in every theme. */
+const styles = StyleSheet.create({
+  container: { paddingHorizontal: 5, paddingVertical: 1, borderRadius: 5, marginLeft: 5, alignSelf: 'center' },
+  label: { color: AppColors.white, fontFamily: AppFonts.base.familyBold },
+});

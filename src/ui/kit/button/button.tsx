@@ -1,0 +1,148 @@
+/**
+ * The standard push button. Flags choose its colours and its shape.
+ */
+import type { ReactNode } from 'react';
+import {
+  type AccessibilityProps,
+  type ImageStyle,
+  type Insets,
+  type StyleProp,
+  Text,
+  type TextProps,
+  type TextStyle,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import type { ImageName } from '#/app/theme';
+import { Icon } from '#/ui/kit/icon/icon';
+import { LoadingIndicator, type LoadingIndicatorProps } from '#/ui/kit/loading-indicator/loading-indicator';
+import { deeplyEqual, memoThemed } from '#/ui/kit/memo-themed';
+import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
+import { styles } from './styles';
+
+type Colors = 'transparent' | 'secondary' | 'light' | 'contrast';
+type Shape = 'rounded' | 'nonBlock' | 'roundedSmall' | 'roundedSmallBlock' | 'roundedMini';
+
+export interface ButtonProps
+  extends Partial<Record<Colors | Shape, boolean>>,
+    Pick<TextProps, 'numberOfLines' | 'allowFontScaling' | 'adjustsFontSizeToFit'>,
+    Pick<AccessibilityProps, 'accessibilityLabel' | 'accessibilityRole' | 'aria-selected'> {
+  label?: string;
+  icon?: ImageName;
+  iconPosition?: 'left' | 'right';
+  iconSize?: number;
+  iconStyle?: StyleProp<ImageStyle>;
+  textStyle?: StyleProp<TextStyle>;
+  /** Drawn instead of icon and label. */
+  children?: ReactNode;
+  /** Shows a spinner and ignores presses. */
+  isLoading?: boolean;
+  loadingIndicatorStyle?: LoadingIndicatorProps['color'];
+  isDisabled?: boolean;
+  /** Replaces the usual look of a disabled button. */
+  disabledStyle?: StyleProp<ViewStyle>;
+  style?: StyleProp<ViewStyle>;
+  onPress?: () => void;
+  onLongPress?: () => void;
+  activeOpacity?: number;
+  hitSlop?: Insets;
+  testID?: string;
+}
+
+function PlainButton(props: ButtonProps) {
+  const { isLoading, isDisabled, onPress, onLongPress, testID, accessibilityLabel, label } = props;
+  const content = isLoading ? (
+    <LoadingIndicator
+      color={props.loadingIndicatorStyle ?? (props.light ? 'default' : 'light')}
+      style={styles.spinner}
+    />
+  ) : (
+    (props.children ?? <Content {...props} />)
+  );
+
+  if (isDisabled) {
+    return (
+      <View style={[boxStyle(props), props.disabledStyle ?? styles.buttonDisabled, props.style]} testID={testID}>
+        {content}
+      </View>
+    );
+  }
+  return (
+    <TouchableDebounce
+      accessibilityLabel={accessibilityLabel ?? (isLoading ? label : undefined)}
+      accessibilityRole={props.accessibilityRole ?? 'button'}
+      activeOpacity={props.activeOpacity ?? 0.6}
+      aria-busy={isLoading}
+      aria-selected={props['aria-selected']}
+      delayPressIn={0}
+      hitSlop={props.hitSlop}
+      onLongPress={onLongPress && (() => !isLoading && onLongPress())}
+      onPress={() => !isLoading && onPress?.()}
+      style={[boxStyle(props), props.style]}
+      testID={testID}
+    >
+      {content}
+    </TouchableDebounce>
+  );
+}
+
+function Content({ label, icon, iconPosition = 'left', iconSize = 20, numberOfLines = 2, ...props }: ButtonProps) {
+  const picture = icon && (
+    <Icon
+      name={icon}
+      size={iconSize}
+      style={[
+        styles.icon,
+        iconPosition === 'left' ? styles.iconLeft : styles.iconRight,
+        props.light && styles.iconButtonLight,
+        props.contrast && styles.iconButtonContrast,
+        props.iconStyle,
+      ]}
+    />
+  );
+  return (
+    <View style={styles.buttonWrapper}>
+      {iconPosition === 'left' && picture}
+      {label ? (
+        <Text
+          adjustsFontSizeToFit={props.adjustsFontSizeToFit ?? false}
+          allowFontScaling={props.allowFontScaling ?? false}
+          numberOfLines={numberOfLines}
+          style={labelStyle(props)}
+        >
+          {label}
+        </Text>
+      ) : null}
+      {iconPosition === 'right' && picture}
+    </View>
+  );
+}
+
+/** Where two flags set the same property, the later one wins. */
+const boxStyle = (props: ButtonProps) => [
+  styles.button,
+  props.transparent && styles.buttonTransparent,
+  props.secondary && styles.buttonSecondary,
+  props.light && styles.buttonLight,
+  props.contrast && styles.buttonContrast,
+  props.rounded && styles.buttonRounded,
+  props.nonBlock && styles.buttonNonBlock,
+  props.roundedSmall && styles.buttonRoundedSmall,
+  props.roundedSmallBlock && styles.buttonRoundedSmallBlock,
+  props.roundedMini && styles.buttonRoundedMini,
+];
+
+const labelStyle = (props: ButtonProps) => [
+  styles.textButton,
+  props.secondary && styles.textButtonSecondary,
+  props.light && styles.textButtonLight,
+  props.contrast && styles.textButtonContrast,
+  props.nonBlock && styles.textButtonNonBlock,
+  props.rounded && styles.textButtonRounded,
+  props.roundedSmall && styles.textButtonRoundedSmall,
+  props.roundedMini && styles.textButtonRoundedMini,
+  props.roundedSmallBlock && styles.textButtonRoundedSmallBlock,
+  props.textStyle,
+];
+
+export const Button = memoThemed(PlainButton, deeplyEqual);

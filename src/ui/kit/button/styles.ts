@@ -1,0 +1,55 @@
+import { AppFonts, AppSizes, StyleService } from '#/app/theme';
+
+const { scale } = AppSizes;
+const { base } = AppFonts;
+
+export const styles = StyleService.create({
+  buttonWrapper: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
+
+  button: {
+    height: scale(45),
+    alignSelf: 'stretch',
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: 25,
+    borderRadius: scale(75) / 5,
+    borderWidth: 1,
+    borderColor: '$transparent',
+    backgroundColor: '$blue',
+  },
+  buttonTransparent: { backgroundColor: '$transparent' },
+  buttonSecondary: { backgroundColor: '$grey' },
+  buttonLight: { backgroundColor: '$tint' },
+  buttonContrast: { backgroundColor: '$contrast' },
+  buttonRounded: { height: scale(42), alignSelf: 'center', paddingHorizontal: 30, borderRadius: scale(42) / 2 },
+  buttonNonBlock: { height: scale(42), alignSelf: 'center', paddingHorizontal: 30 },
+  buttonRoundedSmall: { height: scale(33), alignSelf: 'center', borderRadius: scale(33) / 2 },
+  buttonRoundedSmallBlock: { height: scale(33), paddingHorizontal: 18, borderRadius: scale(33) / 2 },
+  buttonRoundedMini: { height: scale(25), alignSelf: 'center', paddingHorizontal: 12, borderRadius: scale(25) / 3 },
+  buttonDisabled: { opacity: 0.4 },
+
+  textButton: {
+    fontFamily: base.familyBold,
+    fontSize: base.size * 1.1,
+    textAlign: 'center',
+    paddingHorizontal: 5,
+    color: '$white',
+  },
+  textButtonSecondary: { color: '$white' },
+  textButtonLight: { color: '$textPrimary' },
+  textButtonContrast: { color: '$textContrast' },
+  textButtonRounded: { fontSize: base.size },
+  textButtonNonBlock: { fontSize: base.size },
+  textButtonRoundedSmall: { fontSize: base.size * 0.9 },
+  textButtonRoundedSmallBlock: { fontSize: base.size * 0.9 },
+  textButtonRoundedMini: { fontSize: base.size * 0.8 },
+
+  icon: { tintColor: '$white' },
+  iconButtonLight: { tintColor: '$textPrimary' },
+  iconButtonContrast: { tintColor: '$textContrast' },
+  iconLeft: { marginRight: 3 },
+  iconRight: { marginLeft: 3 },
+
+  spinner: { flex: 1, alignSelf: 'center' },
+});

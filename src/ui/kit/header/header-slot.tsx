@@ -1,0 +1,108 @@
+import type { ReactNode } from 'react';
+import { type ImageStyle, type StyleProp, Text, type TextStyle, View } from 'react-native';
+import type { Images } from '#/app/theme';
+import { Localize } from '#/base/localize';
+import { Icon } from '#/ui/kit/icon/icon';
+import { AppStyles } from '#/ui/kit/theme';
+import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
+import { styles } from './styles';
+
+export type HeaderPosition = 'left' | 'center' | 'right';
+
+export interface SlotContent {
+  text?: string;
+  textStyle?: StyleProp<TextStyle>;
+  icon?: keyof typeof Images;
+  iconSize?: number;
+  iconStyle?: StyleProp<ImageStyle>;
+  onPress?: () => void;
+  testID?: string;
+  /** Drawn after text and icon. */
+  extraComponent?: ReactNode;
+  /** Draws the whole slot in its own way. */
+  render?: () => ReactNode;
+}
+
+/** What a screen reader says for a button that shows nothing but its icon. */
+const ICON_NAMES: Partial<Record<string, string>> = {
+  IconChevronLeft: 'global.back',
+  IconX: 'global.close',
+  IconCheck: 'global.done',
+  IconPlus: 'global.add',
+  IconSearch: 'global.search',
+  IconFilter: 'global.filter',
+};
+
+interface HeaderSlotProps {
+  content?: SlotContent | (() => ReactNode);
+  position: HeaderPosition;
+  /** Its part of the row's width. */
+  share: number;
+  /** The slot that takes what room there is; the others may reach beyond their part. */
+  isWide: boolean;
+  /** Keeps the title off its neighbours. */
+  inset?: boolean;
+}
+
+export function HeaderSlot({ content, position, share, isWide, inset }: HeaderSlotProps) {
+  if (typeof content === 'function') return content();
+  if (content?.render) return content.render();
+
+  const frame = [styles.slot, styles[position], { flex: share }, inset && styles.inset];
+  const body = content && <SlotBody content={content} isRight={position === 'right'} isWide={isWide} />;
+  if (!content?.onPress) {
+    return (
+      <View style={frame} testID={content?.testID}>
+        {body}
+      </View>
+    );
+  }
+  return (
+    <TouchableDebounce
+      accessibilityLabel={content.text ?? iconName(content.icon)}
+      accessibilityRole="button"
+      activeOpacity={0.8}
+      hitSlop={{ left: 20, right: 20 }}
+      onPress={content.onPress}
+      style={frame}
+      testID={content.testID}
+    >
+      {body}
+    </TouchableDebounce>
+  );
+}
+
+function SlotBody({ content, isRight, isWide }: { content: SlotContent; isRight: boolean; isWide: boolean }) {
+  const { text, textStyle, icon, iconSize = 30, iconStyle, extraComponent } = content;
+  const title = text ? (
+    <Text
+      adjustsFontSizeToFit
+      minimumFontScale={0.7}
+      numberOfLines={1}
+      style={[icon ? AppStyles.pbold : AppStyles.h5, styles.text, textStyle]}
+    >
+      {text}
+    </Text>
+  ) : null;
+  const picture = icon ? (
+    <Icon
+      name={icon}
+      size={iconSize}
+      style={[styles.icon, isRight && text ? AppStyles.marginLeftSml : null, iconStyle]}
+    />
+  ) : null;
+  return (
+    <>
+      <View style={[styles.body, isWide && styles.bodyWide]}>
+        {isRight ? title : picture}
+        {isRight ? picture : title}
+      </View>
+      {extraComponent}
+    </>
+  );
+}
+
+function iconName(icon?: string): string | undefined {
+  const key = icon && ICON_NAMES[icon];
+  return key ? Localize.t(key) : icon?.replace(/^Icon/, '');
+}

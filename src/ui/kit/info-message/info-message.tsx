@@ -1,0 +1,79 @@
+/**
+ * A coloured box with a hint or a warning, and a button where something can be done about it.
+ */
+import type { ReactNode } from 'react';
+import { type StyleProp, Text, type TextStyle, View, type ViewStyle } from 'react-native';
+import type { ImageName } from '#/app/theme';
+import { Button } from '#/ui/kit/button/button';
+import { Icon } from '#/ui/kit/icon/icon';
+import { AppStyles } from '#/ui/kit/theme';
+import { styles } from './styles';
+
+const textColors = {
+  info: 'colorBlue',
+  warning: 'colorOrange',
+  error: 'colorRed',
+  success: 'colorGreen',
+  neutral: 'colorGrey',
+} as const;
+
+export interface InfoMessageProps {
+  type?: keyof typeof textColors;
+  label?: string;
+  /** Drawn instead of a label. */
+  children?: ReactNode;
+  /** Takes the place of the kind's text colour. */
+  labelStyle?: StyleProp<TextStyle>;
+  icon?: ImageName;
+  iconSize?: number;
+  /** Square corners. */
+  flat?: boolean;
+  containerStyle?: StyleProp<ViewStyle>;
+  actionButtonLabel?: string;
+  actionButtonIcon?: ImageName;
+  actionButtonIconSize?: number;
+  isActionButtonLoading?: boolean;
+  hideActionButton?: boolean;
+  onActionButtonPress?: () => void;
+}
+
+export function InfoMessage({ type, label, icon, ...props }: InfoMessageProps) {
+  return (
+    <View style={[styles.container, props.flat && styles.containerFlat, type && styles[type], props.containerStyle]}>
+      <View style={styles.contentContainer}>
+        {icon && (
+          <View style={styles.iconContainer}>
+            <Icon name={icon} size={props.iconSize ?? 20} style={type && styles[`${type}Icon`]} />
+          </View>
+        )}
+        {props.children && !label ? (
+          props.children
+        ) : (
+          <View style={styles.labelContainer}>
+            <Text
+              style={[
+                styles.label,
+                props.labelStyle ?? (type && AppStyles[textColors[type]]),
+                icon ? AppStyles.textLeftAligned : AppStyles.textCenterAligned,
+              ]}
+            >
+              {label}
+            </Text>
+          </View>
+        )}
+      </View>
+      {typeof props.actionButtonLabel === 'string' && !props.hideActionButton && (
+        <Button
+          icon={props.actionButtonIcon}
+          iconSize={props.actionButtonIconSize}
+          isLoading={props.isActionButtonLoading}
+          label={props.actionButtonLabel}
+          light
+          onPress={props.onActionButtonPress}
+          roundedSmallBlock
+          style={styles.moreInfoButton}
+        />
+      )}
+    </View>
+  );
+}

@@ -1,0 +1,94 @@
+/**
+ * A scroll view that ends above the on-screen keyboard and shows the focused field there.
+ */
+import { Component, createRef, type ReactNode } from 'react';
+import {
+  type FocusEvent,
+  type HostInstance,
+  Keyboard,
+  type KeyboardEvent,
+  ScrollView,
+  type StyleProp,
+  type ViewStyle,
+} from 'react-native';
+import { AppSizes } from '#/app/theme';
+
+export interface KeyboardAwareScrollViewProps {
+  style?: StyleProp<ViewStyle>;
+  contentContainerStyle?: StyleProp<ViewStyle>;
+  scrollEnabled?: boolean;
+  /** Whether to make room for the keyboard. */
+  enabled?: boolean;
+  /** Takes the focused field and its height; gives what to add to the distance between field and keyboard. */
+  calculateExtraOffset?: (field: HostInstance, height: number) => number;
+  onContentSizeChange?: (width: number, height: number) => void;
+  testID?: string;
+  children?: ReactNode;
+}
+
+export class KeyboardAwareScrollView extends Component<KeyboardAwareScrollViewProps, { covered: number }> {
+  /** How much of the view's full height lies behind the keyboard. */
+  override state = { covered: 0 };
+  private readonly scrollView = createRef<ScrollView>();
+  private field?: HostInstance;
+  private offset = 0;
+  private stopListening = () => {};
+
+  override componentDidMount(): void {
+    const shown = Keyboard.addListener('keyboardDidShow', (event) => this.makeRoom(event));
+    const hidden = Keyboard.addListener('keyboardDidHide', () => this.setState({ covered: 0 }));
+    this.stopListening = () => {
+      shown.remove();
+      hidden.remove();
+    };
+  }
+
+  override componentWillUnmount(): void {
+    this.stopListening();
+  }
+
+  scrollTo(offset: number): void {
+    this.scrollView.current?.scrollTo({ y: offset });
+  }
+
+  private makeRoom({ endCoordinates }: KeyboardEvent): void {
+    if (this.props.enabled === false) return;
+    this.scrollView.current?.getNativeScrollRef()?.measureInWindow((_x, top, _width, height) => {
+      const bottom = top + height + this.state.covered;
+      this.setState({ covered: Math.max(bottom - endCoordinates.screenY, 0) }, () => this.showField());
+    });
+  }
+
+  private readonly handleFocus = ({ target }: FocusEvent) => {
+    this.field = target;
+    if (this.state.covered > 0) this.showField();
+  };
+
+  private showField(): void {
+    const { field } = this;
+    this.scrollView.current?.getNativeScrollRef()?.measureInWindow((_x, top, _width, height) => {
+      field?.measureInWindow((_fieldX, fieldTop, _fieldWidth, fieldHeight) => {
+        const distance = AppSizes.extraKeyBoardPadding + (this.props.calculateExtraOffset?.(field, fieldHeight) ?? 0);
+        const hidden = fieldTop + fieldHeight + distance - (top + height);
+        if (hidden > 0) this.scrollTo(this.offset + hidden);
+      });
+    });
+  }
+
+  override render() {
+    const { enabled: _enabled, calculateExtraOffset: _offset, style, ...props } = this.props;
+    return (
+      <ScrollView
+        keyboardShouldPersistTaps="handled"
+        {...props}
+        onFocus={this.handleFocus}
+        onScroll={({ nativeEvent }) => {
+          this.offset = nativeEvent.contentOffset.y;
+        }}
+        ref={this.scrollView}
+        scrollEventThrottle={16}
+        style={[style, { marginBottom: this.state.covered }]}
+      />
+    );
+  }
+}

@@ -1,0 +1,28 @@
+import { ActivityIndicator, type StyleProp, type ViewStyle } from 'react-native';
+import { StyleService } from '#/app/theme';
+
+export interface LoadingIndicatorProps {
+  /** White, black, or what stands out in the theme. */
+  color?: 'light' | 'dark' | 'default';
+  size?: 'small' | 'large';
+  animating?: boolean;
+  style?: StyleProp<ViewStyle>;
+}
+
+const colors = { light: '$white', dark: '$black', default: '$contrast' };
+
+export function LoadingIndicator({
+  color = 'default',
+  size = 'small',
+  animating = true,
+  style,
+}: LoadingIndicatorProps) {
+  return (
+    <ActivityIndicator
+      animating={animating}
+      color={StyleService.value(colors[color] ?? colors.default)}
+      size={size}
+      style={style}
+    />
+  );
+}

@@ -1,0 +1,23 @@
+import { Text } from 'react-native';
+import { memoThemed } from '#/ui/kit/memo-themed';
+import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
+import { styles } from './styles';
+
+export interface NumberBoxProps {
+  /** Counts from 0; the box shows one more. */
+  index: number;
+  active?: boolean;
+  past?: boolean;
+  onPress?: (index: number) => void;
+}
+
+export const NumberBox = memoThemed(({ index, active, past, onPress }: NumberBoxProps) => (
+  <TouchableDebounce
+    activeOpacity={0.8}
+    aria-current={active ? 'step' : undefined}
+    onPress={() => onPress?.(index)}
+    style={[styles.box, past && styles.boxPast, active && styles.boxActive]}
+  >
+    <Text style={[styles.label, past && styles.labelPast, active && styles.labelActive]}>{index + 1}</Text>
+  </TouchableDebounce>
+));

@@ -1,0 +1,100 @@
+/**
+ * Takes a passphrase, hidden until the eye is pressed. For a new one it also shows how strong it is.
+ */
+import { Component, createRef } from 'react';
+import { type StyleProp, TextInput, type TextStyle, View, type ViewStyle } from 'react-native';
+import { StyleService } from '#/app/theme';
+import { Localize } from '#/base/localize';
+import { afterInteractions } from '#/platform/interactions';
+import { Icon } from '#/ui/kit/icon/icon';
+import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
+import { isSufficient, scorePassword } from './password-score';
+import { StrengthBar } from './strength-bar';
+import { styles } from './styles';
+
+export interface PasswordInputProps {
+  /** Scores the text; only a strong one is valid then. */
+  validate?: boolean;
+  minLength?: number;
+  onChange?: (text: string, isValid: boolean) => void;
+  editable?: boolean;
+  autoFocus?: boolean;
+  placeholder?: string;
+  selectTextOnFocus?: boolean;
+  testID?: string;
+  inputWrapperStyle?: StyleProp<ViewStyle>;
+  inputStyle?: StyleProp<TextStyle>;
+}
+
+interface State {
+  isFocused: boolean;
+  isHidden: boolean;
+  score: number;
+}
+
+export class PasswordInput extends Component<PasswordInputProps, State> {
+  override state: State = { isFocused: false, isHidden: true, score: 0 };
+  private readonly field = createRef<TextInput>();
+
+  override componentDidMount(): void {
+    if (this.props.autoFocus) this.focus();
+  }
+
+  focus = (): void => {
+    afterInteractions(() => this.field.current?.focus());
+  };
+
+  blur = (): void => {
+    afterInteractions(() => this.field.current?.blur());
+  };
+
+  private take = (text: string): void => {
+    const { validate, minLength = 6, onChange } = this.props;
+    const score = validate ? scorePassword(text, minLength) : 0;
+    this.setState({ score });
+    onChange?.(text, !validate || isSufficient(score));
+  };
+
+  override render() {
+    const { isFocused, isHidden, score } = this.state;
+    const { validate, editable = true, placeholder, selectTextOnFocus, testID } = this.props;
+    return (
+      <View style={styles.container}>
+        <View style={[styles.row, isFocused && styles.rowFocused, this.props.inputWrapperStyle]}>
+          <TextInput
+            ref={this.field}
+            accessibilityLabel={placeholder ?? Localize.t('global.password')}
+            autoCapitalize="none"
+            autoComplete="new-password"
+            autoCorrect={false}
+            editable={editable}
+            onBlur={() => this.setState({ isFocused: false })}
+            onChangeText={this.take}
+            onFocus={() => this.setState({ isFocused: true })}
+            placeholder={placeholder}
+            placeholderTextColor={StyleService.value('$textSecondary')}
+            secureTextEntry={isHidden}
+            selectTextOnFocus={selectTextOnFocus}
+            style={[styles.input, this.props.inputStyle]}
+            testID={testID}
+          />
+          <TouchableDebounce
+            accessibilityLabel={Localize.t('global.password')}
+            accessibilityRole="switch"
+            aria-checked={!isHidden}
+            disabled={!editable}
+            onPress={() => this.setState({ isHidden: !isHidden })}
+            style={styles.toggle}
+          >
+            <Icon
+              name={isHidden ? 'IconEye' : 'IconEyeOff'}
+              size={22}
+              style={editable ? styles.icon : styles.iconDisabled}
+            />
+          </TouchableDebounce>
+        </View>
+        {validate ? <StrengthBar score={score} /> : null}
+      </View>
+    );
+  }
+}

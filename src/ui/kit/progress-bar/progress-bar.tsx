@@ -1,0 +1,45 @@
+/**
+ * A thin bar that fills from the left.
+ */
+import { Component } from 'react';
+import { Animated, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { AppColors, AppSizes } from '#/ui/kit/theme';
+
+export interface ProgressBarProps {
+  width?: number;
+  /** A share, from 0 to 1. */
+  initialProgress?: number;
+  visible?: boolean;
+  style?: StyleProp<ViewStyle>;
+}
+
+export class ProgressBar extends Component<ProgressBarProps> {
+  private readonly progress = new Animated.Value(this.props.initialProgress ?? 0);
+
+  /** Fills the bar from empty to full, in milliseconds. */
+  fill(duration: number, onFull?: () => void): void {
+    this.progress.setValue(0);
+    Animated.timing(this.progress, { toValue: 1, duration, useNativeDriver: false }).start(onFull && (() => onFull()));
+  }
+
+  /** Brings the bar to a share of its width. */
+  update(share: number): void {
+    Animated.timing(this.progress, { toValue: share, duration: 10, useNativeDriver: false }).start();
+  }
+
+  override render() {
+    const { width = AppSizes.screen.width, visible = true, style } = this.props;
+    if (!visible) return null;
+    const filled = this.progress.interpolate({ inputRange: [0, 1], outputRange: [0, width] });
+    return (
+      <View accessibilityRole="progressbar" style={[style, styles.container]}>
+        <Animated.View style={[styles.fill, { width: filled }]} />
+      </View>
+    );
+  }
+}
+
+const styles = StyleSheet.create({
+  container: { height: 5, overflow: 'hidden' },
+  fill: { height: 5, backgroundColor: AppColors.blue },
+});

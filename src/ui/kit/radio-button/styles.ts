@@ -1,0 +1,36 @@
+import { AppSizes, StyleService } from '#/app/theme';
+
+export const styles = StyleService.create({
+  row: {
+    width: '100%',
+    flexDirection: 'row',
+    alignItems: 'center',
+    padding: AppSizes.paddingSml,
+    marginBottom: 20,
+    borderRadius: 20,
+    borderWidth: 3,
+    borderColor: '$lightGrey',
+    backgroundColor: '$lightGrey',
+  },
+  rowChecked: { backgroundColor: '$tint', borderColor: '$blue' },
+  rowDisabled: { opacity: 0.6 },
+  rowCheckedDisabled: { borderColor: '$lightBlue' },
+  rowDanger: { borderColor: '$red' },
+  rowLow: { paddingVertical: AppSizes.paddingExtraSml * 1.2 },
+
+  dot: {
+    width: 26,
+    height: 26,
+    marginTop: 4,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 13,
+    borderWidth: 2,
+    borderColor: '$grey',
+  },
+  dotChecked: { borderColor: '$blue' },
+  dotDanger: { borderColor: '$red' },
+  disc: { width: 15, height: 15, borderRadius: 7.5, backgroundColor: '$blue' },
+  discDanger: { backgroundColor: '$red' },
+  description: { marginTop: 4 },
+});

@@ -1,0 +1,125 @@
+/**
+ * A white button that stands above the page and sinks when it is pressed.
+ */
+import { useEffect, useRef, useState } from 'react';
+import {
+  Animated,
+  type GestureResponderEvent,
+  type ImageStyle,
+  Platform,
+  Pressable,
+  type StyleProp,
+  Text,
+  type TextStyle,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import type { ImageName } from '#/app/theme';
+import { Icon } from '#/ui/kit/icon/icon';
+import { LoadingIndicator, type LoadingIndicatorProps } from '#/ui/kit/loading-indicator/loading-indicator';
+import { deeplyEqual, memoThemed } from '#/ui/kit/memo-themed';
+import { styles } from './styles';
+
+export interface RaisedButtonProps {
+  label?: string;
+  icon?: ImageName;
+  iconPosition?: 'left' | 'right';
+  iconSize?: number;
+  small?: boolean;
+  isDisabled?: boolean;
+  isLoading?: boolean;
+  loadingIndicatorStyle?: LoadingIndicatorProps['color'];
+  containerStyle?: StyleProp<ViewStyle>;
+  textStyle?: StyleProp<TextStyle>;
+  iconStyle?: StyleProp<ImageStyle>;
+  accessibilityLabel?: string;
+  testID?: string;
+  onPress?: () => void;
+}
+
+/** Strength of the shadow: its opacity on iOS, the height above the page on Android. */
+const ios = Platform.OS === 'ios';
+const shadowAtRest = ios ? 0.1 : 5;
+const shadowAfterPress = ios ? 0.1 : 3;
+
+const AnimatedPressable = Animated.createAnimatedComponent(Pressable);
+
+const sinkMs = 50;
+const quietMs = 500;
+
+const timing = (value: Animated.Value, toValue: number) =>
+  Animated.timing(value, { toValue, duration: sinkMs, useNativeDriver: true });
+const spring = (value: Animated.Value, toValue: number) =>
+  Animated.spring(value, { toValue, tension: 100, friction: 6.75, useNativeDriver: true });
+
+function PlainRaisedButton({ isDisabled = false, isLoading = false, onPress, ...props }: RaisedButtonProps) {
+  const [shadow] = useState(() => new Animated.Value(0));
+  const [depth] = useState(() => new Animated.Value(0));
+  const lastPress = useRef(Number.NEGATIVE_INFINITY);
+
+  useEffect(() => shadow.setValue(isDisabled ? 0 : shadowAtRest), [isDisabled, shadow]);
+
+  const press = ({ timeStamp }: GestureResponderEvent) => {
+    const isRepeated = timeStamp - lastPress.current < quietMs;
+    // A dropped press starts the quiet time anew as well.
+    lastPress.current = timeStamp;
+    if (isRepeated || isDisabled || isLoading) return;
+    timing(depth, 1).start();
+    timing(shadow, 0).start(() => {
+      onPress?.();
+      spring(shadow, shadowAfterPress).start();
+      spring(depth, 0).start();
+    });
+  };
+
+  return (
+    <AnimatedPressable
+      accessibilityLabel={props.accessibilityLabel ?? props.label}
+      accessibilityRole="button"
+      aria-busy={isLoading}
+      aria-disabled={isDisabled}
+      onPress={press}
+      style={[
+        styles.button,
+        props.small && styles.buttonSmall,
+        props.containerStyle,
+        {
+          elevation: shadow,
+          shadowOpacity: shadow.interpolate({ inputRange: [0, shadowAtRest], outputRange: [0, ios ? 0.1 : 0.3] }),
+          transform: [{ translateY: depth.interpolate({ inputRange: [0, 1], outputRange: [0, 1.5] }) }],
+        },
+      ]}
+      testID={props.testID}
+    >
+      {isLoading ? (
+        <LoadingIndicator color={props.loadingIndicatorStyle ?? 'dark'} />
+      ) : (
+        <Content {...props} isDisabled={isDisabled} />
+      )}
+    </AnimatedPressable>
+  );
+}
+
+function Content({ label, icon, iconPosition = 'left', iconSize = 20, ...props }: RaisedButtonProps) {
+  const picture = (side: 'left' | 'right') =>
+    icon && iconPosition === side ? (
+      <Icon
+        name={icon}
+        size={iconSize}
+        style={[side === 'left' ? styles.iconLeft : styles.iconRight, props.iconStyle]}
+      />
+    ) : null;
+  return (
+    <View style={[styles.content, props.isDisabled && styles.contentDisabled]}>
+      {picture('left')}
+      {label ? (
+        <Text numberOfLines={1} style={[styles.label, props.textStyle]}>
+          {label}
+        </Text>
+      ) : null}
+      {picture('right')}
+    </View>
+  );
+}
+
+export const RaisedButton = memoThemed(PlainRaisedButton, deeplyEqual);

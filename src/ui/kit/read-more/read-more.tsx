@@ -1,0 +1,55 @@
+/**
+ * A long text cut to a few lines, with a button that opens it.
+ */
+import { useState } from 'react';
+import { type StyleProp, Text, type TextStyle, View } from 'react-native';
+import { Localize } from '#/base/localize';
+import { Icon } from '#/ui/kit/icon/icon';
+import { AppStyles } from '#/ui/kit/theme';
+import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
+import { styles } from './styles';
+
+export interface ReadMoreProps {
+  numberOfLines: number;
+  textStyle?: StyleProp<TextStyle>;
+  children?: string;
+}
+
+/** Another text is another control, measured anew. */
+export function ReadMore(props: ReadMoreProps) {
+  return <MeasuredText key={props.children} {...props} />;
+}
+
+function MeasuredText({ numberOfLines, textStyle, children }: ReadMoreProps) {
+  const [isOpen, setIsOpen] = useState(false);
+  const [cutHeight, setCutHeight] = useState(0);
+  const [fullHeight, setFullHeight] = useState(0);
+  const isMeasured = cutHeight > 0 && fullHeight > 0;
+
+  return (
+    <View style={isMeasured ? null : styles.unmeasured}>
+      <Text
+        numberOfLines={isOpen ? undefined : numberOfLines}
+        onLayout={({ nativeEvent }) => setCutHeight((known) => known || nativeEvent.layout.height)}
+        style={textStyle}
+      >
+        {children}
+      </Text>
+      {!isMeasured && (
+        <Text
+          aria-hidden
+          onLayout={({ nativeEvent }) => setFullHeight(nativeEvent.layout.height)}
+          style={[textStyle, styles.fullText]}
+        >
+          {children}
+        </Text>
+      )}
+      {isMeasured && cutHeight < fullHeight && (
+        <TouchableDebounce activeOpacity={0.8} onPress={() => setIsOpen(!isOpen)} style={styles.footer}>
+          <Text style={styles.footerText}>{Localize.t(isOpen ? 'global.readLess' : 'global.readMore')}</Text>
+          <Icon name={isOpen ? 'IconChevronUp' : 'IconChevronDown'} size={21} style={AppStyles.imgColorGrey} />
+        </TouchableDebounce>
+      )}
+    </View>
+  );
+}

@@ -1,0 +1,173 @@
+/**
+ * Takes the app's passcode, one dot for each digit. The digits come from a keypad of its own, and from a real keyboard
+ * while that keypad is in front; or, without a keypad, from the system's.
+ */
+import { Component, createRef } from 'react';
+import {
+  type NativeSyntheticEvent,
+  type StyleProp,
+  TextInput,
+  type TextInputKeyPressEventData,
+  TouchableWithoutFeedback,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import { VibrateHapticFeedback } from '#/app/dialogs';
+import { Localize } from '#/base/localize';
+import { onKeyPress } from '#/platform/key-presses';
+import { LoadingIndicator } from '#/ui/kit/loading-indicator/loading-indicator';
+import { BACKSPACE, Keypad } from './keypad';
+import { styles } from './styles';
+
+export interface SecurePinInputProps {
+  length?: number;
+  virtualKeyboard?: boolean;
+  supportBiometric?: boolean;
+  onBiometryPress?: () => void;
+  /** Called with each complete code. */
+  onInputFinish?: (code: string) => void;
+  /** Empties the control a second after each complete code. */
+  clearOnFinish?: boolean;
+  enableHapticFeedback?: boolean;
+  /** Takes less height on a low screen. */
+  condensed?: boolean;
+  /** A spinner in place of the dots; the keypad stays in use. */
+  isLoading?: boolean;
+  pinPadStyle?: StyleProp<ViewStyle>;
+}
+
+interface State {
+  digits: string;
+}
+
+const REFOCUS_MS = 100;
+const CLEAR_MS = 1000;
+/** Some keyboards report one press twice. */
+const SAME_PRESS_MS = 20;
+
+export class SecurePinInput extends Component<SecurePinInputProps, State> {
+  override state: State = { digits: '' };
+  private readonly container = createRef<View>();
+  private readonly field = createRef<TextInput>();
+  private keyboard?: { remove(): void };
+  private lastPress = 0;
+  private clearing?: ReturnType<typeof setTimeout>;
+
+  override componentDidMount(): void {
+    this.keyboard = onKeyPress(
+      () => this.container.current,
+      (key) => Boolean(this.props.virtualKeyboard) && this.takeKey(key),
+    );
+  }
+
+  override componentWillUnmount(): void {
+    this.keyboard?.remove();
+    clearTimeout(this.clearing);
+  }
+
+  /** Brings up the system's keyboard, also when the field has the focus already. */
+  focus = (): void => {
+    this.field.current?.blur();
+    setTimeout(() => this.field.current?.focus(), REFOCUS_MS);
+  };
+
+  blur = (): void => {
+    setTimeout(() => this.field.current?.blur(), REFOCUS_MS);
+  };
+
+  clearInput = (): void => {
+    clearTimeout(this.clearing);
+    this.setState({ digits: '' });
+  };
+
+  /** Answers whether the key is one for a passcode. */
+  private takeKey = (key: string): boolean => {
+    if (key !== BACKSPACE && !/^\d$/.test(key)) return false;
+    if (this.props.enableHapticFeedback ?? true) VibrateHapticFeedback('impactLight');
+
+    const { digits } = this.state;
+    if (key === BACKSPACE) this.setState({ digits: digits.slice(0, -1) });
+    else if (digits.length < this.length) this.append(digits + key);
+    return true;
+  };
+
+  private append(digits: string): void {
+    this.setState({ digits });
+    if (digits.length < this.length) return;
+
+    this.blur();
+    if (this.props.clearOnFinish) {
+      clearTimeout(this.clearing);
+      this.clearing = setTimeout(this.clearInput, CLEAR_MS);
+    }
+    this.props.onInputFinish?.(digits);
+  }
+
+  private takeFieldKey = ({ nativeEvent, timeStamp }: NativeSyntheticEvent<TextInputKeyPressEventData>): void => {
+    if (Math.abs(timeStamp - this.lastPress) < SAME_PRESS_MS) return;
+    this.lastPress = timeStamp;
+    this.takeKey(nativeEvent.key);
+  };
+
+  private get length(): number {
+    return this.props.length ?? 6;
+  }
+
+  override render() {
+    const { virtualKeyboard, supportBiometric = true, onBiometryPress, condensed, isLoading, pinPadStyle } = this.props;
+    return (
+      <TouchableWithoutFeedback accessible={false} focusable={false} onPress={this.focus} testID="pin-input-container">
+        <View ref={this.container} style={styles.container}>
+          <View
+            accessibilityLabel={Localize.t('global.pleaseEnterYourPasscode')}
+            aria-valuemax={this.length}
+            aria-valuemin={0}
+            aria-valuenow={this.state.digits.length}
+            role="meter"
+            style={[styles.dots, condensed && styles.dotsCondensed]}
+          >
+            {isLoading ? <LoadingIndicator /> : this.renderDots()}
+          </View>
+          {virtualKeyboard ? (
+            <Keypad
+              onBiometryPress={supportBiometric ? () => onBiometryPress?.() : undefined}
+              onClear={this.clearInput}
+              onKey={this.takeKey}
+              style={[pinPadStyle, condensed && styles.keypadCondensed]}
+            />
+          ) : (
+            this.renderField()
+          )}
+        </View>
+      </TouchableWithoutFeedback>
+    );
+  }
+
+  private renderDots() {
+    return Array.from({ length: this.length }, (_, index) => (
+      // biome-ignore lint/suspicious/noArrayIndexKey: a dot is nothing but its place
+      <View key={index} style={[styles.dot, index < this.state.digits.length && styles.dotFilled]} />
+    ));
+  }
+
+  private renderField() {
+    return (
+      <TextInput
+        ref={this.field}
+        accessibilityLabel={Localize.t('global.pleaseEnterYourPasscode')}
+        autoCorrect={false}
+        caretHidden
+        disableFullscreenUI
+        keyboardType="number-pad"
+        maxLength={this.length}
+        onKeyPress={this.takeFieldKey}
+        returnKeyType="done"
+        secureTextEntry
+        spellCheck={false}
+        style={styles.hiddenField}
+        testID="pin-input"
+        value={this.state.digits}
+      />
+    );
+  }
+}

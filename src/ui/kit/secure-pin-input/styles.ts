@@ -1,0 +1,78 @@
+import { AppFonts, AppSizes, StyleService } from '#/app/theme';
+import { blueInk } from '#/ui/kit/inks';
+
+const { moderateScale, verticalScale } = AppSizes;
+
+/** Below this window height a condensed keypad moves closer to its dots. */
+const isLow = AppSizes.screen.height < 800;
+
+export const styles = StyleService.create({
+  container: {
+    alignItems: 'center',
+  },
+  dots: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    height: verticalScale(80),
+  },
+  dotsCondensed: {
+    height: verticalScale(isLow ? 50 : 65),
+  },
+  dot: {
+    width: 18,
+    height: 18,
+    marginHorizontal: 12,
+    backgroundColor: '$silver',
+    borderRadius: 9,
+    opacity: 0.3,
+  },
+  dotFilled: {
+    backgroundColor: blueInk,
+    opacity: 1,
+  },
+  hiddenField: {
+    position: 'absolute',
+    width: 1,
+    height: 1,
+    opacity: 0,
+  },
+  keypad: {
+    width: AppSizes.screen.width,
+    marginTop: verticalScale(50),
+    touchAction: 'none',
+  },
+  keypadCondensed: {
+    marginTop: verticalScale(isLow ? 20 : 50),
+  },
+  row: {
+    flexDirection: 'row',
+    justifyContent: 'space-evenly',
+  },
+  key: {
+    width: moderateScale(90),
+    height: verticalScale(65),
+    margin: 5,
+    borderRadius: 45,
+  },
+  keyContent: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 45,
+  },
+  digit: {
+    fontFamily: AppFonts.base.family,
+    fontSize: AppFonts.h3.size,
+    color: '$textPrimary',
+  },
+  letters: {
+    fontFamily: AppFonts.base.family,
+    fontSize: AppFonts.base.size * 0.65,
+    letterSpacing: 2,
+    color: '$textPrimary',
+  },
+  icon: {
+    tintColor: '$contrast',
+  },
+});

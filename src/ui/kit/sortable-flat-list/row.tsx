@@ -1,0 +1,58 @@
+import { memo, type ReactNode } from 'react';
+import { View } from 'react-native';
+import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
+import { styles } from './styles';
+
+/** What a row needs of its list. */
+export interface RowOwner<Item> {
+  props: {
+    sortable?: boolean;
+    renderItem: (row: { item: Item; index: number }) => ReactNode;
+    onItemPress?: (item: Item) => void;
+  };
+  pickUp(index: number): void;
+  letGo(): void;
+  focusRow(index: number | undefined): void;
+}
+
+interface RowProps<Item> {
+  item: Item;
+  index: number;
+  top: number;
+  height: number;
+  isHeld: boolean;
+  /** No other row has been held since. */
+  wasHeld: boolean;
+  list: RowOwner<Item>;
+  /** Changes with every drawing by the list's owner; between two of them a row moves, but keeps its content. */
+  drawing: object;
+}
+
+function PlainRow<Item>({ item, index, top, height, isHeld, wasHeld, list }: RowProps<Item>) {
+  const { sortable, renderItem, onItemPress } = list.props;
+  return (
+    <View
+      style={[
+        styles.row,
+        { height, transform: [{ translateY: top }] },
+        sortable && !isHeld && styles.rowGliding,
+        wasHeld && styles.rowOnTop,
+        isHeld && styles.rowHeld,
+      ]}
+    >
+      <TouchableDebounce
+        activeOpacity={0.8}
+        onBlur={() => list.focusRow(undefined)}
+        onFocus={() => list.focusRow(index)}
+        onLongPress={sortable ? () => list.pickUp(index) : undefined}
+        onPress={onItemPress && (() => onItemPress(item))}
+        onPressOut={() => list.letGo()}
+        style={{ height }}
+      >
+        {renderItem({ item, index })}
+      </TouchableDebounce>
+    </View>
+  );
+}
+
+export const Row = memo(PlainRow) as typeof PlainRow;

@@ -1,0 +1,216 @@
+/**
+ * A list whose rows can be dragged into another order, after a long press or with the arrow keys. All rows have the same
+ * height, so only those near the visible part are drawn.
+ */
+import { Component, createRef, type ReactNode } from 'react';
+import { type NativeScrollEvent, type NativeSyntheticEvent, PanResponder, ScrollView, View } from 'react-native';
+import { AppSizes } from '#/app/theme';
+import { onKeyPress } from '#/platform/key-presses';
+import { holdScrolling } from './hold-scrolling';
+import { placeAt, reordered, shiftedPlace } from './order';
+import { Row, type RowOwner } from './row';
+
+export interface SortableFlatListProps<Item> {
+  /** A list, or a live result of the database. */
+  dataSource: ArrayLike<Item>;
+  renderItem: (row: { item: Item; index: number }) => ReactNode;
+  keyExtractor: (item: Item, index: number) => string;
+  itemHeight: number;
+  separatorHeight?: number;
+  sortable?: boolean;
+  /** Takes the complete list in its new order. */
+  onDataChange?: (items: Item[]) => void;
+  onItemPress?: (item: Item) => void;
+  renderEmptyList?: () => ReactNode;
+  testID?: string;
+}
+
+interface State {
+  /** Height of the visible part. */
+  height: number;
+  /** The first row in it. */
+  first: number;
+  /** The row that is held, and how far its upper edge is from the top of the list. */
+  held?: { index: number; top: number };
+  /** Key of the row that was held last. */
+  lastHeld?: string;
+}
+
+/** A row held this near to an end of the visible part scrolls the list, by that much in each frame. */
+const scrollZone = 40;
+const scrollStep = 8;
+
+export class SortableFlatList<Item> extends Component<SortableFlatListProps<Item>, State> implements RowOwner<Item> {
+  override state: State = { height: AppSizes.screen.height, first: 0 };
+  private readonly scrollView = createRef<ScrollView>();
+  private readonly content = createRef<View>();
+  private offset = 0;
+  /** How the held row and the list stood when the drag began, and how far the finger has moved since. */
+  private drag?: { top: number; offset: number; moved: number };
+  private focusedKey?: string;
+  private stopKeys = () => {};
+  private releaseScrolling = () => {};
+
+  private readonly pan = PanResponder.create({
+    // The touch belongs to the pressed row until it moves.
+    onMoveShouldSetPanResponderCapture: () => this.startDrag(),
+    onPanResponderMove: (_, { dy }) => this.follow(dy),
+    onPanResponderTerminationRequest: () => false,
+    onPanResponderRelease: () => this.drop(),
+    onPanResponderTerminate: () => this.putBack(),
+  });
+
+  override componentDidMount(): void {
+    const keys = onKeyPress(
+      () => this.content.current,
+      (key) => this.moveFocused(key),
+    );
+    this.stopKeys = () => keys.remove();
+    this.holdScrolling();
+  }
+
+  override componentDidUpdate(before: SortableFlatListProps<Item>): void {
+    if (before.sortable !== this.props.sortable) this.holdScrolling();
+  }
+
+  override componentWillUnmount(): void {
+    this.drag = undefined;
+    this.stopKeys();
+    this.releaseScrolling();
+  }
+
+  private holdScrolling(): void {
+    this.releaseScrolling();
+    this.releaseScrolling = this.props.sortable
+      ? holdScrolling(this.content.current, () => this.state.held !== undefined)
+      : () => {};
+  }
+
+  private get pitch(): number {
+    return this.props.itemHeight + (this.props.separatorHeight ?? 0);
+  }
+
+  private keyAt(index: number): string {
+    const { dataSource, keyExtractor } = this.props;
+    return keyExtractor(dataSource[index] as Item, index);
+  }
+
+  pickUp(index: number): void {
+    this.setState({ held: { index, top: index * this.pitch }, lastHeld: this.keyAt(index) });
+  }
+
+  /** The finger has left the row: it was lifted, or it drags the row from now on. */
+  letGo(): void {
+    if (this.state.held && !this.drag) this.putBack();
+  }
+
+  private startDrag(): boolean {
+    const { held } = this.state;
+    if (!held) return false;
+    this.drag = { top: held.top, offset: this.offset, moved: 0 };
+    requestAnimationFrame(this.scrollAtEnds);
+    return true;
+  }
+
+  private follow(moved: number): void {
+    const { drag } = this;
+    if (!drag) return;
+    drag.moved = moved;
+    const top = drag.top + moved + this.offset - drag.offset;
+    this.setState(({ held }) => ({ held: held && { ...held, top } }));
+  }
+
+  private readonly scrollAtEnds = () => {
+    const { held, height } = this.state;
+    if (!this.drag || !held) return;
+    const above = held.top - this.offset;
+    const below = height - above - this.props.itemHeight;
+    const step = above < scrollZone ? -scrollStep : below < scrollZone ? scrollStep : 0;
+    if (step) this.scrollView.current?.scrollTo({ y: this.offset + step, animated: false });
+    requestAnimationFrame(this.scrollAtEnds);
+  };
+
+  private drop(): void {
+    const { held } = this.state;
+    this.putBack();
+    if (held) this.move(held.index, placeAt(held.top, this.pitch, this.props.dataSource.length));
+  }
+
+  private putBack(): void {
+    this.drag = undefined;
+    this.setState({ held: undefined });
+  }
+
+  private move(from: number, to: number): void {
+    if (to !== from) this.props.onDataChange?.(reordered(this.props.dataSource, from, to));
+  }
+
+  focusRow(index: number | undefined): void {
+    this.focusedKey = index === undefined ? undefined : this.keyAt(index);
+  }
+
+  private moveFocused(pressed: string): boolean {
+    const step = { ArrowUp: -1, ArrowDown: 1 }[pressed];
+    if (!step || !this.props.sortable || this.focusedKey === undefined) return false;
+    const { length } = this.props.dataSource;
+    const from = Array.from({ length }, (_, index) => this.keyAt(index)).indexOf(this.focusedKey);
+    const to = from + step;
+    if (from >= 0 && to >= 0 && to < length) this.move(from, to);
+    return true;
+  }
+
+  private readonly handleScroll = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
+    this.offset = nativeEvent.contentOffset.y;
+    const first = Math.max(Math.floor(this.offset / this.pitch), 0);
+    if (first !== this.state.first) this.setState({ first });
+    if (this.drag) this.follow(this.drag.moved);
+  };
+
+  /** The visible rows, as many again on either side of them, and the one that is held. */
+  private drawnRows(): number[] {
+    const { first, height, held } = this.state;
+    const room = Math.ceil(height / this.pitch);
+    const start = Math.max(first - room, 0);
+    const end = Math.min(first + 2 * room, this.props.dataSource.length);
+    const rows = Array.from({ length: Math.max(end - start, 0) }, (_, position) => start + position);
+    return held && (held.index < start || held.index >= end) ? [...rows, held.index] : rows;
+  }
+
+  override render() {
+    const { dataSource, itemHeight, renderEmptyList, testID } = this.props;
+    const { held, lastHeld } = this.state;
+    const count = dataSource.length;
+    if (count === 0) return renderEmptyList?.() ?? null;
+
+    const target = held && placeAt(held.top, this.pitch, count);
+    const topOf = (index: number) => {
+      if (!held || target === undefined) return index * this.pitch;
+      return index === held.index ? held.top : shiftedPlace(index, held.index, target) * this.pitch;
+    };
+    return (
+      <ScrollView
+        onLayout={({ nativeEvent }) => this.setState({ height: nativeEvent.layout.height })}
+        onScroll={this.handleScroll}
+        ref={this.scrollView}
+        scrollEventThrottle={16}
+        testID={testID}
+      >
+        <View ref={this.content} style={{ height: count * this.pitch }} {...this.pan.panHandlers}>
+          {this.drawnRows().map((index) => (
+            <Row
+              drawing={this.props}
+              height={itemHeight}
+              index={index}
+              isHeld={index === held?.index}
+              item={dataSource[index] as Item}
+              key={this.keyAt(index)}
+              list={this}
+              top={topOf(index)}
+              wasHeld={lastHeld === this.keyAt(index)}
+            />
+          ))}
+        </View>
+      </ScrollView>
+    );
+  }
+}

@@ -1,0 +1,20 @@
+import { StyleService } from '#/app/theme';
+
+/** In a browser rows glide to their new places; elsewhere they jump. */
+const glide = { transitionProperty: 'transform', transitionDuration: '180ms' };
+
+export const styles = StyleService.create({
+  row: { position: 'absolute', left: 0, right: 0, top: 0 },
+  rowGliding: { zIndex: 0, ...glide },
+  /** Also after it was let go of, for it glides over others. */
+  rowOnTop: { zIndex: 1 },
+  rowHeld: {
+    backgroundColor: '$background',
+    borderRadius: 10,
+    shadowColor: '$black',
+    shadowOffset: { width: 0, height: 4 },
+    shadowRadius: 12,
+    shadowOpacity: 0.25,
+    elevation: 8,
+  },
+});

@@ -1,0 +1,76 @@
+import { AppFonts, AppSizes, StyleService } from '#/app/theme';
+
+const { scale } = AppSizes;
+
+export const styles = StyleService.create({
+  track: {
+    alignSelf: 'stretch',
+    height: scale(55),
+    justifyContent: 'center',
+    overflow: 'hidden',
+    backgroundColor: '$blue',
+    borderColor: '$blue',
+    borderWidth: 1,
+    borderRadius: scale(55) * 0.25,
+  },
+  trackSecondary: {
+    backgroundColor: '$green',
+    borderColor: '$green',
+  },
+  trackDisabled: {
+    opacity: 0.8,
+    backgroundColor: '$silver',
+    borderColor: '$silver',
+  },
+  label: {
+    fontFamily: AppFonts.base.familyBold,
+    fontSize: AppFonts.h5.size * 0.9,
+    textAlign: 'center',
+    color: '$white',
+  },
+  labelSecondary: {
+    color: '$darkGrey',
+  },
+  /** As far from either end as the thumb at rest. */
+  labelArea: {
+    position: 'absolute',
+    left: scale(45) + 15,
+    right: scale(45) + 15,
+    pointerEvents: 'none',
+  },
+  /** Stands one thumb's width too far left; its translation at rest brings it in. */
+  thumb: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    width: scale(45),
+    height: scale(44),
+    marginVertical: 1,
+    marginHorizontal: 5,
+    left: -scale(45),
+    backgroundColor: '$transparentWhite',
+    borderRadius: scale(45) * 0.21,
+    cursor: 'pointer',
+    touchAction: 'none',
+  },
+  /** Fingers are less exact than the thumb is wide. What reaches beyond the track is cut off. */
+  touchArea: {
+    position: 'absolute',
+    top: -200,
+    bottom: -50,
+    left: -50,
+    right: -50,
+  },
+  icon: {
+    tintColor: '$white',
+  },
+  iconSecondary: {
+    tintColor: '$darkGrey',
+  },
+  unseen: {
+    position: 'absolute',
+    width: 1,
+    height: 1,
+    opacity: 0,
+    pointerEvents: 'none',
+  },
+});

@@ -1,0 +1,98 @@
+/**
+ * The slide that accepts a request or sends a payment. Where nobody can drag, for keys and screen readers, it is a plain
+ * button.
+ */
+import { useEffect, useState } from 'react';
+import { AccessibilityInfo, Animated, type StyleProp, Text, View, type ViewStyle } from 'react-native';
+import { AppSizes } from '#/app/theme';
+import { Icon } from '#/ui/kit/icon/icon';
+import { LoadingIndicator } from '#/ui/kit/loading-indicator/loading-indicator';
+import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
+import { contrastingColors } from './colors';
+import { styles } from './styles';
+import { type SlideEvents, useSlide } from './use-slide';
+
+export interface SwipeButtonProps extends SlideEvents {
+  label?: string;
+  /** The text of the plain button. */
+  accessibilityLabel?: string;
+  isLoading?: boolean;
+  /** Green instead of blue. */
+  secondary?: boolean;
+  /** Another ground, such as the colour of a network; text and thumb follow by contrast. */
+  color?: string;
+  testID?: string;
+  style?: StyleProp<ViewStyle>;
+}
+
+export function SwipeButton({ label, accessibilityLabel = label, secondary, color, ...props }: SwipeButtonProps) {
+  const { isDisabled, onSwipeSuccess, testID } = props;
+  const isScreenReaderOn = useScreenReader();
+  const { rest, position, measure, gesture } = useSlide(props);
+
+  const colors = contrastingColors(color);
+  const track = [styles.track, secondary && styles.trackSecondary, props.style, colors.track];
+  const trackInUse = [track, isDisabled && styles.trackDisabled];
+  const text = [styles.label, secondary && styles.labelSecondary, colors.label];
+
+  if (props.isLoading) {
+    return (
+      <View style={track}>
+        <LoadingIndicator color="light" />
+      </View>
+    );
+  }
+
+  const button = { accessibilityLabel, disabled: isDisabled, onPress: () => onSwipeSuccess?.() };
+  if (isScreenReaderOn) {
+    return (
+      <TouchableDebounce {...button} style={trackInUse} testID={testID}>
+        <Text style={text}>{accessibilityLabel}</Text>
+      </TouchableDebounce>
+    );
+  }
+
+  // The text makes way for the thumb.
+  const opacity = position.interpolate({
+    inputRange: [rest, AppSizes.screen.widthHalf],
+    outputRange: [1, 0],
+    extrapolate: 'clamp',
+  });
+  return (
+    <View onLayout={measure} style={trackInUse}>
+      <Animated.View aria-hidden style={[styles.labelArea, { opacity }]}>
+        <Text numberOfLines={2} style={text}>
+          {label}
+        </Text>
+      </Animated.View>
+      <Animated.View
+        {...gesture}
+        style={[styles.thumb, colors.thumb, { transform: [{ translateX: position }] }]}
+        testID={testID}
+      >
+        <View style={styles.touchArea} />
+        <Icon
+          name="IconArrowRightLong"
+          size={30}
+          style={[styles.icon, secondary && styles.iconSecondary, colors.icon]}
+        />
+      </Animated.View>
+      {/* A screen reader that doesn't make itself known still finds a button here. */}
+      <TouchableDebounce {...button} style={styles.unseen} />
+    </View>
+  );
+}
+
+function useScreenReader(): boolean {
+  const [isOn, setIsOn] = useState(false);
+  useEffect(() => {
+    let isShown = true;
+    AccessibilityInfo.isScreenReaderEnabled().then((enabled) => isShown && setIsOn(enabled));
+    const subscription = AccessibilityInfo.addEventListener('screenReaderChanged', setIsOn);
+    return () => {
+      isShown = false;
+      subscription.remove();
+    };
+  }, []);
+  return isOn;
+}

@@ -1,0 +1,88 @@
+/**
+ * The drag behind the slide. Only one that is carried through and let go says yes: a drag that the system takes away, or
+ * during which the control is disabled, slides back.
+ */
+import { useEffect, useRef, useState } from 'react';
+import { Animated, type GestureResponderEvent, type LayoutChangeEvent } from 'react-native';
+import { AppSizes } from '#/app/theme';
+import { isConfirmed, thumbPosition } from './slide';
+
+export interface SlideEvents {
+  isDisabled?: boolean;
+  /** Called once for each slide that was carried through. */
+  onSwipeSuccess?: () => void;
+  shouldResetAfterSuccess?: boolean;
+  /** The finger takes and leaves the thumb: what scrolls around the control stands still in between. */
+  onPanResponderGrant?: () => void;
+  onPanResponderRelease?: () => void;
+}
+
+const SLIDE_MS = 400;
+const RESET_AFTER_MS = 1400;
+
+const slideTo = (position: Animated.Value, toValue: number) =>
+  Animated.timing(position, { toValue, duration: SLIDE_MS, useNativeDriver: true }).start();
+
+export function useSlide(events: SlideEvents) {
+  const { isDisabled } = events;
+  const rest = AppSizes.scale(45);
+  const [position] = useState(() => new Animated.Value(rest));
+  const end = useRef(0);
+  const drag = useRef<{ from: number; travelled: number; isVoid: boolean }>(undefined);
+  const reset = useRef<ReturnType<typeof setTimeout>>(undefined);
+
+  useEffect(() => () => clearTimeout(reset.current), []);
+
+  useEffect(() => {
+    if (!isDisabled || !drag.current) return;
+    // What was about to be accepted has changed under the finger.
+    drag.current.isVoid = true;
+    slideTo(position, rest);
+  }, [isDisabled, position, rest]);
+
+  const begin = ({ nativeEvent }: GestureResponderEvent) => {
+    if (isDisabled) return;
+    drag.current = { from: nativeEvent.pageX, travelled: 0, isVoid: false };
+    events.onPanResponderGrant?.();
+  };
+
+  const move = ({ nativeEvent }: GestureResponderEvent) => {
+    // A second finger has no say in how far the first one went.
+    if (!drag.current || drag.current.isVoid || nativeEvent.touches.length > 1) return;
+    drag.current.travelled = nativeEvent.pageX - drag.current.from;
+    position.setValue(thumbPosition({ rest, end: end.current, travelled: drag.current.travelled }));
+  };
+
+  const finish = (isLetGo: boolean) => {
+    if (!drag.current) return;
+    const { travelled, isVoid } = drag.current;
+    drag.current = undefined;
+    events.onPanResponderRelease?.();
+
+    if (!isLetGo || isVoid || !isConfirmed({ rest, end: end.current, travelled })) {
+      slideTo(position, rest);
+      return;
+    }
+    slideTo(position, end.current);
+    events.onSwipeSuccess?.();
+    clearTimeout(reset.current);
+    if (events.shouldResetAfterSuccess) reset.current = setTimeout(() => slideTo(position, rest), RESET_AFTER_MS);
+  };
+
+  return {
+    rest,
+    position,
+    measure: ({ nativeEvent }: LayoutChangeEvent) => {
+      end.current = nativeEvent.layout.width - 10;
+    },
+    gesture: {
+      onStartShouldSetResponder: () => true,
+      onStartShouldSetResponderCapture: () => true,
+      onResponderTerminationRequest: () => false,
+      onResponderGrant: begin,
+      onResponderMove: move,
+      onResponderRelease: () => finish(true),
+      onResponderTerminate: () => finish(false),
+    },
+  };
+}

@@ -1,0 +1,46 @@
+import { Switch as NativeSwitch, Platform, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { AppColors, AppFonts, AppStyles } from '#/ui/kit/theme';
+
+export interface SwitchProps {
+  checked?: boolean;
+  /** The owner turns the switch, by changing `checked`. */
+  onChange?: (checked: boolean) => void;
+  isDisabled?: boolean;
+  title?: string;
+  /** The side on which the switch stands. */
+  direction?: 'left' | 'right';
+  style?: StyleProp<ViewStyle>;
+  testID?: string;
+  /** For a switch whose title stands elsewhere. */
+  accessibilityLabel?: string;
+}
+
+const ios = Platform.OS === 'ios';
+const colors = ios ? {} : { trackColor: { true: AppColors.blue, false: AppColors.grey }, thumbColor: AppColors.light };
+
+export function Switch({ checked = false, isDisabled = false, title, direction = 'left', ...props }: SwitchProps) {
+  const text = title ? <Text style={[AppStyles.colorPrimary, styles.title]}>{title}</Text> : null;
+  return (
+    <View style={styles.container}>
+      {direction === 'right' && text}
+      <View style={[styles.switch, props.style]}>
+        <NativeSwitch
+          {...colors}
+          accessibilityLabel={props.accessibilityLabel ?? title}
+          disabled={isDisabled}
+          onValueChange={props.onChange}
+          style={{ opacity: isDisabled && !ios ? 0.5 : 1 }}
+          testID={props.testID}
+          value={checked}
+        />
+      </View>
+      {direction === 'left' && text}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  container: { flex: 1, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  title: { fontFamily: AppFonts.base.family, fontSize: AppFonts.base.size, marginHorizontal: 10 },
+  switch: { alignItems: 'center', justifyContent: 'center' },
+});

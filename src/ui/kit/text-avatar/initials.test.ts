@@ -1,0 +1,11 @@
+import { expect, test } from 'vitest';
+import { initials } from './initials';
+
+test.each([
+  [undefined, '?'],
+  ['', '?'],
+  ['savings', 'S'],
+  ['Mary Ann Evans', 'MA'],
+  [' Evans', 'E'],
+  ['🦊 fox', '🦊F'],
+])('%j gives %j', (name, expected) => expect(initials(name)).toBe(expected));

@@ -1,0 +1,14 @@
+/**
+ * The initials of a name in a small circle.
+ */
+import { Text, View } from 'react-native';
+import { initials } from './initials';
+import { styles } from './styles';
+
+export function TextAvatar({ label }: { label?: string }) {
+  return (
+    <View style={styles.container}>
+      <Text style={styles.initials}>{initials(label)}</Text>
+    </View>
+  );
+}

@@ -1,0 +1,62 @@
+import { Platform } from 'react-native';
+import { AppFonts, AppSizes, StyleService } from '#/app/theme';
+
+const { scale, heightPercentageToDP } = AppSizes;
+const ios = Platform.OS === 'ios';
+
+const fieldHeight = heightPercentageToDP(7);
+const scanButtonEdge = Math.max(heightPercentageToDP(6), 45);
+
+/** Keeps the text clear of the scan button. */
+export const scanButtonRoom = heightPercentageToDP(5.5) < 45 ? 38 : heightPercentageToDP(5.5);
+
+export const styles = StyleService.create({
+  row: { flexDirection: 'row', alignSelf: 'stretch' },
+  wrapper: {
+    width: '100%',
+    minHeight: 55,
+    alignItems: 'stretch',
+    justifyContent: 'center',
+    paddingHorizontal: 15,
+    backgroundColor: '$tint',
+    borderColor: '$tint',
+    borderWidth: 2,
+    borderRadius: scale(75) / 5.5,
+  },
+  nonMultilineContainer: { height: fieldHeight },
+  multiline: { height: 'auto', paddingVertical: ios ? 10 : 0 },
+  input: {
+    flex: 1,
+    fontFamily: AppFonts.base.family,
+    fontSize: AppFonts.base.size,
+    color: '$blue',
+  },
+  nonMultilineSecureInput: {
+    height: fieldHeight,
+    marginVertical: ios ? 2 : 0,
+    borderWidth: 1,
+    borderColor: '$transparent',
+  },
+  scanButton: {
+    position: 'absolute',
+    right: 5,
+    alignSelf: 'center',
+    alignItems: 'center',
+    justifyContent: 'center',
+    width: scanButtonEdge,
+    height: scanButtonEdge,
+    borderRadius: 12,
+    backgroundColor: '$black',
+  },
+  scanIcon: { tintColor: '$white' },
+  loadingOverlay: {
+    position: 'absolute',
+    top: 0,
+    bottom: 0,
+    left: 0,
+    right: 0,
+    borderRadius: 14,
+    backgroundColor: '$lightGrey',
+  },
+  loadingIndicator: { position: 'absolute', left: '45%', top: '35%' },
+});

@@ -1,0 +1,160 @@
+/**
+ * The form field, with a button that fills it from a QR code where the screen asks for one.
+ */
+import { Component, createRef } from 'react';
+import {
+  type BlurEvent,
+  type FocusEvent,
+  type KeyboardTypeOptions,
+  type TextInput as NativeTextInput,
+  Platform,
+  type StyleProp,
+  TextInput as TextField,
+  type TextInputProps as TextFieldProps,
+  type TextStyle,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import { Navigator } from '#/app/navigation/navigator';
+import { StyleService } from '#/app/theme';
+import { AppScreens } from '#/base/constants';
+import { Icon } from '#/ui/kit/icon/icon';
+import { LoadingIndicator } from '#/ui/kit/loading-indicator/loading-indicator';
+import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
+import { scanButtonRoom, styles } from './styles';
+
+/** Everything else is a prop of the text field itself; a `style` among them takes the place of the usual one. */
+export interface TextInputProps extends TextFieldProps {
+  containerStyle?: StyleProp<ViewStyle>;
+  activeContainerStyle?: StyleProp<ViewStyle>;
+  inputStyle?: StyleProp<TextStyle>;
+  activeInputStyle?: StyleProp<TextStyle>;
+  showScanner?: boolean;
+  /** The kind of text that the scanner must deliver. */
+  scannerType?: string;
+  /** Takes what the scanner makes of that kind of text. */
+  onScannerRead?: (result: never) => void;
+  onScannerClose?: () => void;
+  onScannerOpen?: () => void;
+  /** Lets the scanner act on texts of other kinds. */
+  scannerFallback?: boolean;
+  isLoading?: boolean;
+}
+
+const iosKeyboards: KeyboardTypeOptions[] = [
+  'ascii-capable',
+  'numbers-and-punctuation',
+  'url',
+  'name-phone-pad',
+  'twitter',
+  'web-search',
+];
+
+/** The platform's default stands in for a keyboard that it doesn't have. */
+function availableKeyboard(type?: KeyboardTypeOptions): KeyboardTypeOptions | undefined {
+  const isMissing = type && (Platform.OS === 'ios' ? type === 'visible-password' : iosKeyboards.includes(type));
+  return isMissing ? undefined : type;
+}
+
+/** The wait, in milliseconds, lets a screen settle before the keyboard comes. */
+const focusDelay = 100;
+
+export class TextInput extends Component<TextInputProps, { focused: boolean }> {
+  override state = { focused: false };
+  private readonly field = createRef<NativeTextInput>();
+
+  focus(): void {
+    setTimeout(() => this.field.current?.focus(), focusDelay);
+  }
+
+  blur(): void {
+    setTimeout(() => this.field.current?.blur(), focusDelay);
+  }
+
+  private readonly handleFocus = (event: FocusEvent) => {
+    this.setState({ focused: true });
+    this.props.onFocus?.(event);
+  };
+
+  private readonly handleBlur = (event: BlurEvent) => {
+    this.setState({ focused: false });
+    this.props.onBlur?.(event);
+  };
+
+  private readonly openScanner = () => {
+    const { scannerType, onScannerRead, onScannerClose, onScannerOpen, scannerFallback } = this.props;
+    onScannerOpen?.();
+    Navigator.showModal(AppScreens.Modal.Scan, {
+      type: scannerType,
+      onRead: onScannerRead,
+      onClose: onScannerClose,
+      fallback: scannerFallback,
+    });
+  };
+
+  override render() {
+    const {
+      containerStyle,
+      activeContainerStyle,
+      inputStyle,
+      activeInputStyle,
+      showScanner,
+      scannerType: _type,
+      onScannerRead: _read,
+      onScannerClose: _close,
+      onScannerOpen: _open,
+      scannerFallback: _fallback,
+      isLoading,
+      keyboardType,
+      ...field
+    } = this.props;
+    const { focused } = this.state;
+    const { multiline, secureTextEntry } = field;
+
+    return (
+      <View style={styles.row}>
+        <View
+          style={[
+            styles.wrapper,
+            containerStyle,
+            focused && activeContainerStyle,
+            multiline ? styles.multiline : styles.nonMultilineContainer,
+          ]}
+        >
+          <TextField
+            autoCapitalize="none"
+            autoCorrect={false}
+            placeholderTextColor={StyleService.value('$textSecondary')}
+            style={[
+              styles.input,
+              { paddingRight: showScanner ? scanButtonRoom : 0 },
+              inputStyle,
+              focused && activeInputStyle,
+              !multiline && secureTextEntry && styles.nonMultilineSecureInput,
+            ]}
+            {...field}
+            keyboardType={availableKeyboard(keyboardType)}
+            onBlur={this.handleBlur}
+            onFocus={this.handleFocus}
+            ref={this.field}
+          />
+        </View>
+        {showScanner && (
+          <TouchableDebounce
+            accessibilityLabel="Scan"
+            activeOpacity={0.8}
+            onPress={this.openScanner}
+            style={styles.scanButton}
+          >
+            <Icon name="IconScan" size={25} style={styles.scanIcon} />
+          </TouchableDebounce>
+        )}
+        {isLoading && (
+          <View style={styles.loadingOverlay}>
+            <LoadingIndicator style={styles.loadingIndicator} />
+          </View>
+        )}
+      </View>
+    );
+  }
+}

@@ -1,0 +1,30 @@
+/**
+ * The opacities of content that may still be on its way: a placeholder that pulses, and content that fades in.
+ */
+import { useEffect, useState } from 'react';
+import { Animated } from 'react-native';
+import { afterInteractions } from '#/platform/interactions';
+
+const faint = 0.3;
+const fainter = 0.1;
+
+const fade = (value: Animated.Value, toValue: number, duration: number) =>
+  Animated.timing(value, { toValue, duration, useNativeDriver: true });
+
+export function useLoadingFade(isLoading: boolean): { pulse: Animated.Value; fadeIn: Animated.Value } {
+  const [pulse] = useState(() => new Animated.Value(faint));
+  const [fadeIn] = useState(() => new Animated.Value(isLoading ? faint : 1));
+
+  useEffect(() => {
+    const animation = isLoading
+      ? Animated.loop(Animated.sequence([fade(pulse, fainter, 1000), fade(pulse, faint, 1000)]))
+      : fade(fadeIn, 1, 250);
+    const start = afterInteractions(() => animation.start());
+    return () => {
+      start.cancel();
+      animation.stop();
+    };
+  }, [isLoading, pulse, fadeIn]);
+
+  return { pulse, fadeIn };
+}

@@ -1,0 +1,83 @@
+/**
+ * A page of our own inside the app: covered while it loads, and with a way to try again when it fails.
+ */
+import { type Ref, useState } from 'react';
+import { Animated, type StyleProp, Text, View, type ViewStyle } from 'react-native';
+import { Localize } from '#/base/localize';
+import { WebView, type WebViewProps } from '#/platform/web-view';
+import { Button } from '#/ui/kit/button/button';
+import { LoadingIndicator } from '#/ui/kit/loading-indicator/loading-indicator';
+import { Spacer } from '#/ui/kit/spacer/spacer';
+import { styles } from './styles';
+
+export interface WebViewBrowserProps extends Omit<WebViewProps, 'onLoadEnd'> {
+  errorMessage?: string;
+  containerStyle?: StyleProp<ViewStyle>;
+  /** Called once the page is seen, or its failure. */
+  onLoadEnd?: () => void;
+  ref?: Ref<WebView>;
+}
+
+const FADE_MS = 300;
+
+export function WebViewBrowser({
+  errorMessage,
+  containerStyle,
+  onLoadStart,
+  onLoadEnd,
+  ...props
+}: WebViewBrowserProps) {
+  const [isLoading, setIsLoading] = useState(false);
+  const [failure, setFailure] = useState<string>();
+  const [coverOpacity] = useState(() => new Animated.Value(1));
+
+  if (failure !== undefined) {
+    return (
+      <View style={styles.failure}>
+        <Text style={styles.failureTitle}>{errorMessage || 'Oops! Unable to load the URL'}</Text>
+        <Spacer />
+        <Text style={styles.failureDescription}>{failure || 'Unexpected error'}</Text>
+        <Spacer size={40} />
+        <Button
+          icon="IconRefresh"
+          iconSize={14}
+          label={Localize.t('global.tryAgain')}
+          onPress={() => setFailure(undefined)}
+          roundedSmall
+          secondary
+        />
+      </View>
+    );
+  }
+
+  const cover = () => {
+    setIsLoading(true);
+    coverOpacity.setValue(1);
+    onLoadStart?.();
+  };
+
+  const uncover = () => {
+    Animated.timing(coverOpacity, { toValue: 0, duration: FADE_MS, useNativeDriver: true }).start(({ finished }) => {
+      // A page that went on to another one is covered again.
+      if (!finished) return;
+      setIsLoading(false);
+      onLoadEnd?.();
+    });
+  };
+
+  return (
+    <View style={[styles.container, containerStyle]}>
+      <WebView
+        onError={({ nativeEvent }) => setFailure(nativeEvent.description)}
+        onLoadEnd={uncover}
+        onLoadStart={cover}
+        {...props}
+      />
+      {isLoading ? (
+        <Animated.View style={[styles.cover, { opacity: coverOpacity }]}>
+          <LoadingIndicator size="large" />
+        </Animated.View>
+      ) : null}
+    </View>
+  );
+}

@@ -1,0 +1,209 @@
+import { readdirSync } from 'node:fs';
+import type { Page } from 'playwright-core';
+import { describe, expect, test } from 'vitest';
+import { bridgeScript } from '#/platform/web-view/bridge-script';
+import { openBrowser, servePages } from './support/browser';
+import { drag, putFinger } from './support/touch';
+
+const browser = openBrowser();
+const pages = servePages();
+
+async function show(control: string, options?: Parameters<typeof browser.open>[1]): Promise<Page> {
+  const page = await browser.open(pages.address(`../../gallery/?page=${control}`), options);
+  await page.locator('[data-testid]').first().waitFor();
+  return page;
+}
+
+const report = (page: Page) => page.getByTestId('report');
+
+async function centre(page: Page, testId: string) {
+  const box = await page.getByTestId(testId).first().boundingBox();
+  if (!box) throw new Error(`${testId} can't be seen.`);
+  return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+}
+
+describe('the slide', () => {
+  test.each([
+    ['carried through', 300, 'touchEnd', 'taken, let go, accepted'],
+    ['given up half-way', 150, 'touchEnd', 'taken, let go'],
+    ['taken away at the end', 300, 'touchCancel', 'taken, let go'],
+  ] as const)('%s', async (_, distance, end, reported) => {
+    const page = await show('swipe-button');
+    const thumb = await centre(page, 'thumb');
+
+    const finger = await putFinger(page, thumb);
+    await finger.moveTo({ ...thumb, x: thumb.x + distance });
+    await finger.lift(end);
+    await expect.poll(() => report(page).textContent()).toBe(reported);
+    // Back at rest, and nothing more has happened.
+    await expect.poll(async () => (await centre(page, 'thumb')).x, { timeout: 3000 }).toBe(thumb.x);
+    expect(await report(page).textContent()).toBe(reported);
+  });
+
+  test('does not count when the control was disabled meanwhile', async () => {
+    const page = await show('swipe-button');
+    const thumb = await centre(page, 'thumb');
+
+    const finger = await putFinger(page, thumb);
+    await finger.moveTo({ ...thumb, x: thumb.x + 300 });
+    await report(page).dispatchEvent('click');
+    await report(page).dispatchEvent('click');
+    await finger.lift();
+    await expect.poll(() => report(page).textContent()).toBe('taken, let go');
+  });
+
+  test('is a button for people who use keys, and a double click counts once', async () => {
+    const page = await show('swipe-button');
+    await page.keyboard.press('Tab');
+    const button = page.getByRole('button', { name: 'Accept', exact: true });
+    await button.dblclick();
+    expect(await report(page).textContent()).toBe('accepted');
+
+    const pressEnter = async () => {
+      await button.press('Enter');
+      return report(page).textContent();
+    };
+    await expect.poll(pressEnter).toBe('accepted, accepted');
+  });
+});
+
+describe('the passcode', () => {
+  const digits = (page: Page) => page.getByRole('meter').first().getAttribute('aria-valuenow');
+
+  test('is taken by fingers, also by two that overlap', async () => {
+    const page = await show('secure-pin-input');
+    for (const key of [1, 1, 2, 2]) await page.getByTestId(`${key}-key`).first().tap();
+    expect(await digits(page)).toBe('4');
+
+    const [left, right] = [await centre(page, '4-key'), await centre(page, '6-key')];
+    const glass = await page.context().newCDPSession(page);
+    for (const fingers of [[left], [left, right], [right], []]) {
+      const touchPoints = fingers.map((finger) => ({ ...finger, id: finger === left ? 0 : 1 }));
+      const type = fingers.length > 0 && fingers.at(-1) !== right ? 'touchStart' : 'touchMove';
+      await glass.send('Input.dispatchTouchEvent', { type: fingers.length === 0 ? 'touchEnd' : type, touchPoints });
+    }
+    await expect.poll(() => report(page).textContent()).toBe('6 digits, the last one 6');
+  });
+
+  test('is taken from a keyboard, but not out of another field, and leaves no trace in the page', async () => {
+    const page = await show('secure-pin-input');
+    await page.keyboard.type('739Backspace');
+    await page.keyboard.press('Backspace');
+    await page.keyboard.type('15');
+    expect(await digits(page)).toBe('4');
+
+    await page.getByTestId('field').fill('99');
+    await page.getByTestId('field').press('9');
+    expect(await digits(page)).toBe('4');
+    expect(await page.content()).not.toContain('7315');
+
+    await page.getByTestId('x-key').first().click({ delay: 600 });
+    expect(await digits(page)).toBe('0');
+  });
+});
+
+describe('the bottom sheet', () => {
+  const open = async () => {
+    const page = await show('action-panel');
+    await page.getByTestId('open').tap();
+    return page;
+  };
+  const settled = (page: Page) => expect.poll(async () => (await centre(page, 'close')).y).toBeLessThan(844);
+
+  test('scrolls its list, and is closed once by a drag', async () => {
+    const page = await open();
+    await settled(page);
+    const list = await centre(page, 'list');
+    await drag(page, list, { ...list, y: list.y - 60 });
+    await expect.poll(() => page.getByTestId('list').evaluate((element) => element.scrollTop)).toBeGreaterThan(30);
+    expect(await report(page).textContent()).toBe('Closed 0 times');
+
+    await drag(page, { x: 195, y: 450 }, { x: 195, y: 800 });
+    await expect.poll(() => report(page).textContent()).toBe('Closed 1 times');
+  });
+
+  test.each([
+    ['a tap beside it while it still rises', (page: Page) => page.touchscreen.tap(195, 100)],
+    ['the back key', (page: Page) => page.keyboard.press('Escape')],
+    ['its owner, who asks twice', (page: Page) => page.getByTestId('close').dblclick()],
+  ])('is closed once by %s', async (_, close) => {
+    const page = await open();
+    await close(page);
+    await expect.poll(() => report(page).textContent()).toBe('Closed 1 times');
+  });
+});
+
+describe('an amount', () => {
+  test('is typed with the separator of the phone, and handed over exactly', async () => {
+    const page = await show('amount-input&separator=,');
+    const field = page.getByTestId('Native');
+    await field.pressSequentially('0100000000000.12345678');
+    expect(await field.inputValue()).toBe('100000000000,123456');
+    expect(await page.getByTestId('Native report').textContent()).toBe('100000000000.123456');
+
+    // A second separator is refused, and the cursor stays where it was.
+    await field.press('Home');
+    await field.press('ArrowRight');
+    await field.press(',');
+    expect(await field.inputValue()).toBe('100000000000,123456');
+  });
+
+  test('shows what it left out, but not while it is hidden', async () => {
+    const page = await show('amount-text');
+    const large = page.getByTestId('123456.789');
+    await large.tap();
+    expect(await large.textContent()).toBe('123,456.789');
+
+    await page.getByTestId('hidden').tap();
+    expect(await page.getByRole('dialog').count()).toBe(0);
+  });
+});
+
+test('a passphrase is scored, can be shown, and leaves no trace in the page', async () => {
+  const page = await show('password-input');
+  const field = page.getByTestId('passphrase');
+  await field.pressSequentially('aB3,xZ7!');
+  expect(await report(page).textContent()).toBe('Good enough');
+  const type = () => field.evaluate((element) => (element as HTMLInputElement).type);
+  expect(await type()).toBe('password');
+  await page.getByRole('switch').first().tap();
+  expect(await type()).toBe('text');
+  expect(await field.inputValue()).toBe('aB3,xZ7!');
+  expect(await page.content()).not.toContain('aB3,xZ7!');
+});
+
+test('a derivation path is typed level by level', async () => {
+  const page = await show('derivation-path-input');
+  await expect.poll(() => page.evaluate(() => document.activeElement?.ariaLabel)).toBe('Account');
+  await page.keyboard.type('1a2');
+  await page.keyboard.press('Enter');
+  await expect.poll(() => page.evaluate(() => document.activeElement?.ariaLabel)).toBe('Change');
+  await page.keyboard.type('3');
+  await page.keyboard.press('Backspace');
+  await page.keyboard.press('Backspace');
+  await page.keyboard.type('4');
+  expect(await report(page).textContent()).toBe('124//');
+});
+
+test('a page that failed can be tried again', async () => {
+  const relay = 'http://relay.test';
+  let isOnline = false;
+  const page = await show(`web-view&relay=${relay}/&uri=https://kelvo.test/terms`, {
+    prepare: async (tab) => {
+      await tab.route(`${relay}/`, (route) =>
+        route.fulfill({
+          json: isOnline ? { address: `${relay}/page` } : { error: 'No connection' },
+          headers: { 'Access-Control-Allow-Origin': '*', 'Access-Control-Allow-Headers': '*' },
+        }),
+      );
+      await tab.route(`${relay}/page`, (route) =>
+        route.fulfill({ contentType: 'text/html', body: `<script>${bridgeScript}</script><h1>Terms</h1>` }),
+      );
+    },
+  });
+  await page.getByText('No connection').waitFor();
+  isOnline = true;
+  await page.getByRole('button', { name: 'Try again' }).tap();
+  await page.frameLocator('iframe').getByRole('heading', { name: 'Terms' }).waitFor();
+  await expect.poll(() => page.getByRole('progressbar').count()).toBe(0);
+});

@@ -1,0 +1,132 @@
+/**
+ * From the first byte to the first screen, and what a person sees when something on that way fails.
+ */
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import type { app } from './pages/start-up';
+import { serveApp } from './support/app';
+import { openBrowser, servePages } from './support/browser';
+
+declare global {
+  interface Window {
+    app: typeof app;
+  }
+}
+
+const built = serveApp();
+const pages = servePages();
+const { open } = openBrowser();
+
+const start = (page: Page) => page.getByTestId('start-button').filter({ visible: true });
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+
+/** Answers the request for a part of the app in its own way. */
+const replace = (part: string, body: string) => (page: Page) =>
+  page.route(`**/assets/${part}-*.js`, (route) => route.fulfill({ contentType: 'text/javascript', body }));
+
+test.each([
+  [
+    'the app does not load',
+    replace('application', 'throw new Error("No catalogue");'),
+    'could not start. A part of it did not arrive.',
+  ],
+  [
+    'the disk is out of reach',
+    (page: Page) =>
+      page.addInitScript(() => {
+        IDBFactory.prototype.open = () => {
+          throw new Error('No disk');
+        };
+      }),
+    'could not start. No disk',
+  ],
+  ['the screens do not load', replace('registry', 'throw new Error("No screens");'), 'No screens'],
+  [
+    'a screen is missing',
+    replace('registry', 'export const ScreenRegistry = {};'),
+    'There is no screen with the name "app.Onboarding".',
+  ],
+])('says so when %s', async (_, prepare, message) => {
+  const page = await open(built.url, {
+    prepare,
+    expected: /APP_STARTUP_ERROR|could not|A part of it|No disk|No screens|There is no screen/,
+  });
+  await page.getByText(message).waitFor();
+  await page.unrouteAll();
+});
+
+/** The app ends by loading its page once more, without itself. */
+const leaveBy = (page: Page, name: string) => Promise.all([page.waitForEvent('load'), button(page, name).tap()]);
+
+test('a new installation starts with the onboarding; a second tab can only be closed', async () => {
+  const page = await open(built.url);
+  await start(page).waitFor();
+
+  const second = await page.context().newPage();
+  await second.goto(built.url);
+  await second.getByText('Kelvo is already running elsewhere').waitFor();
+  await leaveBy(second, 'Quit');
+  await page.close();
+  await second.goto(built.url);
+  await start(second).waitFor();
+});
+
+test('a database without its key is wiped after a second question, and only then', async () => {
+  const page = await open(built.url, { expected: /APP_STARTUP_ERROR|Could not decrypt/ });
+  await start(page).waitFor();
+  await page.evaluate(async () => {
+    const request = indexedDB.open('kelvo');
+    await new Promise((resolve) => {
+      request.onsuccess = resolve;
+    });
+    const transaction = request.result.transaction('entries', 'readwrite');
+    transaction.objectStore('entries').delete(IDBKeyRange.bound('keys/', 'keys/~'));
+    await new Promise((resolve) => {
+      transaction.oncomplete = resolve;
+    });
+  });
+  await page.reload();
+  await button(page, 'Wipe Kelvo').tap();
+  await button(page, 'No').tap();
+  await page.reload();
+  await button(page, 'Wipe Kelvo').tap();
+  await leaveBy(page, 'Yes');
+  await page.goto(built.url);
+  await start(page).waitFor();
+});
+
+/** The app of someone who has been through the onboarding and unlocked it just now. */
+async function openTabs(settings: object = {}): Promise<Page> {
+  const page = await open(pages.address('start-up.html'), { colorScheme: 'light', expected: /ERR_CONNECTION_REFUSED/ });
+  await start(page).waitFor();
+  await page.evaluate(async (more) => {
+    const lastUnlockedTimestamp = Math.floor(Date.now() / 1000);
+    window.app.CoreRepository.saveSettings({ initialized: true, lastUnlockedTimestamp, ...more });
+    await window.app.disk.settled();
+  }, settings);
+  await page.reload();
+  await page.getByTestId('tab-Home').waitFor();
+  return page;
+}
+
+test('starts with the tabs, and leaves from them by two steps back', async () => {
+  const page = await openTabs();
+  const tabs = await page.getByTestId(/^tab-/).allInnerTexts();
+  expect(tabs.map((text) => text.trim())).toEqual(['Home', 'Events', '', 'Kiplets', 'Settings']);
+  await page.getByTestId('tab-Events').tap();
+  await page.getByTestId('events-tab-view').waitFor();
+  await page.keyboard.press('Escape');
+  await page.getByText('Press back again to exit').waitFor();
+  await page.evaluate(() => history.back());
+  await button(page, 'Open Kelvo').waitFor();
+});
+
+test('the theme follows the system while the app runs', async () => {
+  const page = await openTabs({ themeAutoSwitch: true, theme: 'royal' });
+  const ground = () => page.getByTestId('home-tab-view').evaluate((view) => getComputedStyle(view).backgroundColor);
+  expect(await ground()).toBe('rgb(255, 255, 255)');
+  await page.emulateMedia({ colorScheme: 'dark' });
+  await expect.poll(ground).toBe('rgb(3, 11, 54)');
+  await page.emulateMedia({ colorScheme: 'light' });
+  await expect.poll(ground).toBe('rgb(255, 255, 255)');
+});
