@@ -185,25 +185,64 @@ test('a derivation path is typed level by level', async () => {
   expect(await report(page).textContent()).toBe('124//');
 });
 
-test('a page that failed can be tried again', async () => {
-  const relay = 'http://relay.test';
-  let isOnline = false;
-  const page = await show(`web-view&relay=${relay}/&uri=https://kelvo.test/terms`, {
-    prepare: async (tab) => {
-      await tab.route(`${relay}/`, (route) =>
-        route.fulfill({
-          json: isOnline ? { address: `${relay}/page` } : { error: 'No connection' },
-          headers: { 'Access-Control-Allow-Origin': '*', 'Access-Control-Allow-Headers': '*' },
-        }),
-      );
-      await tab.route(`${relay}/page`, (route) =>
-        route.fulfill({ contentType: 'text/html', body: `<script>${bridgeScript}</script><h1>Terms</h1>` }),
-      );
-    },
+describe('a web page', () => {
+  // The same host as the app's, as on a developer's machine: only the port keeps them apart.
+  const relay = 'http://127.0.0.1:5999';
+  const load = (answer: () => object, body: string, expected?: RegExp) =>
+    show(`web-view&relay=${relay}/&uri=https://kelvo.test/terms`, {
+      expected,
+      prepare: async (page) => {
+        const headers = { 'Access-Control-Allow-Origin': '*', 'Access-Control-Allow-Headers': '*' };
+        await page.route(`${relay}/`, (route) => route.fulfill({ json: answer(), headers }));
+        const html = `<!doctype html><head><script>${bridgeScript}</script></head>${body}`;
+        await page.route(`${relay}/page`, (route) => route.fulfill({ contentType: 'text/html', body: html }));
+      },
+    });
+
+  test('that failed can be tried again', async () => {
+    let isOnline = false;
+    const answer = () => (isOnline ? { address: `${relay}/page` } : { error: 'No connection' });
+    const page = await load(answer, '<h1>Terms</h1>');
+    await page.getByText('No connection').waitFor();
+    isOnline = true;
+    await page.getByRole('button', { name: 'Try again' }).tap();
+    await page.frameLocator('iframe').getByRole('heading', { name: 'Terms' }).waitFor();
+    await expect.poll(() => page.getByRole('progressbar').count()).toBe(0);
   });
-  await page.getByText('No connection').waitFor();
-  isOnline = true;
-  await page.getByRole('button', { name: 'Try again' }).tap();
-  await page.frameLocator('iframe').getByRole('heading', { name: 'Terms' }).waitFor();
-  await expect.poll(() => page.getByRole('progressbar').count()).toBe(0);
+
+  test('can neither replace the app nor freeze it', async () => {
+    const attack = `<button onclick="setTimeout(attack)">Attack</button><script>function attack() {
+      try { top.location = 'https://evil.test' } catch {}
+      alert('Your passcode, please');
+      for (;;) {}
+    }</script>`;
+    const page = await load(() => ({ address: `${relay}/page` }), attack, /sandbox/i);
+    const isRefused = page.waitForEvent('console', (message) => message.text().includes('alert()'));
+    await page.frameLocator('iframe').getByRole('button').click();
+    await isRefused;
+    expect(await page.evaluate(() => document.title)).toBe("Kelvo's controls");
+  });
+});
+
+test('everything that can be used has a name, and nothing is wider than a narrow phone', async () => {
+  const page = await show('button', { viewport: { width: 360, height: 740 }, expected: /Failed to load resource/ });
+  const controls = readdirSync('gallery/pages').map((file) => file.replace('.tsx', ''));
+  const faults: Record<string, string[]> = {};
+  for (const control of controls) {
+    await page.goto(pages.address(`../../gallery/?page=${control}`));
+    await page.locator('[data-testid]').first().waitFor();
+    const found = await page.evaluate(() => {
+      const usable = [
+        ...document.querySelectorAll<HTMLElement>('button, input, textarea, [role=button], [tabindex="0"]'),
+      ];
+      const nameless = usable.filter(
+        (element) => !element.closest('[aria-hidden=true]') && !element.ariaLabel && !element.textContent?.trim(),
+      );
+      const list = document.querySelector('#root > *');
+      const isTooWide = list && list.scrollWidth > list.clientWidth;
+      return [...nameless.map((element) => element.outerHTML), ...(isTooWide ? ['too wide'] : [])];
+    });
+    if (found.length > 0) faults[control] = found;
+  }
+  expect(faults).toEqual({});
 });

@@ -1,23 +1,26 @@
 /**
- * Keys of a real keyboard, for controls that draw a keypad of their own and so have no field that would take them.
+ * Keys go to what is in front. A control that draws a keypad of its own has no field that would take them, and so asks
+ * for them here.
  */
 import type { View } from 'react-native';
 
-/**
- * Tells of each key while the view can be used: not below another layer, and not while a field has the focus. The
- * listener answers whether it took the key.
- */
+/** Whether the view can be used: no other layer lies over it. */
+export function isInFront(view: View | null): boolean {
+  const element = view as unknown as Element | null;
+  return element !== null && element.closest('[inert]') === null;
+}
+
+/** Tells of each key while the view is in front and no field has the focus. The listener answers whether it took it. */
 export function onKeyPress(view: () => View | null, listener: (key: string) => boolean): { remove(): void } {
   const handle = (event: KeyboardEvent) => {
-    const element = view() as unknown as Element | null;
-    const isElsewhere = !element || element.closest('[inert]') || isField(document.activeElement);
     const isCommand = event.ctrlKey || event.metaKey || event.altKey;
     // A key held down too long is still one key.
-    if (isElsewhere || isCommand || event.repeat || event.defaultPrevented) return;
+    if (isCommand || event.repeat || event.defaultPrevented) return;
+    if (!isInFront(view()) || isField(document.activeElement)) return;
     if (listener(event.key)) event.preventDefault();
   };
   document.addEventListener('keydown', handle);
   return { remove: () => document.removeEventListener('keydown', handle) };
 }
 
-const isField = (element: Element | null): boolean => element?.matches('input, textarea, iframe') ?? false;
+const isField = (element: Element | null): boolean => element?.matches('input, textarea') ?? false;

@@ -2,31 +2,19 @@
  * Chromium as a phone, for tests: 390 x 844 points, with touch. A test fails when a page logs an error or a warning, or
  * when its script throws.
  */
-import { existsSync } from 'node:fs';
 import { rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
-import { delimiter, join } from 'node:path';
-import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
+import { join } from 'node:path';
+import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
 import { createServer, type ViteDevServer } from 'vite';
 import { afterAll, afterEach, beforeAll } from 'vitest';
+import { launchChromium } from './chromium';
 
 interface PageOptions extends BrowserContextOptions {
   /** Messages that belong to the test, such as a refused connection. */
   expected?: RegExp;
   /** Runs before the page loads, for instance to answer its requests. */
   prepare?: (page: Page) => Promise<unknown>;
-}
-
-const flags = ['--disable-background-networking', '--disable-component-update', '--disable-sync', '--no-first-run'];
-
-function findChromium(): string {
-  const folders = (process.env.PATH ?? '').split(delimiter);
-  const files = folders.flatMap((folder) =>
-    ['chromium', 'chromium-browser', 'google-chrome'].map((name) => join(folder, name)),
-  );
-  const file = process.env.CHROMIUM ?? files.find((path) => existsSync(path));
-  if (!file) throw new Error('Chromium is neither on the PATH nor in the variable CHROMIUM.');
-  return file;
 }
 
 /**
@@ -38,7 +26,7 @@ export function openBrowser(...moreFlags: string[]) {
   let problems: string[] = [];
 
   beforeAll(async () => {
-    browser = await chromium.launch({ executablePath: findChromium(), args: [...flags, ...moreFlags] });
+    browser = await launchChromium(...moreFlags);
   });
   afterEach(async () => {
     for (const context of browser.contexts()) await context.close();

@@ -53,6 +53,8 @@ function amendmentId(name: string): string {
   return bytesToHex(sha512(utf8ToBytes(name)).slice(0, 32)).toUpperCase();
 }
 
-export const Amendments: Readonly<Record<string, string>> = Object.fromEntries(
-  names.map((name) => [name, amendmentId(name)]),
+/** Worked out when asked for: hashing them all would hold up the start of the app. */
+export const Amendments: Readonly<Record<string, string>> = Object.defineProperties(
+  {},
+  Object.fromEntries(names.map((name) => [name, { get: () => amendmentId(name), enumerable: true }])),
 );

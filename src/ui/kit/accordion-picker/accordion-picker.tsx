@@ -97,18 +97,12 @@ export class AccordionPicker<Item> extends Component<AccordionPickerProps<Item>,
     if (selected === undefined) return null;
     return (
       <View style={styles.item}>
-        <TouchableDebounce
-          accessibilityRole="button"
-          activeOpacity={0.9}
-          onPress={this.props.onPress ?? this.toggle}
-          style={styles.choice}
-        >
+        <TouchableDebounce activeOpacity={0.9} onPress={this.props.onPress ?? this.toggle} style={styles.choice}>
           {this.props.renderItem?.(selected, true)}
         </TouchableDebounce>
         {items.length > 1 ? (
           <TouchableDebounce
             accessibilityLabel={Localize.t('global.select')}
-            accessibilityRole="button"
             aria-expanded={isExpanded}
             onPress={this.toggle}
             style={styles.toggle}

@@ -15,6 +15,7 @@ import {
 import { AppSizes } from '#/app/theme';
 import { DragPanel } from '#/platform/drag-panel';
 import { afterInteractions } from '#/platform/interactions';
+import { isInFront } from '#/platform/key-presses';
 import { PULL, styles } from './styles';
 
 export interface ActionPanelProps {
@@ -35,6 +36,7 @@ const OPEN = 1;
 const SNAP_DELAY_MS = 50;
 
 export class ActionPanel extends Component<ActionPanelProps> {
+  private readonly container = createRef<View>();
   private readonly panel = createRef<DragPanel>();
   private readonly top = new Animated.Value(AppSizes.screen.height);
   private opening?: { cancel(): void };
@@ -45,11 +47,7 @@ export class ActionPanel extends Component<ActionPanelProps> {
 
   override componentDidMount(): void {
     this.opening = afterInteractions(this.slideUp);
-    this.backKey = BackHandler.addEventListener('hardwareBackPress', () => {
-      if (this.panel.current) this.slideDown();
-      else this.tellOwner();
-      return true;
-    });
+    this.backKey = BackHandler.addEventListener('hardwareBackPress', this.goBack);
   }
 
   /** The content may grow, or be measured only after the first drawing. */
@@ -70,6 +68,15 @@ export class ActionPanel extends Component<ActionPanelProps> {
     this.opening?.cancel();
     this.place = index;
     setTimeout(() => this.panel.current?.snapTo(index), SNAP_DELAY_MS);
+  };
+
+  private goBack = (): boolean => {
+    const container = this.container.current;
+    // Without a height there is no panel to slide, but still an overlay to leave.
+    if (!container) this.tellOwner();
+    else if (isInFront(container)) this.slideDown();
+    else return false;
+    return true;
   };
 
   private settle = (index: number): void => {
@@ -94,7 +101,7 @@ export class ActionPanel extends Component<ActionPanelProps> {
     if (offset !== undefined) places.push(screen - height - offset);
 
     return (
-      <View style={styles.container} testID={testID}>
+      <View ref={this.container} style={styles.container} testID={testID}>
         <TouchableWithoutFeedback accessible={false} focusable={false} onPress={this.slideDown}>
           <Animated.View
             style={[

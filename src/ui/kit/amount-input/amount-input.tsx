@@ -4,6 +4,7 @@
  */
 import type { Ref } from 'react';
 import { type ReturnKeyTypeOptions, TextInput, type TextInputProps } from 'react-native';
+import { AppSizes } from '#/app/theme';
 import { type AmountValueType, afterTyping, format, normalize } from './amount-format';
 
 export interface AmountInputProps
@@ -19,7 +20,15 @@ export interface AmountInputProps
   ref?: Ref<TextInput>;
 }
 
-export function AmountInput({ value, valueType, fractional, onChange, returnKeyType, ...field }: AmountInputProps) {
+export function AmountInput({
+  value,
+  valueType,
+  fractional,
+  onChange,
+  returnKeyType,
+  style,
+  ...field
+}: AmountInputProps) {
   const shown = format(value, valueType, fractional);
   return (
     <TextInput
@@ -28,8 +37,9 @@ export function AmountInput({ value, valueType, fractional, onChange, returnKeyT
       onChangeText={(text) => onChange?.(normalize(afterTyping(text, shown, valueType, fractional)))}
       placeholder="0"
       returnKeyType={returnKeyType || 'done'}
-      value={shown}
       {...field}
+      style={[{ borderRadius: AppSizes.borderRadius }, style]}
+      value={shown}
     />
   );
 }

@@ -93,7 +93,7 @@ export function AmountText({ value, prefix, numberOfLines, style, ...props }: Am
     }
   };
   return (
-    <TouchableDebounce accessibilityRole="button" onPress={showRest} style={styles.row}>
+    <TouchableDebounce onPress={showRest} style={styles.row}>
       {content}
     </TouchableDebounce>
   );

@@ -13,6 +13,7 @@ test.each([
   ['9999999999999999', '9,999,999,999,999,999', undefined],
   ['100000000000.123456', '100,000,000,000', 'HIGH'],
   [-200000, '-200,000', undefined],
+  ['twelve', 'twelve', undefined],
 ])('%s is shown as %s', (value, text, truncated) => {
   expect(describeAmount(value)).toMatchObject(truncated ? { text, truncated } : { text });
 });

@@ -19,6 +19,8 @@ export interface ShownAmount {
 }
 
 export function describeAmount(value: string | number | undefined, immutable = false): ShownAmount {
+  // A request may hold anything in place of an amount. It is shown as it stands.
+  if (Number.isNaN(Number(value ?? 0))) return { text: String(value), exact: String(value) };
   const amount = new BigNumber(value || 0);
   const exact = amount.toFixed();
   if (amount.isZero()) return { text: '0', exact };

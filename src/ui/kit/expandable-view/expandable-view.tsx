@@ -61,13 +61,7 @@ export function ExpandableView({
           {props.children}
         </View>
       </Animated.View>
-      <TouchableDebounce
-        accessibilityLabel={title}
-        accessibilityRole="button"
-        aria-expanded={isExpanded}
-        onPress={toggle}
-        style={styles.footer}
-      >
+      <TouchableDebounce accessibilityLabel={title} aria-expanded={isExpanded} onPress={toggle} style={styles.footer}>
         <Icon name={isExpanded ? 'IconChevronUp' : 'IconChevronDown'} size={20} style={styles.icon} />
       </TouchableDebounce>
     </View>

@@ -60,7 +60,6 @@ export function HeaderSlot({ content, position, share, isWide, inset }: HeaderSl
   return (
     <TouchableDebounce
       accessibilityLabel={content.text ?? iconName(content.icon)}
-      accessibilityRole="button"
       activeOpacity={0.8}
       hitSlop={{ left: 20, right: 20 }}
       onPress={content.onPress}

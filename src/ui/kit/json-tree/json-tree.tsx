@@ -31,7 +31,6 @@ export function JsonTree({ data, propertyName, level = 0, comma }: JsonTreeProps
     <>
       <TouchableDebounce
         accessibilityLabel={propertyName || 'JSON'}
-        accessibilityRole="button"
         activeOpacity={1}
         aria-expanded={!isCollapsed}
         onPress={() => setIsCollapsed(!isCollapsed)}

@@ -79,7 +79,7 @@ export class PasswordInput extends Component<PasswordInputProps, State> {
             testID={testID}
           />
           <TouchableDebounce
-            accessibilityLabel={Localize.t('global.password')}
+            accessibilityLabel="Show password"
             accessibilityRole="switch"
             aria-checked={!isHidden}
             disabled={!editable}

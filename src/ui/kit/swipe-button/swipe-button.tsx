@@ -4,7 +4,6 @@
  */
 import { useEffect, useState } from 'react';
 import { AccessibilityInfo, Animated, type StyleProp, Text, View, type ViewStyle } from 'react-native';
-import { AppSizes } from '#/app/theme';
 import { Icon } from '#/ui/kit/icon/icon';
 import { LoadingIndicator } from '#/ui/kit/loading-indicator/loading-indicator';
 import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
@@ -54,7 +53,7 @@ export function SwipeButton({ label, accessibilityLabel = label, secondary, colo
 
   // The text makes way for the thumb.
   const opacity = position.interpolate({
-    inputRange: [rest, AppSizes.screen.widthHalf],
+    inputRange: [rest, 2 * rest],
     outputRange: [1, 0],
     extrapolate: 'clamp',
   });

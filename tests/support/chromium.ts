@@ -1,0 +1,22 @@
+/**
+ * Finds and starts the browser of this machine.
+ */
+import { existsSync } from 'node:fs';
+import { delimiter, join } from 'node:path';
+import { type Browser, chromium } from 'playwright-core';
+
+const flags = ['--disable-background-networking', '--disable-component-update', '--disable-sync', '--no-first-run'];
+
+function findChromium(): string {
+  const folders = (process.env.PATH ?? '').split(delimiter);
+  const files = folders.flatMap((folder) =>
+    ['chromium', 'chromium-browser', 'google-chrome'].map((name) => join(folder, name)),
+  );
+  const file = process.env.CHROMIUM ?? files.find((path) => existsSync(path));
+  if (!file) throw new Error('Chromium is neither on the PATH nor in the variable CHROMIUM.');
+  return file;
+}
+
+export function launchChromium(...moreFlags: string[]): Promise<Browser> {
+  return chromium.launch({ executablePath: findChromium(), args: [...flags, ...moreFlags] });
+}
