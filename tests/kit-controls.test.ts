@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { describe, expect, test } from 'vitest';
 import { bridgeScript } from '#/platform/web-view/bridge-script';
 import { openBrowser, servePages } from './support/browser';
-import { drag, putFinger } from './support/touch';
+import { drag, type Point, putFinger } from './support/touch';
 
 const browser = openBrowser();
 const pages = servePages();
@@ -75,19 +75,21 @@ describe('the passcode', () => {
     for (const key of [1, 1, 2, 2]) await page.getByTestId(`${key}-key`).first().tap();
     expect(await digits(page)).toBe('4');
 
-    const [left, right] = [await centre(page, '4-key'), await centre(page, '6-key')];
+    const left = { ...(await centre(page, '4-key')), id: 0 };
+    const right = { ...(await centre(page, '6-key')), id: 1 };
     const glass = await page.context().newCDPSession(page);
-    for (const fingers of [[left], [left, right], [right], []]) {
-      const touchPoints = fingers.map((finger) => ({ ...finger, id: finger === left ? 0 : 1 }));
-      const type = fingers.length > 0 && fingers.at(-1) !== right ? 'touchStart' : 'touchMove';
-      await glass.send('Input.dispatchTouchEvent', { type: fingers.length === 0 ? 'touchEnd' : type, touchPoints });
-    }
+    const touch = (type: 'touchStart' | 'touchEnd', touchPoints: Point[]) =>
+      glass.send('Input.dispatchTouchEvent', { type, touchPoints });
+    await touch('touchStart', [left]);
+    await touch('touchStart', [left, right]);
+    await touch('touchEnd', [right]);
+    await touch('touchEnd', []);
     await expect.poll(() => report(page).textContent()).toBe('6 digits, the last one 6');
   });
 
   test('is taken from a keyboard, but not out of another field, and leaves no trace in the page', async () => {
     const page = await show('secure-pin-input');
-    await page.keyboard.type('739Backspace');
+    await page.keyboard.type('739');
     await page.keyboard.press('Backspace');
     await page.keyboard.type('15');
     expect(await digits(page)).toBe('4');

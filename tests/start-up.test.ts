@@ -55,8 +55,13 @@ test.each([
   await page.unrouteAll();
 });
 
-/** The app ends by loading its page once more, without itself. */
-const leaveBy = (page: Page, name: string) => Promise.all([page.waitForEvent('load'), button(page, name).tap()]);
+/** Closes the page and opens the app in a new one. */
+async function startAgain(page: Page): Promise<Page> {
+  const next = await page.context().newPage();
+  await page.close();
+  await next.goto(built.url);
+  return next;
+}
 
 test('a new installation starts with the onboarding; a second tab can only be closed', async () => {
   const page = await open(built.url);
@@ -65,10 +70,10 @@ test('a new installation starts with the onboarding; a second tab can only be cl
   const second = await page.context().newPage();
   await second.goto(built.url);
   await second.getByText('Kelvo is already running elsewhere').waitFor();
-  await leaveBy(second, 'Quit');
+  await button(second, 'Quit').tap();
+  await second.getByText('Kelvo is closed.').waitFor();
   await page.close();
-  await second.goto(built.url);
-  await start(second).waitFor();
+  await start(await startAgain(second)).waitFor();
 });
 
 test('a database without its key is wiped after a second question, and only then', async () => {
@@ -85,14 +90,13 @@ test('a database without its key is wiped after a second question, and only then
       transaction.oncomplete = resolve;
     });
   });
-  await page.reload();
-  await button(page, 'Wipe Kelvo').tap();
-  await button(page, 'No').tap();
-  await page.reload();
-  await button(page, 'Wipe Kelvo').tap();
-  await leaveBy(page, 'Yes');
-  await page.goto(built.url);
-  await start(page).waitFor();
+  const broken = await startAgain(page);
+  await button(broken, 'Wipe Kelvo').tap();
+  await button(broken, 'No').tap();
+  const stillBroken = await startAgain(broken);
+  await button(stillBroken, 'Wipe Kelvo').tap();
+  await button(stillBroken, 'Yes').tap();
+  await start(await startAgain(stillBroken)).waitFor();
 });
 
 /** The app of someone who has been through the onboarding and unlocked it just now. */

@@ -74,6 +74,8 @@ export function getTabOptions(key: TabKey): NonNullable<Options['bottomTab']> {
   return {
     selectTabOnPress: key !== 'Actions',
     text: key === 'Actions' ? '' : Localize.t(`global.${key.toLowerCase()}`),
+    // The catalogue has no word for it.
+    accessibilityLabel: key === 'Actions' ? key : undefined,
     icon: sized(icon),
     selectedIcon: sized(selected),
     testID: `tab-${key}`,

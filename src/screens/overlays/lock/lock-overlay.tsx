@@ -86,7 +86,7 @@ export class LockOverlay extends Component<{ onUnlock?: () => void }, State> {
     } catch (failure) {
       await this.setBiometricStatus();
       const message = messageOfBiometricFailure(failure);
-      if (message && !silent) Prompt(Localize.t('global.error'), message);
+      if (message && !silent) Prompt(Localize.t('global.error'), message, [], { layer: 'lock' });
     }
   };
 

@@ -19,11 +19,15 @@ export interface JsonTreeProps {
 
 /** Below the root, what has more entries begins closed. */
 const ENTRIES_SHOWN = 2;
+/** So does what lies deeper: a request may nest a thousand levels, which no page survives. */
+const LEVELS_SHOWN = 10;
 
 export function JsonTree({ data, propertyName, level = 0, comma }: JsonTreeProps) {
   const isBranch = typeof data === 'object' && data !== null;
   const entries = isBranch ? Object.entries(data) : [];
-  const [isCollapsed, setIsCollapsed] = useState(level > 0 && entries.length > ENTRIES_SHOWN);
+  const [isCollapsed, setIsCollapsed] = useState(
+    (level > 0 && entries.length > ENTRIES_SHOWN) || level >= LEVELS_SHOWN,
+  );
   const [open, close] = Array.isArray(data) ? '[]' : '{}';
   const name = propertyName ? <Text style={styles.name}>{`${propertyName}: `}</Text> : null;
 
