@@ -1,8 +1,11 @@
 /**
  * The ledger network that the app is on.
  */
+
+import { NormalizeCurrencyCode, readNativeAssetFrom } from '#/ledger/model/monetary';
 import type { Core } from '#/storage/models/core';
 import type { Network } from '#/storage/models/network';
+import { showCurrencyCodesWith } from '#/storage/models/trust-line';
 
 class NetworkConnection {
   network?: Network;
@@ -11,6 +14,8 @@ class NetworkConnection {
 
   async initialize(settings: Core): Promise<void> {
     this.network = settings.network;
+    readNativeAssetFrom(() => this.getNetwork().nativeAsset.asset);
+    showCurrencyCodesWith(NormalizeCurrencyCode);
   }
 
   getNetwork(): Network {
