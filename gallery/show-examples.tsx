@@ -9,7 +9,9 @@ import { AppStyles } from '#/ui/kit/theme';
 /** Title and content of each example. A page exports them as `examples`. */
 export type Examples = Record<string, ComponentType>;
 
-export async function showExamples(root: Root, examples: Examples, theme: string): Promise<void> {
+type Page = readonly [name: string, examples: Examples];
+
+export async function showExamples(root: Root, pages: Page[], theme: string): Promise<void> {
   await Promise.all([preparePage(), loadFonts()]);
   StyleService.setTheme(theme);
   document.documentElement.style.colorScheme = StyleService.isDarkMode() ? 'dark' : 'light';
@@ -18,12 +20,14 @@ export async function showExamples(root: Root, examples: Examples, theme: string
       contentContainerStyle={[AppStyles.paddingSml, AppStyles.gap]}
       style={{ backgroundColor: StyleService.value('$background') }}
     >
-      {Object.entries(examples).map(([title, Example]) => (
-        <View key={title} style={AppStyles.gapExtraSml} testID={title}>
-          <Text style={[AppStyles.smalltext, AppStyles.colorGrey]}>{title}</Text>
-          <Example />
-        </View>
-      ))}
+      {pages.flatMap(([name, examples]) =>
+        Object.entries(examples).map(([title, Example]) => (
+          <View key={`${name} ${title}`} style={AppStyles.gapExtraSml} testID={title}>
+            <Text style={[AppStyles.smalltext, AppStyles.colorGrey]}>{title}</Text>
+            <Example />
+          </View>
+        )),
+      )}
     </ScrollView>,
   );
 }

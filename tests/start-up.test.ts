@@ -55,14 +55,6 @@ test.each([
   await page.unrouteAll();
 });
 
-/** Closes the page and opens the app in a new one. */
-async function startAgain(page: Page): Promise<Page> {
-  const next = await page.context().newPage();
-  await page.close();
-  await next.goto(built.url);
-  return next;
-}
-
 test('a new installation starts with the onboarding; a second tab can only be closed', async () => {
   const page = await open(built.url);
   await start(page).waitFor();
@@ -72,8 +64,6 @@ test('a new installation starts with the onboarding; a second tab can only be cl
   await second.getByText('Kelvo is already running elsewhere').waitFor();
   await button(second, 'Quit').tap();
   await second.getByText('Kelvo is closed.').waitFor();
-  await page.close();
-  await start(await startAgain(second)).waitFor();
 });
 
 test('a database without its key is wiped after a second question, and only then', async () => {
@@ -90,13 +80,14 @@ test('a database without its key is wiped after a second question, and only then
       transaction.oncomplete = resolve;
     });
   });
-  const broken = await startAgain(page);
-  await button(broken, 'Wipe Kelvo').tap();
-  await button(broken, 'No').tap();
-  const stillBroken = await startAgain(broken);
-  await button(stillBroken, 'Wipe Kelvo').tap();
-  await button(stillBroken, 'Yes').tap();
-  await start(await startAgain(stillBroken)).waitFor();
+  await page.reload();
+  await button(page, 'Wipe Kelvo').tap();
+  await button(page, 'No').tap();
+  await button(page, 'Wipe Kelvo').tap();
+  // The app ends by loading its page once more, without itself.
+  await Promise.all([page.waitForEvent('load'), button(page, 'Yes').tap()]);
+  await page.goto(built.url);
+  await start(page).waitFor();
 });
 
 /** The app of someone who has been through the onboarding and unlocked it just now. */

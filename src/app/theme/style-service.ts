@@ -9,6 +9,7 @@ import type { Core } from '#/storage/models/core';
 import { CoreRepository } from '#/storage/repositories';
 import { ColorsGeneral, ColorsTheme, type ThemeName } from './colors';
 import { type ImageName, Images } from './images';
+import { ColorsInk } from './inks';
 
 /** `touchAction` "none" keeps a browser from scrolling with what is dragged. */
 type Style = (ViewStyle | TextStyle | ImageStyle) & { touchAction?: 'none' };
@@ -19,7 +20,7 @@ const choiceStart = '$(';
 class StyleServiceClass {
   readonly hairlineWidth = StyleSheet.hairlineWidth;
   private themeName: ThemeName = 'light';
-  private currentStyle: Record<string, string> = { ...ColorsTheme.light, ...ColorsGeneral };
+  private currentStyle = colorsOf('light');
   /** Every sheet with the definition it is made from. */
   private readonly styleDefinitions = new Map<Record<string, unknown>, Record<string, unknown>>();
 
@@ -40,7 +41,7 @@ class StyleServiceClass {
   setTheme(name: string): void {
     if (name === this.themeName || !isThemeName(name)) return;
     this.themeName = name;
-    this.currentStyle = { ...ColorsTheme[name], ...ColorsGeneral };
+    this.currentStyle = colorsOf(name);
     for (const [sheet, definition] of this.styleDefinitions) Object.assign(sheet, this.resolve(definition));
   }
 
@@ -63,8 +64,16 @@ class StyleServiceClass {
   value(reference: string): string;
   value<Value>(value: Value): Value;
   value(value: unknown): unknown {
-    const chosen = typeof value === 'string' && value.startsWith(choiceStart) ? this.choose(value) : value;
-    return typeof chosen === 'string' && chosen.startsWith('$') ? this.currentStyle[chosen.slice(1)] : chosen;
+    const chosen = this.choose(value);
+    return isReference(chosen) ? this.currentStyle[chosen.slice(1)] : chosen;
+  }
+
+  /** The same for the colour of a text or an icon: the shade of it that can be read in this theme. */
+  ink(reference: string): string;
+  ink<Value>(value: Value): Value;
+  ink(value: unknown): unknown {
+    const chosen = this.choose(value);
+    return isReference(chosen) ? (this.value(`${chosen}Ink`) ?? this.value(chosen)) : chosen;
   }
 
   /** A value for the light theme and one for all others, for use in a sheet. */
@@ -73,15 +82,19 @@ class StyleServiceClass {
     return `${choiceStart}${JSON.stringify(choice)})` as Value;
   }
 
-  private choose(text: string): unknown {
-    const choice = JSON.parse(text.slice(choiceStart.length, -1));
+  private choose(value: unknown): unknown {
+    if (typeof value !== 'string' || !value.startsWith(choiceStart)) return value;
+    const choice = JSON.parse(value.slice(choiceStart.length, -1));
     return this.isDarkMode() ? choice.dark : choice.light;
   }
 
-  /** Resolves the values of one style. */
+  /** Resolves the values of one style. Text and icons get the ink of their colour. */
   applyTheme<Value>(style: Value): Value {
     if (typeof style !== 'object' || !style) return style;
-    const entries = Object.entries(style).map(([property, value]) => [property, this.value(value)]);
+    const entries = Object.entries(style).map(([property, value]) => [
+      property,
+      property === 'color' || property === 'tintColor' ? this.ink(value) : this.value(value),
+    ]);
     return Object.fromEntries(entries);
   }
 
@@ -104,6 +117,13 @@ class StyleServiceClass {
       ? ['rgba(50,50,50,0)', 'rgba(50,50,50,0.7)']
       : ['rgba(0,0,0,0)', 'rgba(0,0,0,0.8)'];
   }
+}
+
+const isReference = (value: unknown): value is string => typeof value === 'string' && value.startsWith('$');
+
+/** Every colour that a reference can name. */
+function colorsOf(theme: ThemeName): Record<string, string> {
+  return { ...ColorsTheme[theme], ...ColorsGeneral, ...ColorsInk[theme === 'light' ? 'light' : 'dark'] };
 }
 
 const isThemeName = (name: string): name is ThemeName => Object.hasOwn(ColorsTheme, name);

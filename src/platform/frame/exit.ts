@@ -6,8 +6,14 @@ import { showNotice } from './notice';
 
 const showClosed = () => showNotice('Kelvo is closed.', 'Open Kelvo', () => location.reload());
 
+let isOver = false;
+
+/** From now on nobody else may touch the history: that would cancel the reload. */
+export const isLeaving = (): boolean => isOver;
+
 /** The page loads anew, without the app. What the app has stored last gets to the disk before. */
 export function exitApp(): void {
+  isOver = true;
   showClosed();
   const reload = () => {
     history.replaceState({ ...history.state, isClosed: true }, '');

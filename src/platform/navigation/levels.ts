@@ -4,6 +4,7 @@
  *
  * Pages inside the app may add entries of their own, which this interface doesn't count.
  */
+import { isLeaving } from '#/platform/frame/exit';
 import { afterInteractions } from '#/platform/interactions';
 import { pressBackKey } from './back';
 import { subscribe } from './drawing';
@@ -15,6 +16,7 @@ const currentLevel = (): number => history.state?.level ?? 0;
 /** Adds or leaves entries until there are as many as levels. */
 async function align(navigation: Navigation): Promise<void> {
   for (let surplus = currentLevel() - openLevels(); surplus !== 0; surplus = currentLevel() - openLevels()) {
+    if (isLeaving()) return;
     const level = surplus > 0 ? openLevels() : currentLevel() + 1;
     const index = navigation.currentEntry?.index ?? 0;
     const entry = navigation.entries()[surplus > 0 ? index - surplus : index + 1];

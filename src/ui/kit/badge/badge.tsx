@@ -2,6 +2,7 @@
  * A small coloured label: free text, or one of a fixed set of kinds.
  */
 import { type ColorValue, type StyleProp, StyleSheet, Text, type TextStyle, type ViewStyle } from 'react-native';
+import { ColorUtils } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { AppColors, AppFonts } from '#/ui/kit/theme';
 import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
@@ -53,18 +54,19 @@ export interface BadgeProps {
 export function Badge({ type, label, size = 'small', color, ...props }: BadgeProps) {
   const kind = type && kinds[type];
   const text = label || kind?.text || (kind?.key && Localize.t(kind.key));
+  const ground = color ?? kind?.color;
   return (
     <TouchableDebounce
       activeOpacity={0.8}
       onPress={props.onPress}
-      style={[styles.container, { backgroundColor: color ?? kind?.color }, props.containerStyle]}
+      style={[styles.container, { backgroundColor: ground }, props.containerStyle]}
       testID={props.testID}
     >
       {text ? (
         <Text
           adjustsFontSizeToFit
           numberOfLines={1}
-          style={[styles.label, { fontSize: sizes[size] }, props.labelStyle]}
+          style={[styles.label, { fontSize: sizes[size] }, isBright(ground) && styles.darkLabel, props.labelStyle]}
         >
           {text}
         </Text>
@@ -73,8 +75,12 @@ export function Badge({ type, label, size = 'small', color, ...props }: BadgePro
   );
 }
 
+const isBright = (ground?: ColorValue) =>
+  typeof ground === 'string' && ground.startsWith('#') && ColorUtils.TextContrast(ground) === 'dark';
+
 /** The same in every theme. */
 const styles = StyleSheet.create({
   container: { paddingHorizontal: 5, paddingVertical: 1, borderRadius: 5, marginLeft: 5, alignSelf: 'center' },
   label: { color: AppColors.white, fontFamily: AppFonts.base.familyBold },
+  darkLabel: { color: AppColors.black },
 });

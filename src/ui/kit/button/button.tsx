@@ -13,7 +13,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
-import type { ImageName } from '#/app/theme';
+import { type ImageName, StyleService } from '#/app/theme';
 import { Icon } from '#/ui/kit/icon/icon';
 import { LoadingIndicator, type LoadingIndicatorProps } from '#/ui/kit/loading-indicator/loading-indicator';
 import { deeplyEqual, memoThemed } from '#/ui/kit/memo-themed';
@@ -52,10 +52,7 @@ export interface ButtonProps
 function PlainButton(props: ButtonProps) {
   const { isLoading, isDisabled, onPress, onLongPress, testID, accessibilityLabel, label } = props;
   const content = isLoading ? (
-    <LoadingIndicator
-      color={props.loadingIndicatorStyle ?? (props.light ? 'default' : 'light')}
-      style={styles.spinner}
-    />
+    <LoadingIndicator color={props.loadingIndicatorStyle ?? spinnerColor(props)} style={styles.spinner} />
   ) : (
     (props.children ?? <Content {...props} />)
   );
@@ -116,6 +113,12 @@ function Content({ label, icon, iconPosition = 'left', iconSize = 20, numberOfLi
       {iconPosition === 'right' && picture}
     </View>
   );
+}
+
+/** A contrast button is white in dark themes. */
+function spinnerColor({ light, contrast }: ButtonProps): LoadingIndicatorProps['color'] {
+  if (contrast) return StyleService.isDarkMode() ? 'dark' : 'light';
+  return light ? 'default' : 'light';
 }
 
 /** Where two flags set the same property, the later one wins. */

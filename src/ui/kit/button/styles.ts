@@ -4,7 +4,7 @@ const { scale } = AppSizes;
 const { base } = AppFonts;
 
 export const styles = StyleService.create({
-  buttonWrapper: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
+  buttonWrapper: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', flexShrink: 1 },
 
   button: {
     height: scale(45),
@@ -33,7 +33,8 @@ export const styles = StyleService.create({
     fontFamily: base.familyBold,
     fontSize: base.size * 1.1,
     textAlign: 'center',
-    paddingHorizontal: 5,
+    marginHorizontal: 5,
+    flexShrink: 1,
     color: '$white',
   },
   textButtonSecondary: { color: '$white' },

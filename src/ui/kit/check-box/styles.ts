@@ -9,7 +9,7 @@ export const styles = StyleService.create({
     justifyContent: 'center',
     borderRadius: 5,
     borderWidth: 3,
-    borderColor: '$grey',
+    borderColor: '$greyInk',
   },
   boxChecked: { borderColor: '$blue', backgroundColor: '$blue' },
   description: { marginTop: 3 },

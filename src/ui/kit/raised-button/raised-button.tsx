@@ -37,10 +37,9 @@ export interface RaisedButtonProps {
   onPress?: () => void;
 }
 
-/** Strength of the shadow: its opacity on iOS, the height above the page on Android. */
-const ios = Platform.OS === 'ios';
-const shadowAtRest = ios ? 0.1 : 5;
-const shadowAfterPress = ios ? 0.1 : 3;
+/** Strength of the shadow. On Android a button that was pressed once stays a little lower. */
+const shadowAtRest = 1;
+const shadowAfterPress = Platform.OS === 'android' ? 0.6 : 1;
 
 const AnimatedPressable = Animated.createAnimatedComponent(Pressable);
 
@@ -53,7 +52,7 @@ const spring = (value: Animated.Value, toValue: number) =>
   Animated.spring(value, { toValue, tension: 100, friction: 6.75, useNativeDriver: true });
 
 function PlainRaisedButton({ isDisabled = false, isLoading = false, onPress, ...props }: RaisedButtonProps) {
-  const [shadow] = useState(() => new Animated.Value(0));
+  const [shadow] = useState(() => new Animated.Value(isDisabled ? 0 : shadowAtRest));
   const [depth] = useState(() => new Animated.Value(0));
   const lastPress = useRef(Number.NEGATIVE_INFINITY);
 
@@ -83,14 +82,11 @@ function PlainRaisedButton({ isDisabled = false, isLoading = false, onPress, ...
         styles.button,
         props.small && styles.buttonSmall,
         props.containerStyle,
-        {
-          elevation: shadow,
-          shadowOpacity: shadow.interpolate({ inputRange: [0, shadowAtRest], outputRange: [0, ios ? 0.1 : 0.3] }),
-          transform: [{ translateY: depth.interpolate({ inputRange: [0, 1], outputRange: [0, 1.5] }) }],
-        },
+        { transform: [{ translateY: depth.interpolate({ inputRange: [0, 1], outputRange: [0, 1.5] }) }] },
       ]}
       testID={props.testID}
     >
+      <Animated.View style={[styles.shadow, { opacity: shadow }]} />
       {isLoading ? (
         <LoadingIndicator color={props.loadingIndicatorStyle ?? 'dark'} />
       ) : (
@@ -106,7 +102,7 @@ function Content({ label, icon, iconPosition = 'left', iconSize = 20, ...props }
       <Icon
         name={icon}
         size={iconSize}
-        style={[side === 'left' ? styles.iconLeft : styles.iconRight, props.iconStyle]}
+        style={[styles.icon, side === 'left' ? styles.iconLeft : styles.iconRight, props.iconStyle]}
       />
     ) : null;
   return (

@@ -1,6 +1,7 @@
 import { AppFonts, AppSizes, StyleService } from '#/app/theme';
 
 const { scale } = AppSizes;
+const radius = scale(75) / 6;
 
 export const styles = StyleService.create({
   button: {
@@ -9,10 +10,21 @@ export const styles = StyleService.create({
     alignItems: 'center',
     justifyContent: 'center',
     backgroundColor: '$white',
-    borderRadius: scale(75) / 6,
+    borderRadius: radius,
+  },
+  shadow: {
+    position: 'absolute',
+    top: 0,
+    bottom: 0,
+    left: 0,
+    right: 0,
+    borderRadius: radius,
     shadowColor: '$grey',
     shadowOffset: { width: 0, height: 3 },
     shadowRadius: 3,
+    shadowOpacity: 0.3,
+    // Draws the upper edge, which would be lost on a white page.
+    boxShadow: '0px 0px 2px rgba(96,104,133,0.4)',
   },
   buttonSmall: { height: scale(35) },
   content: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
@@ -24,6 +36,7 @@ export const styles = StyleService.create({
     paddingHorizontal: 5,
     color: '$black',
   },
+  icon: { tintColor: '$black' },
   iconLeft: { marginRight: 3 },
   iconRight: { marginLeft: 3 },
 });

@@ -4,6 +4,7 @@
 import { Component, createRef } from 'react';
 import { Animated, type StyleProp, TextInput as TextField, type TextStyle, View, type ViewStyle } from 'react-native';
 import { AppSizes, StyleService } from '#/app/theme';
+import { Localize } from '#/base/localize';
 import { Icon } from '#/ui/kit/icon/icon';
 import { AppStyles } from '#/ui/kit/theme';
 import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
@@ -114,7 +115,7 @@ export class SearchBar extends Component<SearchBarProps, { value: string; isClea
         {this.state.isClearButtonVisible && (
           <Animated.View style={[styles.searchClear, { opacity: this.clearButtonOpacity }]}>
             <TouchableDebounce
-              accessibilityLabel="Clear"
+              accessibilityLabel={Localize.t('global.clearSearch')}
               activeOpacity={1}
               onPress={this.pressClear}
               style={styles.searchClear}

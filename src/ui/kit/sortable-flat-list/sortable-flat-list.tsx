@@ -36,8 +36,7 @@ interface State {
   lastHeld?: string;
 }
 
-/** A row held this near to an end of the visible part scrolls the list, by that much in each frame. */
-const scrollZone = 40;
+/** How far the list scrolls in each frame while a row is held at an end of the visible part. */
 const scrollStep = 8;
 
 export class SortableFlatList<Item> extends Component<SortableFlatListProps<Item>, State> implements RowOwner<Item> {
@@ -125,7 +124,8 @@ export class SortableFlatList<Item> extends Component<SortableFlatListProps<Item
     if (!this.drag || !held) return;
     const above = held.top - this.offset;
     const below = height - above - this.props.itemHeight;
-    const step = above < scrollZone ? -scrollStep : below < scrollZone ? scrollStep : 0;
+    const near = this.props.itemHeight / 2;
+    const step = above < near ? -scrollStep : below < near ? scrollStep : 0;
     if (step) this.scrollView.current?.scrollTo({ y: this.offset + step, animated: false });
     requestAnimationFrame(this.scrollAtEnds);
   };

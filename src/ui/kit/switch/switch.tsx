@@ -29,7 +29,7 @@ export function Switch({ checked = false, isDisabled = false, title, direction =
           accessibilityLabel={props.accessibilityLabel ?? title}
           disabled={isDisabled}
           onValueChange={props.onChange}
-          style={{ opacity: isDisabled && !ios ? 0.5 : 1 }}
+          style={[styles.control, isDisabled && !ios && styles.disabled]}
           testID={props.testID}
           value={checked}
         />
@@ -43,4 +43,6 @@ const styles = StyleSheet.create({
   container: { flex: 1, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   title: { fontFamily: AppFonts.base.family, fontSize: AppFonts.base.size, marginHorizontal: 10 },
   switch: { alignItems: 'center', justifyContent: 'center' },
+  control: { height: 26 },
+  disabled: { opacity: 0.5 },
 });

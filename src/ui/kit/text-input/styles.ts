@@ -13,10 +13,10 @@ export const scanButtonRoom = heightPercentageToDP(5.5) < 45 ? 38 : heightPercen
 export const styles = StyleService.create({
   row: { flexDirection: 'row', alignSelf: 'stretch' },
   wrapper: {
+    flexDirection: 'row',
+    alignItems: 'stretch',
     width: '100%',
     minHeight: 55,
-    alignItems: 'stretch',
-    justifyContent: 'center',
     paddingHorizontal: 15,
     backgroundColor: '$tint',
     borderColor: '$tint',
@@ -24,7 +24,9 @@ export const styles = StyleService.create({
     borderRadius: scale(75) / 5.5,
   },
   nonMultilineContainer: { height: fieldHeight },
-  multiline: { height: 'auto', paddingVertical: ios ? 10 : 0 },
+  multiline: { paddingVertical: 10 },
+  /** What lies under the spinner. */
+  covered: { opacity: 0.3 },
   input: {
     flex: 1,
     fontFamily: AppFonts.base.family,

@@ -18,6 +18,7 @@ import {
 import { Navigator } from '#/app/navigation/navigator';
 import { StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
 import { Icon } from '#/ui/kit/icon/icon';
 import { LoadingIndicator } from '#/ui/kit/loading-indicator/loading-indicator';
 import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
@@ -119,6 +120,7 @@ export class TextInput extends Component<TextInputProps, { focused: boolean }> {
             containerStyle,
             focused && activeContainerStyle,
             multiline ? styles.multiline : styles.nonMultilineContainer,
+            isLoading && styles.covered,
           ]}
         >
           <TextField
@@ -141,10 +143,10 @@ export class TextInput extends Component<TextInputProps, { focused: boolean }> {
         </View>
         {showScanner && (
           <TouchableDebounce
-            accessibilityLabel="Scan"
+            accessibilityLabel={Localize.t('global.scanAQRCode')}
             activeOpacity={0.8}
             onPress={this.openScanner}
-            style={styles.scanButton}
+            style={[styles.scanButton, isLoading && styles.covered]}
           >
             <Icon name="IconScan" size={25} style={styles.scanIcon} />
           </TouchableDebounce>

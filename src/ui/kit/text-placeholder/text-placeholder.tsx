@@ -51,4 +51,4 @@ export function TextPlaceholder({
   );
 }
 
-const styles = StyleService.create({ placeholder: { backgroundColor: '$grey' } });
+const styles = StyleService.create({ placeholder: { backgroundColor: '$grey', borderRadius: 4 } });

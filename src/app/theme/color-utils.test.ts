@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest';
+import { ColorUtils } from './color-utils';
+
+const { ColorLuminance, HexToRgbA, TextContrast } = ColorUtils;
+
+test.each([
+  ['#606885', -0.75, '#181a21'],
+  ['#ffffff', -0.5, '#808080'],
+  ['#808080', 2, '#ffffff'],
+  ['abc', undefined, '#aabbcc'],
+])('%s shaded by %s is %s', (hex, factor, expected) => expect(ColorLuminance(hex, factor)).toBe(expected));
+
+test.each([
+  ['#0030CF', 0.7, 'rgba(0,48,207,0.7)'],
+  ['#fff', 0.5, 'rgba(255,255,255,0.5)'],
+])('%s at %s is %s', (hex, alpha, expected) => expect(HexToRgbA(hex, alpha)).toBe(expected));
+
+test.each([
+  ['#fff', 'dark'],
+  ['#ffffff', 'dark'],
+  ['#0030CF', 'light'],
+])('%s needs %s text', (hex, expected) => expect(TextContrast(hex)).toBe(expected));
+
+test.each(['fff', '#ffff', 'transparent'])('%s is refused', (text) => {
+  expect(() => HexToRgbA(text, 1)).toThrow(`HexToRgbA: ${text} is not a valid hex value!`);
+  expect(() => TextContrast(text)).toThrow(`TextContrast: ${text} is not a valid hex value!`);
+});

@@ -1,0 +1,121 @@
+import { Appearance } from 'react-native';
+import { afterEach, describe, expect, test, vi } from 'vitest';
+import { CoreRepository } from '#/storage/repositories';
+import { type ColorsGeneral, ColorsTheme, type ThemeName } from './colors';
+import { Images } from './images';
+import { StyleService } from './style-service';
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  StyleService.setTheme('light');
+});
+
+test('a sheet keeps its identity and follows the theme', () => {
+  const shadowOffset = { width: 0, height: 3 };
+  const sheet = StyleService.create({
+    box: {
+      backgroundColor: '$background',
+      borderRadius: StyleService.select({ light: 8, dark: 12 }),
+      borderColor: StyleService.select({ light: '$darkGrey', dark: '#123456' }),
+      shadowOffset,
+    },
+  });
+  const inLight = sheet.box;
+  expect(inLight).toEqual({ backgroundColor: '#ffffff', borderRadius: 8, borderColor: '#181a21', shadowOffset });
+
+  StyleService.setTheme('moonlight');
+  expect(sheet.box).toEqual({
+    backgroundColor: '#181A21',
+    borderRadius: 12,
+    borderColor: '#123456',
+    shadowOffset,
+  });
+  expect(inLight.backgroundColor).toBe('#ffffff');
+});
+
+test('values without a reference stay as they are, and unknown references give nothing', () => {
+  const offset = { width: 1 };
+  for (const value of [12, '#3fa3b5', offset, undefined]) expect(StyleService.value(value)).toBe(value);
+  expect(StyleService.value('$nothing')).toBeUndefined();
+});
+
+test('an unknown theme changes nothing', () => {
+  StyleService.setTheme('Dark');
+  StyleService.setTheme('toString');
+  expect(StyleService.getCurrentTheme()).toBe('light');
+});
+
+describe('the theme at the start', () => {
+  const saved = (theme: string, themeAutoSwitch = true) => ({ initialized: true, theme, themeAutoSwitch });
+
+  test.each([
+    ['the saved theme', saved('Moonlight', false), 'light', 'moonlight'],
+    ['the dark theme that the user prefers', saved('moonlight'), 'dark', 'moonlight'],
+    ['the light one by day', saved('moonlight'), 'light', 'light'],
+    ['a dark one for who has none', saved('light'), 'dark', 'dark'],
+    ['the saved theme when the system is silent', saved('royal'), null, 'royal'],
+  ] as const)('is %s', async (_, settings, system, expected) => {
+    vi.spyOn(Appearance, 'getColorScheme').mockReturnValue(system as never);
+    await StyleService.initialize(settings);
+    expect(StyleService.getCurrentTheme()).toBe(expected);
+  });
+
+  test.each([
+    ['dark', 'dark', [[{ theme: 'dark' }]]],
+    [null, 'light', []],
+  ] as const)("is the system's on the first run: %s", async (system, expected, saves) => {
+    vi.spyOn(Appearance, 'getColorScheme').mockReturnValue(system as never);
+    const save = vi.spyOn(CoreRepository, 'saveSettings').mockReturnValue();
+    await StyleService.initialize({ initialized: false, theme: 'light', themeAutoSwitch: false });
+    expect(StyleService.getCurrentTheme()).toBe(expected);
+    expect(save.mock.calls).toEqual(saves);
+  });
+});
+
+test('pictures have a form for dark themes where the table holds one', () => {
+  StyleService.setTheme('royal');
+  expect(StyleService.getImage('IconTabBarActions')).toBe(Images.IconTabBarActionsLight);
+  expect(StyleService.getImage('IconTabBarHome')).toBe(Images.IconTabBarHome);
+});
+
+/** The channels of `#rrggbb` or `rgba(...)`, laid over a ground where they let it through. */
+function channels(color: string, ground: number[] = []): number[] {
+  if (color.startsWith('#')) return [1, 3, 5].map((start) => Number.parseInt(color.slice(start, start + 2), 16));
+  const [red = 0, green = 0, blue = 0, alpha = 1] = color.match(/[\d.]+/g)?.map(Number) ?? [];
+  return [red, green, blue].map((channel, index) => channel * alpha + (ground[index] ?? 0) * (1 - alpha));
+}
+
+function luminance(color: number[]): number {
+  const [red = 0, green = 0, blue = 0] = color.map((channel) => {
+    const share = channel / 255;
+    return share <= 0.04 ? share / 12.92 : ((share + 0.055) / 1.055) ** 2.4;
+  });
+  return 0.2126 * red + 0.7152 * green + 0.0722 * blue;
+}
+
+function contrast(one: number[], other: number[]): number {
+  const [dark = 0, light = 0] = [luminance(one), luminance(other)].sort((a, b) => a - b);
+  return (light + 0.05) / (dark + 0.05);
+}
+
+test.each(Object.keys(ColorsTheme) as ThemeName[])(
+  'coloured text can be read on the grounds of the theme %s',
+  (theme) => {
+    StyleService.setTheme(theme);
+    const background = channels(StyleService.value('$background'));
+    const grounds = {
+      blue: 'lightBlue',
+      orange: 'lightOrange',
+      green: 'lightGreen',
+      red: 'lightRed',
+      grey: 'lightGrey',
+    };
+    for (const [color, soft] of Object.entries(grounds) as [keyof typeof ColorsGeneral, string][]) {
+      const ink = channels(StyleService.ink(`$${color}`));
+      for (const ground of ['background', 'tint', 'lightGrey', soft]) {
+        const value = contrast(ink, channels(StyleService.value(`$${ground}`), background));
+        expect(value, `${color} on ${ground}`).toBeGreaterThan(4.5);
+      }
+    }
+  },
+);
