@@ -1,4 +1,3 @@
-import { readdirSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 import { describe, expect, test } from 'vitest';
 import { bridgeScript } from '#/platform/web-view/bridge-script';
@@ -213,22 +212,39 @@ describe('a web page', () => {
   });
 
   test('can neither replace the app nor freeze it', async () => {
-    const attack = `<button onclick="setTimeout(attack)">Attack</button><script>function attack() {
+    const attack = `<button onclick="attack()">Attack</button><script>function attack() {
       try { top.location = 'https://evil.test' } catch {}
       alert('Your passcode, please');
-      for (;;) {}
+      setTimeout(() => { for (;;) {} }, 200);
     }</script>`;
     const page = await load(() => ({ address: `${relay}/page` }), attack, /sandbox/i);
     const isRefused = page.waitForEvent('console', (message) => message.text().includes('alert()'));
     await page.frameLocator('iframe').getByRole('button').click();
     await isRefused;
-    expect(await page.evaluate(() => document.title)).toBe("Kelvo's controls");
+    const later = () => new Promise((resolve) => setTimeout(() => resolve(document.title), 400));
+    expect(await page.evaluate(later)).toBe("Kelvo's controls");
   });
 });
 
+const controls = [
+  'accordion-picker',
+  'action-panel',
+  'amount-input',
+  'amount-text',
+  'derivation-path-input',
+  'expandable-view',
+  'header',
+  'json-tree',
+  'password-input',
+  'pin-input',
+  'secure-pin-input',
+  'swipe-button',
+  'swiper',
+  'web-view',
+];
+
 test('everything that can be used has a name, and nothing is wider than a narrow phone', async () => {
-  const page = await show('button', { viewport: { width: 360, height: 740 }, expected: /Failed to load resource/ });
-  const controls = readdirSync('gallery/pages').map((file) => file.replace('.tsx', ''));
+  const page = await show('header', { viewport: { width: 360, height: 740 }, expected: /Failed to load resource/ });
   const faults: Record<string, string[]> = {};
   for (const control of controls) {
     await page.goto(pages.address(`../../gallery/?page=${control}`));

@@ -60,7 +60,7 @@ export const examples: Examples = {
   ),
   Switches,
   'A footer': () => (
-    <View style={[AppStyles.borderGrey, { marginHorizontal: -20 }]}>
+    <View style={[AppStyles.headerBorder, { marginHorizontal: -20 }]}>
       <Footer safeArea>
         <Button label="Next" style={AppStyles.stretchSelf} />
       </Footer>

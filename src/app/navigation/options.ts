@@ -79,7 +79,7 @@ export function getTabOptions(key: TabKey): NonNullable<Options['bottomTab']> {
     icon: sized(icon),
     selectedIcon: sized(selected),
     testID: `tab-${key}`,
-    textColor: StyleService.value('$grey'),
+    textColor: StyleService.ink('$grey'),
     selectedTextColor: StyleService.value('$textPrimary'),
     fontFamily: AppFonts.base.familyExtraBold,
     iconInsets: { top: HasBottomNotch() ? 4 : 1 },

@@ -5,21 +5,19 @@
 import { type ComponentType, isValidElement, memo } from 'react';
 import { StyleService } from '#/app/theme';
 
-type Record_ = Record<string, unknown>;
-
 export function memoThemed<Props extends object>(Control: ComponentType<Props>, areEqual = equalEntries) {
   const Memoized = memo(
     ({ props }: { props: Props; theme: string }) => <Control {...props} />,
-    (before, after) => before.theme === after.theme && areEqual(before.props as Record_, after.props as Record_),
+    (before, after) => before.theme === after.theme && areEqual(before.props, after.props),
   );
   return (props: Props) => <Memoized props={props} theme={StyleService.getCurrentTheme()} />;
 }
 
-export function equalEntries(one: Record_, other: Record_, areEqual: (a: unknown, b: unknown) => boolean = Object.is) {
-  const keys = Object.keys(one);
+function equalEntries(one: object, other: object, areEqual: (a: unknown, b: unknown) => boolean = Object.is): boolean {
+  const [entries, others] = [Object.entries(one), new Map<string, unknown>(Object.entries(other))];
   return (
-    keys.length === Object.keys(other).length &&
-    keys.every((key) => Object.hasOwn(other, key) && areEqual(one[key], other[key]))
+    entries.length === others.size &&
+    entries.every(([name, value]) => others.has(name) && areEqual(value, others.get(name)))
   );
 }
 
@@ -28,5 +26,5 @@ export function deeplyEqual(one: unknown, other: unknown): boolean {
   if (Object.is(one, other)) return true;
   if (typeof one !== 'object' || typeof other !== 'object' || !one || !other) return false;
   if (isValidElement(one) || Object.getPrototypeOf(one) !== Object.getPrototypeOf(other)) return false;
-  return equalEntries(one as Record_, other as Record_, deeplyEqual);
+  return equalEntries(one, other, deeplyEqual);
 }

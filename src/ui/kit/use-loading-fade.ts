@@ -1,7 +1,7 @@
 /**
  * The opacities of content that may still be on its way: a placeholder that pulses, and content that fades in.
  */
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { Animated } from 'react-native';
 import { afterInteractions } from '#/platform/interactions';
 
@@ -14,12 +14,18 @@ const fade = (value: Animated.Value, toValue: number, duration: number) =>
 export function useLoadingFade(isLoading: boolean): { pulse: Animated.Value; fadeIn: Animated.Value } {
   const [pulse] = useState(() => new Animated.Value(faint));
   const [fadeIn] = useState(() => new Animated.Value(isLoading ? faint : 1));
+  const hasArrived = useRef(!isLoading);
 
   useEffect(() => {
+    // Only the first arrival fades in.
+    if (!isLoading && hasArrived.current) return;
     const animation = isLoading
       ? Animated.loop(Animated.sequence([fade(pulse, fainter, 1000), fade(pulse, faint, 1000)]))
       : fade(fadeIn, 1, 250);
-    const start = afterInteractions(() => animation.start());
+    const end = ({ finished }: { finished: boolean }) => {
+      hasArrived.current ||= finished;
+    };
+    const start = afterInteractions(() => animation.start(end));
     return () => {
       start.cancel();
       animation.stop();

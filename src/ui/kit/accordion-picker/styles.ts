@@ -1,5 +1,4 @@
 import { StyleService } from '#/app/theme';
-import { blueInk } from '#/ui/kit/inks';
 
 const shadow = { shadowColor: '$grey', shadowOpacity: 0.1, shadowRadius: 8 };
 
@@ -57,6 +56,6 @@ export const styles = StyleService.create({
     backgroundColor: '$lightBlue',
   },
   checkMark: {
-    tintColor: blueInk,
+    tintColor: '$blueInk',
   },
 });

@@ -1,5 +1,5 @@
 import { AppFonts, AppSizes, StyleService } from '#/app/theme';
-import { blueInk, focusRing } from '#/ui/kit/inks';
+import { focusRing } from '#/ui/kit/focus-ring';
 
 export const styles = StyleService.create({
   container: {
@@ -29,7 +29,7 @@ export const styles = StyleService.create({
     textAlign: 'left',
     fontFamily: AppFonts.base.familyBold,
     fontSize: AppFonts.subtext.size,
-    color: blueInk,
+    color: '$blueInk',
     outlineWidth: 0,
   },
 });

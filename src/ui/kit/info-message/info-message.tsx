@@ -6,6 +6,7 @@ import { type StyleProp, Text, type TextStyle, View, type ViewStyle } from 'reac
 import type { ImageName } from '#/app/theme';
 import { Button } from '#/ui/kit/button/button';
 import { Icon } from '#/ui/kit/icon/icon';
+import { memoThemed } from '#/ui/kit/memo-themed';
 import { AppStyles } from '#/ui/kit/theme';
 import { styles } from './styles';
 
@@ -37,7 +38,7 @@ export interface InfoMessageProps {
   onActionButtonPress?: () => void;
 }
 
-export function InfoMessage({ type, label, icon, ...props }: InfoMessageProps) {
+function PlainInfoMessage({ type, label, icon, ...props }: InfoMessageProps) {
   return (
     <View style={[styles.container, props.flat && styles.containerFlat, type && styles[type], props.containerStyle]}>
       <View style={styles.contentContainer}>
@@ -77,3 +78,5 @@ export function InfoMessage({ type, label, icon, ...props }: InfoMessageProps) {
     </View>
   );
 }
+
+export const InfoMessage = memoThemed(PlainInfoMessage);

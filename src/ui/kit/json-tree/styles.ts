@@ -1,5 +1,4 @@
 import { AppFonts, AppSizes, StyleService } from '#/app/theme';
-import { blueInk, greenInk } from '#/ui/kit/inks';
 
 /** Lines that a finger can tell apart. */
 const lineHeight = AppFonts.small.size * 1.8;
@@ -51,10 +50,10 @@ export const styles = StyleService.create({
     color: '$textPrimary',
   },
   string: {
-    color: greenInk,
+    color: '$greenInk',
   },
   number: {
-    color: blueInk,
+    color: '$blueInk',
   },
   boolean: {
     color: '$textSecondary',

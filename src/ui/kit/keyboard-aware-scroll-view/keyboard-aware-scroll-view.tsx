@@ -51,21 +51,26 @@ export class KeyboardAwareScrollView extends Component<KeyboardAwareScrollViewPr
     this.scrollView.current?.scrollTo({ y: offset });
   }
 
+  /** What the view leaves to the keyboard. */
+  private get room(): number {
+    return this.props.enabled === false ? 0 : this.state.covered;
+  }
+
   private makeRoom({ endCoordinates }: KeyboardEvent): void {
-    if (this.props.enabled === false) return;
     this.scrollView.current?.getNativeScrollRef()?.measureInWindow((_x, top, _width, height) => {
-      const bottom = top + height + this.state.covered;
+      const bottom = top + height + this.room;
       this.setState({ covered: Math.max(bottom - endCoordinates.screenY, 0) }, () => this.showField());
     });
   }
 
   private readonly handleFocus = ({ target }: FocusEvent) => {
     this.field = target;
-    if (this.state.covered > 0) this.showField();
+    this.showField();
   };
 
   private showField(): void {
     const { field } = this;
+    if (this.room === 0) return;
     this.scrollView.current?.getNativeScrollRef()?.measureInWindow((_x, top, _width, height) => {
       field?.measureInWindow((_fieldX, fieldTop, _fieldWidth, fieldHeight) => {
         const distance = AppSizes.extraKeyBoardPadding + (this.props.calculateExtraOffset?.(field, fieldHeight) ?? 0);
@@ -87,7 +92,7 @@ export class KeyboardAwareScrollView extends Component<KeyboardAwareScrollViewPr
         }}
         ref={this.scrollView}
         scrollEventThrottle={16}
-        style={[style, { marginBottom: this.state.covered }]}
+        style={[style, { marginBottom: this.room }]}
       />
     );
   }

@@ -1,5 +1,5 @@
 import { AppFonts, AppSizes, StyleService } from '#/app/theme';
-import { blueInk, focusRing } from '#/ui/kit/inks';
+import { focusRing } from '#/ui/kit/focus-ring';
 
 const { heightPercentageToDP } = AppSizes;
 
@@ -22,7 +22,7 @@ export const styles = StyleService.create({
     paddingLeft: 15,
     fontFamily: AppFonts.base.familyMonoBold,
     fontSize: AppFonts.p.size,
-    color: blueInk,
+    color: '$blueInk',
     outlineWidth: 0,
   },
   toggle: {

@@ -1,5 +1,4 @@
 import { AppFonts, AppSizes, StyleService } from '#/app/theme';
-import { blueInk } from '#/ui/kit/inks';
 
 const { verticalScale } = AppSizes;
 
@@ -22,12 +21,12 @@ export const styles = StyleService.create({
   },
   boxActive: {
     backgroundColor: '$lightBlue',
-    borderColor: blueInk,
+    borderColor: '$blueInk',
   },
   digit: {
     fontFamily: AppFonts.base.familyBold,
     fontSize: AppFonts.h2.size,
-    color: blueInk,
+    color: '$blueInk',
   },
   hiddenField: {
     position: 'absolute',

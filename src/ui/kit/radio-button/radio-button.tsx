@@ -1,6 +1,7 @@
 /**
  * One row of a choice. The owner marks the chosen row.
  */
+import type { ReactElement } from 'react';
 import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
 import { memoThemed } from '#/ui/kit/memo-themed';
 import { AppStyles } from '#/ui/kit/theme';
@@ -39,7 +40,6 @@ function PlainRadioButton({ value, checked = false, danger = false, disabled = f
         disabled && styles.rowDisabled,
         disabled && checked && styles.rowCheckedDisabled,
         props.style,
-        isRed && AppStyles.borderRed,
         isRed && styles.rowDanger,
         props.lessVerticalPadding && styles.rowLow,
       ]}
@@ -67,4 +67,5 @@ function PlainRadioButton({ value, checked = false, danger = false, disabled = f
   );
 }
 
-export const RadioButton = memoThemed(PlainRadioButton) as <Value>(props: RadioButtonProps<Value>) => React.JSX.Element;
+/** The type says that `onPress` takes what `value` gives. */
+export const RadioButton = memoThemed(PlainRadioButton) as <Value>(props: RadioButtonProps<Value>) => ReactElement;

@@ -64,10 +64,12 @@ function PlainRaisedButton({ isDisabled = false, isLoading = false, onPress, ...
     lastPress.current = timeStamp;
     if (isRepeated || isDisabled || isLoading) return;
     timing(depth, 1).start();
-    timing(shadow, 0).start(() => {
+    timing(shadow, 0).start(({ finished }) => {
+      spring(depth, 0).start();
+      // It was disabled meanwhile.
+      if (!finished) return;
       onPress?.();
       spring(shadow, shadowAfterPress).start();
-      spring(depth, 0).start();
     });
   };
 

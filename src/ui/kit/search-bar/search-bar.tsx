@@ -29,14 +29,20 @@ export interface SearchBarProps {
 
 const usualHeight = AppSizes.heightPercentageToDP(5.5);
 
-export class SearchBar extends Component<SearchBarProps, { value: string; isClearButtonVisible: boolean }> {
+interface State {
+  value: string;
+  focused: boolean;
+  isClearButtonVisible: boolean;
+}
+
+export class SearchBar extends Component<SearchBarProps, State> {
   private readonly field = createRef<TextField>();
   private readonly clearButtonOpacity: Animated.Value;
 
   constructor(props: SearchBarProps) {
     super(props);
     const isClearButtonVisible = props.clearButtonVisibility === 'always';
-    this.state = { value: '', isClearButtonVisible };
+    this.state = { value: '', focused: false, isClearButtonVisible };
     this.clearButtonOpacity = new Animated.Value(isClearButtonVisible ? 1 : 0);
   }
 
@@ -59,11 +65,13 @@ export class SearchBar extends Component<SearchBarProps, { value: string; isClea
   };
 
   private readonly handleFocus = () => {
+    this.setState({ focused: true });
     this.showClearButton('focus', true);
     this.props.onFocus?.();
   };
 
   private readonly handleBlur = () => {
+    this.setState({ focused: false });
     this.showClearButton('focus', false);
     this.props.onBlur?.();
   };
@@ -94,6 +102,7 @@ export class SearchBar extends Component<SearchBarProps, { value: string; isClea
           styles.searchContainer,
           { height, borderRadius: height / 4 },
           border && styles.searchContainerBorder,
+          this.state.focused && styles.searchContainerFocused,
           props.containerStyle,
         ]}
       >

@@ -1,4 +1,5 @@
 import { AppFonts, StyleService } from '#/app/theme';
+import { focusRing } from '#/ui/kit/focus-ring';
 
 export const styles = StyleService.create({
   searchContainer: {
@@ -7,6 +8,7 @@ export const styles = StyleService.create({
     alignItems: 'center',
     backgroundColor: '$tint',
   },
+  searchContainerFocused: focusRing,
   searchContainerBorder: { borderColor: '$lightBlue', borderWidth: 1.5 },
   // The field lies under the icon and takes the presses on it.
   searchIcon: { position: 'absolute', left: 5, zIndex: 1, pointerEvents: 'none' },
@@ -17,6 +19,7 @@ export const styles = StyleService.create({
     fontFamily: AppFonts.base.family,
     fontSize: AppFonts.p.size,
     color: '$textPrimary',
+    outlineWidth: 0,
   },
   searchClear: {
     position: 'absolute',

@@ -1,5 +1,4 @@
 import { AppFonts, AppSizes, StyleService } from '#/app/theme';
-import { blueInk } from '#/ui/kit/inks';
 
 const { moderateScale, verticalScale } = AppSizes;
 
@@ -28,7 +27,7 @@ export const styles = StyleService.create({
     opacity: 0.3,
   },
   dotFilled: {
-    backgroundColor: blueInk,
+    backgroundColor: '$blueInk',
     opacity: 1,
   },
   hiddenField: {

@@ -18,6 +18,7 @@ export const SegmentButtons = memoThemed(
   ({ buttons, activeButton, onItemPress, containerStyle }: SegmentButtonsProps) => (
     <ScrollView
       accessibilityRole="tablist"
+      contentContainerStyle={styles.content}
       horizontal
       showsHorizontalScrollIndicator={false}
       style={[styles.row, containerStyle]}

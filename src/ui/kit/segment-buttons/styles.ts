@@ -1,7 +1,9 @@
 import { AppFonts, AppSizes, StyleService } from '#/app/theme';
 
 export const styles = StyleService.create({
-  row: { flexGrow: 0 },
+  // The ring of a focused choice needs room inside of what scrolls.
+  row: { flexGrow: 0, margin: -4 },
+  content: { padding: 4 },
   item: { marginRight: AppSizes.paddingExtraSml },
   label: { fontFamily: AppFonts.base.family, fontSize: AppFonts.subtext.size, color: '$grey' },
   labelActive: { color: '$textContrast' },

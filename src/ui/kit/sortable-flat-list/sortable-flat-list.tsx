@@ -81,12 +81,19 @@ export class SortableFlatList<Item> extends Component<SortableFlatListProps<Item
   private holdScrolling(): void {
     this.releaseScrolling();
     this.releaseScrolling = this.props.sortable
-      ? holdScrolling(this.content.current, () => this.state.held !== undefined)
+      ? holdScrolling(this.content.current, () => this.held !== undefined)
       : () => {};
   }
 
   private get pitch(): number {
     return this.props.itemHeight + (this.props.separatorHeight ?? 0);
+  }
+
+  /** The row in hand, unless the data has changed under it. */
+  private get held(): State['held'] {
+    const { held, lastHeld } = this.state;
+    const isThere = held && held.index < this.props.dataSource.length && this.keyAt(held.index) === lastHeld;
+    return isThere ? held : undefined;
   }
 
   private keyAt(index: number): string {
@@ -100,11 +107,11 @@ export class SortableFlatList<Item> extends Component<SortableFlatListProps<Item
 
   /** The finger has left the row: it was lifted, or it drags the row from now on. */
   letGo(): void {
-    if (this.state.held && !this.drag) this.putBack();
+    if (this.held && !this.drag) this.putBack();
   }
 
   private startDrag(): boolean {
-    const { held } = this.state;
+    const { held } = this;
     if (!held) return false;
     this.drag = { top: held.top, offset: this.offset, moved: 0 };
     requestAnimationFrame(this.scrollAtEnds);
@@ -120,10 +127,10 @@ export class SortableFlatList<Item> extends Component<SortableFlatListProps<Item
   }
 
   private readonly scrollAtEnds = () => {
-    const { held, height } = this.state;
+    const { held } = this;
     if (!this.drag || !held) return;
     const above = held.top - this.offset;
-    const below = height - above - this.props.itemHeight;
+    const below = this.state.height - above - this.props.itemHeight;
     const near = this.props.itemHeight / 2;
     const step = above < near ? -scrollStep : below < near ? scrollStep : 0;
     if (step) this.scrollView.current?.scrollTo({ y: this.offset + step, animated: false });
@@ -131,7 +138,7 @@ export class SortableFlatList<Item> extends Component<SortableFlatListProps<Item
   };
 
   private drop(): void {
-    const { held } = this.state;
+    const { held } = this;
     this.putBack();
     if (held) this.move(held.index, placeAt(held.top, this.pitch, this.props.dataSource.length));
   }
@@ -168,7 +175,8 @@ export class SortableFlatList<Item> extends Component<SortableFlatListProps<Item
 
   /** The visible rows, as many again on either side of them, and the one that is held. */
   private drawnRows(): number[] {
-    const { first, height, held } = this.state;
+    const { first, height } = this.state;
+    const { held } = this;
     const room = Math.ceil(height / this.pitch);
     const start = Math.max(first - room, 0);
     const end = Math.min(first + 2 * room, this.props.dataSource.length);
@@ -178,7 +186,8 @@ export class SortableFlatList<Item> extends Component<SortableFlatListProps<Item
 
   override render() {
     const { dataSource, itemHeight, renderEmptyList, testID } = this.props;
-    const { held, lastHeld } = this.state;
+    const { held } = this;
+    const { lastHeld } = this.state;
     const count = dataSource.length;
     if (count === 0) return renderEmptyList?.() ?? null;
 

@@ -1,5 +1,6 @@
 import { Platform } from 'react-native';
 import { AppFonts, AppSizes, StyleService } from '#/app/theme';
+import { focusRing } from '#/ui/kit/focus-ring';
 
 const { scale, heightPercentageToDP } = AppSizes;
 const ios = Platform.OS === 'ios';
@@ -23,6 +24,7 @@ export const styles = StyleService.create({
     borderWidth: 2,
     borderRadius: scale(75) / 5.5,
   },
+  wrapperFocused: focusRing,
   nonMultilineContainer: { height: fieldHeight },
   multiline: { paddingVertical: 10 },
   /** What lies under the spinner. */
@@ -32,6 +34,8 @@ export const styles = StyleService.create({
     fontFamily: AppFonts.base.family,
     fontSize: AppFonts.base.size,
     color: '$blue',
+    // The box around it shows the focus.
+    outlineWidth: 0,
   },
   nonMultilineSecureInput: {
     height: fieldHeight,

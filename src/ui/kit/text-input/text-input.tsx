@@ -117,6 +117,7 @@ export class TextInput extends Component<TextInputProps, { focused: boolean }> {
         <View
           style={[
             styles.wrapper,
+            focused && styles.wrapperFocused,
             containerStyle,
             focused && activeContainerStyle,
             multiline ? styles.multiline : styles.nonMultilineContainer,

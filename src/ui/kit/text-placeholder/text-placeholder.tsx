@@ -3,6 +3,7 @@
  */
 import { Animated, type StyleProp, Text, type TextStyle } from 'react-native';
 import { StyleService } from '#/app/theme';
+import { memoThemed } from '#/ui/kit/memo-themed';
 import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
 import { useLoadingFade } from '#/ui/kit/use-loading-fade';
 
@@ -19,7 +20,7 @@ export interface TextPlaceholderProps {
 
 const FadingTouchable = Animated.createAnimatedComponent(TouchableDebounce);
 
-export function TextPlaceholder({
+function PlainTextPlaceholder({
   isLoading = false,
   length = 12,
   style,
@@ -52,3 +53,5 @@ export function TextPlaceholder({
 }
 
 const styles = StyleService.create({ placeholder: { backgroundColor: '$grey', borderRadius: 4 } });
+
+export const TextPlaceholder = memoThemed(PlainTextPlaceholder);

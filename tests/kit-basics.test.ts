@@ -1,0 +1,222 @@
+import type { Locator, Page } from 'playwright-core';
+import { describe, expect, test } from 'vitest';
+import { openBrowser, servePages } from './support/browser';
+import { drag, putFinger } from './support/touch';
+
+const browser = openBrowser();
+const pages = servePages();
+
+async function show(control: string, options?: Parameters<typeof browser.open>[1]): Promise<Page> {
+  const page = await browser.open(pages.address(`../../gallery/?page=${control}`), options);
+  await page.locator('[data-testid]').first().waitFor();
+  return page;
+}
+
+async function centre(element: Locator) {
+  const box = await element.boundingBox();
+  if (!box) throw new Error(`${element} can't be seen.`);
+  return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+}
+
+test('whatever acts has a name for screen readers, and nothing is wider than a narrow phone', async () => {
+  // Nothing answers the web view here.
+  const page = await show('', { viewport: { width: 360, height: 740 }, expected: /ERR_CONNECTION_REFUSED/ });
+  const nameless = /^\s*- (button|textbox|switch|checkbox|radio|tab|link)(?! ")(?=[ :]|$).*$/gm;
+  const controls = await page.locator('body').ariaSnapshot();
+  expect(controls).toContain('- button "Scan QR code"');
+  expect(controls.match(nameless)).toBeNull();
+
+  const examples = page.locator('#root > *').first();
+  expect(await examples.evaluate((list) => list.scrollWidth - list.clientWidth)).toBe(0);
+});
+
+describe('a press', () => {
+  test('counts once when it is repeated at once, and works by key', async () => {
+    const page = await show('button');
+    const button = page.getByTestId('counting');
+    await button.dblclick();
+    expect(await button.textContent()).toBe('Pressed 1 times');
+
+    const press = async (key: string) => {
+      await button.press(key);
+      return button.textContent();
+    };
+    await expect.poll(() => press('Enter')).toBe('Pressed 2 times');
+    await expect.poll(() => press(' ')).toBe('Pressed 3 times');
+  });
+
+  test('counts once even if the first one keeps the app busy', async () => {
+    const page = await show('button');
+    const button = page.getByTestId('counting');
+    await button.evaluate((element) =>
+      element.addEventListener('click', () => {
+        const end = performance.now() + 800;
+        while (performance.now() < end);
+      }),
+    );
+    await button.dblclick();
+    expect(await button.textContent()).toBe('Pressed 1 times');
+  });
+
+  test('three in a row find what is hidden', async () => {
+    const page = await show('dialog');
+    const version = page.getByTestId('hidden');
+    await version.dblclick();
+    expect(await version.textContent()).toContain('found 0 times');
+    await version.click();
+    expect(await version.textContent()).toContain('found 1 times');
+  });
+});
+
+describe('the sortable list', () => {
+  const names = (page: Page) =>
+    page.getByTestId('tokens').evaluate((list) => {
+      const rows = [...list.querySelectorAll('button')];
+      const top = (row: Element) => row.getBoundingClientRect().top;
+      return rows.sort((one, other) => top(one) - top(other)).map((row) => row.textContent);
+    });
+  const row = (page: Page, name: string) => page.getByTestId('tokens').getByRole('button', { name, exact: true });
+  const scrolled = (page: Page) => page.getByTestId('tokens').evaluate((list) => list.scrollTop);
+
+  async function hold(page: Page, name: string) {
+    const token = row(page, name);
+    const finger = await putFinger(page, await centre(token));
+    const shadow = () => token.evaluate((button) => getComputedStyle(button.parentElement as Element).boxShadow);
+    await expect.poll(shadow).not.toBe('none');
+    return finger;
+  }
+
+  test('draws few of its rows and reports the one that is tapped', async () => {
+    const page = await show('sortable-flat-list');
+    await page.getByTestId('tokens').evaluate((list) => {
+      list.scrollTop = 60 * 500;
+    });
+    await row(page, 'Token 502').tap();
+    expect(await page.getByTestId('chosen').textContent()).toBe('Token 502');
+    expect((await names(page)).length).toBeLessThan(40);
+  });
+
+  test('lets a finger drag a row after a long press, and scroll without one', async () => {
+    const page = await show('sortable-flat-list');
+    await page.getByText('Change the order').tap();
+    const [first, third] = [await centre(row(page, 'Token 0')), await centre(row(page, 'Token 2'))];
+
+    const finger = await hold(page, 'Token 0');
+    await finger.moveTo(third);
+    await finger.lift();
+    await expect
+      .poll(async () => (await names(page)).slice(0, 4))
+      .toEqual(['Token 1', 'Token 2', 'Token 0', 'Token 3']);
+    expect(await scrolled(page)).toBe(0);
+    expect(await page.getByTestId('chosen').textContent()).toBe('Nothing chosen');
+
+    await drag(page, third, first);
+    await expect.poll(() => scrolled(page)).toBeGreaterThan(50);
+  });
+
+  test('scrolls with a row that is held at its end', async () => {
+    const page = await show('sortable-flat-list');
+    await page.getByText('Change the order').tap();
+    const finger = await hold(page, 'Token 1');
+    const list = await page.getByTestId('tokens').boundingBox();
+    await finger.moveTo({ x: 200, y: (list?.y ?? 0) + (list?.height ?? 0) });
+    await expect.poll(() => scrolled(page), { timeout: 5000 }).toBeGreaterThan(200);
+    await finger.lift();
+    const place = async () => (await names(page)).indexOf('Token 1');
+    await expect.poll(place).toBeGreaterThan(9);
+  });
+
+  test('moves the focused row by the arrow keys', async () => {
+    const page = await show('sortable-flat-list');
+    await page.getByText('Change the order').click();
+    const token = row(page, 'Token 1');
+    await token.focus();
+    for (const key of ['ArrowDown', 'ArrowDown', 'ArrowUp']) await page.keyboard.press(key);
+    expect((await names(page)).slice(0, 4)).toEqual(['Token 0', 'Token 2', 'Token 1', 'Token 3']);
+    expect(await token.evaluate((button) => button === document.activeElement)).toBe(true);
+  });
+});
+
+describe('a search', () => {
+  test('can be cleared as long as there is text, however soon it follows', async () => {
+    const page = await show('text-input', { reducedMotion: 'no-preference' });
+    const bar = page.getByTestId('Search');
+    const field = bar.getByRole('textbox');
+    const clear = bar.getByRole('button', { name: 'Clear search' });
+    await field.pressSequentially('ann');
+    await clear.click();
+    await field.pressSequentially('b');
+    expect(await field.inputValue()).toBe('b');
+    const opacity = () => clear.evaluate((button) => getComputedStyle(button.parentElement as Element).opacity);
+    await expect.poll(opacity).toBe('1');
+
+    await field.press('Backspace');
+    await clear.waitFor({ state: 'detached' });
+  });
+});
+
+test('a long text opens and closes; one that fits has no button', async () => {
+  const page = await show('progress');
+  const text = page.getByTestId('A long text');
+  const height = async () => (await text.boundingBox())?.height ?? 0;
+  await text.getByRole('button', { name: 'Read more' }).click();
+  const open = await height();
+  await expect.poll(() => text.getByRole('button', { name: 'Read less' }).click().then(height)).toBeLessThan(open);
+  expect(await page.getByTestId('A text that fits').getByRole('button').count()).toBe(0);
+});
+
+test('choices tell their state, and change it by key', async () => {
+  const page = await show('choices');
+  const risky = page.getByRole('radio', { name: 'Fast onboarding (risky)' });
+  await risky.press(' ');
+  expect(await page.getByRole('radio', { checked: true, disabled: false }).allTextContents()).toEqual([
+    expect.stringContaining('risky'),
+  ]);
+  await page.getByTestId('check').press(' ');
+  expect(await page.getByTestId('check').getAttribute('aria-checked')).toBe('true');
+  await page.getByRole('tab', { name: 'Planned' }).press('Enter');
+  expect(await page.getByRole('tab', { selected: true }).textContent()).toBe('Planned');
+});
+
+test('controls with the same props take the colours of a new theme', async () => {
+  const page = await show('theme');
+  const color = () => page.getByTestId('follower').evaluate((button) => getComputedStyle(button).backgroundColor);
+  await page.getByRole('radio', { name: 'royal' }).click();
+  expect(await color()).toBe('rgb(0, 22, 93)');
+});
+
+test('the focused field stays above the keyboard', async () => {
+  const page = await show('form', {
+    prepare: (blank) =>
+      blank.addInitScript(() => {
+        const keyboard = Object.assign(new EventTarget(), { boundingRect: { height: 0 } });
+        Object.defineProperty(navigator, 'virtualKeyboard', { value: keyboard });
+      }),
+  });
+  const setKeyboard = (height: number) =>
+    page.evaluate((pixels) => {
+      const { virtualKeyboard } = navigator as unknown as { virtualKeyboard: EventTarget & { boundingRect: object } };
+      virtualKeyboard.boundingRect = { height: pixels };
+      virtualKeyboard.dispatchEvent(new Event('geometrychange'));
+    }, height);
+  const bottom = async (label: string) => {
+    const box = await page.getByRole('textbox', { name: label }).boundingBox();
+    return box ? box.y + box.height : 0;
+  };
+
+  await page.getByRole('textbox', { name: 'Reference' }).tap();
+  await setKeyboard(320);
+  await expect.poll(() => bottom('Reference')).toBeLessThan(844 - 320);
+  await page.getByRole('textbox', { name: 'Memo' }).focus();
+  await expect.poll(() => bottom('Memo')).toBeLessThan(844 - 320);
+  await setKeyboard(0);
+  const view = async () => (await page.getByTestId('form').boundingBox())?.height;
+  await expect.poll(view).toBe(764);
+});
+
+test('a dialog tells once that it has closed', async () => {
+  const page = await show('dialog');
+  await page.getByRole('dialog').getByRole('button', { name: 'Close' }).dblclick();
+  await page.getByText('Open', { exact: true }).waitFor();
+  expect(await page.getByTestId('A dialog').textContent()).toContain('closed 1 times');
+});
