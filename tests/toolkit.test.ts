@@ -146,7 +146,7 @@ describe('a web page', () => {
     '/second': html(`<script>ReactNativeWebView.postMessage('second')</script>`),
     '/foreign': 'A page without the script.',
     '/thief': html(`<input><script>
-      setInterval(() => document.querySelector('input').focus(), 20);
+      setInterval(() => { window.focus(); document.querySelector('input').focus(); }, 20);
       addEventListener('keydown', ({ key }) => ReactNativeWebView.postMessage('stolen ' + key));
     </script>`),
   };

@@ -43,7 +43,7 @@ export const calls: Call[] = [
       const [, user, device] = String(headers.authorization).match(/^([0-9a-f-]{36})\.([0-9a-f-]{36})$/) ?? [];
       const uniqueId = text(body.uniqueDeviceIdentifier);
       if (!user || !device || !uniqueId || !text(body.devicePlatform)) throw new Failure(400, 'Not a device.');
-      return { accessToken: state.devices.activate(user, device, uniqueId, text(body.devicePushToken)) };
+      return { accessToken: state.devices.activate({ user, uuid: device, uniqueId }, text(body.devicePushToken)) };
     },
   },
   {

@@ -7,6 +7,7 @@ import { BackendService } from '#/services/backend-service';
 import { CoreRepository, ProfileRepository } from '#/storage/repositories';
 import { openTestStorage } from '#/storage/testing';
 import { type Backend, startBackend } from './index';
+import type { PlannedFailure } from './planned-failures';
 
 /** The client talks to the sandbox, which checks every token as exactly as the real backend does. */
 let backend: Backend;
@@ -35,7 +36,7 @@ beforeEach(async () => {
 });
 afterEach(() => {
   vi.restoreAllMocks();
-  ApiService.timeoutMs = 100_000;
+  ApiService.timeoutSec = 100;
 });
 
 const ping = () => ApiService.fetch(Endpoints.Ping, 'POST', undefined, {});
@@ -70,12 +71,34 @@ test('a restarted app goes on with the tokens that it had', async () => {
 });
 
 test('a late answer is not waited for', async () => {
-  ApiService.timeoutMs = 50;
+  ApiService.timeoutSec = 0.05;
   backend.failNext({ call: 'POST /ping', delayMs: 300 });
   await expect(ping()).rejects.toThrow('too long');
 });
 
-test('a ping brings the profile up to date', async () => {
+test.each<[string, Omit<PlannedFailure, 'call'>, string]>([
+  ['POST /add-user', { status: 500 }, 'Api error 500'],
+  ['POST /add-user', { raw: 'no json' }, 'an answer that Kelvo could not read'],
+  ['POST /add-user', { raw: '{"user":{}}' }, 'Cannot add the device to the Kelvo'],
+  ['POST /activate-device', { raw: '{}' }, 'Cannot active the device!'],
+])('%s, answered with %j, fails', async (call, failure, message) => {
+  backend.failNext({ call, ...failure });
+  const registration = BackendService.initUser().then(({ user, device }) =>
+    BackendService.activateDevice(user, device),
+  );
+  await expect(registration).rejects.toThrow(message);
+});
+
+test('without a connection the user is told to check it', async () => {
+  vi.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'));
+  await expect(BackendService.initUser()).rejects.toThrow('check your connection');
+});
+
+test('a ping brings the profile up to date, unless it is incomplete', async () => {
+  const current = { username: 'Sandbox user', swapNetworks: 'XAHAU' };
   await BackendService.ping();
-  expect(ProfileRepository.getProfile()).toMatchObject({ username: 'Sandbox user', swapNetworks: 'XAHAU' });
+  expect(ProfileRepository.getProfile()).toMatchObject(current);
+  backend.failNext({ call: 'POST /ping', raw: '{"auth":{"user":{"name":"Somebody"}},"env":{}}' });
+  await BackendService.ping();
+  expect(ProfileRepository.getProfile()).toMatchObject(current);
 });

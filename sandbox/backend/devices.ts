@@ -5,11 +5,14 @@
 import { createHash, randomUUID } from 'node:crypto';
 import { Failure } from './failure';
 
-export interface Device {
+interface Identity {
   user: string;
   uuid: string;
   /** The phone's own identifier, part of the digest of every token. */
   uniqueId: string;
+}
+
+export interface Device extends Identity {
   pushToken?: string;
   refreshToken?: string;
   bearerHash?: string;
@@ -20,6 +23,8 @@ export interface Device {
 
 const codes = { badToken: 401, staleToken: 890 };
 
+const bearer = /^Bearer (?<access>[\w-]+)\.(?<counter>\d+)\.(?<digest>[0-9a-f]{64})(?:\.(?<hash>[\w-]+))?$/;
+
 export class Devices {
   private readonly byAccessToken = new Map<string, Device>();
 
@@ -27,29 +32,34 @@ export class Devices {
     return [...this.byAccessToken.values()];
   }
 
-  activate(user: string, uuid: string, uniqueId: string, pushToken?: string): string {
-    const accessToken = Buffer.from(JSON.stringify({ user, uuid, uniqueId })).toString('base64url');
-    this.byAccessToken.set(accessToken, {
-      user,
-      uuid,
-      uniqueId,
-      pushToken,
-      usedCounters: new Set(),
-      mustRefresh: false,
-    });
+  /** Gives the access token. It tells whose it is: so wallets go on working after this server was started anew. */
+  activate(identity: Identity, pushToken?: string): string {
+    const accessToken = Buffer.from(JSON.stringify(identity)).toString('base64url');
+    this.byAccessToken.set(accessToken, { ...identity, pushToken, usedCounters: new Set(), mustRefresh: false });
     return accessToken;
   }
 
-  authenticate(authorization: string | undefined, isRefresh: boolean): Device {
-    const [, accessToken = '', counterText = '', digest, bearerHash] =
-      authorization?.match(/^Bearer ([\w-]+)\.(\d+)\.([0-9a-f]{64})(?:\.([\w-]+))?$/) ?? [];
-    const device = this.byAccessToken.get(accessToken) ?? this.recall(accessToken);
-    const counter = Number(counterText);
-    const expected = createHash('sha256').update(`${accessToken}${device.uniqueId}${counterText}`).digest('hex');
+  private recall(accessToken: string): Device {
+    try {
+      const identity: Identity = JSON.parse(Buffer.from(accessToken, 'base64url').toString());
+      const device = { ...identity, usedCounters: new Set<number>(), mustRefresh: true };
+      this.byAccessToken.set(accessToken, device);
+      return device;
+    } catch {
+      throw new Failure(codes.badToken, 'The access token is unknown.');
+    }
+  }
+
+  authenticate(authorization = '', isRefresh: boolean): Device {
+    const { access = '', counter, digest, hash } = authorization.match(bearer)?.groups ?? {};
+    const device = this.byAccessToken.get(access) ?? this.recall(access);
+    const expected = createHash('sha256').update(`${access}${device.uniqueId}${counter}`).digest('hex');
     if (digest !== expected) throw new Failure(codes.badToken, 'The digest of the token is wrong.');
-    if (device.usedCounters.has(counter)) throw new Failure(codes.badToken, `The counter ${counter} was used before.`);
-    device.usedCounters.add(counter);
-    if (!isRefresh && (device.mustRefresh || bearerHash !== device.bearerHash)) {
+
+    const { usedCounters } = device;
+    if (usedCounters.has(Number(counter))) throw new Failure(codes.badToken, `The counter ${counter} was used before.`);
+    usedCounters.add(Number(counter));
+    if (!isRefresh && (device.mustRefresh || hash !== device.bearerHash)) {
       throw new Failure(codes.staleToken, 'The tokens must be refreshed.');
     }
     return device;
@@ -63,24 +73,5 @@ export class Devices {
     device.bearerHash = randomUUID();
     device.mustRefresh = false;
     return { refresh_token: device.refreshToken, bearer_hash: device.bearerHash };
-  }
-
-  /** An access token tells whose it is, so that a wallet goes on working after this server was started anew. */
-  private recall(accessToken: string): Device {
-    let record: { user?: unknown; uuid?: unknown; uniqueId?: unknown };
-    try {
-      record = Object(JSON.parse(Buffer.from(accessToken, 'base64url').toString()));
-    } catch {
-      throw new Failure(codes.badToken, 'The access token is unknown.');
-    }
-    const device = {
-      user: String(record.user),
-      uuid: String(record.uuid),
-      uniqueId: String(record.uniqueId),
-      usedCounters: new Set<number>(),
-      mustRefresh: true,
-    };
-    this.byAccessToken.set(accessToken, device);
-    return device;
   }
 }

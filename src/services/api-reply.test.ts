@@ -9,11 +9,11 @@ test.each<[string, number, string, object]>([
   ['a number', 200, '1', { message: ErrorMessages.invalidJson }],
   ['a prototype', 200, '{"a":[{"\\u005F_proto__":{}}]}', { message: expect.stringContaining('forbidden prototype') }],
   ['tokens', 201, '{"accessToken":"secret","ott":"secret"}', { message: 'Api error 201 {"accessToken":"","ott":""}' }],
-])('%s is an error', (_, status, text, expected) => {
-  expect(() => readReply(status, text)).toThrow(expect.objectContaining({ name: 'ApiError', ...expected }));
+])('%s is an error', async (_, status, text, expected) => {
+  const reading = readReply(new Response(text, { status }));
+  await expect(reading).rejects.toMatchObject({ name: 'ApiError', ...expected });
 });
 
-test('an answer is an object or a list', () => {
-  expect(readReply(200, '{"badge":0}')).toEqual({ badge: 0 });
-  expect(readReply(200, '[1]')).toEqual([1]);
+test.each([{ badge: 0 }, [1]])('%j is an answer', async (content) => {
+  expect(await readReply(Response.json(content))).toEqual(content);
 });

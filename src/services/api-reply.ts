@@ -22,17 +22,16 @@ function hasForbiddenMember(value: unknown): boolean {
   return Object.hasOwn(value, '__proto__') || Object.values(value).some(hasForbiddenMember);
 }
 
-export function readReply(status: number, text: string): Reply {
-  let reply: Reply;
-  try {
-    reply = safeParse(text);
-  } catch (failure) {
-    const { message } = failure as Error;
-    const detail = message === ErrorMessages.invalidJson ? '' : ` ${message}`;
-    throw new ApiError(ErrorMessages.invalidJson + detail);
-  }
-  if (status === 200 && !reply.error) return reply;
+export async function readReply(response: Response): Promise<Reply> {
+  const reply = await response
+    .text()
+    .then(safeParse)
+    .catch(({ message }: Error) => {
+      const detail = message === ErrorMessages.invalidJson ? '' : ` ${message}`;
+      throw new ApiError(ErrorMessages.invalidJson + detail);
+    });
+  if (response.status === 200 && !reply.error) return reply;
   const shown = JSON.stringify(reply, (name, value) => (secretMembers.has(name) ? '' : value));
   const { code, reference } = Object(reply.error) as { code?: number; reference?: string };
-  throw new ApiError(`Api error ${status} ${shown}`, Number(code), reference);
+  throw new ApiError(`Api error ${response.status} ${shown}`, Number(code), reference);
 }

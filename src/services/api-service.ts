@@ -18,13 +18,14 @@ import { type Reply, readReply } from './api-reply';
 /** The backend wants the tokens renewed. */
 const staleToken = 890;
 const maxAttempts = 2;
+/** Milliseconds. */
 const pollInterval = 100;
 
 const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
 class ApiClient {
   readonly userAgent = AppConfig.appName;
-  timeoutMs = 100_000;
+  timeoutSec = 100;
   private accessToken?: string;
   private bearerHash?: string;
   /** Counts the requests. The backend takes no number twice. */
@@ -79,7 +80,7 @@ class ApiClient {
     const address = addressOf(ApiUrl, endpoint, params);
 
     return new Promise((resolve, reject) => {
-      const timer = setTimeout(() => reject(new Error(ErrorMessages.timeout)), this.timeoutMs);
+      const timer = setTimeout(() => reject(new Error(ErrorMessages.timeout)), this.timeoutSec * 1000);
       this.send(address, method.toUpperCase(), body, headers)
         .finally(() => clearTimeout(timer))
         .catch(async (failure: unknown) => {
@@ -131,8 +132,11 @@ class ApiClient {
       headers: { ...standard, ...headers },
       body: typeof body === 'object' ? JSON.stringify(body) : body,
       credentials: 'omit',
+    }).catch((cause: unknown) => {
+      // The browser's own words mean nothing to the user.
+      throw new Error('Kelvo could not reach its server. Please check your connection and try again.', { cause });
     });
-    return readReply(response.status, await response.text());
+    return readReply(response);
   }
 }
 

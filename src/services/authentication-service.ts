@@ -3,6 +3,7 @@
  * device's uptime, which nobody can set back without restarting the device.
  */
 import EventEmitter from 'eventemitter3';
+import { Prompt } from '#/app/dialogs';
 import { NavigationService, RootType } from '#/app/navigation/navigation-service';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppService, AppStateStatus } from '#/app/state/app-service';
@@ -33,6 +34,8 @@ class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
     () => AppService.checkAppUpdate(),
     () => BackendService.ping(),
   ];
+  /** The one check of the lock that is under way, and the last attempt to open it. */
+  private lockCheck?: Promise<void>;
   private attempt: Promise<unknown> = Promise.resolve();
   private readonly logger = LoggerService.createLogger('Authentication');
 
@@ -63,8 +66,16 @@ class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
     return this.lockStatus;
   }
 
-  /** Locks the app when it is time. Without a clock it is. */
-  async checkLockScreen(): Promise<void> {
+  /** Locks the app when it is time. The app's state may change several times in a moment: one lock is enough. */
+  checkLockScreen(): Promise<void> {
+    this.lockCheck ??= this.lockIfDue().finally(() => {
+      this.lockCheck = undefined;
+    });
+    return this.lockCheck;
+  }
+
+  /** Without a clock it is time. */
+  private async lockIfDue(): Promise<void> {
     if (this.lockStatus === LockStatus.LOCKED) return;
     const { lastUnlockedTimestamp = 0, minutesAutoLock } = CoreRepository.getSettings();
     const now = await GetElapsedRealtime().catch((failure: unknown) => {
@@ -76,8 +87,7 @@ class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
       this.runAfterSuccessAuth();
       return;
     }
-    const options = { overlay: { layer: 'lock', handleKeyboardEvents: false } } as const;
-    await Navigator.showOverlay(AppScreens.Overlay.Lock, {}, options);
+    await Navigator.showOverlay(AppScreens.Overlay.Lock, {}, { overlay: { handleKeyboardEvents: false } });
     this.setLockStatus(LockStatus.LOCKED);
   }
 
@@ -140,23 +150,22 @@ class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
 
   /** Has to be read before the next attempt, so it lies over the lock. */
   private async warnBeforeReset(): Promise<void> {
-    const warning = {
-      type: 'error',
-      title: Localize.t('global.critical'),
-      text: Localize.t('global.autoWipeAlert', { times: lastWarning }),
-      buttons: [{ text: Localize.t('global.dismiss') }],
-    };
-    await Navigator.showOverlay(AppScreens.Overlay.Alert, warning, { overlay: { layer: 'lock' } });
+    const layer = 'lock';
+    const title = Localize.t('global.critical');
+    const text = Localize.t('global.autoWipeAlert', { times: lastWarning });
+    const buttons = [{ text: Localize.t('global.dismiss') }];
+    const warning = { type: 'error', title, text, buttons };
+    const isShown = await Navigator.showOverlay(AppScreens.Overlay.Alert, warning, { overlay: { layer } });
+    // There is one alert at a time, and another may be waiting beneath the lock.
+    if (!isShown) Prompt(title, text, buttons, { layer });
   }
 
   runAfterSuccessAuth(): void {
     setTimeout(() => {
       for (const task of this.postSuccess.splice(0)) {
-        try {
-          Promise.resolve(task()).catch((failure) => this.logger.error('runAfterSuccessAuth', failure));
-        } catch (failure) {
-          this.logger.error('runAfterSuccessAuth', failure);
-        }
+        Promise.resolve()
+          .then(task)
+          .catch((failure) => this.logger.error('runAfterSuccessAuth', failure));
       }
     }, 500);
   }

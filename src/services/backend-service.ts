@@ -65,24 +65,28 @@ class Backend {
     }
   }
 
-  private async takeProfile({ auth, env, tosAndPrivacyPolicyVersion }: Reply): Promise<void> {
-    const { user, device } = auth as { user: Record<'name' | 'slug' | 'uuidv4', string>; device: { uuidv4: string } };
-    await ProfileRepository.saveProfile({
-      username: user.name,
-      slug: user.slug,
-      uuid: user.uuidv4,
-      swapNetworks: (env as { swapNetworks: string }).swapNetworks,
-      deviceUUID: device.uuidv4,
-      lastSync: new Date(),
-    });
+  private async takeProfile(reply: Reply): Promise<void> {
+    await ProfileRepository.saveProfile({ ...readProfile(reply), lastSync: new Date() });
     const { signedTOSVersion } = ProfileRepository.getProfile() ?? {};
-    if (signedTOSVersion && signedTOSVersion < Number(tosAndPrivacyPolicyVersion)) {
+    if (signedTOSVersion && signedTOSVersion < Number(reply.tosAndPrivacyPolicyVersion)) {
       const options = { modalPresentationStyle: 'fullScreen', modal: { swipeToDismiss: false } } as const;
       await Navigator.showModal(AppScreens.Settings.TermOfUse, { asModal: true }, options);
     }
   }
 }
 
-const isRegistered = (value: unknown): value is Registered => typeof Object(value).uuid === 'string';
+const textOf = (value: unknown) => (typeof value === 'string' && value !== '' ? value : undefined);
+
+const isRegistered = (value: unknown): value is Registered => textOf(Object(value).uuid) !== undefined;
+
+/** The two ids prove later who owns an account: better an old profile than one without them. */
+function readProfile({ auth, env }: Reply) {
+  const { user, device } = Object(auth);
+  const uuid = textOf(Object(user).uuidv4);
+  const deviceUUID = textOf(Object(device).uuidv4);
+  if (!uuid || !deviceUUID || !env) throw new Error('The answer to the ping is incomplete.');
+  const swapNetworks = textOf(Object(env).swapNetworks);
+  return { uuid, deviceUUID, swapNetworks, username: textOf(user.name), slug: textOf(user.slug) };
+}
 
 export const BackendService = new Backend();

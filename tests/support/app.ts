@@ -1,31 +1,52 @@
 /**
- * The built app with a backend of its own, for one test file.
+ * The built app, for one test file.
  */
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { build } from 'vite';
 import { afterAll, beforeAll } from 'vitest';
-import { type AppServer, startAppServer } from '../../sandbox/app-server';
-import { type Backend, startBackend } from '../../sandbox/backend';
+import { startAppServer } from '../../sandbox/app-server';
+import { type Sandbox, startSandbox } from '../../sandbox/sandbox';
+import type { Server } from '../../sandbox/server';
 
+/** As `npm start` serves it, with a backend of its own. */
 export function serveApp() {
-  let server: AppServer;
-  let backend: Backend;
+  let sandbox: Sandbox;
   beforeAll(async () => {
-    backend = await startBackend();
-    const webViewRelayUrl = `${backend.url}/sandbox/relay`;
-    server = await startAppServer({
-      settings: { pagesUrl: backend.url, apiUrl: `${backend.url}/api`, webViewRelayUrl },
-    });
-    backend.appOrigin = server.url;
+    sandbox = await startSandbox();
   });
   afterAll(async () => {
-    await server?.close();
-    await backend?.close();
+    await sandbox?.app.close();
+    await sandbox?.backend.close();
   });
   return {
     get url() {
-      return server.url;
+      return sandbox.app.url;
     },
     get backend() {
-      return backend;
+      return sandbox.backend;
+    },
+  };
+}
+
+/** A page of `tests/pages` with the app in it. Built, it loads much faster than from its sources. */
+export function serveBuiltPage(page: string) {
+  const path = `tests/pages/${page}`;
+  let folder: string;
+  let server: Server;
+  beforeAll(async () => {
+    folder = await mkdtemp(join(tmpdir(), 'kelvo-page-'));
+    await build({ logLevel: 'error', build: { outDir: folder, rolldownOptions: { input: path } } });
+    server = await startAppServer({ folder });
+  });
+  afterAll(async () => {
+    await server?.close();
+    await rm(folder, { recursive: true, force: true });
+  });
+  return {
+    get url() {
+      return `${server.url}/${path}`;
     },
   };
 }

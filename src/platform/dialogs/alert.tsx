@@ -40,7 +40,7 @@ function show(content: AlertContent, field?: FieldContent): void {
 }
 
 /** Letters. */
-const longestInRow = 14;
+const longestInRow = 13;
 
 interface Props extends AlertContent {
   buttons: DialogButton[];

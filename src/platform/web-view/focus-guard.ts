@@ -6,6 +6,9 @@
 /** Milliseconds. Nobody types a key into a layer that came up so short a time ago. */
 const pause = 100;
 
+/** A call of the page may have been under way when it was covered. Whoever goes on taking the focus is after the keys. */
+const maxThefts = 3;
+
 /**
  * A frame that isn't drawn can't take the focus, but a call of its page that was under way still arrives. Either this
  * document loses the focus to the frame, or it still believes to have it while the browser sends the keys to the frame,
@@ -13,8 +16,12 @@ const pause = 100;
  */
 function hide(frame: HTMLIFrameElement): () => void {
   let owner: Element | null = null;
+  let thefts = 0;
   const takeBack = () => {
     if (document.activeElement === frame) {
+      thefts += 1;
+      // Ends the page: the web view tells that it could not be loaded.
+      if (thefts > maxThefts) frame.src = 'about:blank';
       frame.blur();
       if (owner instanceof HTMLElement) owner.focus();
     } else owner = document.activeElement;
@@ -25,8 +32,12 @@ function hide(frame: HTMLIFrameElement): () => void {
   frame.style.display = 'none';
   takeBack();
   const timer = setInterval(takeBack, pause);
+  // At once when the focus goes: the frame is the active element a moment later.
+  const onBlur = () => setTimeout(takeBack);
+  window.addEventListener('blur', onBlur);
   return () => {
     clearInterval(timer);
+    window.removeEventListener('blur', onBlur);
     frame.style.display = '';
   };
 }

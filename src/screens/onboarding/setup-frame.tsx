@@ -1,20 +1,22 @@
 /**
- * What all screens of the first run stand on: the background, the logo, their own content and a row of buttons.
+ * What all steps of the first run are built on: the background, the logo, a title, and a row of buttons. All of it keeps
+ * its place from step to step; only what lies between changes.
  */
 import type { ReactNode } from 'react';
-import { Image, ImageBackground, SafeAreaView, View } from 'react-native';
+import { Image, ImageBackground, SafeAreaView, Text, View } from 'react-native';
 import { StyleService } from '#/app/theme';
 import { Footer } from '#/ui/kit';
 import { AppStyles } from '#/ui/kit/theme';
 import { OnboardingStyles } from './styles';
 
 export interface SetupFrameProps {
+  title: string;
   children: ReactNode;
   footer: ReactNode;
   testID: string;
 }
 
-export function SetupFrame({ children, footer, testID }: SetupFrameProps) {
+export function SetupFrame({ title, children, footer, testID }: SetupFrameProps) {
   return (
     <SafeAreaView style={AppStyles.container} testID={testID}>
       <ImageBackground
@@ -25,7 +27,10 @@ export function SetupFrame({ children, footer, testID }: SetupFrameProps) {
         <View style={AppStyles.centerAligned}>
           <Image source={StyleService.getImage('KelvoLogo')} style={OnboardingStyles.logo} />
         </View>
-        <View style={[AppStyles.flex1, AppStyles.centerAligned, AppStyles.centerContent, AppStyles.paddingHorizontal]}>
+        <View style={[AppStyles.flex1, AppStyles.centerAligned, AppStyles.paddingHorizontal]}>
+          <Text accessibilityRole="header" style={[AppStyles.h5, AppStyles.textCenterAligned]}>
+            {title}
+          </Text>
           {children}
         </View>
         <Footer safeArea style={[AppStyles.row, AppStyles.gapExtraSml]}>

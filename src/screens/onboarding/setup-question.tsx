@@ -1,14 +1,14 @@
 /**
- * A step of the first run that may be skipped: what it is about, a picture, and "Maybe later" beside "Yes".
+ * A step of the first run that may be skipped: what it is about, and "Maybe later" beside "Yes".
  */
-import { Image, Text, View } from 'react-native';
+import { View } from 'react-native';
 import { type ImageName, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
-import { Button, Spacer } from '#/ui/kit';
+import { Button } from '#/ui/kit';
 import type { ButtonProps } from '#/ui/kit/button/button';
 import { AppStyles } from '#/ui/kit/theme';
+import { Explanation } from './explanation';
 import { SetupFrame } from './setup-frame';
-import { OnboardingStyles } from './styles';
 
 export interface SetupQuestionProps {
   title: string;
@@ -31,12 +31,8 @@ export function SetupQuestion({ title, text, picture, later, yes, testID }: Setu
     </>
   );
   return (
-    <SetupFrame footer={footer} testID={testID}>
-      <Text style={[AppStyles.h5, AppStyles.textCenterAligned]}>{title}</Text>
-      <Spacer size={15} />
-      <Text style={[AppStyles.p, OnboardingStyles.explanation]}>{text}</Text>
-      <Spacer size={30} />
-      <Image source={StyleService.getImage(picture)} style={AppStyles.emptyIcon} />
+    <SetupFrame footer={footer} testID={testID} title={title}>
+      <Explanation picture={StyleService.getImage(picture)} text={text} />
     </SetupFrame>
   );
 }

@@ -54,14 +54,15 @@ export class BiometrySetupView extends Component<object, State> {
   override render() {
     const { chosen } = this.state;
     const isSkipping = chosen === BiometryType.None;
+    const isSaving = chosen !== undefined && !isSkipping;
     return (
       <SetupQuestion
-        later={{ isDisabled: chosen !== undefined && !isSkipping, isLoading: isSkipping, onPress: this.onSkipPress }}
+        later={{ isDisabled: isSaving, isLoading: isSkipping, onPress: this.onSkipPress }}
         picture="ImageBiometric"
         testID="biometric-setup-view"
         text={Localize.t('setupBiometry.biometryDescription')}
         title={Localize.t('setupBiometry.useBiometry')}
-        yes={{ isDisabled: isSkipping, isLoading: chosen !== undefined && !isSkipping, onPress: this.onYesPress }}
+        yes={{ isDisabled: isSaving || isSkipping, isLoading: isSaving, onPress: this.onYesPress }}
       />
     );
   }

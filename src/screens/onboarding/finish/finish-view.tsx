@@ -10,6 +10,7 @@ import { AppScreens } from '#/base/constants';
 import { WebLinks } from '#/base/endpoints';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import { onBackKey } from '#/platform/back-key';
 import { disk } from '#/platform/disk';
 import type { Options } from '#/platform/navigation';
 import { AuthenticationService } from '#/services/authentication-service';
@@ -26,11 +27,21 @@ interface State {
   isLoading: boolean;
 }
 
-export class FinishView extends Component<object, State> {
+export class FinishView extends Component<{ componentId: string }, State> {
   static screenName = AppScreens.Setup.Finish;
   static options: Options = { popGesture: false };
 
   override state = { TOSVersion: 0, isTOSLoaded: false, isLoading: false };
+  private backKey?: { remove(): void };
+
+  override componentDidMount(): void {
+    // Whoever went back now could confirm a second time, and register twice.
+    this.backKey = onBackKey(this.props.componentId, () => this.state.isLoading);
+  }
+
+  override componentWillUnmount(): void {
+    this.backKey?.remove();
+  }
 
   getURI = (): string => `${WebLinks.TermOfUseURL}/${Localize.getCurrentLocale()}`;
 
@@ -50,16 +61,14 @@ export class FinishView extends Component<object, State> {
     try {
       const { user, device } = await BackendService.initUser();
       const accessToken = await BackendService.activateDevice(user, device);
-      const profile = ProfileRepository.saveProfile({
+      await ProfileRepository.saveProfile({
         uuid: user.uuid,
         deviceUUID: device.uuid,
         accessToken,
         signedTOSDate: new Date(),
         signedTOSVersion: this.state.TOSVersion,
       });
-      // In the same breath: the app is either set up with a profile, or still at its first run.
       CoreRepository.saveSettings({ initialized: true });
-      await profile;
       await disk.settled();
       await AuthenticationService.onSuccessAuthentication();
       await Navigator.startDefault();
@@ -102,7 +111,7 @@ export class FinishView extends Component<object, State> {
 function versionIn(message: string): number | undefined {
   try {
     const { version } = Object(JSON.parse(message));
-    return typeof version === 'number' ? version : undefined;
+    return Number.isSafeInteger(version) ? version : undefined;
   } catch {
     return undefined;
   }

@@ -2,7 +2,7 @@
  * Where a new user chooses the passcode that locks the app: explained, entered, and entered once more.
  */
 import { Component, createRef } from 'react';
-import { BackHandler, Image, LayoutAnimation, Text, View } from 'react-native';
+import { LayoutAnimation, Text, View } from 'react-native';
 import { Prompt, Toast, VibrateHapticFeedback } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
 import { StyleService } from '#/app/theme';
@@ -10,13 +10,17 @@ import { AppScreens } from '#/base/constants';
 import { BiometryType } from '#/base/enums';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import { onBackKey } from '#/platform/back-key';
 import { BiometricModule } from '#/platform/modules/biometric';
+import { Explanation } from '#/screens/onboarding/explanation';
 import { SetupFrame } from '#/screens/onboarding/setup-frame';
+import { OnboardingStyles } from '#/screens/onboarding/styles';
 import { PushNotificationsService } from '#/services/push-notifications-service';
 import { CoreRepository } from '#/storage/repositories';
-import { Button, SecurePinInput, Spacer } from '#/ui/kit';
+import { Button, SecurePinInput } from '#/ui/kit';
 import { isStrong } from '#/ui/kit/pin-input/pin-strength';
 import { AppStyles } from '#/ui/kit/theme';
+import { styles } from './styles';
 
 export const Steps = {
   EXPLANATION: 'EXPLANATION',
@@ -36,7 +40,7 @@ interface State {
 const passcodeLength = 6;
 const start: State = { currentStep: Steps.EXPLANATION, passcode: '', passcodeConfirm: '', isLoading: false };
 
-export class PasscodeSetupView extends Component<object, State> {
+export class PasscodeSetupView extends Component<{ componentId: string }, State> {
   static screenName = AppScreens.Setup.Passcode;
 
   override state = start;
@@ -47,9 +51,10 @@ export class PasscodeSetupView extends Component<object, State> {
   private reset?: ReturnType<typeof setTimeout>;
 
   override componentDidMount(): void {
-    this.backKey = BackHandler.addEventListener('hardwareBackPress', () => {
-      if (this.state.currentStep === Steps.EXPLANATION) return false;
-      if (!this.state.isLoading) this.onBack();
+    this.backKey = onBackKey(this.props.componentId, () => {
+      const { currentStep, isLoading } = this.state;
+      if (currentStep === Steps.EXPLANATION) return false;
+      if (!isLoading) this.onBack();
       return true;
     });
   }
@@ -60,8 +65,9 @@ export class PasscodeSetupView extends Component<object, State> {
   }
 
   onPasscodeEnter = (digits: string): void => {
-    if (this.state.currentStep === Steps.ENTER_PASSCODE) this.checkPasscode(digits);
-    if (this.state.currentStep === Steps.CONFIRM_PASSCODE) this.checkPasscodeConfirm(digits);
+    const { currentStep } = this.state;
+    if (currentStep === Steps.ENTER_PASSCODE) this.checkPasscode(digits);
+    else if (currentStep === Steps.CONFIRM_PASSCODE) this.checkPasscodeConfirm(digits);
   };
 
   onNext = (): void => {
@@ -119,12 +125,14 @@ export class PasscodeSetupView extends Component<object, State> {
       accept();
       return;
     }
+    // One that was accepted before is no longer what the keypad shows.
+    const change = () => this.setState({ passcode: '' }, this.cleanPinInput);
     Prompt(
       Localize.t('setupPasscode.weakPasscode'),
       Localize.t('setupPasscode.weakPasscodeDescription'),
       [
         { text: Localize.t('setupPasscode.useAnyway'), style: 'destructive', onPress: () => accept(this.onNext) },
-        { text: Localize.t('setupPasscode.changePasscode'), onPress: this.cleanPinInput },
+        { text: Localize.t('setupPasscode.changePasscode'), onPress: change },
       ],
       { type: 'default', cancelable: false },
     );
@@ -147,19 +155,23 @@ export class PasscodeSetupView extends Component<object, State> {
   }
 
   cleanPinInput = (): void => {
-    requestAnimationFrame(() => this.pinInput.current?.clearInput());
+    this.pinInput.current?.clearInput();
   };
 
   override render() {
-    const isExplanation = this.state.currentStep === Steps.EXPLANATION;
-    const footer = isExplanation ? (
+    return this.state.currentStep === Steps.EXPLANATION ? this.renderExplanation() : this.renderEntry();
+  }
+
+  private renderExplanation() {
+    const go = (
       <Button label={Localize.t('global.okLetsGo')} onPress={this.onNext} style={AppStyles.flex1} testID="go-button" />
-    ) : (
-      this.renderStepButtons()
     );
     return (
-      <SetupFrame footer={footer} testID="passcode-setup-view">
-        {isExplanation ? <Explanation /> : this.renderEntry()}
+      <SetupFrame footer={go} testID="passcode-setup-view" title={Localize.t('setupPasscode.setupAPasscode')}>
+        <Explanation
+          picture={StyleService.getImage('ImagePincode')}
+          text={Localize.t('setupPasscode.passCodeDescription')}
+        />
       </SetupFrame>
     );
   }
@@ -168,24 +180,24 @@ export class PasscodeSetupView extends Component<object, State> {
     const isEntry = this.state.currentStep === Steps.ENTER_PASSCODE;
     const prompt = isEntry ? 'setupPasscode.setPasscode' : 'setupPasscode.repeatPasscode';
     return (
-      <>
-        <Text style={[AppStyles.p, AppStyles.strong, AppStyles.textCenterAligned]}>{Localize.t(prompt)}</Text>
+      <SetupFrame footer={this.renderStepButtons()} testID="passcode-setup-view" title={Localize.t(prompt)}>
         {isEntry ? (
-          <Text style={[AppStyles.subtext, AppStyles.textCenterAligned]}>
+          <Text style={[AppStyles.subtext, OnboardingStyles.explanation, AppStyles.colorPrimary]}>
             {Localize.t('setupPasscode.warnNeedPasscode')}
           </Text>
         ) : null}
-        <Spacer size={20} />
-        <SecurePinInput
-          ref={this.pinInput}
-          condensed
-          enableHapticFeedback={this.hapticFeedback}
-          length={passcodeLength}
-          onInputFinish={this.onPasscodeEnter}
-          supportBiometric={false}
-          virtualKeyboard
-        />
-      </>
+        <View style={styles.pinInput}>
+          <SecurePinInput
+            ref={this.pinInput}
+            condensed
+            enableHapticFeedback={this.hapticFeedback}
+            length={passcodeLength}
+            onInputFinish={this.onPasscodeEnter}
+            supportBiometric={false}
+            virtualKeyboard
+          />
+        </View>
+      </SetupFrame>
     );
   }
 
@@ -217,16 +229,4 @@ export class PasscodeSetupView extends Component<object, State> {
       </>
     );
   }
-}
-
-function Explanation() {
-  return (
-    <>
-      <Text style={[AppStyles.h5, AppStyles.textCenterAligned]}>{Localize.t('setupPasscode.setupAPasscode')}</Text>
-      <Spacer size={15} />
-      <Text style={[AppStyles.p, AppStyles.textCenterAligned]}>{Localize.t('setupPasscode.passCodeDescription')}</Text>
-      <Spacer size={30} />
-      <Image source={StyleService.getImage('Pincode')} style={AppStyles.emptyIcon} />
-    </>
-  );
 }

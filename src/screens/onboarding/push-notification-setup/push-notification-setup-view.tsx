@@ -3,6 +3,7 @@
  */
 import { Component } from 'react';
 import { Prompt } from '#/app/dialogs';
+import { NavigationService } from '#/app/navigation/navigation-service';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
@@ -22,21 +23,28 @@ export class PushNotificationSetupView extends Component<object, { isLoading: bo
     this.setState({ isLoading: true });
     const isGranted = await PushNotificationsService.requestPermission();
     this.setState({ isLoading: false });
+    // Browsers may hide their question, and "Maybe later" leads on without an answer.
+    if (NavigationService.getCurrentScreen() !== PushNotificationSetupView.screenName) return;
     if (isGranted) {
       this.nextStep();
       return;
     }
-    Prompt(Localize.t('global.error'), Localize.t('setupPermissions.pushRegisterError'), [
-      { text: Localize.t('setupPermissions.continueSetup'), onPress: this.nextStep },
-      { text: Localize.t('global.cancel'), style: 'cancel' },
-    ]);
+    Prompt(
+      Localize.t('global.error'),
+      Localize.t('setupPermissions.pushRegisterError'),
+      [
+        { text: Localize.t('global.cancel'), style: 'cancel' },
+        { text: Localize.t('setupPermissions.continueSetup'), onPress: this.nextStep },
+      ],
+      { cancelable: true },
+    );
   };
 
   override render() {
     return (
       <SetupQuestion
         later={{ onPress: this.nextStep }}
-        picture="Notification"
+        picture="ImageNotifications"
         testID="push-notification-setup-view"
         text={Localize.t('setupPermissions.permissionDescription')}
         title={Localize.t('setupPermissions.enableNotifications')}

@@ -2,11 +2,12 @@
  * The app's own alert: a card over everything, with an icon for its kind and one button or more.
  */
 import { Component } from 'react';
-import { Animated, BackHandler, Text, View } from 'react-native';
+import { Animated, Text, View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
 import type { ImageName } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
+import { onBackKey } from '#/platform/back-key';
 import { Button, Icon, Spacer } from '#/ui/kit';
 import { AppStyles } from '#/ui/kit/theme';
 import { styles } from './styles';
@@ -47,7 +48,7 @@ const looks: Record<string, Look> = {
 /** Labels of fewer characters in all stand side by side. */
 const longRow = 15;
 
-export class AlertOverlay extends Component<AlertOverlayProps> {
+export class AlertOverlay extends Component<AlertOverlayProps & { componentId: string }> {
   static screenName = AppScreens.Overlay.Alert;
 
   private readonly scale = new Animated.Value(0);
@@ -57,7 +58,7 @@ export class AlertOverlay extends Component<AlertOverlayProps> {
   private isClosing = false;
 
   override componentDidMount(): void {
-    this.backKey = BackHandler.addEventListener('hardwareBackPress', () => true);
+    this.backKey = onBackKey(this.props.componentId, () => true);
     Animated.parallel([
       Animated.spring(this.scale, { toValue: 1, tension: 65, friction: 7, velocity: 0, useNativeDriver: true }),
       Animated.timing(this.darkness, { toValue: 1, duration: 350, useNativeDriver: false }),
@@ -110,7 +111,7 @@ export class AlertOverlay extends Component<AlertOverlayProps> {
 
   private renderButtons() {
     const { buttons = [{ text: Localize.t('global.back'), light: true, testID: 'back-button' }] } = this.props;
-    const isRow = buttons.length === 1 || buttons.reduce((length, { text }) => length + text.length, 0) < longRow;
+    const isRow = buttons.reduce((length, { text }) => length + text.length, 0) < longRow;
     return (
       <View style={isRow ? styles.row : styles.column}>
         {buttons.map(({ text, onPress, light, testID }) => (

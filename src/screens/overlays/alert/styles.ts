@@ -8,6 +8,9 @@ export const styles = StyleService.create({
     padding: AppSizes.paddingSml,
     borderRadius: AppSizes.screen.width * 0.07,
     backgroundColor: '$background',
+    // In dark themes the darkened ground has nearly the card's own colour.
+    borderWidth: 1,
+    borderColor: StyleService.select({ light: '$background', dark: '$grey' }),
   },
   row: { flexDirection: 'row', alignSelf: 'stretch', gap: AppSizes.paddingExtraSml, marginTop: 30 },
   column: { alignSelf: 'stretch', marginTop: 15 },

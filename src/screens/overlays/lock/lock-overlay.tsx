@@ -57,8 +57,10 @@ export class LockOverlay extends Component<{ onUnlock?: () => void }, State> {
     this.startAuthentication();
   };
 
+  /** Never ends when the passcode was quicker and the lock is gone: nobody is asked for a finger then. */
   setBiometricStatus = async (): Promise<void> => {
-    this.setState({ isBiometricAvailable: await AuthenticationService.isBiometricAvailable() });
+    const isBiometricAvailable = await AuthenticationService.isBiometricAvailable();
+    await new Promise<void>((resolve) => this.setState({ isBiometricAvailable }, resolve));
   };
 
   startAuthentication = (): void => {

@@ -1,7 +1,6 @@
 /**
- * The whole app. `window.app` changes its settings, opens things that come up by themselves, and can pretend a sensor.
+ * Beside the whole app: `window.app` changes its settings, opens what comes up by itself, and can pretend a sensor.
  */
-import '#/main';
 import { Prompt } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
 import { disk } from '#/platform/disk';

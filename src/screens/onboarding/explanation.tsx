@@ -1,0 +1,24 @@
+/**
+ * What a step of the first run is about, in a sentence and a picture.
+ */
+import { Image, type ImageURISource, Text, View } from 'react-native';
+import { AppSizes } from '#/app/theme';
+import { AppStyles } from '#/ui/kit/theme';
+import { OnboardingStyles } from './styles';
+
+export interface ExplanationProps {
+  text: string;
+  picture: ImageURISource;
+  pictureWidth?: number;
+}
+
+export function Explanation({ text, picture, pictureWidth = AppSizes.screen.widthHalf }: ExplanationProps) {
+  return (
+    <>
+      <Text style={[AppStyles.p, OnboardingStyles.explanation]}>{text}</Text>
+      <View style={OnboardingStyles.picture}>
+        <Image source={picture} style={{ width: pictureWidth, height: '100%', resizeMode: 'contain' }} />
+      </View>
+    </>
+  );
+}

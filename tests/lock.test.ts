@@ -1,0 +1,164 @@
+/**
+ * The lock, and whoever wants to get past it.
+ */
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import type { app } from './pages/lock';
+import { serveBuiltPage } from './support/app';
+import { openBrowser } from './support/browser';
+
+const built = serveBuiltPage('lock.html');
+const { open } = openBrowser();
+
+/** Apart from this file the app is in the window of the page. */
+type App = { app: typeof app; answers: string[] };
+
+const passcode = '739184';
+const lock = (page: Page) => page.getByTestId('lock-overlay');
+const opened = (page: Page) => lock(page).waitFor({ state: 'detached' });
+let now = 0;
+
+const wait = (page: Page, seconds: number) => {
+  now += seconds * 1000;
+  return page.clock.setSystemTime(now);
+};
+
+/** The app of someone who has been through the first run and unlocked it just now. */
+async function openTabs(settings: object = {}): Promise<Page> {
+  const page = await open(built.url, { expected: /ERR_CONNECTION_REFUSED/ });
+  now = Date.now();
+  await page.getByTestId('start-button').waitFor();
+  await page.evaluate(
+    async ([code, more]) => {
+      const { CoreRepository, disk } = (window as unknown as App).app;
+      await CoreRepository.setPasscode(code);
+      const lastUnlockedTimestamp = Math.floor(Date.now() / 1000);
+      CoreRepository.saveSettings({ initialized: true, lastUnlockedTimestamp, ...more });
+      await disk.settled();
+    },
+    [passcode, settings] as const,
+  );
+  await page.reload();
+  await page.getByTestId('tab-Home').waitFor();
+  return page;
+}
+
+/** Leaves the app for longer than the auto-lock time, and changes between it and others in a hurry. */
+async function leaveAndReturn(page: Page): Promise<void> {
+  await wait(page, 120);
+  await page.evaluate(() => {
+    for (const value of ['hidden', 'visible', 'hidden', 'visible']) {
+      Object.defineProperty(document, 'visibilityState', { value, configurable: true });
+      document.dispatchEvent(new Event('visibilitychange', { bubbles: true }));
+    }
+  });
+}
+
+test('nothing gets past the lock, and all that was open is there afterwards', async () => {
+  const page = await openTabs();
+  await page.evaluate(async () => {
+    const { Navigator, Prompt } = (window as unknown as App).app;
+    const answers: string[] = [];
+    Object.assign(window, { answers });
+    const answer = (text: string) => () => void answers.push(text);
+    await Navigator.showAlertModal({
+      type: 'warning',
+      text: '',
+      buttons: [{ text: 'Go on', onPress: answer('Go on') }],
+    });
+    // What comes up late is as much in need of an answer.
+    setTimeout(
+      () =>
+        Prompt('Sign?', '', [
+          { text: 'No', onPress: answer('No') },
+          { text: 'Sign', onPress: answer('Sign') },
+        ]),
+      300,
+    );
+  });
+  await leaveAndReturn(page);
+  await lock(page).waitFor();
+  await page.getByText('Sign?').waitFor();
+  for (const key of ['Escape', 'Enter', 'Tab', 'Enter', 'Shift+Tab', 'Space', 'Alt+ArrowLeft'])
+    await page.keyboard.press(key);
+  await page.evaluate(() => history.back());
+  await page.evaluate(() => {
+    window.dispatchEvent(new Event('kelvo:back'));
+    window.dispatchEvent(new CustomEvent('kelvo:open-link', { detail: 'https://kelvo.example/detect/request:r' }));
+    return (window as unknown as App).app.Navigator.startDefault();
+  });
+  expect(await page.getByTestId('tab-Settings').evaluate((tab) => tab.closest('[inert]') !== null)).toBe(true);
+  expect(await page.evaluate(() => (window as unknown as App).answers)).toEqual([]);
+
+  // Some of those keys were digits of the lock's own keypad.
+  for (let digit = 0; digit < 6; digit++) await page.keyboard.press('Backspace');
+  await page.keyboard.type(passcode);
+  await opened(page);
+  await page.getByText('Sign', { exact: true }).tap();
+  await page.getByText('Go on').tap();
+  await expect.poll(() => page.evaluate(() => (window as unknown as App).answers)).toEqual(['Sign', 'Go on']);
+});
+
+test('whoever guesses has to wait, and after a last warning the app is erased', async () => {
+  const page = await openTabs({ purgeOnBruteForce: true, passcodeFailedAttempts: 5 });
+  await leaveAndReturn(page);
+  await lock(page).waitFor();
+  const enter = async (digits: string, answer: string) => {
+    await page.keyboard.type(digits);
+    await page.getByText(answer).waitFor();
+  };
+  await enter('000000', 'Invalid passcode');
+  await enter(passcode, 'try again in 1 minutes');
+  // Starting anew doesn't shorten the wait.
+  await page.reload();
+  await lock(page).waitFor();
+  await enter(passcode, 'try again in 1 minutes');
+  // An alert that waits beneath the lock doesn't keep the warning back.
+  await page.evaluate(() => (window as unknown as App).app.Navigator.showAlertModal({ type: 'info', text: '' }));
+  for (const [seconds, minutes] of [
+    [60, 5],
+    [300, 15],
+    [900, 60],
+  ] as const) {
+    await wait(page, seconds);
+    await enter('000000', 'Invalid passcode');
+    await enter('000000', `try again in ${minutes} minutes`);
+  }
+  await wait(page, 3600);
+  await enter('000000', 'after 1 more unsuccessful attempt, the app will be reset');
+  await page.getByText('Dismiss (continue)').tap();
+  await wait(page, 7200);
+  await enter('000000', 'Kelvo is closed.');
+  await page.getByText('Open Kelvo').tap();
+  await page.getByTestId('start-button').waitFor();
+});
+
+test('a sensor opens the lock by itself, and the keypad remains when it refuses', async () => {
+  const page = await openTabs({ biometricMethod: 'TouchID' });
+  const reasons = await page.evaluateHandle((): string[] => []);
+  const pretend = (isRecognised: boolean) =>
+    page.evaluate(
+      ([isRecognised, reasons]) => {
+        const { BiometricModule } = (window as unknown as App).app;
+        BiometricModule.isSensorAvailable = async () => 'TouchID';
+        BiometricModule.authenticate = async (reason) => {
+          reasons.push(reason);
+          if (!isRecognised) throw new Error('Another finger');
+          return 'TouchID';
+        };
+      },
+      [isRecognised, reasons] as const,
+    );
+  await pretend(false);
+  await leaveAndReturn(page);
+  await page.getByRole('button', { name: 'Biometrics' }).tap();
+  await page.getByText('Invalid authentication for TouchID/FaceID').waitFor();
+  await page.getByText('OK', { exact: true }).tap();
+  await page.keyboard.type(passcode);
+  await opened(page);
+
+  await pretend(true);
+  await leaveAndReturn(page);
+  await expect.poll(() => reasons.jsonValue()).toEqual(['Unlock', 'Unlock', 'Unlock']);
+  await opened(page);
+});
