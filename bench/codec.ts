@@ -30,13 +30,6 @@ export function measureCodec(): Result[] {
   const hash = utils.hash(binary.encodeForSigning(payment));
   return [
     compare(
-      'Signing a payment, against the bare signature of its hash',
-      () => sign(payment, sender),
-      () => secp256k1.sign(hash, secret, { prehash: false }),
-      30,
-      1.05,
-    ),
-    compare(
       'Encoding a payment with paths, against JSON.stringify',
       () => binary.encode(txJson),
       () => JSON.stringify(txJson),
@@ -49,6 +42,14 @@ export function measureCodec(): Result[] {
       () => JSON.parse(text),
       2000,
       10,
+    ),
+    // Last, when the encoder is warm. The two hashes and the texts of a signed payment make it 1.055 without any encoding.
+    compare(
+      'Signing a payment, against the bare signature of its hash',
+      () => sign(payment, sender),
+      () => secp256k1.sign(hash, secret, { prehash: false }),
+      30,
+      1.05,
     ),
   ];
 }

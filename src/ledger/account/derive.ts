@@ -3,7 +3,7 @@
  */
 import { sha512 } from '@noble/hashes/sha2.js';
 import { bytesToHex } from '#/ledger/codec/bytes';
-import { algorithmOf, deriveAddress, deriveKeypair } from './keypairs';
+import { deriveKeypair } from '#/ledger/codec/keypairs';
 import { bip32, seedOfMnemonic } from './mnemonic';
 import { Account, Utils } from './secret-numbers';
 import { seedCodec } from './seed-codec';
@@ -25,17 +25,11 @@ export const derive = {
     const { publicKey, privateKey } = bip32.fromSeed(seedOfMnemonic(words, passphrase)).derive(path);
     if (!publicKey || !privateKey) throw new Error('The mnemonic gives no key.');
     const keypair = { publicKey: bytesToHex(publicKey), privateKey: `00${bytesToHex(privateKey)}` };
-    return new XRPL_Account({ address: deriveAddress(keypair.publicKey), mnemonic: words, passphrase, keypair, path });
+    return new XRPL_Account({ mnemonic: words, passphrase, keypair, path });
   },
 
   familySeed(familySeed: string, options: { algorithm?: string } = {}): XRPL_Account {
-    const keypair = deriveKeypair(familySeed, options);
-    return new XRPL_Account({
-      algorithm: algorithmOf(keypair.privateKey),
-      address: deriveAddress(keypair.publicKey),
-      familySeed,
-      keypair,
-    });
+    return new XRPL_Account({ familySeed, keypair: deriveKeypair(familySeed, options) });
   },
 
   /** With `repair`, the last digit of each row is worked out anew. */
@@ -44,42 +38,37 @@ export const derive = {
   },
 
   privatekey(privateKey: string): XRPL_Account {
+    if (!privateKey) throw new Error('There is no private key.');
     return new XRPL_Account({ keypair: { privateKey } });
   },
 
   passphrase(passphrase: string): XRPL_Account {
     const digest = bytesToHex(sha512(new TextEncoder().encode(passphrase)));
     const familySeed = seedCodec.encodeHex(digest.slice(0, 32)).secret_b58;
-    const keypair = deriveKeypair(familySeed);
-    return new XRPL_Account({ familySeed, address: deriveAddress(keypair.publicKey), passphrase, keypair });
+    return new XRPL_Account({ familySeed, passphrase, keypair: deriveKeypair(familySeed) });
   },
 };
 
 export function accountOfNumbers(account: Account): XRPL_Account {
-  const keypair = account.getKeypair();
   return new XRPL_Account({
-    algorithm: algorithmOf(keypair.privateKey),
-    address: account.getAddress(),
     familySeed: account.getFamilySeed(),
     secretNumbers: account.getSecret(),
-    keypair,
+    keypair: account.getKeypair(),
   });
 }
 
+/** A part that is no number counts as 0. What follows a number is left for the derivation to refuse. */
 function pathOf({ accountPath, changePath, addressIndex }: MnemonicOptions): string {
-  const orZero = (part: PathPart | undefined, isNumber: boolean) =>
-    part !== undefined && part !== '' && isNumber ? part : 0;
-  const account = orZero(accountPath, startsWithInteger(accountPath));
-  const change = orZero(changePath, startsWithInteger(changePath));
-  const index = orZero(addressIndex, !Number.isNaN(Number(addressIndex)));
+  const startsWithNumber = (part?: PathPart) => !Number.isNaN(Number.parseInt(String(part), 10));
+  const account = startsWithNumber(accountPath) ? accountPath : 0;
+  const change = startsWithNumber(changePath) ? changePath : 0;
+  const index = startsWithNumber(addressIndex) && !Number.isNaN(Number(addressIndex)) ? addressIndex : 0;
   return `m/44'/144'/${account}'/${change}/${index}`;
 }
 
-const startsWithInteger = (part: unknown) => !Number.isNaN(Number.parseInt(String(part), 10));
-
 function repaired(rows: string[] | string): string[] | string {
-  const list = typeof rows === 'string' ? rows.trim().split(/\s+/) : rows;
-  if (!list.every((row) => /^.{5,6}$/.test(row))) return rows;
+  const list = typeof rows === 'string' ? rows.trim().split(/\s+/) : rows.map(String);
+  if (!list.every(({ length }) => length === 5 || length === 6)) return rows;
   return list.map((row, position) => {
     const digits = row.slice(0, 5);
     return digits + Utils.calculateChecksum(position, Number(digits));

@@ -3,7 +3,7 @@
  */
 import { BinaryCodec, type XrplDefinitionsBase } from '#/ledger/codec';
 import { nativeAsset } from '#/ledger/codec/native-asset';
-import { hasClaim, type Members } from './request-kind';
+import { claimOf, hasClaim, type Members } from './request-kind';
 
 /** Networks on which the native asset is not XRP. */
 const networksOfXah = new Set<unknown>([21337, 21338]);
@@ -19,8 +19,5 @@ export function encodeTransaction(transaction: object, signAs?: string, definiti
   if (signAs) return BinaryCodec.encodeForMultisigning({ ...copy, SigningPubKey: '' }, signAs, definitions);
   if (copy.TxnSignature !== undefined || copy.Signers !== undefined) return BinaryCodec.encode(copy, definitions);
   if (copy.TransactionType || copy.command || !hasClaim(copy)) return BinaryCodec.encodeForSigning(copy, definitions);
-  return BinaryCodec.encodeForSigningClaim({
-    channel: copy.channel || copy.Channel,
-    amount: copy.amount || copy.Amount,
-  });
+  return BinaryCodec.encodeForSigningClaim(claimOf(copy));
 }

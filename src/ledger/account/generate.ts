@@ -1,15 +1,15 @@
 /**
  * New accounts from random secrets.
  */
+import { deriveKeypair, generateSeed } from '#/ledger/codec/keypairs';
 import { accountOfNumbers, derive, type MnemonicOptions } from './derive';
-import { deriveAddress, deriveKeypair, generateSeed } from './keypairs';
 import { newMnemonic } from './mnemonic';
 import { Account } from './secret-numbers';
 import { XRPL_Account } from './xrpl-account';
 
 export const generate = {
-  mnemonic(options: MnemonicOptions & { strength?: number; wordlist?: string } = {}): XRPL_Account {
-    return derive.mnemonic(newMnemonic(options.strength, options.wordlist), options);
+  mnemonic(options: MnemonicOptions & { strength?: number } = {}): XRPL_Account {
+    return derive.mnemonic(newMnemonic(options.strength), options);
   },
 
   /** Writes the algorithm that it used back into the options. */
@@ -17,8 +17,7 @@ export const generate = {
     const algorithm = options.algorithm === 'ed25519' ? 'ed25519' : 'secp256k1';
     options.algorithm = algorithm;
     const familySeed = generateSeed({ entropy: options.entropy, algorithm });
-    const keypair = deriveKeypair(familySeed);
-    return new XRPL_Account({ algorithm, address: deriveAddress(keypair.publicKey), familySeed, keypair });
+    return new XRPL_Account({ familySeed, keypair: deriveKeypair(familySeed) });
   },
 
   secretNumbers(): XRPL_Account {

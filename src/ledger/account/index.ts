@@ -4,10 +4,10 @@
 import { BinaryCodec } from '#/ledger/codec';
 import * as addressCodec from '#/ledger/codec/address';
 import { builtInDefinitions } from '#/ledger/codec/definitions';
+import * as keypairs from '#/ledger/codec/keypairs';
 import { LedgerClient } from '#/platform/ledger-client';
 import { derive } from './derive';
 import { generate } from './generate';
-import * as keypairs from './keypairs';
 import { rawSigning } from './raw-signing';
 import { seedCodec } from './seed-codec';
 import { sign } from './sign';

@@ -7,11 +7,8 @@ import { HDKey } from '@scure/bip32';
 import { generateMnemonic, validateMnemonic } from '@scure/bip39';
 import { wordlist as english } from '@scure/bip39/wordlists/english.js';
 
-const wordlists: Record<string, string[]> = { english };
-
-export function newMnemonic(strength = 256, wordlist?: string): string {
-  return generateMnemonic((wordlist && wordlists[wordlist]) || english, strength);
-}
+/** Always English words: the other lists together weigh more than this library. */
+export const newMnemonic = (strength = 256): string => generateMnemonic(english, strength);
 
 export const isMnemonic = (words: string): boolean => validateMnemonic(words, english);
 

@@ -35,13 +35,13 @@ export async function withClient<T>(node: Node, keep: boolean, run: (client: Led
   if (!node) throw new Error('The first parameter must be a ledger client or a secure WebSocket address of a node.');
   if (typeof node !== 'string') return run(node);
   const client = new LedgerClient(node);
-  let isDone = false;
   try {
     const result = await run(client);
-    isDone = true;
+    if (!keep) client.destroy();
     return result;
-  } finally {
-    if (!keep || !isDone) client.destroy();
+  } catch (error) {
+    client.destroy();
+    throw error;
   }
 }
 
@@ -81,7 +81,8 @@ async function hooksFee(client: LedgerClient, transaction: unknown, networkId?: 
   }
   const definitions = await definitionsOf(client);
   const decoded = typeof transaction === 'string' ? BinaryCodec.decode(transaction, definitions) : transaction;
-  const copy: Members = { Sequence: 1, ...decoded, Fee: '0', SigningPubKey: '' };
+  const copy: Members = { ...decoded, Fee: '0', SigningPubKey: '' };
+  copy.Sequence ??= 1;
   if (networkId && networkId > lastSilentNetworkId) copy.NetworkID ??= networkId;
   if (copy.TransactionType === 'Import' && copy.Sequence === 0) return '0';
 

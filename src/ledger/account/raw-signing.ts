@@ -1,14 +1,13 @@
 /**
  * Signatures of keys that never leave their card: first what the card must sign, then the transaction with what it signed.
  */
-import { BinaryCodec, type XrplDefinitionsBase } from '#/ledger/codec';
-import { bytesToHex, hexToBytes } from '#/ledger/codec/bytes';
-import { sha512Half } from '#/ledger/codec/hashes';
+import { BinaryCodec, HashPrefix, type XrplDefinitionsBase } from '#/ledger/codec';
+import { bytesToHex } from '#/ledger/codec/bytes';
+import { algorithmOf, derSignature, verify } from '#/ledger/codec/keypairs';
 import { combine, computeBinaryTransactionHash } from './combine';
-import { encodeTransaction, setNativeAsset } from './encode-transaction';
-import { algorithmOf, derSignature, verify } from './keypairs';
-import { claimOf, type Members, requestKind } from './request-kind';
-import { compressPubKey, deriveAddress } from './utils';
+import { setNativeAsset } from './encode-transaction';
+import { claimOf, type Members, requestKind, signInOf } from './request-kind';
+import { compressPubKey, deriveAddress, hash } from './utils';
 
 export interface RawSigningPrep {
   pubkey: string;
@@ -35,7 +34,10 @@ export interface RawSignature {
   signAs?: string;
 }
 
+const claimPrefix = bytesToHex(HashPrefix.paymentChannelClaim);
+
 export const rawSigning = {
+  /** With `multiSign` the card signs as one of several signers: for the account `signAs`, or else for its own. */
   prepare(
     transaction: object,
     pubkey: string,
@@ -43,45 +45,33 @@ export const rawSigning = {
     definitions?: XrplDefinitionsBase,
     signAs?: string,
   ): RawSigningPrep {
-    const signingPubKey = ledgerForm(pubkey);
-    const copy: Members = { ...transaction, SigningPubKey: multiSign ? '' : signingPubKey };
-    setNativeAsset(copy);
-    const kind = requestKind(copy);
-    if (kind === 'claim') {
-      if (multiSign) throw new Error('Payment channel authorization: cannot Sign As');
-      Object.assign(copy, claimOf(copy));
-    }
-    if (kind === 'signIn') copy.SignIn = true;
-    if (kind !== 'transaction') {
-      delete copy.TransactionType;
-      delete copy.command;
-    }
-
-    const message = messageOf(copy, multiSign ? (signAs ?? deriveAddress(signingPubKey)) : undefined, definitions);
-    const isEd25519 = algorithmOf(signingPubKey) === 'ed25519';
-    const hashToSign = isEd25519 ? message : bytesToHex(sha512Half(hexToBytes(message)));
-    return { pubkey, signingPubKey, multiSign, transaction: copy, message, hashToSign };
+    checkPublicKey(pubkey);
+    const signingPubKey = compressPubKey(pubkey);
+    const request: Members = { ...transaction, SigningPubKey: multiSign ? '' : signingPubKey };
+    setNativeAsset(request);
+    const signer = multiSign ? signAs || deriveAddress(signingPubKey) : undefined;
+    const prepared = preparedRequest(request, signer, definitions);
+    const hashToSign = algorithmOf(signingPubKey) === 'ed25519' ? prepared.message : bytesToHex(hash(prepared.message));
+    return { pubkey, signingPubKey, multiSign, ...prepared, hashToSign };
   },
 
   complete(prepared: RawSigningPrep, signature: string, definitions?: XrplDefinitionsBase): RawSigningResult {
-    checkPublicKey(prepared.pubkey);
-    const txnSignature = ledgerSignature(signature, prepared.signingPubKey);
-    const signatureVerifies = verify(prepared.message, txnSignature, prepared.signingPubKey);
-    const txJson: Members = { ...prepared.transaction };
-    setNativeAsset(txJson);
-
-    if (requestKind(txJson) === 'claim') {
+    const { pubkey, signingPubKey, message, transaction } = prepared;
+    checkPublicKey(pubkey);
+    const txnSignature = ledgerSignature(signature, signingPubKey);
+    const signatureVerifies = verify(message, txnSignature, signingPubKey);
+    const common = { txnSignature, signatureVerifies, id: '' };
+    if (message.startsWith(claimPrefix)) {
       const signedTransaction = signatureVerifies ? txnSignature : '';
-      const type = 'SignedPayChanAuth';
-      return { type, txnSignature, signatureVerifies, txJson: claimOf(txJson), signedTransaction, id: '' };
+      return { ...common, type: 'SignedPayChanAuth', txJson: claimOf(transaction), signedTransaction };
     }
-    if (!signatureVerifies) {
-      return { type: 'SignedTx', txnSignature, signatureVerifies, txJson, signedTransaction: '', id: '' };
-    }
-    txJson.TxnSignature = txnSignature;
+    if (!signatureVerifies) return { ...common, type: 'SignedTx', txJson: { ...transaction }, signedTransaction: '' };
+
+    const txJson = { ...transaction, TxnSignature: txnSignature };
+    setNativeAsset(txJson);
     const signedTransaction = BinaryCodec.encode(txJson, definitions);
     const id = computeBinaryTransactionHash(signedTransaction);
-    return { type: 'SignedTx', txnSignature, signatureVerifies, txJson, signedTransaction, id };
+    return { ...common, type: 'SignedTx', txJson, signedTransaction, id };
   },
 
   completeMultiSigned(
@@ -91,17 +81,17 @@ export const rawSigning = {
   ): RawSigningResult {
     if (!Array.isArray(signatures)) throw new Error('SignersAndSignatures not array');
     if (signatures.length === 0) throw new Error('SignersAndSignatures empty');
-    const copy: Members = { ...transaction, SigningPubKey: '' };
+    // Ledgers refuse a transaction that has a signature of its own beside its signers.
+    const request: Members = { ...transaction, SigningPubKey: '', TxnSignature: undefined };
+    setNativeAsset(request);
     const contributions = signatures.map(({ pubKey, signature, signAs }) => {
       const SigningPubKey = compressPubKey(pubKey);
-      const Account = signAs ?? deriveAddress(SigningPubKey);
+      const Account = signAs || deriveAddress(SigningPubKey);
       const TxnSignature = ledgerSignature(signature, SigningPubKey);
-      if (!verify(encodeTransaction(copy, Account, definitions), TxnSignature, SigningPubKey)) {
-        throw new Error(`Invalid signature by/for ${Account}`);
-      }
-      return encodeTransaction(
-        { ...copy, Signers: [{ Signer: { Account, SigningPubKey, TxnSignature } }] },
-        '',
+      const { transaction: signed, message } = preparedRequest(request, Account, definitions);
+      if (!verify(message, TxnSignature, SigningPubKey)) throw new Error(`Invalid signature by/for ${Account}`);
+      return BinaryCodec.encode(
+        { ...signed, Signers: [{ Signer: { Account, SigningPubKey, TxnSignature } }] },
         definitions,
       );
     });
@@ -110,19 +100,30 @@ export const rawSigning = {
     return { type: 'MultiSignedTx', txnSignature: '', signatureVerifies: true, txJson, ...result };
   },
 
-  accountAddress: (pubkey: string): string => deriveAddress(ledgerForm(pubkey)),
+  accountAddress(pubkey: string): string {
+    checkPublicKey(pubkey);
+    return deriveAddress(compressPubKey(pubkey));
+  },
 };
 
-/** Always the text to sign, also for a record that carries somebody's signature already. */
-function messageOf(request: Members, signAs: string | undefined, definitions?: XrplDefinitionsBase): string {
-  if (requestKind(request) === 'claim') return BinaryCodec.encodeForSigningClaim(claimOf(request));
-  if (signAs) return BinaryCodec.encodeForMultisigning(request, signAs, definitions);
-  return BinaryCodec.encodeForSigning(request, definitions);
-}
-
-function ledgerForm(pubkey: string): string {
-  checkPublicKey(pubkey);
-  return compressPubKey(pubkey);
+/** What is signed, and the text that the signature covers, whether or not the request carries a signature already. */
+function preparedRequest(
+  request: Members,
+  signer: string | undefined,
+  definitions?: XrplDefinitionsBase,
+): Pick<RawSigningPrep, 'transaction' | 'message'> {
+  const kind = requestKind(request);
+  if (kind === 'claim') {
+    if (signer) throw new Error('Payment channel authorization: cannot Sign As');
+    const { TransactionType, command, ...members } = request;
+    const claim = claimOf(request);
+    return { transaction: { ...members, ...claim }, message: BinaryCodec.encodeForSigningClaim(claim) };
+  }
+  const transaction = kind === 'signIn' ? signInOf(request) : request;
+  const message = signer
+    ? BinaryCodec.encodeForMultisigning(transaction, signer, definitions)
+    : BinaryCodec.encodeForSigning(transaction, definitions);
+  return { transaction, message };
 }
 
 function checkPublicKey(pubkey: string): void {

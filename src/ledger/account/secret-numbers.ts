@@ -4,7 +4,7 @@
  */
 import { randomBytes } from '@noble/hashes/utils.js';
 import { encodeSeed } from '#/ledger/codec/address';
-import { deriveAddress, deriveKeypair, type Keypair } from './keypairs';
+import { deriveAddress, deriveKeypair, type Keypair } from '#/ledger/codec/keypairs';
 
 const rowCount = 8;
 

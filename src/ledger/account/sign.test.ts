@@ -68,6 +68,7 @@ describe('several signers', () => {
     expect(sign(blobs)).toEqual(sign(payment(), [alice, bob]));
     expect(sign(blobs.map((signedTransaction) => ({ signedTransaction })))).toEqual(sign(blobs));
     expect(() => sign([blobs[0] ?? '', { signedTransaction: 'AB' }])).toThrow('TX Blob for multiSign not an array of');
+    for (const nothing of [payment(), []]) expect(() => sign(nothing)).toThrow('There is no account to sign with.');
   });
 });
 
@@ -146,13 +147,25 @@ describe('a card', () => {
     const signAs = String(bob.address);
     const own = rawSigning.prepare(payment(), uncompressed, true);
     const other = rawSigning.prepare(payment(), uncompressed, true, undefined, signAs);
-    const result = rawSigning.completeMultiSigned(payment(), [
+    const result = rawSigning.completeMultiSigned({ ...payment(), TxnSignature: 'AB' }, [
       { pubKey: uncompressed, signature: cardSign(own.hashToSign) },
       { pubKey: uncompressed, signature: cardSign(other.hashToSign), signAs },
     ]);
+    expect(result.txJson.TxnSignature).toBeUndefined();
     expect(new Set(signersOf(result.signedTransaction))).toEqual(new Set([alice.address, bob.address]));
     const wrong = [{ pubKey: uncompressed, signature: cardSign(own.hashToSign), signAs }];
     expect(() => rawSigning.completeMultiSigned(payment(), wrong)).toThrow(`Invalid signature by/for ${signAs}`);
+  });
+
+  test.each([false, true])('signs a sign-in (one of several: %s)', (multiSign) => {
+    const request = { TransactionType: 'SignIn', channel, amount: '1000000' };
+    const prepared = rawSigning.prepare(request, uncompressed, multiSign);
+    const signature = cardSign(prepared.hashToSign);
+    const result = multiSign
+      ? rawSigning.completeMultiSigned(request, [{ pubKey: uncompressed, signature }])
+      : rawSigning.complete(prepared, signature);
+    expect(result).toMatchObject({ type: multiSign ? 'MultiSignedTx' : 'SignedTx', signatureVerifies: true });
+    expect(BinaryCodec.decode(result.signedTransaction).TransactionType).toBeUndefined();
   });
 
   test('a wrong signature is reported', () => {

@@ -2,11 +2,12 @@
  * Signs what a request asks for, with one account or several.
  */
 import { BinaryCodec, type XrplDefinitionsBase } from '#/ledger/codec';
-import { combine, type SignerEntry } from './combine';
+import { type Keypair, sign as signMessage } from '#/ledger/codec/keypairs';
+import { sign_keypair } from '#/ledger/codec/sign-keypair';
+import type { SignerEntry } from '#/ledger/codec/signers';
+import { combine } from './combine';
 import { setNativeAsset } from './encode-transaction';
-import { type Keypair, sign as signMessage } from './keypairs';
-import { claimOf, type Members, requestKind } from './request-kind';
-import { sign_keypair } from './sign-keypair';
+import { claimOf, type Members, requestKind, signInOf } from './request-kind';
 import { XRPL_Account } from './xrpl-account';
 
 export interface SignResult {
@@ -20,29 +21,25 @@ export interface SignResult {
 /** A transaction, or blobs of it that others signed. */
 type Signable = object | (string | { signedTransaction: string })[];
 
+/** Without an account, what others signed is put together. */
 export function sign(
   transaction: Signable,
   accounts?: XRPL_Account | XRPL_Account[],
   definitions?: XrplDefinitionsBase,
 ): SignResult {
-  const request: Members = { ...transaction };
-  setNativeAsset(request);
+  const members: Members = { ...transaction };
+  setNativeAsset(members);
   const signers = accountsOf(accounts);
-  const kind = requestKind(request);
-  if (kind === 'claim') return signClaim(request, signers);
-  if (kind === 'signIn') {
-    delete request.TransactionType;
-    request.SignIn = true;
-  }
+  const kind = requestKind(members);
+  if (kind === 'claim') return signClaim(members, signers);
+  const request = kind === 'signIn' ? signInOf(members) : members;
 
-  const [only, ...others] = signers;
-  if (only && others.length === 0) {
-    const { _signAs: signAs } = only;
-    const signed = sign_keypair(JSON.stringify(request), keypairOf(only), { signAs, definitions });
-    return { type: 'SignedTx', ...signed, signers: [signAs || only.address || ''] };
-  }
-  const isBlobs = Array.isArray(transaction) && transaction.length > 0 && signers.length === 0;
-  return combined(isBlobs ? blobsOf(transaction) : contributionsOf(request, signers, definitions), definitions);
+  const [account] = signers;
+  if (!account) return combined(blobsOf(transaction), definitions);
+  if (signers.length > 1) return combined(contributionsOf(request, signers, definitions), definitions);
+  const { _signAs: signAs, address = '' } = account;
+  const signed = sign_keypair(JSON.stringify(request), keypairOf(account), { signAs, definitions });
+  return { type: 'SignedTx', ...signed, signers: [signAs || address] };
 }
 
 function accountsOf(accounts: XRPL_Account | XRPL_Account[] | undefined): XRPL_Account[] {
@@ -80,15 +77,16 @@ function contributionsOf(request: Members, accounts: XRPL_Account[], definitions
   });
 }
 
-function blobsOf(list: unknown[]): string[] {
-  const blobs = list.every((item) => typeof item === 'object')
-    ? list.map((item) => Object(item).signedTransaction)
-    : list;
-  const isBlob = (blob: unknown): blob is string => typeof blob === 'string' && /^[0-9a-f]+$/i.test(blob);
-  if (!blobs.every(isBlob)) {
-    throw new Error('TX Blob for multiSign not an array of { signedTransaction: ... } objects or blob strings');
-  }
-  return blobs.map((blob) => blob.toUpperCase());
+function blobsOf(list: unknown): string[] {
+  if (!Array.isArray(list) || list.length === 0) throw new Error('There is no account to sign with.');
+  const areResults = list.every((item) => typeof item === 'object');
+  const blobs: unknown[] = areResults ? list.map((item) => Object(item).signedTransaction) : list;
+  return blobs.map((blob) => {
+    if (typeof blob !== 'string' || !/^[0-9a-f]+$/i.test(blob)) {
+      throw new Error('TX Blob for multiSign not an array of { signedTransaction: ... } objects or blob strings');
+    }
+    return blob.toUpperCase();
+  });
 }
 
 function combined(blobs: string[], definitions?: XrplDefinitionsBase): SignResult {

@@ -13,8 +13,8 @@ export function signAndSubmit(transaction: Members, node: Node, accounts: Accoun
   return withClient(node, false, async (client) => {
     const definitions = await definitionsOf(client);
     const { features } = await networkInfo(client, true);
-    if (features.hooks && Number(transaction.Fee) === 0)
-      transaction.Fee = await networkTxFee(client, transaction, true);
+    const hasNoFee = Number(transaction.Fee) === 0;
+    if (features.hooks && hasNoFee) transaction.Fee = await networkTxFee(client, transaction, true);
     const { id, signedTransaction } = sign(transaction, accounts, definitions);
     const response = await client.send({ command: 'submit', tx_blob: signedTransaction });
     return { tx_blob: signedTransaction, tx_id: id, response };

@@ -1,23 +1,14 @@
 /**
  * Helpers for keys, addresses and encodings that the rest of the app asks the library for.
  */
-import { decodeSeed, isValidClassicAddress } from '#/ledger/codec/address';
+import { isValidClassicAddress, isValidSeed } from '#/ledger/codec/address';
 import { bytesToHex, hexToBytes } from '#/ledger/codec/bytes';
 import { sha512Half } from '#/ledger/codec/hashes';
+import * as keypairs from '#/ledger/codec/keypairs';
 import { combine, computeBinaryTransactionHash } from './combine';
 import { encodeTransaction } from './encode-transaction';
-import * as keypairs from './keypairs';
 import { isMnemonic } from './mnemonic';
 import { accountAndLedgerSequence, networkInfo, networkTxFee } from './network';
-
-/** Whether a check passes, for values that a check refuses by an error. */
-function passes(check: () => unknown): boolean {
-  try {
-    return check() !== false;
-  } catch {
-    return false;
-  }
-}
 
 /** The ledger's form of a public key, which cards give in others. */
 export function compressPubKey(publicKey: string): string {
@@ -39,6 +30,8 @@ export function deriveAddress(publicKey: string): string {
   return keypairs.deriveAddress(publicKey.length === 64 ? `ED${publicKey}` : publicKey);
 }
 
+export const hash = (hex: string): Uint8Array => sha512Half(hexToBytes(hex));
+
 export const utils = {
   bytesToHex: (bytes: ArrayLike<number>): string => bytesToHex(Uint8Array.from(bytes)),
   hexToBytes,
@@ -47,11 +40,11 @@ export const utils = {
   isValidClassicAddress,
   /** X-addresses count as invalid. */
   isValidAddress: isValidClassicAddress,
-  isValidSeed: (seed: string): boolean => passes(() => decodeSeed(seed)),
-  isValidMnemnic: (words: string): boolean => passes(() => isMnemonic(words)),
+  isValidSeed,
+  isValidMnemnic: isMnemonic,
   deriveAddress,
   compressPubKey,
-  hash: (hex: string): Uint8Array => sha512Half(hexToBytes(hex)),
+  hash,
   secp256k1_p1363ToFullyCanonicalDerSignature: keypairs.derSignature,
   verifySignature: keypairs.verify,
   encodeTransaction,

@@ -2,7 +2,7 @@
  * An account as the library sees it: an address, and as much of its secret and keys as is known.
  */
 import { isValidClassicAddress } from '#/ledger/codec/address';
-import { algorithmOf, deriveAddress, type Keypair, publicKeyOf } from './keypairs';
+import { algorithmOf, deriveAddress, type Keypair, publicKeyOf } from '#/ledger/codec/keypairs';
 
 export const AccountTypes = {
   Passphrase: 'passphrase',
@@ -28,18 +28,8 @@ export interface AccountOptions {
 export class XRPL_Account {
   accountType?: AccountType;
   address?: string;
-  secret: Pick<AccountOptions, 'familySeed' | 'mnemonic' | 'passphrase' | 'path' | 'secretNumbers'> = {
-    familySeed: undefined,
-    mnemonic: undefined,
-    passphrase: undefined,
-    path: undefined,
-    secretNumbers: undefined,
-  };
-  keypair: { algorithm?: string; publicKey?: string; privateKey?: string } = {
-    algorithm: undefined,
-    publicKey: undefined,
-    privateKey: undefined,
-  };
+  secret: Pick<AccountOptions, 'familySeed' | 'mnemonic' | 'passphrase' | 'path' | 'secretNumbers'> = {};
+  keypair: Partial<Keypair> & { algorithm?: string } = {};
   /** The account that this key signs for, as one of several signers. */
   _signAs?: string;
 
@@ -84,17 +74,16 @@ export class XRPL_Account {
 
   private takeKeypair({ keypair, algorithm }: AccountOptions): void {
     const { privateKey, publicKey } = keypair ?? {};
-    if (privateKey) {
-      this.keypair.privateKey = privateKey.length === 64 ? `00${privateKey}` : privateKey;
-      this.accountType ??= AccountTypes.Hex;
-    }
+    const key = privateKey?.length === 64 ? `00${privateKey}` : privateKey;
     if (publicKey) this.keypair.publicKey = publicKey;
-    else if (this.keypair.privateKey) {
-      if (algorithm === 'ed25519' && algorithmOf(this.keypair.privateKey) !== algorithm) {
-        throw new Error('The private key is not one of ed25519.');
-      }
-      this.keypair.publicKey = publicKeyOf(this.keypair.privateKey);
-    }
-    this.keypair.algorithm = algorithm ?? (this.keypair.privateKey && algorithmOf(this.keypair.privateKey));
+    if (algorithm) this.keypair.algorithm = algorithm;
+    if (!key) return;
+    const keyAlgorithm = algorithmOf(key);
+    // The key itself decides how it signs. Taken for one of ed25519, it would belong to another account.
+    if (algorithm === 'ed25519' && keyAlgorithm !== algorithm) throw new Error('The private key is not of ed25519.');
+    this.accountType ??= AccountTypes.Hex;
+    this.keypair.privateKey = key;
+    this.keypair.publicKey ??= publicKeyOf(key);
+    this.keypair.algorithm ??= keyAlgorithm;
   }
 }

@@ -2,9 +2,8 @@
  * Addresses and family seeds: bytes in base58 with the ledger's alphabet and a check sum.
  */
 import { sha256 } from '@noble/hashes/sha2.js';
-import { concatBytes } from '@noble/hashes/utils.js';
 import { base58xrp as base58 } from '@scure/base';
-import { bytesToHex, compareBytes } from './bytes';
+import { bytesToHex, compareBytes, joinBytes } from './bytes';
 
 const accountPrefix = Uint8Array.of(0);
 const mainPrefix = Uint8Array.of(0x05, 0x44);
@@ -14,26 +13,34 @@ const seedPrefixes = { secp256k1: Uint8Array.of(0x21), ed25519: Uint8Array.of(0x
 const lengthOfCheckSum = 4;
 const lengthOfAccountID = 20;
 const lengthOfXAddress = 47;
+const lengthOfSeed = 16;
 
 export type KeyType = keyof typeof seedPrefixes;
 
 /**
- * Addresses met lately, by themselves and by their bytes. The few that a transaction or a list of them repeats would cost
- * most of the time that it takes to read or write it.
+ * Accounts met lately. The few that a transaction, or a list of them, repeats would cost most of the time that it takes to
+ * read or write it.
  */
-const recent = new Map<string, { address: string; id: Uint8Array }>();
-const recentLimit = 1000;
+const idsByAddress = new Map<string, Uint8Array>();
+const addressesById = new Map<string, string>();
+const rememberedAccounts = 500;
 
-function remember(address: string, id: Uint8Array) {
-  const account = { address, id };
-  if (recent.size >= recentLimit) recent.clear();
-  recent.set(address, account).set(bytesToHex(id), account);
-  return account;
+function remember(address: string, id: Uint8Array): void {
+  if (idsByAddress.size >= rememberedAccounts) {
+    idsByAddress.clear();
+    addressesById.clear();
+  }
+  idsByAddress.set(address, id);
+  addressesById.set(bytesToHex(id), address);
 }
 
 export function encodeAccountID(bytes: Uint8Array): string {
   if (bytes.length !== lengthOfAccountID) throw new Error('An account id has 20 bytes.');
-  return (recent.get(bytesToHex(bytes)) ?? remember(encode(accountPrefix, bytes), bytes.slice())).address;
+  const known = addressesById.get(bytesToHex(bytes));
+  if (known) return known;
+  const address = encode(accountPrefix, bytes);
+  remember(address, bytes.slice());
+  return address;
 }
 
 export function decodeAccountID(address: string): Uint8Array {
@@ -41,16 +48,17 @@ export function decodeAccountID(address: string): Uint8Array {
 }
 
 export function isValidClassicAddress(address: unknown): address is string {
-  return typeof address === 'string' && accountIDOf(address) !== undefined;
+  return accountIDOf(address) !== undefined;
 }
 
-/** As `decodeAccountID`, but nothing for an invalid address, and bytes that must not be changed. */
-export function accountIDOf(address: string): Uint8Array | undefined {
-  const known = recent.get(address);
-  if (known?.address === address) return known.id;
+/** Only valid addresses are remembered: any other text may be a secret. */
+function accountIDOf(address: unknown): Uint8Array | undefined {
+  if (typeof address !== 'string') return undefined;
+  const known = idsByAddress.get(address);
+  if (known) return known;
   const id = decode(address, accountPrefix, lengthOfAccountID);
-  // Other texts aren't kept: they may be secrets.
-  return id && remember(address, id).id;
+  if (id) remember(address, id);
+  return id;
 }
 
 export interface ClassicAddress {
@@ -77,37 +85,45 @@ export function classicAddressToXAddress(address: string, tag: number | false, t
 }
 
 export function isValidXAddress(text: unknown): text is string {
-  return typeof text === 'string' && readXAddress(text) !== undefined;
+  return readXAddress(text) !== undefined;
 }
 
 export function encodeSeed(entropy: Uint8Array, type: KeyType): string {
-  if (entropy.length !== 16) throw new Error('A family seed has 16 bytes.');
+  if (entropy.length !== lengthOfSeed) throw new Error('A family seed has 16 bytes.');
   return encode(seedPrefixes[type], entropy);
 }
 
 export function decodeSeed(seed: string): { bytes: Uint8Array; type: KeyType } {
-  for (const type of ['ed25519', 'secp256k1'] as const) {
-    const bytes = decode(seed, seedPrefixes[type], 16);
-    if (bytes) return { bytes, type };
-  }
-  return fail('The family seed is invalid.');
+  return readSeed(seed) ?? fail('The family seed is invalid.');
 }
 
-function readXAddress(text: string): ClassicAddress | undefined {
+export function isValidSeed(seed: string): boolean {
+  return readSeed(seed) !== undefined;
+}
+
+function readSeed(seed: string): { bytes: Uint8Array; type: KeyType } | undefined {
+  for (const type of ['ed25519', 'secp256k1'] as const) {
+    const bytes = decode(seed, seedPrefixes[type], lengthOfSeed);
+    if (bytes) return { bytes, type };
+  }
+  return undefined;
+}
+
+function readXAddress(text: unknown): ClassicAddress | undefined {
   // Every member of a transaction is looked at, and hardly any is one.
-  if (text.length !== lengthOfXAddress || !/^[XT]/.test(text)) return undefined;
+  if (typeof text !== 'string' || text.length !== lengthOfXAddress) return undefined;
   const main = decode(text, mainPrefix, 29);
   const bytes = main ?? decode(text, testPrefix, 29);
   if (!bytes) return undefined;
-  const view = new DataView(bytes.buffer, bytes.byteOffset);
+  const view = new DataView(bytes.buffer);
   const [hasTag, tag, rest] = [view.getUint8(20), view.getUint32(21, true), view.getUint32(25, true)];
   if (hasTag > 1 || rest !== 0 || (hasTag === 0 && tag !== 0)) return undefined;
   return { classicAddress: encodeAccountID(bytes.subarray(0, 20)), tag: hasTag === 1 && tag, test: !main };
 }
 
 function encode(prefix: Uint8Array, bytes: Uint8Array): string {
-  const payload = concatBytes(prefix, bytes);
-  return base58.encode(concatBytes(payload, checkSum(payload)));
+  const payload = joinBytes([prefix, bytes]);
+  return base58.encode(joinBytes([payload, checkSum(payload)]));
 }
 
 /** Nothing when the text is no such value. What it says is never repeated in an error: it may be a secret. */

@@ -1,19 +1,17 @@
 /**
  * Writes values and fields into a sink.
  */
-import { BytesList, type BytesSink } from './bytes-list';
-import type { DataType } from './coder';
+import type { BytesList, BytesSink } from './bytes-list';
+import type { DataType, Value } from './data-type';
 import type { FieldEntry } from './definitions/fields';
 import { encodeLength } from './length-prefix';
 
-interface Serialized {
-  toBytesSink(sink: BytesSink): void;
-}
+type Writable = Pick<Value, 'toBytes' | 'toBytesSink'>;
 
 export class BinarySerializer {
   constructor(private readonly sink: BytesSink) {}
 
-  write(value: Serialized): void {
+  write(value: Writable): void {
     value.toBytesSink(this.sink);
   }
 
@@ -30,7 +28,7 @@ export class BinarySerializer {
   }
 
   encodeVariableLength(length: number): Uint8Array {
-    return Uint8Array.from(encodeLength(length));
+    return encodeLength(length);
   }
 
   /** With `omitValue` a field of variable size is written as an empty one. */
@@ -42,15 +40,14 @@ export class BinarySerializer {
     else this.write(written);
   }
 
-  writeLengthEncoded(value: Serialized, omitValue = false): void {
-    const bytes = new BytesList();
-    if (!omitValue) value.toBytesSink(bytes);
-    this.put(this.encodeVariableLength(bytes.getLength()));
-    this.writeBytesList(bytes);
+  writeLengthEncoded(value: Writable, omitValue = false): void {
+    const bytes = omitValue ? new Uint8Array(0) : value.toBytes();
+    this.put(encodeLength(bytes.length));
+    this.put(bytes);
   }
 }
 
-function converted(type: DataType | undefined, value: unknown): Serialized {
+function converted(type: DataType | undefined, value: unknown): Writable {
   const result = type?.from(value);
   if (typeof result?.toBytesSink !== 'function') throw new Error('');
   return result;

@@ -2,8 +2,9 @@
  * Whole objects to bytes and back, and the bytes that signatures cover.
  */
 import { BinaryParser } from './binary-parser';
-import { BytesList } from './bytes-list';
-import { DEFAULT_DEFINITIONS, type XrplDefinitionsBase } from './definitions';
+import { hexToBytes, joinBytes } from './bytes';
+import type { XrplDefinitionsBase } from './definitions';
+import type { FieldEntry } from './definitions/fields';
 import { HashPrefix } from './hash-prefix';
 import { AccountID, Hash256, STObject, UInt64 } from './types';
 
@@ -11,6 +12,8 @@ export { BinaryParser } from './binary-parser';
 export { BinarySerializer } from './binary-serializer';
 export { BytesList } from './bytes-list';
 export { sha512Half, transactionID } from './hashes';
+
+const none = new Uint8Array(0);
 
 export interface SerializeOptions {
   prefix?: Uint8Array;
@@ -23,22 +26,19 @@ export function makeParser(input: string | Uint8Array, definitions?: XrplDefinit
   return new BinaryParser(input, definitions);
 }
 
-export function readJSON(parser: BinaryParser, definitions: XrplDefinitionsBase = DEFAULT_DEFINITIONS) {
+export function readJSON(parser: BinaryParser, definitions?: XrplDefinitionsBase) {
   return parser.readType(STObject).toJSON(definitions);
 }
 
-export function binaryToJSON(hex: string, definitions?: XrplDefinitionsBase): Record<string, unknown> {
-  return STObject.coder.read(makeParser(hex, definitions), undefined, '') as Record<string, unknown>;
+/** As `readJSON`, but in one pass. */
+export function binaryToJSON(hex: string, definitions?: XrplDefinitionsBase) {
+  return new STObject(hexToBytes(hex)).toJSON(definitions);
 }
 
 export function serializeObject(object: object, options: SerializeOptions = {}): Uint8Array {
-  const { prefix, suffix, signingFieldsOnly = false, definitions } = options;
-  const filter = signingFieldsOnly ? (field: { isSigningField: boolean }) => field.isSigningField : undefined;
-  const bytes = new BytesList();
-  if (prefix) bytes.put(prefix);
-  bytes.put(STObject.from(object, filter, definitions).bytes);
-  if (suffix) bytes.put(suffix);
-  return bytes.toBytes();
+  const { prefix = none, suffix = none, signingFieldsOnly = false, definitions } = options;
+  const filter = signingFieldsOnly ? (field: FieldEntry) => field.isSigningField : undefined;
+  return joinBytes([prefix, STObject.from(object, filter, definitions).bytes, suffix]);
 }
 
 export function signingData(
@@ -52,11 +52,8 @@ export function signingData(
 /** What the signature of a payment-channel claim covers. The amount is in drops. */
 export function signingClaimData({ channel, amount }: { channel: unknown; amount: unknown }): Uint8Array {
   if (!/^\d{1,20}$/.test(String(amount))) throw new Error('The amount of the claim is no whole number of drops.');
-  return new BytesList()
-    .put(HashPrefix.paymentChannelClaim)
-    .put(Hash256.from(channel).bytes)
-    .put(UInt64.from(BigInt(String(amount))).bytes)
-    .toBytes();
+  const drops = UInt64.from(BigInt(String(amount)));
+  return joinBytes([HashPrefix.paymentChannelClaim, Hash256.from(channel).bytes, drops.bytes]);
 }
 
 export function multiSigningData(

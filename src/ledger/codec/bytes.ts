@@ -1,33 +1,53 @@
 /**
- * Bytes as hexadecimal text and back, by tables.
+ * Bytes as numbers and as hexadecimal text, which the ledger writes in capitals.
  */
-const hexOfByte = Array.from({ length: 256 }, (_, byte) => byte.toString(16).toUpperCase().padStart(2, '0'));
+export { hexToBytes } from '@noble/hashes/utils.js';
 
-/** Value of each hexadecimal digit by its character code, -1 for all other characters. */
-const digitOfCode = new Int8Array(128).fill(-1);
-for (const digit of '0123456789abcdefABCDEF') digitOfCode[digit.charCodeAt(0)] = Number.parseInt(digit, 16);
-
-const digitAt = (text: string, index: number) => digitOfCode[text.charCodeAt(index)] ?? -1;
+const digits = new TextEncoder().encode('0123456789ABCDEF');
+const decoder = new TextDecoder();
 
 export function bytesToHex(bytes: Uint8Array): string {
-  let text = '';
-  for (let index = 0; index < bytes.length; index++) text += hexOfByte[bytes[index] as number];
-  return text;
-}
-
-/** Puts the bytes that a text spells into a larger array. */
-export function decodeHex(text: string, target: Uint8Array, start: number): void {
-  for (let index = 0; index < text.length; index += 2) {
-    const byte = (digitAt(text, index) << 4) | digitAt(text, index + 1);
-    if (byte < 0) throw new Error('The text is not hexadecimal.');
-    target[start + index / 2] = byte;
+  const text = new Uint8Array(bytes.length * 2);
+  for (let index = 0; index < bytes.length; index++) {
+    const byte = bytes[index] as number;
+    text[2 * index] = digits[byte >> 4] as number;
+    text[2 * index + 1] = digits[byte & 15] as number;
   }
+  return decoder.decode(text);
 }
 
-export function hexToBytes(text: string): Uint8Array {
-  const bytes = new Uint8Array(Math.ceil(text.length / 2));
-  decodeHex(text, bytes, 0);
+export function joinBytes(pieces: readonly Uint8Array[]): Uint8Array {
+  let length = 0;
+  for (const piece of pieces) length += piece.length;
+  const joined = new Uint8Array(length);
+  let position = 0;
+  for (const piece of pieces) {
+    joined.set(piece, position);
+    position += piece.length;
+  }
+  return joined;
+}
+
+/** A whole number with its highest byte first. A negative one becomes its two's complement. */
+export function numberToBytes(value: number, width: number): Uint8Array {
+  const bytes = new Uint8Array(width);
+  let rest = value;
+  for (let index = width - 1; index >= 0; index--) {
+    bytes[index] = rest;
+    rest = Math.floor(rest / 256);
+  }
   return bytes;
+}
+
+export function bytesToNumber(bytes: Uint8Array, start = 0, end = bytes.length): number {
+  let value = 0;
+  for (let index = start; index < end; index++) value = value * 256 + (bytes[index] as number);
+  return value;
+}
+
+export function isZero(bytes: Uint8Array, start = 0, end = bytes.length): boolean {
+  for (let index = start; index < end; index++) if (bytes[index] !== 0) return false;
+  return true;
 }
 
 /** -1, 0 or 1, as the first byte that differs says. */
@@ -38,5 +58,3 @@ export function compareBytes(a: Uint8Array, b: Uint8Array): number {
   }
   return Math.sign(a.length - b.length);
 }
-
-export const isZero = (bytes: Uint8Array): boolean => bytes.every((byte) => byte === 0);

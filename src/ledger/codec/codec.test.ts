@@ -44,11 +44,22 @@ describe('what signatures cover', () => {
   });
 
   test('one of several signers', () => {
-    const id = 'B5F762798A53D543A014CAF8B297CFF8F2F937E8';
-    const blob = BinaryCodec.encodeForMultisigning({ TransactionType: 'Payment', SigningPubKey: '' }, genesis);
-    expect(blob).toBe(`534D5400${'120000'}${'7300'}${id}`);
+    const payment = {
+      TransactionType: 'Payment',
+      Account: 'r9LqNeG6qHxjeUocjvVki2XR35weJ9mZgQ',
+      Destination: genesis,
+      Amount: '1000',
+      Fee: '10',
+      Flags: 2147483648,
+      Sequence: 1,
+      SigningPubKey: '',
+    };
+    const blob = BinaryCodec.encodeForMultisigning(payment, 'rJZdUusLDtY9NEsGea7ijqhVrXv98rYBYN');
+    expect(blob).toBe(
+      '534D5400120000228000000024000000016140000000000003E868400000000000000A730081145B812C9D57731E27A2DA8B1830195F88EF32A3B68314B5F762798A53D543A014CAF8B297CFF8F2F937E8C0A5ABEF242802EFED4B041E8F2D4A8CC86AE3D1',
+    );
     for (const SigningPubKey of [undefined, '02']) {
-      expect(() => BinaryCodec.encodeForMultisigning({ SigningPubKey }, genesis)).toThrow(new Error(''));
+      expect(() => BinaryCodec.encodeForMultisigning({ ...payment, SigningPubKey }, genesis)).toThrow(new Error(''));
     }
   });
 
@@ -60,9 +71,18 @@ describe('what signatures cover', () => {
   });
 });
 
+test.each([
+  ['X7AcgcsBL6XDcUb289X4mJ8djcdyKaB5hJDWMArnXr61cqZ', false, false],
+  ['T719a5UwUCnEs54UsxG9CJYYDhwmFCqkr7wxCcNcfZ6p5GZ', false, true],
+  ['X7AcgcsBL6XDcUb289X4mJ8djcdyKaGZMhc9YTE92ehJ2Fu', 1, false],
+] as const)('the X-address %s', (address, tag, test) => {
+  const classicAddress = 'r9cZA1mLK5R5Am25ArfXFmqgNwjZgnfk59';
+  expect(xAddressToClassicAddress(address)).toEqual({ classicAddress, tag, test });
+  expect(classicAddressToXAddress(classicAddress, tag, test)).toBe(address);
+});
+
 test('X-addresses are taken apart', () => {
   const [tagged, plain] = [classicAddressToXAddress(genesis, 5, false), classicAddressToXAddress(genesis, false, true)];
-  expect(xAddressToClassicAddress(tagged)).toEqual({ classicAddress: genesis, tag: 5, test: false });
   const read = (members: object) => decode(encode(members));
   expect(read({ Account: tagged, Destination: tagged, Owner: plain })).toEqual({
     SourceTag: 5,
@@ -90,7 +110,8 @@ test.each<[number, string]>([
   [918744, 'FED417'],
 ])('the length %i is %s', (length, hex) => {
   expect(bytesToHex(Uint8Array.from(encodeLength(length)))).toBe(hex);
-  expect(readLength(new BinaryParser(hex).readUInt8)).toBe(length);
+  const parser = new BinaryParser(hex);
+  expect(readLength(() => parser.readUInt8())).toBe(length);
 });
 
 test('long values keep their place', () => {
@@ -246,6 +267,16 @@ describe('any input', () => {
     expect(() => encode(nested)).toThrow('nested too deeply');
     expect(() => decode('EA'.repeat(50_000))).toThrow('nested too deeply');
     expect(() => decode('F9EA'.repeat(50_000))).toThrow('nested too deeply');
+  });
+
+  test('long texts are judged at once', () => {
+    const digits = `${'1'.repeat(100_000)}x`;
+    const start = performance.now();
+    expect(() => encode({ Amount: digits })).toThrow(Error);
+    expect(() => encode({ Amount: { value: digits, currency: 'USD', issuer: genesis } })).toThrow(Error);
+    expect(() => encode({ Account: digits })).toThrow(Error);
+    // Where the time grows by the square of the length, it is half a minute.
+    expect(performance.now() - start).toBeLessThan(2000);
   });
 
   test.each([undefined, 1, '1', 'xy'])('decode refuses %j', (input) => expect(() => decode(input)).toThrow(Error));

@@ -1,42 +1,54 @@
 /**
- * The ledger's binary format: transactions and ledger objects as hexadecimal text, and what signatures cover.
+ * The ledger's binary format: transactions and ledger objects as hexadecimal text, what signatures cover, and the pieces
+ * that all this is made of.
  */
 import { binaryToJSON, multiSigningData, serializeObject, signingClaimData, signingData } from './binary';
 import { bytesToHex } from './bytes';
-import {
-  DEFAULT_DEFINITIONS,
-  XrplDefinitionsBase as DefinitionsBase,
-  TRANSACTION_TYPES,
-  type XrplDefinitionsBase,
-} from './definitions';
+import { DEFAULT_DEFINITIONS, TRANSACTION_TYPES, XrplDefinitionsBase } from './definitions';
 import { decodeLedgerData } from './ledger-hashes';
 import { nativeAsset } from './native-asset';
 import { quality } from './quality';
 import { coreTypes, XrplDefinitions } from './types';
 
-export type { DefinitionsDocument } from './definitions';
-export type { XrplDefinitionsBase };
+export * as binary from './binary';
+export {
+  type DefinitionsDocument,
+  Field,
+  LedgerEntryType,
+  TransactionResult,
+  TransactionType,
+  Type,
+} from './definitions';
+export { HashPrefix } from './hash-prefix';
+export * as hashes from './hashes';
+export * as ledgerHashes from './ledger-hashes';
+export { ShaMap } from './sha-map';
+export { sign_keypair } from './sign-keypair';
+export * as types from './types';
+export { DEFAULT_DEFINITIONS, quality, XrplDefinitions, XrplDefinitionsBase };
+
+type Definitions = XrplDefinitionsBase;
 
 function checkObject(value: unknown): asserts value is Record<string, unknown> {
   if (typeof value !== 'object' || value === null) throw new Error('');
 }
 
-function checkText(value: unknown): asserts value is string {
-  if (typeof value !== 'string') throw new Error('');
+function checkText(value: unknown, message = ''): asserts value is string {
+  if (typeof value !== 'string') throw new Error(message);
 }
 
 export const BinaryCodec = {
-  encode(object: unknown, definitions?: XrplDefinitionsBase): string {
+  encode(object: unknown, definitions?: Definitions): string {
     checkObject(object);
     return bytesToHex(serializeObject(object, { definitions }));
   },
 
-  decode(binary: unknown, definitions?: XrplDefinitionsBase): Record<string, unknown> {
-    if (typeof binary !== 'string') throw new Error('binary must be a hex string');
+  decode(binary: unknown, definitions?: Definitions): Record<string, unknown> {
+    checkText(binary, 'binary must be a hex string');
     return binaryToJSON(binary, definitions);
   },
 
-  encodeForSigning(object: unknown, definitions?: XrplDefinitionsBase): string {
+  encodeForSigning(object: unknown, definitions?: Definitions): string {
     checkObject(object);
     return bytesToHex(signingData(object, undefined, { definitions }));
   },
@@ -46,7 +58,7 @@ export const BinaryCodec = {
     return bytesToHex(signingClaimData({ channel: claim.channel, amount: claim.amount }));
   },
 
-  encodeForMultisigning(object: unknown, signer: string, definitions?: XrplDefinitionsBase): string {
+  encodeForMultisigning(object: unknown, signer: string, definitions?: Definitions): string {
     checkObject(object);
     if (object.SigningPubKey !== '') throw new Error('');
     return bytesToHex(multiSigningData(object, signer, { definitions }));
@@ -65,7 +77,7 @@ export const BinaryCodec = {
   decodeLedgerData,
   TRANSACTION_TYPES,
   XrplDefinitions,
-  XrplDefinitionsBase: DefinitionsBase,
+  XrplDefinitionsBase,
   DEFAULT_DEFINITIONS,
   coreTypes,
   nativeAsset,

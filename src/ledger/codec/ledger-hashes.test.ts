@@ -26,6 +26,21 @@ test('a tree depends on what it holds, not on the order', () => {
   expect(rootOf('3')).toBe(bytesToHex(sha512Half(HashPrefix.innerNode, ...branches)));
 });
 
+test('a ledger of the main network has its hash', () => {
+  const header = {
+    ledger_index: 38129,
+    total_coins: '99999999999996310',
+    parent_hash: '3401E5B2E5D3A53EB0891088A5F2D9364BBB6CE5B37A337D2C0660DAF9C4175E',
+    transaction_hash: 'DB83BF807416C5B3499A73130F843CF615AB8E797D79FE7D330ADF1BFA93951A',
+    account_hash: '2C23D15B6B549123FB351E4B5CDE81C564318EB845449CD43C3EA7953C4DB452',
+    parent_close_time: 410424200,
+    close_time: 410424200,
+    close_time_resolution: 10,
+    close_flags: 0,
+  };
+  expect(ledgerHash(header).toHex()).toBe('E6DB7365949BF9814D76BCC730B01818EB9136A89DB224F3F9F5AAE4569D758E');
+});
+
 test('a ledger header is read and hashed', () => {
   const hex = `0000007B${'016345785D8A0000'}${'AB'.repeat(32)}${'CD'.repeat(32)}${'EF'.repeat(32)}0000000100000002${'0A'}${'00'}`;
   const header = decodeLedgerData(hex);

@@ -1,12 +1,11 @@
 /**
  * Hashes of whole ledgers: of the header, of all transactions, of all objects.
  */
-
 import { serializeObject } from './binary';
 import { BinaryParser } from './binary-parser';
 import { BinarySerializer } from './binary-serializer';
 import type { BytesSink } from './bytes-list';
-import type { DataType } from './coder';
+import type { DataType } from './data-type';
 import type { XrplDefinitionsBase } from './definitions';
 import { HashPrefix } from './hash-prefix';
 import { Sha512Half } from './hashes';

@@ -3,15 +3,15 @@
  */
 const longest = 918_744;
 
-export function encodeLength(length: number): number[] {
-  if (length <= 192) return [length];
+export function encodeLength(length: number): Uint8Array {
+  if (length <= 192) return Uint8Array.of(length);
   if (length <= 12_480) {
     const rest = length - 193;
-    return [193 + (rest >> 8), rest & 0xff];
+    return Uint8Array.of(193 + (rest >> 8), rest & 0xff);
   }
   if (length > longest) throw new Error('Overflow error');
   const rest = length - 12_481;
-  return [241 + (rest >> 16), (rest >> 8) & 0xff, rest & 0xff];
+  return Uint8Array.of(241 + (rest >> 16), (rest >> 8) & 0xff, rest & 0xff);
 }
 
 export function readLength(readByte: () => number): number {

@@ -5,7 +5,6 @@ import type { BytesSink } from './bytes-list';
 import { HashPrefix } from './hash-prefix';
 import { Sha512Half } from './hashes';
 import { Hash256 } from './types';
-import { ZERO_256 } from './types/hash';
 
 export interface ShaMapItem {
   hashPrefix(): Uint8Array;
@@ -81,7 +80,7 @@ export class ShaMapInner extends ShaMapNode {
   }
 
   toBytesSink(sink: BytesSink): void {
-    for (const branch of this.branches) sink.put(branch?.hash().bytes ?? ZERO_256);
+    for (const branch of this.branches) sink.put((branch?.hash() ?? Hash256.ZERO_256).bytes);
   }
 
   addItem(index: Hash256 | undefined, item?: ShaMapItem, leaf?: ShaMapLeaf): void {

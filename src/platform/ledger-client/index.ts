@@ -34,11 +34,12 @@ const defaultTimeoutSeconds = 40;
 /** Ledgers over which the fee is averaged. */
 const feeWindow = 10;
 
-const streams: Record<string, 'ledger' | 'transaction' | 'path'> = {
-  ledgerClosed: 'ledger',
-  transaction: 'transaction',
-  path_find: 'path',
-};
+/** Events by the type of the node's message. */
+const streams = new Map<unknown, 'ledger' | 'transaction' | 'path'>([
+  ['ledgerClosed', 'ledger'],
+  ['transaction', 'transaction'],
+  ['path_find', 'path'],
+]);
 
 export class LedgerClient extends EventEmitter<Events> {
   server: { uri?: string; publicKey?: string; networkId?: number } = {};
@@ -53,7 +54,6 @@ export class LedgerClient extends EventEmitter<Events> {
   /** The next step of the search, or the watch over an open connection. */
   private timer?: ReturnType<typeof setTimeout>;
   private nextId = 0;
-  private document?: Promise<Message | undefined>;
 
   constructor(
     endpoints: string | string[],
@@ -85,18 +85,16 @@ export class LedgerClient extends EventEmitter<Events> {
   }
 
   /** The node's definitions of fields and types, if it has any. */
-  definitions(): Promise<Message | undefined> {
-    this.document ??= this.send({ command: 'server_definitions' }).then(({ id, ...reply }) =>
-      'error' in reply ? undefined : reply,
-    );
-    return this.document;
+  async definitions(): Promise<Message | undefined> {
+    const { id, ...reply } = await this.send({ command: 'server_definitions' });
+    return 'error' in reply ? undefined : reply;
   }
 
   /** Ends the connection. Requests that wait are sent after `reopen`. */
   close(): void {
-    clearTimeout(this.timer);
-    this.timer = undefined;
-    this.drop();
+    const wasOnline = this.isOnline;
+    this.disconnect();
+    if (wasOnline) this.emit('offline');
   }
 
   reopen(): void {
@@ -127,37 +125,26 @@ export class LedgerClient extends EventEmitter<Events> {
       return void this.emit('error', new Error(`The address of the node is invalid: ${url}`));
     }
     this.socket = socket;
-    const next = () => {
-      if (this.socket !== socket) return;
-      clearTimeout(this.timer);
-      const nextCount = this.isOnline ? 0 : count + 1;
-      this.drop();
-      this.timer = setTimeout(() => this.attempt(nextCount), 0);
-    };
+    const next = () => this.giveUp(socket, count + 1);
     this.timer = setTimeout(next, this.options.attemptSeconds * 1000);
-    socket.onopen = () => this.greet(socket, url);
+    socket.onopen = () => this.greet(socket, url, next);
     socket.onclose = next;
     socket.onerror = next;
   }
 
   /** A node counts once it has told the last ledger and its fees: nothing can be signed without them. */
-  private greet(socket: Socket, uri: string): void {
+  private greet(socket: Socket, uri: string, next: () => void): void {
     const [subscribe, info] = [this.newId(), this.newId()];
     const missing = new Set<unknown>([subscribe, info]);
     socket.onmessage = ({ data }) => {
-      const message = parse(data);
-      if (this.socket !== socket || !missing.delete(message.id) || message.status !== 'success') return;
-      const result = Object(message.result) as Message;
-      if (message.id === subscribe) this.takeLedger(result);
-      else {
-        const { pubkey_node, network_id } = Object(result.info) as Message;
-        this.server = {
-          uri,
-          publicKey: typeof pubkey_node === 'string' ? pubkey_node : undefined,
-          networkId: typeof network_id === 'number' ? network_id : undefined,
-        };
-      }
-      if (missing.size === 0) this.goOnline(socket);
+      const { id, status, result } = parse(data);
+      if (this.socket !== socket || !missing.delete(id)) return;
+      if (status !== 'success') return next();
+      if (id === subscribe) this.takeLedger(Object(result));
+      else this.server = { uri, ...serverOf(Object(Object(result).info)) };
+      if (missing.size > 0) return;
+      if (this.lastLedger > 0 && this.fees.length > 0) this.goOnline(socket);
+      else next();
     };
     socket.send(JSON.stringify({ id: subscribe, command: 'subscribe', streams: ['ledger'] }));
     socket.send(JSON.stringify({ id: info, command: 'server_info' }));
@@ -168,18 +155,15 @@ export class LedgerClient extends EventEmitter<Events> {
     this.isOnline = true;
     this.lastTraffic = Date.now();
     socket.onmessage = ({ data }) => this.receive(parse(data));
-    this.watch();
+    this.watch(socket);
     for (const request of this.pending.requests()) socket.send(JSON.stringify(request));
     this.emit('online');
   }
 
   private receive(message: Message): void {
     this.lastTraffic = Date.now();
-    const stream = streams[String(message.type)];
-    if (!stream) {
-      this.pending.settle(message.id, message);
-      return;
-    }
+    const stream = streams.get(message.type);
+    if (!stream) return void this.pending.settle(message.id, message);
     if (stream === 'ledger') this.takeLedger(message);
     this.emit(stream, message);
   }
@@ -190,32 +174,46 @@ export class LedgerClient extends EventEmitter<Events> {
   }
 
   /** Looks once a second whether the node still talks. */
-  private watch(): void {
+  private watch(socket: Socket): void {
     this.timer = setTimeout(() => {
       const silence = (Date.now() - this.lastTraffic) / 1000;
-      if (silence >= this.options.offlineSeconds) {
-        this.drop();
-        this.attempt(0);
-        return;
-      }
-      if (silence >= secondsUntilPing) this.socket?.send(JSON.stringify({ id: this.newId(), command: 'ping' }));
-      this.watch();
+      if (silence >= this.options.offlineSeconds) return this.giveUp(socket);
+      if (silence >= secondsUntilPing) socket.send(JSON.stringify({ id: this.newId(), command: 'ping' }));
+      this.watch(socket);
     }, 1000);
   }
 
-  private drop(): void {
-    const { socket, isOnline } = this;
+  /** Goes on with another attempt: the first of a new round when the connection had stood. */
+  private giveUp(socket: Socket, nextAttempt = 0): void {
+    if (this.socket !== socket) return;
+    const wasOnline = this.isOnline;
+    this.disconnect();
+    this.timer = setTimeout(() => this.attempt(wasOnline ? 0 : nextAttempt), 0);
+    // At the very end, because a listener may close the client.
+    if (wasOnline) this.emit('offline');
+  }
+
+  private disconnect(): void {
+    clearTimeout(this.timer);
+    this.timer = undefined;
+    const { socket } = this;
     this.socket = undefined;
     this.isOnline = false;
     // An old index would let transactions expire before they are sent.
     this.lastLedger = 0;
     socket?.close();
-    if (isOnline) this.emit('offline');
   }
 
   private newId(): string {
     return `client-${this.nextId++}`;
   }
+}
+
+function serverOf({ pubkey_node, network_id }: Message) {
+  return {
+    publicKey: typeof pubkey_node === 'string' ? pubkey_node : undefined,
+    networkId: typeof network_id === 'number' ? network_id : undefined,
+  };
 }
 
 function parse(data: unknown): Message {

@@ -4,7 +4,7 @@ import { LedgerClient, type SocketClass } from './index';
 type Message = Record<string, unknown>;
 
 /** Nodes by address, each with its answers. A node without answers stays silent. */
-let nodes: Record<string, Record<string, Message> | undefined>;
+let nodes: Record<string, Record<string, Message | undefined> | undefined>;
 let sockets: FakeSocket[];
 
 class FakeSocket {
@@ -83,6 +83,31 @@ test('a silent node is given up, and what waits is asked again elsewhere', async
   expect(sockets.at(-1)?.sent.map(({ command }) => command)).toContain('unanswered');
   await vi.advanceTimersByTimeAsync(30_000);
   await rejected;
+  client.destroy();
+});
+
+test('a node that refuses or knows no ledger is passed over', async () => {
+  nodes = { 'ws://refuses': { ...answers, subscribe: undefined }, 'ws://empty': { ...answers, subscribe: {} } };
+  nodes['ws://good'] = answers;
+  const { client, events } = connect(['ws://refuses', 'ws://empty', 'ws://good']);
+  await vi.advanceTimersByTimeAsync(50);
+  sockets[0]?.receive({ id: sockets[0].sent[0]?.id, status: 'error', error: 'noPermission' });
+  await vi.advanceTimersByTimeAsync(100);
+  expect([events, client.getState().server.uri]).toEqual([['online'], 'ws://good']);
+  client.destroy();
+});
+
+test('a client that is closed when it goes offline stays closed', async () => {
+  nodes = { 'ws://a': answers };
+  const { client, events } = connect('ws://a');
+  client.on('offline', () => client.close());
+  await vi.advanceTimersByTimeAsync(100);
+  sockets[0]?.close();
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect([events, sockets.length]).toEqual([['online', 'offline'], 1]);
+  client.reopen();
+  await vi.advanceTimersByTimeAsync(100);
+  expect(events).toEqual(['online', 'offline', 'online']);
   client.destroy();
 });
 

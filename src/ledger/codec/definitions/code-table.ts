@@ -2,6 +2,7 @@
  * Names that have a number in binary form: types, transaction types, ledger entry types and results.
  */
 import type { BinaryParser } from '#/ledger/codec/binary-parser';
+import { bytesToNumber, numberToBytes } from '#/ledger/codec/bytes';
 import type { BytesSink } from '#/ledger/codec/bytes-list';
 
 /** One row of a table. */
@@ -12,9 +13,8 @@ export class Bytes {
     readonly width: number,
   ) {}
 
-  /** The code in big-endian order, negative ones as their two's complement. */
   toBytes(): Uint8Array {
-    return Uint8Array.from({ length: this.width }, (_, index) => this.code >> (8 * (this.width - 1 - index)));
+    return numberToBytes(this.code, this.width);
   }
 
   toBytesSink(sink: BytesSink): void {
@@ -27,7 +27,7 @@ export class Bytes {
 }
 
 export class BytesLookup {
-  private readonly byName = new Map<string, Bytes>();
+  private readonly byName = new Map<unknown, Bytes>();
   private readonly byCode = new Map<number, Bytes>();
 
   constructor(
@@ -42,10 +42,10 @@ export class BytesLookup {
   }
 
   from(value: unknown): Bytes | undefined {
-    return value instanceof Bytes ? value : this.byName.get(value as string);
+    return value instanceof Bytes ? value : this.byName.get(value);
   }
 
   fromParser(parser: BinaryParser): Bytes | undefined {
-    return this.byCode.get(parser.readUint(this.width));
+    return this.byCode.get(bytesToNumber(parser.read(this.width)));
   }
 }

@@ -1,7 +1,7 @@
 /**
  * The fields of a definitions document, by name and by the number that their header carries.
  */
-import { type Coder, coderOf, type DataType } from '#/ledger/codec/coder';
+import type { DataType } from '#/ledger/codec/data-type';
 import type { Bytes, BytesLookup } from './code-table';
 import type { DefinitionsDocument, FieldInformation } from './document';
 
@@ -15,7 +15,6 @@ export class FieldEntry {
   readonly header: Uint8Array;
   /** None where the codec doesn't know the type. */
   associatedType?: DataType;
-  coder?: Coder;
 
   constructor(
     readonly name: string,
@@ -28,11 +27,6 @@ export class FieldEntry {
     this.isSigningField = information.isSigningField;
     this.ordinal = ordinalOf(type.code, this.nth);
     this.header = headerOf(type.code, this.nth);
-  }
-
-  associate(type: DataType | undefined): void {
-    this.associatedType = type;
-    this.coder = type && coderOf(type);
   }
 }
 

@@ -1,7 +1,7 @@
 /**
  * What the codec knows of a network: its fields, types and codes, from a definitions document.
  */
-import type { DataType } from '#/ledger/codec/coder';
+import type { DataType } from '#/ledger/codec/data-type';
 import { builtInDefinitions } from './built-in';
 import { Bytes, BytesLookup } from './code-table';
 import type { DefinitionsDocument } from './document';
@@ -9,8 +9,11 @@ import { FieldLookup } from './fields';
 
 export { Bytes, builtInDefinitions, type DefinitionsDocument };
 
-/** Bytes that a code takes in binary form. */
-const width = { type: 2, ledgerEntryType: 2, transactionType: 2, transactionResult: 1 };
+/** Bytes that the codes of each table take in binary form. */
+export const TYPE_WIDTH = 2;
+export const LEDGER_ENTRY_WIDTH = 2;
+export const TRANSACTION_TYPE_WIDTH = 2;
+export const TRANSACTION_RESULT_WIDTH = 1;
 
 const requiredTables = ['TYPES', 'LEDGER_ENTRY_TYPES', 'TRANSACTION_TYPES', 'TRANSACTION_RESULTS'] as const;
 const requiredFields = ['TransactionType', 'TransactionResult', 'LedgerEntryType'];
@@ -90,24 +93,25 @@ export class XrplDefinitionsBase {
 type Lookups = ReturnType<typeof lookupsOf>;
 
 function lookupsOf(document: DefinitionsDocument) {
-  const type = new BytesLookup(document.TYPES, width.type);
+  const type = new BytesLookup(document.TYPES, TYPE_WIDTH);
   return {
     type,
     field: new FieldLookup(document.FIELDS, type),
-    ledgerEntryType: new BytesLookup(document.LEDGER_ENTRY_TYPES, width.ledgerEntryType),
-    transactionType: new BytesLookup(document.TRANSACTION_TYPES, width.transactionType),
-    transactionResult: new BytesLookup(document.TRANSACTION_RESULTS, width.transactionResult),
+    ledgerEntryType: new BytesLookup(document.LEDGER_ENTRY_TYPES, LEDGER_ENTRY_WIDTH),
+    transactionType: new BytesLookup(document.TRANSACTION_TYPES, TRANSACTION_TYPE_WIDTH),
+    transactionResult: new BytesLookup(document.TRANSACTION_RESULTS, TRANSACTION_RESULT_WIDTH),
   };
 }
 
 function associate(lookups: Lookups, types: Record<string, DataType>): void {
-  for (const field of lookups.field) {
-    field.associate(Object.hasOwn(types, field.type.name) ? types[field.type.name] : undefined);
-  }
-  // These three hold numbers that stand for names.
-  lookups.field.get('TransactionType')?.associate(lookups.transactionType);
-  lookups.field.get('TransactionResult')?.associate(lookups.transactionResult);
-  lookups.field.get('LedgerEntryType')?.associate(lookups.ledgerEntryType);
+  const typesByName = new Map(Object.entries(types));
+  // These fields hold numbers that stand for names.
+  const tables = new Map<string, DataType>([
+    ['TransactionType', lookups.transactionType],
+    ['TransactionResult', lookups.transactionResult],
+    ['LedgerEntryType', lookups.ledgerEntryType],
+  ]);
+  for (const field of lookups.field) field.associatedType = tables.get(field.name) ?? typesByName.get(field.type.name);
 }
 
 function checkDocument(document: DefinitionsDocument): void {

@@ -3,62 +3,50 @@
  * rest is written in hexadecimal.
  */
 import type { BinaryParser } from '#/ledger/codec/binary-parser';
-import { bytesToHex, isZero } from '#/ledger/codec/bytes';
-import type { BytesList } from '#/ledger/codec/bytes-list';
-import type { Coder } from '#/ledger/codec/coder';
+import { hexToBytes, isZero } from '#/ledger/codec/bytes';
 import { nativeAsset } from '#/ledger/codec/native-asset';
-import { Hash160, ZERO_160 } from './hash';
-import { bytesOf } from './serialized-type';
+import { Hash160 } from './hash';
 
-const positionOfCode = 12;
 const readableCode = /^[A-Za-z0-9@?!#$%^&*(){}[\]|]{3}$/;
 
-export function putCurrency(out: BytesList, value: unknown): void {
-  if (value instanceof Currency) out.put(value.bytes);
-  else if (typeof value !== 'string') throw new Error('Cannot construct Currency from value given');
-  else if (value.length === 3) out.put(value === nativeAsset.get() ? ZERO_160 : standardForm(value));
-  else if (/^[0-9A-F]{40}$/.test(value)) out.putHex(value);
-  else throw new Error(`Unsupported Currency representation: ${value}`);
-}
-
-export function readCurrency(parser: BinaryParser): string {
-  const bytes = parser.view(20);
-  return codeOf(bytes) ?? bytesToHex(bytes);
-}
-
-function standardForm(code: string): Uint8Array {
-  const bytes = new Uint8Array(20);
-  for (let index = 0; index < 3; index++) bytes[positionOfCode + index] = code.charCodeAt(index);
-  return bytes;
-}
-
-/** The three characters that a currency goes by, if it has them. */
-function codeOf(bytes: Uint8Array): string | undefined {
-  if (isZero(bytes)) return nativeAsset.get();
-  if (!isZero(bytes.subarray(0, positionOfCode)) || !isZero(bytes.subarray(positionOfCode + 3))) return undefined;
-  const code = String.fromCharCode(...bytes.subarray(positionOfCode, positionOfCode + 3));
-  // The native asset's letters in this place are another currency, which must not pass for it.
-  return code !== nativeAsset.get() && readableCode.test(code) ? code : undefined;
-}
-
 export class Currency extends Hash160 {
-  static override readonly coder: Coder = { write: putCurrency, read: readCurrency };
-  static readonly XRP = new Currency(ZERO_160);
-  private readonly code = codeOf(this.bytes);
+  static readonly XRP = new Currency();
+  /** A value keeps the name that it was made with, when the native asset is another later on. */
+  private readonly nativeCode = nativeAsset.get();
 
   static override from(value: unknown): Currency {
-    return value instanceof Currency ? value : new Currency(bytesOf(Currency.coder, value));
+    if (value instanceof Currency) return value;
+    if (typeof value !== 'string') throw new Error('Cannot construct Currency from value given');
+    return new Currency(bytesOf(value));
   }
 
   static override fromParser(parser: BinaryParser): Currency {
-    return new Currency(parser.read(20));
+    return new Currency(parser.read(Currency.width));
   }
 
+  /** The three characters that the currency goes by, if it has them. */
   iso(): string | undefined {
-    return this.code;
+    const { bytes, nativeCode } = this;
+    if (isZero(bytes)) return nativeCode;
+    if (!isZero(bytes, 0, 12) || !isZero(bytes, 15)) return undefined;
+    const code = String.fromCharCode(bytes[12] ?? 0, bytes[13] ?? 0, bytes[14] ?? 0);
+    // The native asset's letters in this place are another currency, which must not pass for it.
+    return code !== nativeCode && readableCode.test(code) ? code : undefined;
   }
 
   override toJSON(): string {
-    return this.code ?? this.toHex();
+    return this.iso() ?? this.toHex();
   }
+}
+
+function bytesOf(text: string): Uint8Array {
+  if (/^[0-9A-F]{40}$/.test(text)) return hexToBytes(text);
+  const codes = [text.charCodeAt(0), text.charCodeAt(1), text.charCodeAt(2)];
+  // Cut to one byte, a character would become another, and an unknown currency a well-known one.
+  if (text.length !== 3 || codes.some((code) => code === 0 || code > 255)) {
+    throw new Error(`Unsupported Currency representation: ${text}`);
+  }
+  const bytes = new Uint8Array(Currency.width);
+  if (text !== nativeAsset.get()) bytes.set(codes, 12);
+  return bytes;
 }

@@ -1,7 +1,7 @@
 /**
  * All ledger data types by the names that definitions give them.
  */
-import type { DataType } from '#/ledger/codec/coder';
+import type { DataType } from '#/ledger/codec/data-type';
 import { DEFAULT_DEFINITIONS, type DefinitionsDocument, XrplDefinitionsBase } from '#/ledger/codec/definitions';
 import { AccountID } from './account-id';
 import { Amount } from './amount';

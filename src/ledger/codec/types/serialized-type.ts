@@ -1,14 +1,18 @@
 /**
- * The base of all ledger data types as classes. A value is its canonical bytes, without field header and length.
+ * The base of all ledger data types. A value is its canonical bytes, without field header and length, and never changes.
  */
 import type { BinaryParser } from '#/ledger/codec/binary-parser';
 import { bytesToHex } from '#/ledger/codec/bytes';
-import { BytesList, type BytesSink } from '#/ledger/codec/bytes-list';
-import type { Coder } from '#/ledger/codec/coder';
-import { DEFAULT_DEFINITIONS, type XrplDefinitionsBase } from '#/ledger/codec/definitions';
+import type { BytesSink } from '#/ledger/codec/bytes-list';
+import type { XrplDefinitionsBase } from '#/ledger/codec/definitions';
 
 export class SerializedType {
-  constructor(readonly bytes: Uint8Array = new Uint8Array(0)) {}
+  /** Only declared: to define a field anew in each of the many subclasses takes longer than to read most values. */
+  declare readonly bytes: Uint8Array;
+
+  constructor(bytes: Uint8Array = new Uint8Array(0)) {
+    this.bytes = bytes;
+  }
 
   static fromParser(_parser: BinaryParser, _length?: number): SerializedType {
     throw new Error('fromParser not implemented');
@@ -64,19 +68,4 @@ export class Comparable extends SerializedType {
   lte(other: Comparable): boolean {
     return this.compareTo(other) < 1;
   }
-}
-
-/** The bytes of a single value, for the classes that stand over a coder. */
-export function bytesOf(coder: Coder, value: unknown, field = '', definitions = DEFAULT_DEFINITIONS): Uint8Array {
-  const out = new BytesList();
-  coder.write(out, value, field, definitions);
-  return out.toBytes();
-}
-
-/** Whether an object has exactly these members. One without a value counts as absent. */
-export function hasExactly<Name extends string>(value: unknown, names: Name[]): value is Record<Name, unknown> {
-  if (typeof value !== 'object' || value === null) return false;
-  const record = value as Record<string, unknown>;
-  const present = Object.keys(record).filter((name) => record[name] !== undefined);
-  return present.length === names.length && names.every((name) => record[name] !== undefined);
 }

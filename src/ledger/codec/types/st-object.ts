@@ -5,14 +5,16 @@
 import { isValidXAddress, xAddressToClassicAddress } from '#/ledger/codec/address';
 import { BinaryParser } from '#/ledger/codec/binary-parser';
 import { BinarySerializer } from '#/ledger/codec/binary-serializer';
-import { BytesList } from '#/ledger/codec/bytes-list';
-import { type Coder, unknownValue } from '#/ledger/codec/coder';
+import { joinBytes } from '#/ledger/codec/bytes';
+import type { Value } from '#/ledger/codec/data-type';
 import { DEFAULT_DEFINITIONS, type XrplDefinitionsBase } from '#/ledger/codec/definitions';
 import type { FieldEntry } from '#/ledger/codec/definitions/fields';
+import { checkDepth } from '#/ledger/codec/depth';
+import type { Members } from './members';
 import { SerializedType } from './serialized-type';
 
-const endOfObject = 0xe1;
-const endOfArray = 0xf1;
+const endOfObject = Uint8Array.of(0xe1);
+const endOfArray = Uint8Array.of(0xf1);
 
 /** Where the tag of an X-address goes. */
 const tagFields = new Map([
@@ -21,25 +23,85 @@ const tagFields = new Map([
 ]);
 
 export type FieldFilter = (field: FieldEntry) => boolean;
-type Members = Record<string, unknown>;
 
-function writeObject(out: BytesList, value: unknown, definitions: XrplDefinitionsBase, filter?: FieldFilter): void {
-  if (typeof value !== 'object' || value === null) throw new Error('An object is expected.');
-  out.depth.enter();
-  const members = withClassicAddresses(value as Members);
-  const fields = Object.keys(members)
-    .map((name) => definitions.field.get(name))
-    .filter((field) => field !== undefined)
-    .filter((field) => field.isSerialized && isPresent(field, members[field.name]) && (!filter || filter(field)))
-    .sort((a, b) => a.ordinal - b.ordinal);
-
-  for (const field of fields) {
-    out.put(field.header);
-    // The one transaction that nobody sends has an account without a value.
-    if (field.name === 'Account' && members.TransactionType === 'UNLModify') out.putByte(0);
-    else writeValue(out, field, members[field.name], definitions);
+export class STObject extends SerializedType {
+  /** The filter chooses among the fields of this object, not of those inside. */
+  static override from(
+    value: unknown,
+    filter: FieldFilter = () => true,
+    definitions: XrplDefinitionsBase = DEFAULT_DEFINITIONS,
+    depth = 0,
+  ): STObject {
+    if (value instanceof STObject) return value;
+    if (typeof value !== 'object' || value === null) throw new Error('An object is expected.');
+    checkDepth(depth);
+    const members = withClassicAddresses(value as Members);
+    const fields = new FieldWriter();
+    for (const field of fieldsOf(members, definitions).filter(filter)) {
+      // The one transaction that nobody sends has an account without a value.
+      const omitValue = field.name === 'Account' && members.TransactionType === 'UNLModify';
+      fields.write(field, typedValue(field, members[field.name], definitions, depth), omitValue);
+    }
+    return new STObject(fields.toBytes());
   }
-  out.depth.leave();
+
+  static override fromParser(parser: BinaryParser): STObject {
+    const fields = new FieldWriter();
+    for (const field of fieldsUntil('ObjectEndMarker', parser)) fields.write(field, parser.readFieldValue(field));
+    return new STObject(fields.toBytes());
+  }
+
+  override toJSON(definitions?: XrplDefinitionsBase): Members {
+    return readMembers(new BinaryParser(this.bytes, definitions));
+  }
+}
+
+export class STArray extends SerializedType {
+  static override from(value: unknown, definitions: XrplDefinitionsBase = DEFAULT_DEFINITIONS, depth = 0): STArray {
+    if (value instanceof STArray) return value;
+    if (!Array.isArray(value) || !value.every(isWrappedObject)) {
+      throw new Error('Cannot construct STArray from value given');
+    }
+    const elements = value.map((element) => STObject.from(element, undefined, definitions, depth + 1).bytes);
+    return new STArray(joinBytes([...elements, endOfArray]));
+  }
+
+  static override fromParser(parser: BinaryParser): STArray {
+    const pieces: Uint8Array[] = [];
+    for (const field of fieldsUntil('ArrayEndMarker', parser)) {
+      pieces.push(field.header, STObject.fromParser(parser).bytes, endOfObject);
+    }
+    return new STArray(joinBytes([...pieces, endOfArray]));
+  }
+
+  override toJSON(definitions?: XrplDefinitionsBase): Members[] {
+    return readElements(new BinaryParser(this.bytes, definitions));
+  }
+}
+
+/** Collects the fields of an object. Those that are objects themselves end with a marker. */
+class FieldWriter {
+  private readonly pieces: Uint8Array[] = [];
+  private readonly serializer = new BinarySerializer({ put: (bytes) => this.pieces.push(bytes) });
+
+  write(field: FieldEntry, value: Value, omitValue = false): void {
+    this.serializer.writeFieldAndValue(field, value, omitValue);
+    if (field.type.name === 'STObject') this.pieces.push(endOfObject);
+  }
+
+  toBytes(): Uint8Array {
+    return joinBytes(this.pieces);
+  }
+}
+
+/** What is written of an object, in binary order. */
+function fieldsOf(members: Members, definitions: XrplDefinitionsBase): FieldEntry[] {
+  const fields: FieldEntry[] = [];
+  for (const name of Object.keys(members)) {
+    const field = definitions.field.get(name);
+    if (field?.isSerialized && isPresent(field, members[name])) fields.push(field);
+  }
+  return fields.sort((a, b) => a.ordinal - b.ordinal);
 }
 
 /** An empty list of paths has no binary form, and means the same as none. */
@@ -48,55 +110,24 @@ function isPresent(field: FieldEntry, value: unknown): boolean {
   return value !== undefined && !isEmptyPathSet;
 }
 
-function writeValue(out: BytesList, field: FieldEntry, value: unknown, definitions: XrplDefinitionsBase): void {
-  const { coder } = field;
-  if (!coder) throw unknownValue(field.name, value);
-  if (field.isVariableLengthEncoded) out.putWithLength(() => coder.write(out, value, field.name, definitions));
-  else coder.write(out, value, field.name, definitions);
-  if (field.type.name === 'STObject') out.putByte(endOfObject);
-}
-
-function readObject(parser: BinaryParser): Members {
-  parser.depth.enter();
-  const members: Members = {};
-  while (!parser.end()) {
-    const field = parser.readField();
-    if (field.name === 'ObjectEndMarker') break;
-    members[field.name] = parser.readFieldJSON(field);
-  }
-  parser.depth.leave();
-  return members;
-}
-
-function writeArray(out: BytesList, value: unknown, definitions: XrplDefinitionsBase): void {
-  if (!Array.isArray(value) || !value.every(isWrappedObject)) {
-    throw new Error('Cannot construct STArray from value given');
-  }
-  for (const element of value) writeObject(out, element, definitions);
-  out.putByte(endOfArray);
-}
-
-function readArray(parser: BinaryParser): Members[] {
-  const elements: Members[] = [];
-  while (!parser.end()) {
-    const field = parser.readField();
-    if (field.name === 'ArrayEndMarker') break;
-    elements.push({ [field.name]: readObject(parser) });
-  }
-  return elements;
+function typedValue(field: FieldEntry, member: unknown, definitions: XrplDefinitionsBase, depth: number): Value {
+  if (field.type.name === 'STObject') return STObject.from(member, undefined, definitions, depth + 1);
+  if (field.type.name === 'STArray') return STArray.from(member, definitions, depth);
+  const value = field.associatedType?.from(member, field.name);
+  if (!value) throw new TypeError(`Unable to interpret "${field.name}: ${member}".`);
+  return value;
 }
 
 /** Elements of a list are objects of one member, whose name says what the object inside is. */
 function isWrappedObject(element: unknown): boolean {
-  const values = Object.values(Object(element));
+  const values = Object.values(Object(element)).filter((value) => value !== undefined);
   return values.length === 1 && typeof values[0] === 'object' && values[0] !== null;
 }
 
 /** The same members with X-addresses taken apart into address and tag. */
 function withClassicAddresses(members: Members): Members {
   let result = members;
-  for (const name of Object.keys(members)) {
-    const value = members[name];
+  for (const [name, value] of Object.entries(members)) {
     if (!isValidXAddress(value)) continue;
     const { classicAddress, tag } = xAddressToClassicAddress(value);
     if (result === members) result = { ...members };
@@ -110,69 +141,32 @@ function withClassicAddresses(members: Members): Members {
   return result;
 }
 
-export class STObject extends SerializedType {
-  static readonly coder: Coder = {
-    write(out, value, _field, definitions) {
-      if (value instanceof STObject) out.put(value.bytes);
-      else writeObject(out, value, definitions);
-    },
-    read: readObject,
-  };
-
-  static override from(value: unknown, filter?: FieldFilter, definitions = DEFAULT_DEFINITIONS): STObject {
-    if (value instanceof STObject) return value;
-    const out = new BytesList();
-    writeObject(out, value, definitions, filter);
-    return new STObject(out.toBytes());
+/** The fields of an object or list one by one. Their values are for the caller to read. */
+function* fieldsUntil(marker: string, parser: BinaryParser): Generator<FieldEntry> {
+  parser.enter();
+  while (!parser.end()) {
+    const field = parser.readField();
+    if (field.name === marker) break;
+    yield field;
   }
-
-  static override fromParser(parser: BinaryParser): STObject {
-    const out = new BytesList();
-    const serializer = new BinarySerializer(out);
-    parser.depth.enter();
-    while (!parser.end()) {
-      const field = parser.readField();
-      if (field.name === 'ObjectEndMarker') break;
-      serializer.writeFieldAndValue(field, parser.readFieldValue(field));
-      if (field.type.name === 'STObject') out.putByte(endOfObject);
-    }
-    parser.depth.leave();
-    return new STObject(out.toBytes());
-  }
-
-  override toJSON(definitions?: XrplDefinitionsBase): Members {
-    return readObject(new BinaryParser(this.bytes, definitions));
-  }
+  parser.leave();
 }
 
-export class STArray extends SerializedType {
-  static readonly coder: Coder = {
-    write(out, value, _field, definitions) {
-      if (value instanceof STArray) out.put(value.bytes);
-      else writeArray(out, value, definitions);
-    },
-    read: readArray,
-  };
+/** To JSON in one pass, however deep the objects lie in each other. */
+function readMembers(parser: BinaryParser): Members {
+  const members: Members = {};
+  for (const field of fieldsUntil('ObjectEndMarker', parser)) members[field.name] = readJSON(field, parser);
+  return members;
+}
 
-  static override from(value: unknown, definitions: XrplDefinitionsBase = DEFAULT_DEFINITIONS): STArray {
-    if (value instanceof STArray) return value;
-    const out = new BytesList();
-    writeArray(out, value, definitions);
-    return new STArray(out.toBytes());
-  }
+function readElements(parser: BinaryParser): Members[] {
+  const elements: Members[] = [];
+  for (const field of fieldsUntil('ArrayEndMarker', parser)) elements.push({ [field.name]: readMembers(parser) });
+  return elements;
+}
 
-  static override fromParser(parser: BinaryParser): STArray {
-    const out = new BytesList();
-    while (!parser.end()) {
-      const field = parser.readField();
-      if (field.name === 'ArrayEndMarker') break;
-      out.put(field.header).put(STObject.fromParser(parser).bytes).putByte(endOfObject);
-    }
-    out.putByte(endOfArray);
-    return new STArray(out.toBytes());
-  }
-
-  override toJSON(definitions?: XrplDefinitionsBase): Members[] {
-    return readArray(new BinaryParser(this.bytes, definitions));
-  }
+function readJSON(field: FieldEntry, parser: BinaryParser): unknown {
+  if (field.type.name === 'STObject') return readMembers(parser);
+  if (field.type.name === 'STArray') return readElements(parser);
+  return parser.readFieldValue(field).toJSON(parser.definitions, field.name);
 }

@@ -78,6 +78,7 @@ test.each<[keyof typeof coreTypes, unknown, string]>([
   ['UInt64', 1000, '00000000000003E8'],
   ['AccountID', '', zeros(20)],
   ['AccountID', genesisId, genesisId],
+  ['Hash160', '', zeros(20)],
   ['Amount', token('1.50'), `D485543DF729C000${usd}${genesisId}`],
   ['Amount', '-0', '4000000000000000'],
 ])('%s takes %j too', (name, json, hex) => expect(bytesToHex(coreTypes[name].from(json).bytes)).toBe(hex));
@@ -99,6 +100,10 @@ test.each<[keyof typeof coreTypes, unknown, string | undefined]>([
   ['Blob', null, 'Cannot construct Blob from value given'],
   ['Currency', 'USDT', 'Unsupported Currency representation: USDT'],
   ['Currency', 1, 'Cannot construct Currency from value given'],
+  // Cut to one byte each, these would be "USD" and the native asset.
+  ['Currency', '\u0155\u0153\u0144', 'Unsupported Currency representation: \u0155\u0153\u0144'],
+  ['Currency', '\0\0\0', 'Unsupported Currency representation: \0\0\0'],
+  ['Issue', { currency: 'XRP', issuer: genesis }, 'The native asset has no issuer.'],
   ['Amount', '1.0', '1.0 is an illegal amount'],
   ['Amount', '-1', '-1 is an illegal amount'],
   ['Amount', '100000000000000001', '100000000000000001 is an illegal amount'],
@@ -143,6 +148,7 @@ test('some fields of 64 bits are decimal', () => {
 test('values compare, and tell their half bytes', () => {
   const [small, large] = [Hash256.from('01'.repeat(32)), Hash256.from('AB'.repeat(32))];
   expect([small.lt(large), small.eq(small), large.gte(small), small.gt(large)]).toEqual([true, true, true, false]);
+  expect(large.compareTo('FF'.repeat(32))).toBe(-1);
   expect([large.nibblet(0), large.nibblet(1)]).toEqual([10, 11]);
 });
 

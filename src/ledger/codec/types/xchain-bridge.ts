@@ -1,67 +1,52 @@
 /**
- * A bridge between two chains: an account that holds the assets on each side, and which assets those are.
+ * A bridge between two chains: on each side an account that holds the assets, its door, and which assets those are.
  */
-import { type BinaryParser, readValue } from '#/ledger/codec/binary-parser';
-import type { BytesList } from '#/ledger/codec/bytes-list';
-import type { Coder } from '#/ledger/codec/coder';
-import { putAccount, readAccount } from './account-id';
-import { ZERO_160 } from './hash';
+import { BinaryParser } from '#/ledger/codec/binary-parser';
+import { joinBytes } from '#/ledger/codec/bytes';
+import { AccountID } from './account-id';
 import { Issue } from './issue';
-import { bytesOf, hasExactly, SerializedType } from './serialized-type';
-
-/** Each account carries its length, as it would in a field of its own. */
-const lengthOfAccount = 20;
-
-const sides = ['LockingChain', 'IssuingChain'] as const;
-
-function putBridge(out: BytesList, value: unknown): void {
-  if (value instanceof XChainBridge) return void out.put(value.bytes);
-  if (!hasExactly(value, ['IssuingChainDoor', 'IssuingChainIssue', 'LockingChainDoor', 'LockingChainIssue'])) {
-    throw new Error('Invalid type to construct an XChainBridge');
-  }
-  for (const side of sides) {
-    out.putByte(lengthOfAccount);
-    putAccount(out, value[`${side}Door`]);
-    out.put(Issue.from(value[`${side}Issue`]).bytes);
-  }
-}
-
-function readBridge(parser: BinaryParser): unknown {
-  return Object.fromEntries(
-    sides.flatMap((side) => {
-      parser.skip(1);
-      const door = readAccount(parser);
-      return [
-        [`${side}Door`, door],
-        [`${side}Issue`, Issue.fromParser(parser).toJSON()],
-      ];
-    }),
-  );
-}
+import { hasExactly } from './members';
+import { SerializedType } from './serialized-type';
 
 export class XChainBridge extends SerializedType {
-  static readonly coder: Coder = { write: putBridge, read: readBridge };
-  static readonly ZERO_XCHAIN_BRIDGE = new XChainBridge(
-    Uint8Array.from(sides.flatMap(() => [lengthOfAccount, ...ZERO_160, ...ZERO_160])),
-  );
+  static readonly TYPE_ORDER = [
+    ['LockingChainDoor', AccountID],
+    ['LockingChainIssue', Issue],
+    ['IssuingChainDoor', AccountID],
+    ['IssuingChainIssue', Issue],
+  ] as const;
+  static readonly ZERO_XCHAIN_BRIDGE = new XChainBridge(joined(XChainBridge.TYPE_ORDER.map(([, Type]) => new Type())));
 
-  constructor(bytes?: Uint8Array) {
-    super(bytes ?? XChainBridge.ZERO_XCHAIN_BRIDGE.bytes);
+  constructor(bytes: Uint8Array = XChainBridge.ZERO_XCHAIN_BRIDGE.bytes) {
+    super(bytes);
   }
 
   static override from(value: unknown): XChainBridge {
-    return value instanceof XChainBridge ? value : new XChainBridge(bytesOf(XChainBridge.coder, value));
+    if (value instanceof XChainBridge) return value;
+    const names = XChainBridge.TYPE_ORDER.map(([name]) => name);
+    if (!hasExactly(value, names)) throw new Error('Invalid type to construct an XChainBridge');
+    return new XChainBridge(joined(XChainBridge.TYPE_ORDER.map(([name, Type]) => Type.from(value[name]))));
   }
 
   static override fromParser(parser: BinaryParser): XChainBridge {
-    const parts = sides.flatMap(() => {
-      parser.skip(1);
-      return [lengthOfAccount, ...parser.view(lengthOfAccount), ...Issue.fromParser(parser).bytes];
-    });
-    return new XChainBridge(Uint8Array.from(parts));
+    return new XChainBridge(joined(partsOf(parser).map(([, part]) => part)));
   }
 
   override toJSON(): unknown {
-    return readValue(XChainBridge, this.bytes);
+    const parts = partsOf(new BinaryParser(this.bytes));
+    return Object.fromEntries(parts.map(([name, part]) => [name, part.toJSON()]));
   }
+}
+
+/** Accounts carry their length here, as they would in a field of their own. */
+function joined(parts: (AccountID | Issue)[]): Uint8Array {
+  const length = Uint8Array.of(AccountID.width);
+  return joinBytes(parts.flatMap((part) => (part instanceof AccountID ? [length, part.bytes] : [part.bytes])));
+}
+
+function partsOf(parser: BinaryParser): [name: string, part: AccountID | Issue][] {
+  return XChainBridge.TYPE_ORDER.map(([name, Type]) => {
+    if (Type === AccountID) parser.skip(1);
+    return [name, Type.fromParser(parser)];
+  });
 }

@@ -6,10 +6,10 @@ import { ed25519 } from '@noble/curves/ed25519.js';
 import { secp256k1 } from '@noble/curves/secp256k1.js';
 import { ripemd160 } from '@noble/hashes/legacy.js';
 import { sha256 } from '@noble/hashes/sha2.js';
-import { concatBytes, randomBytes } from '@noble/hashes/utils.js';
-import { decodeSeed, encodeAccountID, encodeSeed, type KeyType } from '#/ledger/codec/address';
-import { bytesToHex, hexToBytes } from '#/ledger/codec/bytes';
-import { sha512Half } from '#/ledger/codec/hashes';
+import { randomBytes } from '@noble/hashes/utils.js';
+import { decodeSeed, encodeAccountID, encodeSeed, type KeyType } from './address';
+import { bytesToHex, hexToBytes, joinBytes, numberToBytes } from './bytes';
+import { sha512Half } from './hashes';
 
 export interface Keypair {
   publicKey: string;
@@ -17,7 +17,6 @@ export interface Keypair {
 }
 
 const { Fn: scalars } = secp256k1.Point;
-const zero32 = new Uint8Array(4);
 
 /** "ed25519" for keys of 33 bytes that begin with ED. */
 export function algorithmOf(key: string): KeyType {
@@ -34,28 +33,25 @@ export function deriveKeypair(seed: string, options: { algorithm?: string } = {}
   const { bytes, type } = decodeSeed(seed);
   const algorithm = options.algorithm ?? type;
   const privateKey = algorithm === 'ed25519' ? `ED${bytesToHex(sha512Half(bytes))}` : `00${secp256k1Key(bytes)}`;
-  const keypair = { publicKey: publicKeyOf(privateKey), privateKey };
-  const message = bytesToHex(sha512Half(new TextEncoder().encode('This test message should verify.')));
-  if (!verify(message, sign(message, keypair.privateKey), keypair.publicKey)) {
+  const publicKey = publicKeyOf(privateKey);
+  const message = '00';
+  if (!verify(message, sign(message, privateKey), publicKey)) {
     throw new Error('derived keypair did not generate verifiable signature');
   }
-  return keypair;
+  return { publicKey, privateKey };
 }
 
 /** The private key of the first account below a seed. */
 function secp256k1Key(seed: Uint8Array): string {
   const root = firstScalar(seed);
-  const publicRoot = secp256k1.getPublicKey(root);
-  const offset = firstScalar(publicRoot, zero32);
+  const offset = firstScalar(secp256k1.getPublicKey(root), numberToBytes(0, 4));
   return bytesToHex(scalars.toBytes(scalars.add(scalars.fromBytes(root), scalars.fromBytes(offset))));
 }
 
 /** Counts up until the hash is a valid private key, which nearly every hash is. */
 function firstScalar(...pieces: Uint8Array[]): Uint8Array {
   for (let counter = 0; ; counter++) {
-    const suffix = new Uint8Array(4);
-    new DataView(suffix.buffer).setUint32(0, counter);
-    const candidate = sha512Half(...pieces, suffix);
+    const candidate = sha512Half(...pieces, numberToBytes(counter, 4));
     if (secp256k1.utils.isValidSecretKey(candidate)) return candidate;
   }
 }
@@ -81,20 +77,21 @@ export function deriveAddress(publicKey: string): string {
   return encodeAccountID(ripemd160(sha256(hexToBytes(publicKey))));
 }
 
-/** Signs bytes given as hexadecimal text. */
-export function sign(message: string, privateKey: string): string {
-  const bytes = hexToBytes(message);
+export function signBytes(message: Uint8Array, privateKey: string): string {
   const secret = secretOf(privateKey);
-  if (algorithmOf(privateKey) === 'ed25519') return bytesToHex(ed25519.sign(bytes, secret));
-  return bytesToHex(secp256k1.sign(sha512Half(bytes), secret, { prehash: false, format: 'der' }));
+  if (algorithmOf(privateKey) === 'ed25519') return bytesToHex(ed25519.sign(message, secret));
+  return bytesToHex(secp256k1.sign(sha512Half(message), secret, { prehash: false, format: 'der' }));
 }
+
+/** As `signBytes`, for a message in hexadecimal. */
+export const sign = (message: string, privateKey: string): string => signBytes(hexToBytes(message), privateKey);
 
 /** A signature or key that isn't one doesn't verify. */
 export function verify(message: string, signature: string, publicKey: string): boolean {
   const bytes = hexToBytes(message);
   try {
     const [given, key] = [hexToBytes(signature), hexToBytes(publicKey)];
-    if (algorithmOf(publicKey) === 'ed25519') return ed25519.verify(given, bytes, key.subarray(1));
+    if (algorithmOf(publicKey) === 'ed25519') return ed25519.verify(given, bytes, key.subarray(1), { zip215: false });
     return secp256k1.verify(given, sha512Half(bytes), key, { prehash: false, format: 'der' });
   } catch {
     return false;
@@ -107,14 +104,14 @@ export function compressed(uncompressed: string): string {
   return `${Number.parseInt(y.slice(-1), 16) % 2 === 0 ? '02' : '03'}${x}`.toUpperCase();
 }
 
-/** The raw halves of a secp256k1 signature in the one form that ledgers take. */
+/** The raw halves of a secp256k1 signature in the one form that ledgers take: with the lower of two possible values of s. */
 export function derSignature(raw: string): string {
+  if (!/^[0-9a-f]{128}$/i.test(raw)) throw new Error('The signature has not 64 bytes in hexadecimal.');
   const { ORDER: order } = scalars;
-  const digits = bytesToHex(hexToBytes(raw));
-  const [r, s] = [BigInt(`0x${digits.slice(0, 64)}`), BigInt(`0x${digits.slice(64)}`)];
+  const [r, s] = [BigInt(`0x${raw.slice(0, 64)}`), BigInt(`0x${raw.slice(64)}`)];
   const low = s < order && order - s < s ? order - s : s;
-  const body = concatBytes(derInteger(r), derInteger(low));
-  return bytesToHex(concatBytes(Uint8Array.of(0x30, body.length), body));
+  const body = joinBytes([derInteger(r), derInteger(low)]);
+  return bytesToHex(joinBytes([Uint8Array.of(0x30, body.length), body]));
 }
 
 function derInteger(value: bigint): Uint8Array {
