@@ -44,6 +44,22 @@ test('a page that dies right after its task has saved all of it', async () => {
   }
 });
 
+test('a burst of changes arrives whole and in order', async () => {
+  const page = await openPage();
+  await page.evaluate(async () => {
+    for (let change = 1; change <= 100; change++) {
+      disk.put('rows', `row-${change}`, '');
+      disk.put('preferences', 'last', String(change));
+      // On to the next transaction, while the others are still on their way.
+      await Promise.resolve();
+    }
+    await disk.settled();
+  });
+  await page.reload();
+  await expect.poll(() => page.title()).toBe('Ready');
+  expect(await page.evaluate(() => [disk.keys('rows').length, disk.get('preferences', 'last')])).toEqual([100, '100']);
+});
+
 test('a second page gets nothing, until the first is closed', async () => {
   const first = await openPage();
   await first.evaluate(async () => {
@@ -98,22 +114,38 @@ test('changes of the vault and what belongs to them stand or fall together', asy
   expect(left).toEqual(['1', '2', 'changed']);
 });
 
-test('a failing disk is reported to everyone who writes', async () => {
-  const page = await openPage();
-  const messages = await page.evaluate(async () => {
-    IDBObjectStore.prototype.put = () => {
-      throw new DOMException('full', 'QuotaExceededError');
-    };
-    const message = (error: Error) => error.message;
-    disk.put('rows', 'a', 'b');
-    const first = await disk.settled().then(() => 'saved', message);
-    let second = 'saved';
-    try {
-      disk.put('rows', 'c', 'd');
-    } catch (error) {
-      second = message(error as Error);
-    }
-    return [first, second];
-  });
-  for (const message of messages) expect(message).toContain('could not save');
-});
+test.each(['at once', 'later'])(
+  'a transaction that fails %s ends the app and leaves the disk whole',
+  async (moment) => {
+    const page = await openPage();
+    const results = await page.evaluate(async (moment) => {
+      const { put } = IDBObjectStore.prototype;
+      IDBObjectStore.prototype.put = function (value, key) {
+        const request = put.call(this, value, key);
+        if (key !== 'preferences/broken') return request;
+        IDBObjectStore.prototype.put = put;
+        if (moment === 'at once') throw new DOMException('full', 'QuotaExceededError');
+        return this.add(value, key);
+      };
+      const save = async (...names: string[]) => {
+        for (const name of names) disk.put('preferences', name, '');
+        await disk.settled();
+      };
+      await save('before');
+      const failing = save('beside', 'broken');
+      // The transaction has left, and nobody knows yet how it ends.
+      await Promise.resolve();
+      const following = save('after');
+      const results = await Promise.allSettled([failing, following]);
+      return [...results, ...(await Promise.allSettled([save('too late')]))].map((result) =>
+        result.status === 'rejected' ? String(result.reason) : 'saved',
+      );
+    }, moment);
+    const refused = expect.stringContaining('could not save');
+    expect(results).toEqual([refused, refused, refused]);
+
+    await page.getByRole('button', { name: 'Start again' }).click();
+    await expect.poll(() => page.title()).toBe('Ready');
+    await expect.poll(() => page.evaluate(() => disk.keys('preferences'))).toEqual(['before']);
+  },
+);

@@ -61,7 +61,7 @@ export const Vault = {
 
   /** A vault is named by its account's public key. One of the same name is replaced. */
   create: (name: string, content: string, key: string, also?: Also): Promise<void> =>
-    logged(`create [${name}]`, VaultManagerModule.createVault(name, content, key, also)),
+    Vault.createWithBackup(name, content, undefined, key, also),
 
   /** Gives nothing for a wrong key. */
   open: (name: string, key: string): Promise<string | undefined> => open(name, key),
@@ -80,8 +80,17 @@ export const Vault = {
   purge: (name: string, also?: Also): Promise<void> =>
     logged(`purge [${name}]`, VaultManagerModule.purgeVaults([name, backupOf(name)], also)),
 
-  /** The vault and its backup vault at once. */
-  createWithBackup: (name: string, content: string, numbers: string, key: string, also?: Also): Promise<void> =>
+  /**
+   * The vault and its backup vault at once. Without numbers a backup vault that an earlier installation left goes: no
+   * key of this one opens it, and so it would keep all vaults from a new key.
+   */
+  createWithBackup: (
+    name: string,
+    content: string,
+    numbers: string | undefined,
+    key: string,
+    also?: Also,
+  ): Promise<void> =>
     logged(
       `create [${name}]`,
       VaultManagerModule.createVaults({ [name]: content, [backupOf(name)]: numbers }, key, also),

@@ -2,13 +2,13 @@
  * The phone's storage. All of it is in memory, so that it can be read and written at once; what one task changes leaves
  * for the browser's database as one transaction, whole or not at all.
  *
- * Where there is no such database, as in tests, the memory is all there is.
+ * Outside a browser, as in tests, the memory is all there is.
  */
-import { type Change, type Entry, openStore, type Store } from './store';
+import { showNotice } from '#/platform/frame/notice';
+import { type Change, openStore, type Store, type Value } from './store';
 
 /** Rows of the object database; entries of the vault; keys and ids of this installation; small texts. */
 export type Area = 'rows' | 'vaults' | 'keys' | 'preferences';
-export type Value = Uint8Array | string | CryptoKey;
 
 /** How the start-up knows that another tab has the storage. */
 const heldElsewhere = 'Encrypted interprocess sharing is currently unsupported';
@@ -20,15 +20,18 @@ const areas: Record<Area, Map<string, Value>> = {
   preferences: new Map(),
 };
 
+/** Why nothing can be read or written. */
+let refusal = 'indexedDB' in globalThis ? 'The storage is not open yet.' : undefined;
 let store: Store | undefined;
-let isHeldElsewhere = false;
 let isSealed = false;
+/** What has yet to leave. */
 let changes = new Map<string, Change>();
+let isWriting = false;
 let written: Promise<void> = Promise.resolve();
 let failure: Error | undefined;
 
 function areaOf(area: Area): Map<string, Value> {
-  if (isHeldElsewhere) throw new Error(heldElsewhere);
+  if (refusal) throw new Error(refusal);
   return areas[area];
 }
 
@@ -40,38 +43,47 @@ function change(area: Area, key: string, value?: Value): void {
   else values.set(key, value);
   if (!store) return;
   // Everything that the running code still changes goes along.
-  if (changes.size === 0) queueMicrotask(writeChanges);
-  changes.set(`${area}/${key}`, { key: `${area}/${key}`, value });
+  if (changes.size === 0) queueMicrotask(save);
+  const name = `${area}/${key}`;
+  changes.set(name, { name, value });
 }
 
-function writeChanges(): void {
-  const batch = [...changes.values()];
+/** One transaction at a time: when it fails, nothing may follow that builds on it. */
+function save(): void {
+  if (!store || isWriting || changes.size === 0) return;
+  isWriting = true;
+  const leaving = [...changes.values()];
   changes = new Map();
-  if (!store || failure) return;
-  const result = store.write(batch).catch((cause: unknown) => {
-    failure = new Error('Kelvo could not save your changes: the storage of this device is full or gone.', { cause });
-    throw failure;
-  });
-  written = Promise.all([written, result]).then(() => {});
+  written = store.write(leaving).then(() => {
+    isWriting = false;
+    save();
+  }, fail);
   // Whoever asks with `settled` learns of it, and so does everyone who writes later.
   written.catch(() => {});
 }
 
+/** The app would go on showing what the next start doesn't find. */
+function fail(cause: unknown): never {
+  const message = 'Kelvo could not save your last changes: the storage of this device is full or gone.';
+  failure ??= new Error(message, { cause });
+  showNotice(message, 'Start again', () => location.reload());
+  throw failure;
+}
+
 export const disk = {
-  /** Reads everything into memory. To be awaited before anything else runs. */
+  /** Reads everything into memory. To be awaited before anything else uses the storage. */
   async open(): Promise<void> {
     const opened = await openStore();
-    if (opened === 'held elsewhere') {
-      isHeldElsewhere = true;
-      return;
-    }
-    store = opened?.store;
-    for (const [name, value] of opened?.entries ?? []) {
+    refusal = opened ? undefined : heldElsewhere;
+    if (!opened) return;
+    store = opened.store;
+    for (const [name, value] of opened.entries) {
       const slash = name.indexOf('/');
       areas[name.slice(0, slash) as Area]?.set(name.slice(slash + 1), value);
     }
   },
 
+  /** Values are not copied: nobody changes the bytes of one that was read or written. */
   get: (area: Area, key: string): Value | undefined => areaOf(area).get(key),
   keys: (area: Area): string[] => [...areaOf(area).keys()],
   put: (area: Area, key: string, value: Value): void => change(area, key, value),
@@ -85,6 +97,8 @@ export const disk = {
   async settled(): Promise<void> {
     // The running task's changes leave in a microtask that was queued before this one.
     await Promise.resolve();
+    // What waits behind a transaction is in the next one, which has left when that one has ended.
+    if (changes.size > 0) await written;
     await written;
   },
 
@@ -99,5 +113,3 @@ export function openMemoryDisk(): void {
   for (const values of Object.values(areas)) values.clear();
   isSealed = false;
 }
-
-export type { Entry };

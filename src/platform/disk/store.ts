@@ -1,14 +1,15 @@
 /**
  * The browser's database under the disk: one table of names and values.
  */
-import type { Value } from './index';
+export type Value = Uint8Array | string | CryptoKey;
 
 export interface Change {
-  key: string;
+  name: string;
   /** None: the entry goes. */
   value?: Value;
 }
-export type Entry = [key: string, value: Value];
+
+export type Entry = [name: string, value: Value];
 
 export interface Store {
   write(changes: Change[]): Promise<void>;
@@ -16,49 +17,61 @@ export interface Store {
 
 const databaseName = 'kelvo';
 const table = 'entries';
+const longestWaitMs = 1000;
 
-/** Nothing where there is no such database. */
-export async function openStore(): Promise<{ store: Store; entries: Entry[] } | 'held elsewhere' | undefined> {
-  if (!('indexedDB' in globalThis)) return undefined;
-  if (!(await takeLock())) return 'held elsewhere';
+/** With all that it holds; nothing while another page has the storage. */
+export async function openStore(): Promise<{ store: Store; entries: Entry[] } | undefined> {
+  if (!navigator.locks) throw new Error('This browser stores nothing without a secure connection.');
+  if (!(await takeLock())) return undefined;
   // Asks the browser not to clear it when space runs short.
-  navigator.storage?.persist?.().catch(() => {});
+  navigator.storage.persist().catch(() => {});
 
   const request = indexedDB.open(databaseName, 1);
   request.onupgradeneeded = () => request.result.createObjectStore(table);
   const database = await settled(request);
   const content = database.transaction(table).objectStore(table);
-  const [keys, values] = await Promise.all([settled(content.getAllKeys()), settled(content.getAll())]);
+  const [names, values] = await Promise.all([settled(content.getAllKeys()), settled(content.getAll())]);
   return {
     store: { write: (changes) => write(database, changes) },
-    entries: keys.map((key, index): Entry => [String(key), values[index]]),
+    entries: names.map((name, index) => [String(name), values[index]]),
   };
 }
 
-/** Held for as long as the page lives. */
+/**
+ * Held for as long as the page lives. A page that the browser only keeps for its Back button gives it up when another
+ * one waits for it, so a moment's wait tells it from one that is open.
+ */
 function takeLock(): Promise<boolean> {
+  const signal = AbortSignal.timeout(longestWaitMs);
   return new Promise((resolve, reject) => {
+    const hold = () => {
+      resolve(true);
+      return new Promise(() => {});
+    };
     navigator.locks
-      .request(databaseName, { ifAvailable: true }, (lock) => {
-        resolve(lock !== null);
-        return lock ? new Promise(() => {}) : undefined;
-      })
-      .catch(reject);
+      .request(databaseName, { signal }, hold)
+      .catch((failure) => (signal.aborted ? resolve(false) : reject(failure)));
   });
 }
 
-/** Commits at once: a page that is closed in the next moment has still saved its changes. */
 function write(database: IDBDatabase, changes: Change[]): Promise<void> {
   return new Promise((resolve, reject) => {
     const transaction = database.transaction(table, 'readwrite', { durability: 'strict' });
     transaction.oncomplete = () => resolve();
     transaction.onabort = () => reject(transaction.error ?? new Error('The transaction was aborted.'));
     const content = transaction.objectStore(table);
-    for (const { key, value } of changes) {
-      if (value === undefined) content.delete(key);
-      else content.put(value, key);
+    try {
+      for (const { name, value } of changes) {
+        if (value === undefined) content.delete(name);
+        else content.put(value, name);
+      }
+      // At once: a page that is closed in the next moment has still saved its changes.
+      transaction.commit();
+    } catch (failure) {
+      // Left alone, the transaction would save what came before the failure.
+      transaction.abort();
+      reject(failure);
     }
-    transaction.commit();
   });
 }
 

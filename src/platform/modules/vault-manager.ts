@@ -5,26 +5,40 @@
  * reaches the disk together with the entries, or not at all. If it fails, the entries stay as they were.
  */
 import { disk } from '#/platform/disk';
-import { open, seal, unwrap, wrap } from './vault-cipher';
-
-const latestCipherVersion = 1;
-const databaseKeyName = 'database-key';
-const databaseKeyBytes = 64;
+import { cipherFor, latestCipherVersion, type VaultCipher } from './vault-cipher';
+import { databaseKey, databaseKeyExists, removeDatabaseKey } from './vault-database-key';
 
 type Also = () => void;
 
-async function readEntry(name: string, key: string): Promise<string> {
-  const sealed = disk.get('vaults', name);
-  if (!(sealed instanceof Uint8Array)) throw new Error('There is no such vault.');
-  return open(name, sealed, key);
+let lastChange: Promise<unknown> = Promise.resolve();
+
+/** Encrypting takes a while. A change waits for the one before, or it would bring back what that one has replaced. */
+function inTurn<Result>(change: () => Promise<Result>): Promise<Result> {
+  const result = lastChange.then(change);
+  lastChange = result.catch(() => {});
+  return result;
 }
 
-/** All entries are encrypted before the first is written. */
-async function writeEntries(entries: Record<string, string>, key: string, also?: Also): Promise<void> {
-  const names = Object.keys(entries);
-  const sealed = await Promise.all(names.map((name) => seal(name, entries[name] as string, key)));
+async function readEntry(name: string, cipher: VaultCipher): Promise<string> {
+  const sealed = disk.get('vaults', name);
+  if (!(sealed instanceof Uint8Array)) throw new Error('There is no such vault.');
+  return cipher.open(name, sealed);
+}
+
+type Contents = Record<string, string | undefined>;
+
+/** All entries are encrypted before the first is written. Those without content go. */
+async function writeEntries(contents: Contents, key: string, also?: Also): Promise<void> {
+  const cipher = cipherFor(key);
+  const entries = Object.entries(contents).map(
+    async ([name, content]) => [name, content === undefined ? content : await cipher.seal(name, content)] as const,
+  );
+  const sealed = await Promise.all(entries);
   also?.();
-  for (const [index, name] of names.entries()) disk.put('vaults', name, sealed[index] as Uint8Array);
+  for (const [name, data] of sealed) {
+    if (data) disk.put('vaults', name, data);
+    else disk.remove('vaults', name);
+  }
   await disk.settled();
 }
 
@@ -33,12 +47,13 @@ export const VaultManagerModule = {
 
   /** Replaces an entry of the same name. */
   createVault: (name: string, content: string, key: string, also?: Also): Promise<void> =>
-    writeEntries({ [name]: content }, key, also),
+    VaultManagerModule.createVaults({ [name]: content }, key, also),
 
-  /** Several at once, all or none. */
-  createVaults: writeEntries,
+  /** Several at once, all or none. A name without content loses its entry. */
+  createVaults: (contents: Contents, key: string, also?: Also): Promise<void> =>
+    inTurn(() => writeEntries(contents, key, also)),
 
-  openVault: readEntry,
+  openVault: (name: string, key: string): Promise<string> => readEntry(name, cipherFor(key)),
 
   vaultExist: async (name: string): Promise<boolean> => disk.get('vaults', name) !== undefined,
 
@@ -46,37 +61,33 @@ export const VaultManagerModule = {
     VaultManagerModule.reKeyBatchVaults([name], oldKey, newKey, also),
 
   /** All or none. Fails when one of them has no entry. */
-  async reKeyBatchVaults(names: string[], oldKey: string, newKey: string, also?: Also): Promise<void> {
-    const contents = await Promise.all(names.map((name) => readEntry(name, oldKey)));
-    await writeEntries(Object.fromEntries(names.map((name, index) => [name, contents[index] ?? ''])), newKey, also);
-  },
+  reKeyBatchVaults: (names: string[], oldKey: string, newKey: string, also?: Also): Promise<void> =>
+    inTurn(async () => {
+      const cipher = cipherFor(oldKey);
+      const entries = await Promise.all(names.map(async (name) => [name, await readEntry(name, cipher)]));
+      await writeEntries(Object.fromEntries(entries), newKey, also);
+    }),
 
   /** Unknown names count as purged. */
-  async purgeVaults(names: string[], also?: Also): Promise<void> {
-    also?.();
-    for (const name of names) disk.remove('vaults', name);
-    await disk.settled();
-  },
+  purgeVaults: (names: string[], also?: Also): Promise<void> =>
+    inTurn(async () => {
+      also?.();
+      for (const name of names) disk.remove('vaults', name);
+      await disk.settled();
+    }),
 
   purgeVault: (name: string, also?: Also): Promise<void> => VaultManagerModule.purgeVaults([name], also),
 
-  isStorageEncryptionKeyExist: async (): Promise<boolean> => disk.get('keys', databaseKeyName) !== undefined,
+  isStorageEncryptionKeyExist: async (): Promise<boolean> => databaseKeyExists(),
 
-  /** 128 hex digits, made at the first call. The key is on the disk before anything is encrypted with it. */
-  async getStorageEncryptionKey(): Promise<string> {
-    const wrapped = disk.get('keys', databaseKeyName);
-    if (wrapped instanceof Uint8Array) return unwrap(wrapped);
-    const key = crypto.getRandomValues(new Uint8Array(databaseKeyBytes));
-    disk.put('keys', databaseKeyName, await wrap(key));
-    await disk.settled();
-    return VaultManagerModule.getStorageEncryptionKey();
-  },
+  /** 128 hex digits, made at the first call. */
+  getStorageEncryptionKey: (): Promise<string> => inTurn(databaseKey),
 
   /** Erases every entry and the key of the database, and whatever `also` erases. Nothing is written afterwards. */
   async clearStorage(also?: Also): Promise<void> {
     also?.();
     disk.clear('vaults');
-    disk.remove('keys', databaseKeyName);
+    removeDatabaseKey();
     disk.seal();
     await disk.settled();
   },

@@ -15,7 +15,7 @@ export interface List<Item> extends Collection<Item> {
   isValid(): boolean;
 }
 
-/** `items` gives the present content; `more` are members beside those of an array. */
+/** `items` gives the present content, which nobody may change; `more` are members beside those of an array. */
 export function liveCollection<Item, More extends object = object>(
   items: () => readonly Item[],
   more?: More,
@@ -35,6 +35,12 @@ export function liveCollection<Item, More extends object = object>(
     has: (_target, member) => Object.hasOwn(members, member) || Reflect.has(items(), member),
     set: () => false,
     deleteProperty: () => false,
+    // For whoever compares or copies member by member.
+    ownKeys: () => Reflect.ownKeys(items()),
+    getOwnPropertyDescriptor: (_target, member) => {
+      const descriptor = Reflect.getOwnPropertyDescriptor(items(), member);
+      return descriptor && { ...descriptor, writable: true, configurable: member !== 'length' };
+    },
   });
   // The members above and those of an array, which the proxy answers between them.
   return proxy as unknown as Collection<Item> & More;
@@ -43,8 +49,10 @@ export function liveCollection<Item, More extends object = object>(
 function sortedBy<Item>(items: readonly Item[], field: keyof Item): Item[] {
   return [...items].sort((a, b) => {
     const [left, right] = [a[field], b[field]];
-    if (left === right) return 0;
-    if (left === undefined || left === null) return -1;
-    return right !== undefined && right !== null && left > right ? 1 : -1;
+    const [hasLeft, hasRight] = [left !== undefined, right !== undefined];
+    if (!hasLeft || !hasRight) return Number(hasLeft) - Number(hasRight);
+    // Equal dates are different objects: neither comes first.
+    if (left < right) return -1;
+    return left > right ? 1 : 0;
   });
 }

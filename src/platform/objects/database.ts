@@ -2,13 +2,16 @@
  * Records of several kinds with links between them, all in memory. They change within a write only, which keeps all of
  * its changes or none.
  */
+import { Changes } from './changes';
 import { type Collection, type List, liveCollection } from './collection';
-import { type DatabaseFile, type PlainRow, revive } from './file';
-import { ObjectId } from './object-id';
-import { linksTo, type Owner, Row, type Value, withoutLinks } from './row';
-import { type ModelClass, type ObjectSchema, type PropertyRecord, propertyOf } from './schema';
-import { backingOf, defineFields, StoredObject } from './stored-object';
-import { addedValue, fromValue, initialValue, toValue } from './values';
+import { meets } from './conditions';
+import type { DatabaseFile } from './file';
+import { loadRecords, type PlainRow } from './loading';
+import { countLinks, isEqual, type Row, type Value, withoutLinks } from './row';
+import type { ModelClass, ObjectSchema } from './schema';
+import { backingOf, StoredObject } from './stored-object';
+import { Table } from './table';
+import { fromValue, initialValue, type Resolve, toValue } from './values';
 
 /** A record without a class of its own, as migrations see it. */
 export type PlainObject = StoredObject & Record<string, unknown>;
@@ -21,52 +24,20 @@ export type CreateMode = 'new' | 'update';
 
 const nameOf = (type: TypeName) => (typeof type === 'string' ? type : type.schema.name);
 
-class Table implements Owner {
-  readonly name: string;
-  readonly primaryKey?: string;
-  readonly properties: Map<string, PropertyRecord>;
-  readonly rows = new Map<number, Row>();
-  private readonly Model: new () => StoredObject;
-
-  constructor(
-    schema: ObjectSchema,
-    private readonly database: Database,
-    model?: ModelClass,
-  ) {
-    this.name = schema.name;
-    this.primaryKey = schema.primaryKey;
-    this.properties = new Map(Object.entries(schema.properties).map(([name, kind]) => [name, propertyOf(kind)]));
-    this.Model = model ?? class extends StoredObject {};
-    defineFields(this.Model.prototype, [...this.properties.keys()]);
-  }
-
-  newObject(): StoredObject {
-    return new this.Model();
-  }
-
-  readField(row: Row, field: string): unknown {
-    return this.database.readField(row, field);
-  }
-
-  writeField(row: Row, field: string, value: unknown): void {
-    this.database.writeField(row, field, value);
-  }
-}
-
 export class Database {
   private readonly tables = new Map<string, Table>();
   private readonly lists = new WeakMap<Row, Map<string, unknown>>();
   private nextId = 1;
   /** Counts the changes, so that collections know when to look again. */
   private revision = 0;
-  /** Rows that the running write has touched, with the values they had; none for new ones. */
-  private touched?: Map<Row, Record<string, Value> | undefined>;
+  /** Those of the running write. */
+  private changes?: Changes;
 
   constructor(
-    readonly schemas: readonly (ObjectSchema | ModelClass)[],
+    schemas: readonly (ObjectSchema | ModelClass)[],
     readonly schemaVersion: number,
-    /** Without one nothing is saved, and nothing may be written. */
-    private readonly file?: DatabaseFile,
+    /** Without one nothing may be written. */
+    private file?: DatabaseFile,
   ) {
     for (const entry of schemas) {
       const [schema, model] = 'schema' in entry ? [entry.schema, entry] : [entry];
@@ -74,94 +45,62 @@ export class Database {
     }
   }
 
-  /** Takes the records of a file, also of one with another schema: what is no longer declared is left behind. */
+  /** Takes the records of a file, and the schemas that it has if they are others. */
   load(records: PlainRow[], previous?: readonly ObjectSchema[]): void {
-    const rows = new Map<number, Row>();
-    for (const { id, type } of records) {
-      const table = this.tables.get(type);
-      this.nextId = Math.max(this.nextId, id + 1);
-      if (!table) continue;
-      const row = new Row(id, table);
-      rows.set(id, row);
-      table.rows.set(id, row);
-    }
-    for (const { id, type, values } of records) {
-      const row = rows.get(id);
-      const before = previous?.find(({ name }) => name === type)?.properties;
-      for (const [field, property] of row?.owner.properties ?? []) {
-        if (!row || property.type === 'linkingObjects') continue;
-        const wasOtherKind = before && before[field] !== undefined && propertyOf(before[field]).type !== property.type;
-        const known = wasOtherKind ? undefined : values[field];
-        const needsValue = known === undefined || (known === null && !property.optional && property.type !== 'object');
-        row.values[field] = needsValue
-          ? addedValue(row.owner, field, property, this.resolve('new'))
-          : revive(known, rows);
-      }
-    }
+    loadRecords(this.tables, records, previous);
+    this.nextId = records.reduce((next, { id }) => Math.max(next, id + 1), 1);
+  }
+
+  /** From now on nothing can be written through it. */
+  close(): void {
+    this.file = undefined;
   }
 
   get isInTransaction(): boolean {
-    return this.touched !== undefined;
-  }
-
-  get isEmpty(): boolean {
-    return [...this.tables.values()].every(({ rows }) => rows.size === 0);
+    return this.changes !== undefined;
   }
 
   /** All records of a kind, in the order in which they were made. */
   objects<Type extends TypeName>(type: Type): Collection<Model<Type>> {
-    const { rows } = this.tableOf(nameOf(type));
-    return this.live(() => [...rows.values()]) as Collection<Model<Type>>;
+    return this.live(type);
   }
 
   objectForPrimaryKey<Type extends TypeName>(type: Type, key: unknown): Model<Type> | undefined {
-    return this.rowOfKey(this.tableOf(nameOf(type)), key)?.object as Model<Type> | undefined;
+    return this.tableOf(nameOf(type)).find(key)?.object as Model<Type> | undefined;
   }
 
   /** Records whose fields equal the values. A field may lie one link away, as "currency.issuer". */
   matching<Type extends TypeName>(type: Type, conditions: object): Collection<Model<Type>> {
-    const { rows, name, properties } = this.tableOf(nameOf(type));
-    const wanted = Object.entries(conditions).map(([path, value]) => ({ path: path.split('.'), value }));
-    const unknown = wanted.find(({ path: [field = ''] }) => !properties.has(field));
-    if (unknown) throw new Error(`${name} has no field ${unknown.path.join('.')}.`);
-    const fits = (row: Row) => wanted.every(({ path, value }) => isSame(valueAt(row, path), value));
-    return this.live(() => [...rows.values()].filter(fits)) as Collection<Model<Type>>;
+    return this.live(type, meets(this.tableOf(nameOf(type)), conditions));
   }
 
   /** Records of a kind that link to the object by a property. */
   linkingObjects<Type extends TypeName>(object: StoredObject, type: Type, property: string): Collection<Model<Type>> {
-    const target = new Set([rowOf(object)]);
-    const { rows } = this.tableOf(nameOf(type));
-    const links = (row: Row) => linksTo(row.values[property] ?? null, target);
-    return this.live(() => [...rows.values()].filter(links)) as Collection<Model<Type>>;
+    const target = new Set([this.rowOf(object)]);
+    return this.live(type, ({ values }) => countLinks(values[property], target) > 0);
   }
 
   /** How many links lead to the object, from anywhere. */
   linkingObjectsCount(object: StoredObject): number {
-    const target = rowOf(object);
-    const count = (value: Value): number => {
-      if (value === target) return 1;
-      if (typeof value !== 'object' || value === null || value instanceof Row || value instanceof ObjectId) return 0;
-      return Object.values(value).reduce<number>((sum, item) => sum + count(item), 0);
-    };
-    return this.allRows().reduce((sum, row) => sum + count(row.values), 0);
+    const target = new Set([this.rowOf(object)]);
+    let count = 0;
+    for (const { rows, linkFields } of this.tables.values()) {
+      for (const { values } of rows.values()) {
+        for (const field of linkFields) count += countLinks(values[field], target);
+      }
+    }
+    return count;
   }
 
   /** Runs the work as one transaction: a failure undoes all that it has changed. */
   write<Result>(work: () => Result): Result {
-    if (!this.file) throw new Error('This database is read only.');
-    if (this.touched) throw new Error('A write is under way.');
-    this.touched = new Map();
-    try {
-      const result = work();
-      this.save(this.touched);
-      return result;
-    } catch (failure) {
-      this.undo(this.touched);
-      throw failure;
-    } finally {
-      this.touched = undefined;
-    }
+    return this.transaction(work, (file, changes) => file.save(changes.rows()));
+  }
+
+  /** Gives the file the schemas of this database, after the work has moved its records. */
+  upgrade(schemas: ObjectSchema[], work: () => void): void {
+    const header = { version: this.schemaVersion, schemas };
+    this.transaction(work, (file) => file.replace(header, this.allRows()));
   }
 
   create<Type extends TypeName>(type: Type, values: object, mode: CreateMode = 'new'): Model<Type> {
@@ -171,18 +110,19 @@ export class Database {
   /** Deletes one object or all of a collection. Links to them become empty. */
   delete(objects: StoredObject | Iterable<StoredObject>): void {
     const list = objects instanceof StoredObject ? [objects] : [...objects];
-    const rows = new Set(list.map(rowOf).filter(({ isValid }) => isValid));
-    if (rows.size === 0) return;
-    for (const row of rows) {
-      this.touch(row);
-      row.isValid = false;
-      this.tableOf(row.owner.name).rows.delete(row.id);
+    const deleted = new Set(list.map((object) => this.rowOf(object)).filter(({ isValid }) => isValid));
+    for (const row of deleted) {
+      this.changesOf(row).keepFormer(row);
+      row.table.remove(row);
+      this.revision++;
     }
-    for (const row of this.allRows()) {
-      for (const [field, value] of Object.entries(row.values)) {
-        if (!linksTo(value, rows)) continue;
-        this.touch(row);
-        row.values[field] = withoutLinks(value, rows);
+    if (deleted.size === 0) return;
+    for (const { rows, linkFields } of this.tables.values()) {
+      for (const row of rows.values()) {
+        for (const field of linkFields) {
+          const value = row.values[field] ?? null;
+          if (countLinks(value, deleted) > 0) this.change(row, { [field]: withoutLinks(value, deleted) });
+        }
       }
     }
   }
@@ -192,32 +132,19 @@ export class Database {
   }
 
   readField(row: Row, field: string): unknown {
-    const property = row.owner.properties.get(field);
-    const { type, objectType = '', property: by = '' } = property ?? { type: 'mixed' };
-    if (type === 'linkingObjects') return this.keep(row, field, () => this.linkingObjects(row.object, objectType, by));
+    const { type, objectType = '', property = '' } = row.table.properties.get(field) ?? { type: 'mixed' };
+    if (type === 'linkingObjects') {
+      return this.keep(row, field, () => this.linkingObjects(row.object, objectType, property));
+    }
     if (type === 'list') return this.keep(row, field, () => this.listOf(row, field, objectType));
     return fromValue(row.values[field] ?? null, type);
   }
 
   writeField(row: Row, field: string, given: unknown): void {
-    const property = row.owner.properties.get(field);
-    if (!property || property.type === 'linkingObjects') throw new Error(`${row.owner.name}.${field} is read only.`);
-    this.touch(row);
-    row.values[field] = toValue(row.owner, field, property, given, this.resolve('update'));
-  }
-
-  /** Fails when two records of a kind have the same key. */
-  checkKeys(): void {
-    for (const { name, primaryKey, rows } of this.tables.values()) {
-      if (!primaryKey) continue;
-      const keys = new Set([...rows.values()].map(({ values }) => String(values[primaryKey])));
-      if (keys.size < rows.size) throw new Error(`Two records of ${name} have the same key.`);
-    }
-  }
-
-  /** Writes every record anew, for a file that gets another schema. */
-  saveAll(): void {
-    for (const row of this.allRows()) this.file?.writeRow(row);
+    const { name, properties } = row.table;
+    const property = properties.get(field);
+    if (!property || property.type === 'linkingObjects') throw new Error(`${name}.${field} is read only.`);
+    this.change(row, { [field]: toValue(`${name}.${field}`, property, given, this.resolve('update')) });
   }
 
   private tableOf(name: string): Table {
@@ -230,23 +157,31 @@ export class Database {
     return [...this.tables.values()].flatMap(({ rows }) => [...rows.values()]);
   }
 
-  private rowOfKey({ primaryKey, rows }: Table, key: unknown): Row | undefined {
-    if (!primaryKey || key === undefined || key === null) return undefined;
-    for (const row of rows.values()) if (isSame(row.values[primaryKey], key)) return row;
-    return undefined;
+  /** An object outlives its database when that is opened anew, but it is none of the new one's. */
+  private rowOf(object: StoredObject): Row {
+    // Only rows stand behind objects.
+    const row = backingOf(object) as Row;
+    if (row.table.database !== this) throw new Error('This record is not of the open database.');
+    return row;
+  }
+
+  private live<Type extends TypeName>(type: Type, fits: (row: Row) => boolean = () => true): Collection<Model<Type>> {
+    const { rows } = this.tableOf(nameOf(type));
+    const find = () => {
+      const found: StoredObject[] = [];
+      for (const row of rows.values()) if (fits(row)) found.push(row.object);
+      return found;
+    };
+    return liveCollection(this.cached(find)) as Collection<Model<Type>>;
   }
 
   /** Looks again only after something has changed. */
-  private live(find: () => Row[]): Collection<StoredObject> {
-    return liveCollection(this.cached(() => find().map((row) => row.object)));
-  }
-
-  private cached<Item>(find: () => Item[]): () => Item[] {
+  private cached<Item>(find: () => Item[]): () => readonly Item[] {
     let revision = -1;
-    let found: Item[] = [];
+    let found: readonly Item[] = [];
     return () => {
       if (revision !== this.revision) {
-        found = find();
+        found = Object.freeze(find());
         revision = this.revision;
       }
       return found;
@@ -255,16 +190,14 @@ export class Database {
 
   private listOf(row: Row, field: string, kind: string): List<unknown> {
     const values = () => (row.values[field] ?? []) as Value[];
-    return liveCollection(
-      this.cached(() => values().map((value) => fromValue(value, kind))),
-      {
-        push: (...items: unknown[]) => {
-          this.writeField(row, field, [...values().map((value) => fromValue(value, kind)), ...items]);
-          return values().length;
-        },
-        isValid: () => row.isValid,
+    const items = () => values().map((value) => fromValue(value, kind));
+    return liveCollection(this.cached(items), {
+      push: (...more: unknown[]) => {
+        this.writeField(row, field, [...items(), ...more]);
+        return values().length;
       },
-    );
+      isValid: () => row.isValid,
+    });
   }
 
   /** The same list object each time: components compare them. */
@@ -275,98 +208,78 @@ export class Database {
     return lists.get(field);
   }
 
-  private touch(row: Row): void {
-    if (!this.touched) throw new Error('Records can only be changed within a write.');
-    if (!row.isValid) throw new Error('This record was deleted.');
-    if (!this.touched.has(row)) this.touched.set(row, { ...row.values });
-    this.revision++;
-  }
-
+  /** All values are made before the record is: one that doesn't fit leaves nothing half done. */
   private put(table: Table, given: object, mode: CreateMode): Row {
-    const values = given as Record<string, unknown>;
-    const key = table.primaryKey && values[table.primaryKey];
-    const existing = this.rowOfKey(table, key);
+    const fields = given as Record<string, unknown>;
+    const existing = table.find(table.primaryKey && fields[table.primaryKey]);
     if (existing && mode === 'new') throw new Error(`There is a record of ${table.name} with this key already.`);
-    const row = existing ?? this.insert(table);
+    const resolve = this.resolve(mode);
+    const values: Record<string, Value> = {};
     for (const [field, property] of table.properties) {
       if (property.type === 'linkingObjects') continue;
-      if (values[field] !== undefined) this.writeGiven(row, field, property, values[field], mode);
-      else if (!existing) row.values[field] = initialValue(table, field, property, this.resolve(mode));
+      const place = `${table.name}.${field}`;
+      if (fields[field] !== undefined) values[field] = toValue(place, property, fields[field], resolve);
+      else if (!existing) values[field] = initialValue(place, property);
     }
-    return row;
-  }
-
-  private writeGiven(row: Row, field: string, property: PropertyRecord, given: unknown, mode: CreateMode): void {
-    this.touch(row);
-    row.values[field] = toValue(row.owner, field, property, given, this.resolve(mode));
-  }
-
-  private insert(table: Table): Row {
-    if (!this.touched) throw new Error('Records can only be made within a write.');
-    const row = new Row(this.nextId++, table);
-    table.rows.set(row.id, row);
-    this.touched.set(row, undefined);
-    this.revision++;
-    return row;
+    if (!existing) return this.insert(table, values);
+    this.change(existing, values);
+    return existing;
   }
 
   /** A stored object stands for itself, a plain record for one that is written along. */
-  private resolve(mode: CreateMode) {
-    return (type: string, given: object): Row => {
+  private resolve(mode: CreateMode): Resolve {
+    return (type, given) => {
       if (!(given instanceof StoredObject)) return this.put(this.tableOf(type), given, mode);
-      const row = rowOf(given);
+      const row = this.rowOf(given);
+      if (type !== 'mixed' && type !== row.table.name) throw new TypeError(`A ${row.table.name} is no ${type}.`);
       if (!row.isValid) throw new Error('A deleted record cannot be linked.');
       return row;
     };
   }
 
-  private save(touched: Map<Row, Record<string, Value> | undefined>): void {
-    for (const [row, before] of touched) {
-      if (!row.isValid) this.file?.deleteRow(row);
-      else if (!before || Object.keys(row.values).some((field) => !isEqual(row.values[field], before[field]))) {
-        this.file?.writeRow(row);
-      }
-    }
+  private insert(table: Table, values: Row['values']): Row {
+    if (!this.changes) throw new Error('Records can only be made within a write.');
+    const row = table.add(this.nextId++, values);
+    this.changes.addNew(row);
+    this.revision++;
+    return row;
   }
 
-  private undo(touched: Map<Row, Record<string, Value> | undefined>): void {
-    for (const [row, before] of touched) {
-      const { rows } = this.tableOf(row.owner.name);
-      row.isValid = before !== undefined;
-      if (before) row.values = before;
-      if (before && !rows.has(row.id)) this.reinsert(rows, row);
-      if (!before) rows.delete(row.id);
-    }
+  /** Giving a record what it has already is no change. */
+  private change(row: Row, values: Row['values']): void {
+    const changes = this.changesOf(row);
+    const { table, values: former } = row;
+    const different = Object.keys(values).filter((field) => !isEqual(former[field], values[field]));
+    if (different.length === 0) return;
+    changes.keepFormer(row);
+    row.values = { ...former, ...values };
+    if (different.includes(table.primaryKey ?? '')) table.forgetKeys();
     this.revision++;
   }
 
-  /** Puts a record back into its place in the order. */
-  private reinsert(rows: Map<number, Row>, row: Row): void {
-    const all = [...rows.values(), row].sort((a, b) => a.id - b.id);
-    rows.clear();
-    for (const each of all) rows.set(each.id, each);
+  /** Those of the running write, if the row can be changed. */
+  private changesOf({ isValid }: Row): Changes {
+    if (!this.changes) throw new Error('Records can only be changed within a write.');
+    if (!isValid) throw new Error('This record was deleted.');
+    return this.changes;
   }
-}
 
-const rowOf = (object: StoredObject) => backingOf(object) as Row;
-
-function valueAt(row: Row, [field = '', ...rest]: string[]): Value | undefined {
-  const value = row.values[field];
-  if (rest.length === 0) return value;
-  return value instanceof Row ? valueAt(value, rest) : undefined;
-}
-
-function isSame(stored: Value | undefined, given: unknown): boolean {
-  return stored instanceof ObjectId ? stored.equals(given) : stored === given;
-}
-
-function isEqual(a: Value | undefined, b: Value | undefined): boolean {
-  if (a === b) return true;
-  if (a instanceof ObjectId) return a.equals(b);
-  if (typeof a !== 'object' || typeof b !== 'object' || a === null || b === null || !a || !b) return false;
-  if (a instanceof Row || b instanceof Row || b instanceof ObjectId) return false;
-  const [left, right] = [Object.entries(a), Object.entries(b)];
-  return (
-    left.length === right.length && left.every(([name, value]) => isEqual(value, (b as Record<string, Value>)[name]))
-  );
+  private transaction<Result>(work: () => Result, save: (file: DatabaseFile, changes: Changes) => void): Result {
+    if (!this.file) throw new Error('This database is read only or closed.');
+    if (this.changes) throw new Error('A write is under way.');
+    const changes = new Changes();
+    this.changes = changes;
+    try {
+      const result = work();
+      for (const table of this.tables.values()) table.checkKeys();
+      save(this.file, changes);
+      return result;
+    } catch (failure) {
+      changes.undo();
+      this.revision++;
+      throw failure;
+    } finally {
+      this.changes = undefined;
+    }
+  }
 }

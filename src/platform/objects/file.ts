@@ -2,8 +2,9 @@
  * The database on the disk: an entry for each record and one for the schemas, each encrypted and bound to its place.
  */
 import { xchacha20poly1305 } from '@noble/ciphers/chacha.js';
-import { bytesToUtf8, hexToBytes, managedNonce, utf8ToBytes } from '@noble/ciphers/utils.js';
+import { bytesToUtf8, managedNonce, utf8ToBytes } from '@noble/ciphers/utils.js';
 import { disk } from '#/platform/disk';
+import type { PlainRow } from './loading';
 import { ObjectId } from './object-id';
 import { Row, type Value } from './row';
 import type { ObjectSchema } from './schema';
@@ -14,26 +15,22 @@ export interface Header {
   schemas: ObjectSchema[];
 }
 
-/** A record with the numbers of others in place of its links. */
-export interface PlainRow {
-  id: number;
-  type: string;
-  values: Record<string, unknown>;
-}
+/** Without data the entry goes. */
+type Entry = [name: string, data: Uint8Array | undefined];
 
 const headerName = 'schema';
+const keyBytes = 64;
 
 export class DatabaseFile {
   private readonly key: Uint8Array;
 
   constructor(
     private readonly path: string,
-    /** 64 bytes in hex. */
-    key: string,
+    key: Uint8Array,
   ) {
-    const bytes = hexToBytes(key);
-    if (bytes.length !== 64) throw new Error('The key of the database has the wrong size.');
-    this.key = bytes.subarray(0, 32);
+    if (key.length !== keyBytes) throw new Error('The key of the database has the wrong size.');
+    // The cipher takes half of it.
+    this.key = key.subarray(0, keyBytes / 2);
   }
 
   static exists(path: string): boolean {
@@ -49,10 +46,6 @@ export class DatabaseFile {
     return DatabaseFile.exists(this.path) ? (this.read(headerName, 'Could not decrypt data') as Header) : undefined;
   }
 
-  writeHeader(header: Header): void {
-    this.write(headerName, header);
-  }
-
   readRows(): PlainRow[] {
     const prefix = `${this.path}/`;
     return disk
@@ -66,12 +59,29 @@ export class DatabaseFile {
       .sort((a, b) => a.id - b.id);
   }
 
-  writeRow({ id, owner, values }: Row): void {
-    this.write(String(id), [owner.name, plain(values)]);
+  /** Rows that are no longer valid go. */
+  save(rows: Row[]): void {
+    this.put(rows.map((row) => this.entryOf(row)));
   }
 
-  deleteRow({ id }: Row): void {
-    disk.remove('rows', `${this.path}/${id}`);
+  /** Gives the file other schemas, and these records in place of all that it has. */
+  replace(header: Header, rows: Row[]): void {
+    const entries: Entry[] = [[headerName, this.encrypt(headerName, header)], ...rows.map((row) => this.entryOf(row))];
+    // Only now that all of it is encrypted, which may fail for want of memory.
+    DatabaseFile.delete(this.path);
+    this.put(entries);
+  }
+
+  private put(entries: Entry[]): void {
+    for (const [name, data] of entries) {
+      if (data) disk.put('rows', `${this.path}/${name}`, data);
+      else disk.remove('rows', `${this.path}/${name}`);
+    }
+  }
+
+  private entryOf({ id, table, values, isValid }: Row): Entry {
+    const name = String(id);
+    return [name, isValid ? this.encrypt(name, [table.name, plain(values)]) : undefined];
   }
 
   private read(name: string, failure: string): unknown {
@@ -83,8 +93,8 @@ export class DatabaseFile {
     }
   }
 
-  private write(name: string, content: unknown): void {
-    disk.put('rows', `${this.path}/${name}`, this.cipher(name).encrypt(utf8ToBytes(JSON.stringify(content))));
+  private encrypt(name: string, content: unknown): Uint8Array {
+    return this.cipher(name).encrypt(utf8ToBytes(JSON.stringify(content)));
   }
 
   /** Under another name the same bytes don't decrypt, so nobody can exchange records. */
@@ -100,17 +110,4 @@ function plain(value: Value): unknown {
   if (Array.isArray(value)) return value.map(plain);
   if (typeof value !== 'object' || value === null) return value;
   return Object.fromEntries(Object.entries(value).map(([name, item]) => [name, plain(item)]));
-}
-
-/** Links to records that are gone, or not read, are empty. */
-export function revive(value: unknown, rows: ReadonlyMap<number, Row>): Value {
-  if (Array.isArray(value)) {
-    const items = value.map((item) => revive(item, rows));
-    return items.filter((item, index) => item !== null || value[index] === null);
-  }
-  if (typeof value !== 'object' || value === null) return value as Value;
-  const { $row, $id } = value as { $row?: number; $id?: string };
-  if ($row !== undefined) return rows.get($row) ?? null;
-  if ($id !== undefined) return new ObjectId($id);
-  return Object.fromEntries(Object.entries(value).map(([name, item]) => [name, revive(item, rows)]));
 }

@@ -4,6 +4,7 @@
  */
 import { Database } from './database';
 import { DatabaseFile, type Header } from './file';
+import type { PlainRow } from './loading';
 import type { ModelClass, ObjectSchema } from './schema';
 
 export type { Collection, List } from './collection';
@@ -14,8 +15,8 @@ export { StoredObject } from './stored-object';
 
 export interface OpenOptions {
   path: string;
-  /** 64 bytes in hex. */
-  key: string;
+  /** 64 bytes. */
+  key: Uint8Array;
   schemas: readonly (ObjectSchema | ModelClass)[];
   version: number;
   /** Moves the records of an older file. The old side is read only and shows the file as it was. */
@@ -33,7 +34,7 @@ export function deleteDatabase(path: string): void {
 }
 
 /** -1 when there is no file. */
-export function schemaVersionOf(path: string, key: string): number {
+export function schemaVersionOf(path: string, key: Uint8Array): number {
   return new DatabaseFile(path, key).readHeader()?.version ?? -1;
 }
 
@@ -46,33 +47,28 @@ export function openDatabase({ path, key, schemas, version, migration }: OpenOpt
   if (header && header.version > version) throw new Error('The database was written by a newer version of Kelvo.');
 
   const database = new Database(schemas, version, file);
-  const records = file.readRows();
-  database.load(records, header?.schemas);
-  if (header?.version !== version) {
-    if (header) migrate(database, records, header, migration);
-    file.writeHeader({ version, schemas: schemas.map(schemaOf) });
+  const records = header ? file.readRows() : [];
+  if (header?.version === version) database.load(records);
+  else {
+    database.load(records, header?.schemas);
+    database.upgrade(schemas.map(schemaOf), () => {
+      if (header) migration?.(previousDatabase(header, records), database);
+    });
   }
+  open?.close();
   openDatabases.set(path, database);
   return database;
 }
 
 export function closeDatabase(path: string): void {
+  openDatabases.get(path)?.close();
   openDatabases.delete(path);
 }
 
 const schemaOf = (entry: ObjectSchema | ModelClass) => ('schema' in entry ? entry.schema : entry);
 
-function migrate(
-  database: Database,
-  records: ReturnType<DatabaseFile['readRows']>,
-  header: Header,
-  migration: OpenOptions['migration'],
-): void {
-  const previous = new Database(header.schemas, header.version);
-  previous.load(records);
-  database.write(() => {
-    migration?.(previous, database);
-    database.checkKeys();
-  });
-  database.saveAll();
+function previousDatabase({ schemas, version }: Header, records: PlainRow[]): Database {
+  const database = new Database(schemas, version);
+  database.load(records);
+  return database;
 }

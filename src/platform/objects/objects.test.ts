@@ -21,11 +21,13 @@ class Shelf extends StoredObject {
       id: 'string',
       books: { type: 'list', objectType: 'Book' },
       first: { type: 'object', objectType: 'Book' },
+      next: { type: 'object', objectType: 'Shelf' },
     },
   };
   declare id: string;
   declare books: List<Book>;
   declare first?: Book;
+  declare next?: Shelf;
 }
 
 class Book extends StoredObject {
@@ -51,7 +53,8 @@ class Book extends StoredObject {
   declare shelves: Collection<Shelf>;
 }
 
-const [path, key] = ['test.db', 'ab'.repeat(64)];
+const path = 'test.db';
+const key = new Uint8Array(64).fill(1);
 const openIt = (version = 1) => openDatabase({ path, key, schemas: [Shelf, Book], version });
 const reopen = () => {
   closeDatabase(path);
@@ -99,8 +102,28 @@ test('objects and lists follow later writes, and a loop keeps to what it began w
   expect(() => database.write(() => Object.assign(a, { pages: 3 }))).toThrow('deleted');
 });
 
+test('sorting leaves records with equal dates in their order', () => {
+  const titles = ['c', 'a', 'd', 'b'];
+  for (const title of titles) add(title);
+  add('first', { bought: new Date(4) });
+  expect(
+    database
+      .objects(Book)
+      .sorted('bought')
+      .map(({ title }) => title),
+  ).toEqual(['first', ...titles]);
+});
+
+test('the plain form ends where a link leads back', () => {
+  const shelf = database.write(() => database.create(Shelf, { id: 'a', next: { id: 'b' } }));
+  database.write(() => Object.assign(shelf.next as Shelf, { next: shelf }));
+  expect(JSON.parse(JSON.stringify(shelf))).toEqual({ id: 'a', books: [], next: { id: 'b', books: [] } });
+});
+
 test('a failed write leaves nothing behind', () => {
+  add('older');
   const book = add('kept');
+  add('newer');
   const shelf = database.write(() => database.create(Shelf, { id: 's', books: [book], first: book }));
   const before = disk.keys('rows').length;
   expect(() =>
@@ -111,7 +134,8 @@ test('a failed write leaves nothing behind', () => {
       throw new Error('changed my mind');
     }),
   ).toThrow('changed my mind');
-  expect([book.pages, book.isValid(), shelf.first, database.objects(Book).length]).toEqual([1, true, book, 1]);
+  expect([book.pages, book.isValid(), shelf.first]).toEqual([1, true, book]);
+  expect(database.objects(Book).map(({ title }) => title)).toEqual(['older', 'kept', 'newer']);
   expect(disk.keys('rows')).toHaveLength(before);
 });
 
@@ -142,6 +166,34 @@ describe('create', () => {
     expect(() => add('b', values)).toThrow(TypeError);
     expect(() => add('b', values)).not.toThrow(/secret/);
     expect(database.objects(Book).isEmpty()).toBe(true);
+  });
+
+  test('leaves no half of a record when the write goes on after an error', () => {
+    database.write(() => {
+      expect(() => database.create(Book, { title: 'half', pages: 'many' })).toThrow(TypeError);
+    });
+    expect(database.objects(Book).isEmpty()).toBe(true);
+  });
+
+  test('links only to records of the right kind in the open database', () => {
+    const [shelf, book, closed] = [database.write(() => database.create(Shelf, { id: 's' })), add('a'), database];
+    const give = (values: object) => () => database.write(() => Object.assign(shelf, values));
+    expect(give({ first: shelf })).toThrow('no Book');
+    expect(give({ books: [null] })).toThrow(TypeError);
+    database = reopen();
+    expect(() => database.write(() => database.create(Shelf, { id: 't', first: book }))).toThrow('open database');
+    expect(() => closed.write(() => {})).toThrow('closed');
+  });
+
+  test('keeps keys apart, also those assigned later', () => {
+    const [a] = [add('a'), add('b')];
+    expect(() => database.write(() => Object.assign(a, { title: 'b' }))).toThrow('same key');
+    database.write(() => Object.assign(a, { title: 'c' }));
+    expect(['a', 'b', 'c'].map((title) => database.objectForPrimaryKey(Book, title)?.title)).toEqual([
+      undefined,
+      'b',
+      'c',
+    ]);
   });
 
   test('needs a write', () => {
@@ -178,6 +230,16 @@ describe('another version', () => {
     expect(() => openIt()).toThrow('newer version');
   });
 
+  test('erases the records of kinds that are gone', () => {
+    add('old');
+    database.write(() => database.create(Shelf, { id: 's' }));
+    closeDatabase(path);
+    openDatabase({ path, key, schemas: [Shelf], version: 2 });
+    expect(disk.keys('rows')).toHaveLength(2);
+    closeDatabase(path);
+    expect(openIt(3).objects(Book).isEmpty()).toBe(true);
+  });
+
   test('a failing step leaves the file as it was', () => {
     add('a');
     add('b');
@@ -187,12 +249,21 @@ describe('another version', () => {
   });
 });
 
+test('a new file has nothing of a deleted one', () => {
+  const book = add('old');
+  deleteDatabase(path);
+  // Whoever has not heard of it yet writes on.
+  database.write(() => Object.assign(book, { pages: 2 }));
+  expect(openIt().objects(Book).isEmpty()).toBe(true);
+  expect(disk.keys('rows')).toHaveLength(1);
+});
+
 test('a wrong key and damaged records are told apart, and nothing is readable on the disk', () => {
   add('visible title');
   const content = disk.keys('rows').map((name) => Buffer.from(disk.get('rows', name) as Uint8Array).toString('latin1'));
   expect(content.join()).not.toMatch(/visible|title|Book/);
   closeDatabase(path);
-  expect(() => schemaVersionOf(path, 'cd'.repeat(64))).toThrow('Could not decrypt data');
+  expect(() => schemaVersionOf(path, new Uint8Array(64))).toThrow('Could not decrypt data');
   const [row = ''] = disk.keys('rows').filter((name) => !name.endsWith('schema'));
   disk.put(
     'rows',

@@ -2,64 +2,74 @@
  * Records as the database holds them: values by field, with links to other records as references.
  */
 import { ObjectId } from './object-id';
-import type { PropertyRecord } from './schema';
-import { attach, type StoredObject } from './stored-object';
+import { attach, type Backing, type StoredObject } from './stored-object';
+import type { Table } from './table';
 
 /** Dates are milliseconds. */
 export type Value = null | boolean | number | string | ObjectId | Row | Value[] | { [name: string]: Value };
 
-/** What a row needs of the database that holds it. */
-export interface Owner {
-  readonly name: string;
-  readonly properties: Map<string, PropertyRecord>;
-  readField(row: Row, field: string): unknown;
-  writeField(row: Row, field: string, value: unknown): void;
-  newObject(): StoredObject;
-}
-
-export class Row {
+export class Row implements Backing {
   isValid = true;
-  values: Record<string, Value> = {};
   private instance?: StoredObject;
 
   constructor(
     /** Rises with each record: the order of creation. */
     readonly id: number,
-    readonly owner: Owner,
+    readonly table: Table,
+    /** Replaced as a whole by each change: whoever keeps the former ones can go back to them. */
+    public values: Readonly<Record<string, Value>>,
   ) {}
 
   get object(): StoredObject {
     if (!this.instance) {
-      this.instance = this.owner.newObject();
+      this.instance = this.table.newObject();
       attach(this.instance, this);
     }
     return this.instance;
   }
 
   read(field: string): unknown {
-    return this.owner.readField(this, field);
+    return this.table.database.readField(this, field);
   }
 
   write(field: string, value: unknown): void {
-    this.owner.writeField(this, field, value);
+    this.table.database.writeField(this, field, value);
   }
 
   fields(): string[] {
-    return [...this.owner.properties].flatMap(([name, { type }]) => (type === 'linkingObjects' ? [] : name));
+    return [...this.table.properties].flatMap(([name, { type }]) => (type === 'linkingObjects' ? [] : name));
   }
 }
 
-/** Whether a value is or holds a link to one of the rows. */
-export function linksTo(value: Value, rows: ReadonlySet<Row>): boolean {
-  if (value instanceof Row) return rows.has(value);
-  if (typeof value !== 'object' || value === null || value instanceof ObjectId) return false;
-  return Object.values(value).some((item) => linksTo(item, rows));
+/** How many links to the rows a value is or holds. */
+export function countLinks(value: Value | undefined, rows: ReadonlySet<Row>): number {
+  if (value instanceof Row) return rows.has(value) ? 1 : 0;
+  if (!isContainer(value)) return 0;
+  let count = 0;
+  for (const item of Array.isArray(value) ? value : Object.values(value)) {
+    if (item instanceof Row && rows.has(item)) count++;
+  }
+  return count;
 }
 
 /** The value without its links to the rows: a link becomes empty, an entry of a list goes. */
 export function withoutLinks(value: Value, rows: ReadonlySet<Row>): Value {
   if (value instanceof Row) return rows.has(value) ? null : value;
   if (Array.isArray(value)) return value.filter((item) => !(item instanceof Row && rows.has(item)));
-  if (typeof value !== 'object' || value === null || value instanceof ObjectId) return value;
+  if (!isContainer(value)) return value;
   return Object.fromEntries(Object.entries(value).map(([name, item]) => [name, withoutLinks(item, rows)]));
+}
+
+/** Links are equal when they lead to the same record. */
+export function isEqual(a: Value | undefined, b: Value | undefined): boolean {
+  if (a === b) return true;
+  if (a instanceof ObjectId) return a.equals(b);
+  if (!isContainer(a) || !isContainer(b)) return false;
+  const names = Object.keys(a);
+  return names.length === Object.keys(b).length && names.every((name) => isEqual(a[name], b[name]));
+}
+
+/** Lists and dictionaries. */
+function isContainer(value: Value | undefined): value is Record<string, Value> {
+  return typeof value === 'object' && value !== null && !(value instanceof Row) && !(value instanceof ObjectId);
 }

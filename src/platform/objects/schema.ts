@@ -3,13 +3,13 @@
  */
 import type { StoredObject } from './stored-object';
 
+const scalarKinds = ['bool', 'string', 'int', 'double', 'date', 'objectId'] as const;
+export type ScalarKind = (typeof scalarKinds)[number];
+
+export const isScalarKind = (kind: string): kind is ScalarKind => (scalarKinds as readonly string[]).includes(kind);
+
 export type Kind =
-  | 'bool'
-  | 'string'
-  | 'int'
-  | 'double'
-  | 'date'
-  | 'objectId'
+  | ScalarKind
   /** A link to another record. */
   | 'object'
   | 'list'
@@ -50,3 +50,7 @@ export const propertyOf = (property: PropertySchema): PropertyRecord =>
 
 /** Links may always be empty, whatever the schema says. */
 export const isOptional = ({ type, optional }: PropertyRecord): boolean => optional || type === 'object';
+
+/** Whether a field may hold links. Those that only tell who links here hold none. */
+export const canLink = ({ type, objectType = '' }: PropertyRecord): boolean =>
+  type === 'object' || type === 'mixed' || (['list', 'dictionary'].includes(type) && !isScalarKind(objectType));

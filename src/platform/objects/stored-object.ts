@@ -20,10 +20,26 @@ export class StoredObject {
     return backingOf(this).isValid;
   }
 
+  /** With the objects that it links to, except where a link leads back. */
   toJSON(): Record<string, unknown> {
     const backing = backingOf(this);
-    return Object.fromEntries(backing.fields().map((field) => [field, backing.read(field)]));
+    underWay.add(this);
+    try {
+      return Object.fromEntries(backing.fields().map((field) => [field, plain(backing.read(field))]));
+    } finally {
+      underWay.delete(this);
+    }
   }
+}
+
+/** Those whose plain form is being made. */
+const underWay = new Set<StoredObject>();
+
+function plain(value: unknown): unknown {
+  if (value instanceof StoredObject) return underWay.has(value) ? undefined : value.toJSON();
+  if (Array.isArray(value)) return value.map(plain);
+  if (typeof value !== 'object' || value === null || Object.getPrototypeOf(value) !== Object.prototype) return value;
+  return Object.fromEntries(Object.entries(value).map(([name, item]) => [name, plain(item)]));
 }
 
 export function attach(object: StoredObject, backing: Backing): void {

@@ -1,75 +1,64 @@
 /**
  * Checks what callers give, and turns it into what a row holds and back.
+ *
+ * Errors name the place, such as "Account.label", but never the value, which may be a secret.
  */
 import { ObjectId } from './object-id';
-import { type Owner, Row, type Value } from './row';
-import { isOptional, type PropertyRecord } from './schema';
+import { Row, type Value } from './row';
+import { isOptional, isScalarKind, type PropertyRecord, type ScalarKind } from './schema';
+import { StoredObject } from './stored-object';
 
-/** Finds or makes the row that a given object or plain record stands for. */
+/** Finds or makes the row that a given object or plain record stands for. The type may be "mixed". */
 export type Resolve = (type: string, given: object) => Row;
 
-const scalarKinds = {
-  bool: (value: unknown) => typeof value === 'boolean',
-  string: (value: unknown) => typeof value === 'string',
-  int: (value: unknown) => Number.isSafeInteger(value),
-  double: (value: unknown) => typeof value === 'number' && Number.isFinite(value),
-  date: (value: unknown) => value instanceof Date && !Number.isNaN(value.getTime()),
-  objectId: (value: unknown) => value instanceof ObjectId,
+const fits: Record<ScalarKind, (value: unknown) => boolean> = {
+  bool: (value) => typeof value === 'boolean',
+  string: (value) => typeof value === 'string',
+  int: (value) => Number.isSafeInteger(value),
+  double: (value) => typeof value === 'number' && Number.isFinite(value),
+  date: (value) => value instanceof Date && !Number.isNaN(value.getTime()),
+  objectId: (value) => value instanceof ObjectId,
 };
 
-type ScalarKind = keyof typeof scalarKinds;
-const isScalarKind = (kind: string): kind is ScalarKind => Object.hasOwn(scalarKinds, kind);
+const mixedKinds = [fits.string, fits.double, fits.bool];
 
 /** The zero of each kind, for fields that a migration adds without a default. */
-const zeros: Record<ScalarKind, () => Value> = {
-  bool: () => false,
-  string: () => '',
-  int: () => 0,
-  double: () => 0,
-  date: () => 0,
-  objectId: () => new ObjectId('0'.repeat(24)),
+const zeros: Record<ScalarKind, Value> = {
+  bool: false,
+  string: '',
+  int: 0,
+  double: 0,
+  date: 0,
+  objectId: new ObjectId('0'.repeat(24)),
 };
 
-/** Names the field but never the value, which may be a secret. */
-const unfit = (owner: Owner, field: string, kind: string) => new TypeError(`${owner.name}.${field} takes a ${kind}.`);
-
-export function toValue(
-  owner: Owner,
-  field: string,
-  property: PropertyRecord,
-  given: unknown,
-  resolve: Resolve,
-): Value {
+export function toValue(place: string, property: PropertyRecord, given: unknown, resolve: Resolve): Value {
   const { type, objectType = '' } = property;
   if (given === null || given === undefined) {
     if (isOptional(property)) return null;
-    throw new TypeError(`${owner.name}.${field} must not be empty.`);
+    throw new TypeError(`${place} must not be empty.`);
   }
-  if (isScalarKind(type)) return scalar(type, given) ?? fail(unfit(owner, field, type));
-  if (type === 'object' && typeof given === 'object') return resolve(objectType, given);
-  if (type === 'mixed') return mixed(given, resolve) ?? fail(unfit(owner, field, type));
-  const item = (value: unknown) => {
-    if (isScalarKind(objectType))
-      return scalar(objectType, value) ?? fail(unfit(owner, field, `${type} of ${objectType}`));
-    if (objectType === 'mixed') return mixed(value, resolve) ?? fail(unfit(owner, field, `${type} of mixed`));
-    return resolve(objectType, Object(value));
-  };
+  const item = (value: unknown) => single(place, objectType, value, resolve);
+  if (type === 'object') return item(given);
   if (type === 'list' && Array.isArray(given)) return given.map(item);
-  if (type === 'dictionary' && typeof given === 'object') {
+  if (type === 'dictionary' && typeof given === 'object' && !Array.isArray(given)) {
     const present = Object.entries(given).filter(([, value]) => value !== undefined);
+    // On the disk such a name marks a link.
+    if (present.some(([name]) => name.startsWith('$'))) throw new TypeError(`${place} has a name with "$".`);
     return Object.fromEntries(present.map(([name, value]) => [name, value === null ? null : item(value)]));
   }
-  throw unfit(owner, field, type);
+  return single(place, type, given, resolve);
 }
 
-function scalar(kind: ScalarKind, given: unknown): Value | undefined {
-  if (!scalarKinds[kind](given)) return undefined;
-  return given instanceof Date ? given.getTime() : (given as Value);
-}
-
-function mixed(given: unknown, resolve: Resolve): Value | undefined {
-  if (typeof given === 'object' && given !== null) return resolve('', given);
-  return scalar('string', given) ?? scalar('double', given) ?? scalar('bool', given);
+/** A scalar or mixed value, or a link to a record of the kind. */
+function single(place: string, kind: string, given: unknown, resolve: Resolve): Value {
+  const isScalar = isScalarKind(kind)
+    ? fits[kind](given)
+    : kind === 'mixed' && mixedKinds.some((isFit) => isFit(given));
+  if (isScalar) return given instanceof Date ? given.getTime() : (given as Value);
+  const isLink = kind === 'mixed' ? given instanceof StoredObject : !isScalarKind(kind) && typeof given === 'object';
+  if (isLink && given) return resolve(kind, given);
+  throw new TypeError(`${place} takes a value of the kind ${kind}.`);
 }
 
 /** What callers see. Dates are copies, so that nobody can alter the stored one. */
@@ -84,21 +73,21 @@ export function fromValue(value: Value, kind: string): unknown {
 }
 
 /** The value of a field that a new record doesn't give. */
-export function initialValue(owner: Owner, field: string, property: PropertyRecord, resolve: Resolve): Value {
+export function initialValue(place: string, property: PropertyRecord): Value {
   const { type, default: initially } = property;
   const given = typeof initially === 'function' ? initially() : initially;
   if (given === undefined && type === 'list') return [];
   if (given === undefined && type === 'dictionary' && !property.optional) return {};
-  return toValue(owner, field, property, given, resolve);
+  return toValue(place, property, given, refuseLink);
 }
+
+const refuseLink: Resolve = () => {
+  throw new TypeError('A link has no default.');
+};
 
 /** The same for records that exist already when a new version of the schema adds the field. */
-export function addedValue(owner: Owner, field: string, property: PropertyRecord, resolve: Resolve): Value {
-  if (property.default === undefined && !isOptional(property) && isScalarKind(property.type))
-    return zeros[property.type]();
-  return initialValue(owner, field, property, resolve);
-}
-
-function fail(error: Error): never {
-  throw error;
+export function addedValue(place: string, property: PropertyRecord): Value {
+  const { type, default: initially } = property;
+  if (initially === undefined && !isOptional(property) && isScalarKind(type)) return zeros[type];
+  return initialValue(place, property);
 }

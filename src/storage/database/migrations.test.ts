@@ -1,7 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { AppConfig, NetworkConfig } from '#/base/constants';
 import { LoggerService } from '#/base/logger';
-import { HexEncoding } from '#/base/strings';
 import { openMemoryDisk } from '#/platform/disk';
 import { closeDatabase, type Database, ObjectId, openDatabase, schemaVersionOf } from '#/platform/objects';
 import { AccountRepository, CoreRepository, NetworkRepository } from '#/storage/repositories';
@@ -12,12 +11,12 @@ import { Storage } from './storage';
 
 const { path } = AppConfig.storage;
 const [holder, other, issuer] = ['rHolder', 'rOther', 'rIssuer'];
-let key: string;
+let key: Uint8Array;
 
 beforeEach(async () => {
   openMemoryDisk();
   LoggerService.clearLogs();
-  key = HexEncoding.toHex(await Vault.getStorageEncryptionKey());
+  key = await Vault.getStorageEncryptionKey();
 });
 
 /** Opens the file with the schemas of a version, as the app of that time did. */

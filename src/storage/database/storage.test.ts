@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
 import { AppConfig, NetworkConfig } from '#/base/constants';
-import { HexEncoding } from '#/base/strings';
 import { disk, openMemoryDisk } from '#/platform/disk';
 import { openDatabase } from '#/platform/objects';
 import { CoreRepository, NetworkRepository, NodeRepository } from '#/storage/repositories';
@@ -76,7 +75,7 @@ test('a file without its key is left alone', async () => {
 
 test('a file of a later release is refused', async () => {
   openMemoryDisk();
-  const key = HexEncoding.toHex(await Vault.getStorageEncryptionKey());
+  const key = await Vault.getStorageEncryptionKey();
   openDatabase({ path, key, schemas: [], version: 23 });
   await expect(restartTestStorage()).rejects.toThrow('newer version');
 });

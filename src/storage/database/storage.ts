@@ -3,7 +3,6 @@
  */
 import { AppConfig } from '#/base/constants';
 import { LoggerService } from '#/base/logger';
-import { HexEncoding } from '#/base/strings';
 import { disk } from '#/platform/disk';
 import {
   closeDatabase,
@@ -24,8 +23,7 @@ const { path } = AppConfig.storage;
 
 interface DatabaseConfig {
   path: string;
-  /** In hex. */
-  key: string;
+  key: Uint8Array;
 }
 
 export class Storage {
@@ -46,7 +44,7 @@ export class Storage {
     if (Storage.isDataStoreFileExist() && !(await Vault.isStorageEncryptionKeyExist())) {
       throw new Error('Could not decrypt data: the key of the database is missing.');
     }
-    return { path, key: HexEncoding.toHex(await Vault.getStorageEncryptionKey()) };
+    return { path, key: await Vault.getStorageEncryptionKey() };
   }
 
   /** One version at a time: each step sees the version before it, and a failing one leaves the file there. */

@@ -38,6 +38,12 @@ export class Account extends StoredObject {
   declare registerAt: Date;
   declare updatedAt: Date;
 
+  /** This form may reach the session log, and records of early releases hold a secret. */
+  override toJSON(): Record<string, unknown> {
+    const { additionalInfoString: _, ...shown } = super.toJSON();
+    return shown;
+  }
+
   get additionalInfo(): AdditionalInfo | undefined {
     return this.additionalInfoString ? JSON.parse(this.additionalInfoString) : undefined;
   }

@@ -233,6 +233,36 @@ test('a new passcode opens the app and its vaults, or the old one still does', a
   expect(await Vault.open('rB key', 'passphrase')).toBe(privateKey);
 });
 
+test('no vault is left under a passcode that has been replaced', async () => {
+  const old = await CoreRepository.setPasscode('111111');
+  await AccountRepository.add(full('rA'), privateKey, old);
+  const results = await Promise.allSettled([
+    AccountRepository.add(full('rB'), privateKey, old),
+    AccountRepository.changePasscode('222222'),
+    AccountRepository.add(full('rC'), privateKey, old),
+  ]);
+  expect(results.map(({ status }) => status)).toEqual(['fulfilled', 'rejected', 'fulfilled']);
+  expect(await CoreRepository.setPasscode('333333')).toBe('');
+
+  const hash = await AccountRepository.changePasscode('222222');
+  await expect(AccountRepository.add(full('rD'), privateKey, old)).rejects.toThrow('The passcode has changed.');
+  for (const name of disk.keys('vaults')) expect(await Vault.open(name, hash)).toBe(privateKey);
+  expect(disk.keys('vaults')).toHaveLength(3);
+});
+
+test('an account that comes back has nothing to fear from what was left of it', async () => {
+  const old = await CoreRepository.setPasscode('111111');
+  // An earlier installation had another passcode.
+  await Vault.createWithBackup('rA key', privateKey, numbers.join('.'), 'unknown');
+  const former = await AccountRepository.add(full('rA'), privateKey, old);
+  const hash = await AccountRepository.changePasscode('222222');
+
+  await AccountRepository.purge(former);
+  await AccountRepository.add(full('rA'), privateKey, hash);
+  await expect(AccountRepository.purge(former)).rejects.toThrow('Item not found!');
+  expect(await Vault.open('rA key', hash)).toBe(privateKey);
+});
+
 test('another vault key comes with the version of its cipher', async () => {
   const account = await AccountRepository.add(full('rA'), privateKey, 'old');
   await AccountRepository.changeVaultKey(account, 'old', 'new');
@@ -263,8 +293,8 @@ test('vaults and records change in one task, which the disk takes whole or not a
     () => AccountRepository.changePasscode('222222'),
     () => AccountRepository.update({ address: 'rA', additionalInfoString: '{}' }),
     () => AccountRepository.downgrade(stored('rA')),
-    () => AccountRepository.add(full('rA'), privateKey, hash),
-    () => AccountRepository.changeVaultKey(stored('rA'), hash, 'new'),
+    () => AccountRepository.add(full('rA'), privateKey, CoreRepository.getSettings().passcode),
+    () => AccountRepository.changeVaultKey(stored('rA'), CoreRepository.getSettings().passcode ?? '', 'new'),
     () => AccountRepository.purge(stored('rA')),
   ];
   for (const change of changes) {
@@ -281,6 +311,8 @@ test('no secret is readable on the disk, in the log or in an error', async () =>
   const profile = await ProfileRepository.saveProfile({ accessToken: 'access token', refreshToken: 'refresh token' });
   LoggerService.createLogger('').debug('records', [CoreRepository.getSettings(), profile]);
   const account = await AccountRepository.add(full('rA', { ...pending, label: 'My savings' }), privateKey, hash);
+  const ofEarlyRelease = await AccountRepository.create({ ...readOnly('rC'), ...pending });
+  LoggerService.createLogger('').debug('account', ofEarlyRelease);
   await AccountRepository.getPendingBackup(account, 'wrong passphrase');
   const failures = await Promise.allSettled([
     AccountRepository.add(full('rB', { ...pending, order: 0.5 }), privateKey, hash),

@@ -21,10 +21,16 @@ interface Events {
 type VaultChange = (also: () => void) => Promise<void>;
 
 /** Stands in the account's additional information while its secret has yet to be written down. */
-const BACKUP_PENDING: AdditionalInfo = { degenMode: true };
+const BACKUP_PENDING = JSON.stringify({ degenMode: true } satisfies AdditionalInfo);
 const NO_INFO = '{}';
 
 const isBackupPending = (info = '') => 'degenMode' in JSON.parse(info || NO_INFO);
+
+/** A vault under a passcode that was replaced in the meantime could never be opened again. */
+function checkPasscode(key: string): void {
+  const { passcode } = CoreRepository.getSettings();
+  if (passcode && key !== passcode) throw new Error('The passcode has changed.');
+}
 
 class AccountRecords extends BaseRepository<Account, Events> {
   /**
@@ -39,26 +45,25 @@ class AccountRecords extends BaseRepository<Account, Events> {
   }
 
   private addWithVault(record: Fields<Account>, privateKey?: string, encryptionKey?: string): Promise<Account> {
-    const { publicKey, additionalInfoString } = record;
+    const { publicKey, encryptionLevel, additionalInfoString } = record;
     if (!privateKey || !encryptionKey) {
       throw new Error('private key and encryption key is required for full access accounts!');
     }
     if (!publicKey) throw new Error('account public key is required');
 
-    const { degenMode: numbers }: AdditionalInfo = JSON.parse(additionalInfoString || NO_INFO);
-    if (typeof numbers !== 'string') {
-      return this.writeWith((also) => Vault.create(publicKey, privateKey, encryptionKey, also), record);
-    }
-    return this.writeWith((also) => Vault.createWithBackup(publicKey, privateKey, numbers, encryptionKey, also), {
-      ...record,
-      additionalInfoString: JSON.stringify(BACKUP_PENDING),
-    });
+    const { degenMode }: AdditionalInfo = JSON.parse(additionalInfoString || NO_INFO);
+    const numbers = typeof degenMode === 'string' ? degenMode : undefined;
+    const createVaults: VaultChange = (also) =>
+      Vault.createWithBackup(publicKey, privateKey, numbers, encryptionKey, () => {
+        if (encryptionLevel === EncryptionLevels.Passcode) checkPasscode(encryptionKey);
+        also();
+      });
+    return this.writeWith(createVaults, numbers ? { ...record, additionalInfoString: BACKUP_PENDING } : record);
   }
 
   /** Changes vaults and the record in one: the disk has both or neither. */
   private async writeWith(vaults: VaultChange, record: Fields<Account>): Promise<Account> {
     let account!: Account;
-    await this.whenFree();
     await vaults(() => {
       account = this.database.write(() => this.database.create(Account, record, 'update'));
     });
@@ -127,12 +132,13 @@ class AccountRecords extends BaseRepository<Account, Events> {
     const { address, publicKey, accessLevel } = account;
     const belongs = ({ id }: { id: string }) => id.startsWith(`${address}.`);
     const remove = () => {
+      // The account may be back by now, with another record and a vault that has to stay.
+      if (!account.isValid()) throw new Error('Item not found!');
       this.database.delete(this.database.objects(TrustLine).filter(belongs));
       this.database.delete(this.database.objects(AccountDetails).filter(belongs));
       this.database.delete(account);
     };
     if (accessLevel === AccessLevels.Full && publicKey) {
-      await this.whenFree();
       await Vault.purge(publicKey, () => this.database.write(remove));
     } else await this.store(remove);
     this.emit('accountRemove', { address, publicKey });
@@ -155,7 +161,7 @@ class AccountRecords extends BaseRepository<Account, Events> {
 
     // An early release left them in the record itself.
     if (!(await Vault.open(publicKey, encryptionKey))) return undefined;
-    const record = { address, additionalInfoString: JSON.stringify(BACKUP_PENDING) };
+    const record = { address, additionalInfoString: BACKUP_PENDING };
     await this.change(record, (also) => Vault.createBackup(publicKey, numbers, encryptionKey, also));
     return numbers.split('.');
   }
@@ -176,10 +182,18 @@ class AccountRecords extends BaseRepository<Account, Events> {
     if (!oldHash) throw new Error('Core settings passcode has not been set!');
     const newHash = await CoreRepository.hashPasscode(passcode);
     if (!newHash) return '';
-    const accounts = [...this.findBy('encryptionLevel', EncryptionLevels.Passcode)];
-    const vaults = accounts.flatMap(({ publicKey }) => publicKey ?? []);
-    await Vault.reKeyBatch(vaults, oldHash, newHash, () => CoreRepository.saveSettings({ passcode: newHash }));
+    const vaults = this.vaultsUnderPasscode();
+    await Vault.reKeyBatch(vaults, oldHash, newHash, () => {
+      // Encrypting takes a while. An account that came in the meantime would be left with the old passcode.
+      const isComplete = this.vaultsUnderPasscode().every((name) => vaults.includes(name));
+      if (!isComplete) throw new Error('An account was added in the meantime.');
+      CoreRepository.saveSettings({ passcode: newHash });
+    });
     return newHash;
+  }
+
+  private vaultsUnderPasscode(): string[] {
+    return this.findBy('encryptionLevel', EncryptionLevels.Passcode).flatMap(({ publicKey }) => publicKey ?? []);
   }
 
   getAccounts(conditions?: Conditions<Account>): Collection<Account> {

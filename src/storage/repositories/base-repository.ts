@@ -67,15 +67,10 @@ export class BaseRepository<
 
   /** As `safeWrite`; completes when the result is on the disk, and fails when the work does. */
   protected async store<Result>(work: () => Result): Promise<Result> {
-    if (this.database.isInTransaction) await this.whenFree();
+    while (this.database.isInTransaction) await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
     const result = this.database.write(work);
     await disk.settled();
     return result;
-  }
-
-  /** Completes when no transaction is open. */
-  protected async whenFree(): Promise<void> {
-    while (this.database.isInTransaction) await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
   }
 
   /** With `update`, a record of the same key gets the given fields and keeps the others. */

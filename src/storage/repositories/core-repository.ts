@@ -5,6 +5,7 @@ import { Platform } from 'react-native';
 import { AppConfig } from '#/base/constants';
 import { HMAC256, SHA512 } from '#/base/crypto';
 import { GetDeviceUniqueId } from '#/base/device';
+import { EncryptionLevels } from '#/base/enums';
 import { UUIDEncoding } from '#/base/strings';
 import { disk } from '#/platform/disk';
 import type { Account } from '#/storage/models/account';
@@ -69,11 +70,16 @@ class CoreRecords extends BaseRepository<Core, Events> {
     }
   }
 
-  /** For the first passcode. A later one goes through `changePasscode` of the accounts, whose vaults it opens. */
+  /**
+   * For the first passcode. Once there are vaults that open with it, it is replaced by `changePasscode` of the accounts
+   * only, which takes them along.
+   */
   async setPasscode(passcode: string): Promise<string> {
     try {
       const hash = await this.hashPasscode(passcode);
-      if (hash) this.saveSettings({ passcode: hash });
+      const vaults = this.database.matching('Account', { encryptionLevel: EncryptionLevels.Passcode });
+      if (!hash || !vaults.isEmpty()) return '';
+      this.saveSettings({ passcode: hash });
       await disk.settled();
       return hash;
     } catch {

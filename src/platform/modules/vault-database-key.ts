@@ -1,0 +1,48 @@
+/**
+ * The key of the database. It is stored wrapped by another one, which the browser never gives to a script. That is no
+ * protection from whoever copies the browser's whole profile: browsers have no safer place for a key.
+ */
+import { bytesToHex, concatBytes } from '@noble/ciphers/utils.js';
+import { disk } from '#/platform/disk';
+
+const [keyName, wrappingKeyName] = ['database-key', 'wrapping-key'];
+const [keyBytes, nonceBytes] = [64, 12];
+
+const cipher = (nonce: Uint8Array<ArrayBuffer>) => ({ name: 'AES-GCM', iv: nonce });
+
+export const databaseKeyExists = (): boolean => disk.get('keys', keyName) !== undefined;
+
+/** In hex. One is made when there is none; it is on the disk before anything is encrypted with it. */
+export async function databaseKey(): Promise<string> {
+  if (!databaseKeyExists()) return make();
+  try {
+    return await unwrap();
+  } catch {
+    // A wiped database has nothing left that needs the old key.
+    if (disk.keys('rows').length === 0) return make();
+    throw new Error('Could not decrypt data: the key of the database is damaged.');
+  }
+}
+
+export function removeDatabaseKey(): void {
+  disk.remove('keys', keyName);
+  disk.remove('keys', wrappingKeyName);
+}
+
+async function make(): Promise<string> {
+  const key = crypto.getRandomValues(new Uint8Array(keyBytes));
+  const nonce = crypto.getRandomValues(new Uint8Array(nonceBytes));
+  const wrappingKey = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt']);
+  const wrapped = await crypto.subtle.encrypt(cipher(nonce), wrappingKey, key);
+  disk.put('keys', wrappingKeyName, wrappingKey);
+  disk.put('keys', keyName, concatBytes(nonce, new Uint8Array(wrapped)));
+  await disk.settled();
+  return bytesToHex(key);
+}
+
+async function unwrap(): Promise<string> {
+  const [wrapped, wrappingKey] = [disk.get('keys', keyName), disk.get('keys', wrappingKeyName)];
+  if (!(wrapped instanceof Uint8Array && wrappingKey instanceof CryptoKey)) throw new Error('A key is missing.');
+  const [nonce, data] = [wrapped.slice(0, nonceBytes), wrapped.slice(nonceBytes)];
+  return bytesToHex(new Uint8Array(await crypto.subtle.decrypt(cipher(nonce), wrappingKey, data)));
+}

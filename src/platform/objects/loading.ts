@@ -1,0 +1,56 @@
+/**
+ * Takes records from a file into the tables of a database, which may declare them differently than the file does.
+ */
+import { ObjectId } from './object-id';
+import type { Row, Value } from './row';
+import { isOptional, type ObjectSchema, type PropertyRecord, propertyOf } from './schema';
+import type { Table } from './table';
+import { addedValue } from './values';
+
+/** A record with the numbers of others in place of its links. */
+export interface PlainRow {
+  id: number;
+  type: string;
+  values: Record<string, unknown>;
+}
+
+/** What is no longer declared is left behind, and a field that is now of another kind begins anew. */
+export function loadRecords(
+  tables: ReadonlyMap<string, Table>,
+  records: PlainRow[],
+  previous: readonly ObjectSchema[] = [],
+): void {
+  const rows = new Map<number, Row>();
+  for (const { id, type } of records) {
+    const row = tables.get(type)?.add(id, {});
+    if (row) rows.set(id, row);
+  }
+  for (const { id, type, values } of records) {
+    const row = rows.get(id);
+    if (!row) continue;
+    const before = previous.find(({ name }) => name === type)?.properties ?? {};
+    const loaded: Record<string, Value> = {};
+    for (const [field, property] of row.table.properties) {
+      if (property.type === 'linkingObjects') continue;
+      const known = before[field] && !isSameKind(propertyOf(before[field]), property) ? undefined : values[field];
+      const isMissing = known === undefined || (known === null && !isOptional(property));
+      loaded[field] = isMissing ? addedValue(`${type}.${field}`, property) : revive(known, rows);
+    }
+    row.values = loaded;
+  }
+}
+
+const isSameKind = (a: PropertyRecord, b: PropertyRecord) => a.type === b.type && a.objectType === b.objectType;
+
+/** Links to records that are gone, or not read, are empty. */
+function revive(value: unknown, rows: ReadonlyMap<number, Row>): Value {
+  if (Array.isArray(value)) {
+    const items = value.map((item) => revive(item, rows));
+    return items.filter((item, index) => item !== null || value[index] === null);
+  }
+  if (typeof value !== 'object' || value === null) return value as Value;
+  const { $row, $id } = value as { $row?: number; $id?: string };
+  if ($row !== undefined) return rows.get($row) ?? null;
+  if ($id !== undefined) return new ObjectId($id);
+  return Object.fromEntries(Object.entries(value).map(([name, item]) => [name, revive(item, rows)]));
+}
