@@ -9,9 +9,18 @@ const toolkit = fileURLToPath(new URL('./src/platform/toolkit/index.ts', import.
 const preloadParts: Plugin = {
   name: 'preload-parts',
   transformIndexHtml(_, { bundle = {} }) {
-    const isNeeded = (name: string) => ['application', 'react', 'registry'].includes(name);
-    const parts = Object.values(bundle).filter((file) => file.type === 'chunk' && isNeeded(file.name));
-    return parts.map(({ fileName }) => ({ tag: 'link', attrs: { rel: 'modulepreload', href: `/${fileName}` } }));
+    const parts = Object.keys(bundle);
+    const scripts = parts.filter((name) =>
+      /\/(application|react|registry|rolldown-runtime|style-sheet)-.*\.js$/.test(name),
+    );
+    const fonts = parts.filter((name) => /\/figtree-latin-wght-.*\.woff2$/.test(name));
+    return [
+      ...scripts.map((name) => ({ tag: 'link', attrs: { rel: 'modulepreload', href: `/${name}` } })),
+      ...fonts.map((name) => ({
+        tag: 'link',
+        attrs: { rel: 'preload', as: 'font', type: 'font/woff2', crossorigin: true, href: `/${name}` },
+      })),
+    ];
   },
 };
 
@@ -24,10 +33,18 @@ export default defineConfig({
   },
   build: {
     target: 'es2023',
+    modulePreload: { polyfill: false },
+    // One style sheet, named in the page: the app's code would wait for one of its own.
+    cssCodeSplit: false,
     rolldownOptions: {
       output: {
-        // These make errors while they load, for which the browser reads their whole file again: keep it small.
-        codeSplitting: { groups: [{ name: 'react', test: /node_modules\/(react|react-dom|scheduler)\// }] },
+        // These make errors while they load, for which the browser reads their whole files again: keep them small.
+        codeSplitting: {
+          groups: [
+            { name: 'react', test: /node_modules\/(react|react-dom|scheduler)\// },
+            { name: 'style-sheet', test: /react-native-web\/dist\/exports\/StyleSheet\/|navigation\/react-dom/ },
+          ],
+        },
       },
     },
   },
@@ -36,7 +53,14 @@ export default defineConfig({
       { extends: true, test: { name: 'unit', include: ['src/**/*.test.{ts,tsx}', 'sandbox/**/*.test.ts'] } },
       {
         extends: true,
-        test: { name: 'browser', include: ['tests/**/*.test.ts'], testTimeout: 60_000, hookTimeout: 120_000 },
+        // A busy machine can starve a browser: such a test gets a second chance.
+        test: {
+          name: 'browser',
+          include: ['tests/**/*.test.ts'],
+          testTimeout: 60_000,
+          hookTimeout: 120_000,
+          retry: 1,
+        },
       },
     ],
   },

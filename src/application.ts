@@ -52,6 +52,8 @@ class KelvoApplication {
         this.reinstateServices();
       } else {
         await this.checkup();
+        // The screens load while the storage is busy. Should they fail to, `registerScreens` says so.
+        loadScreens().catch(() => {});
         await this.initializeStorage();
         await this.configure();
         await this.initializeServices();
@@ -124,9 +126,8 @@ class KelvoApplication {
     }
   }
 
-  /** The screens are most of the app's code: they load here, not with the first bytes. */
   async registerScreens(): Promise<void> {
-    const { ScreenRegistry } = await import('#/screens/registry');
+    const { ScreenRegistry } = await loadScreens();
     for (const screen of Object.values(ScreenRegistry)) Navigation.registerComponent(screen.screenName, () => screen);
   }
 
@@ -173,6 +174,9 @@ class KelvoApplication {
     );
   }
 }
+
+/** The screens are most of the app's code, and nothing before them needs it. */
+const loadScreens = () => import('#/screens/registry');
 
 /** No screen stands behind the alert, so only its buttons close it. Its texts are fixed: a catalogue may be at fault. */
 const alert = (text: string, buttons: AlertButton[]) => Alert.alert('Error', text, buttons, { cancelable: false });

@@ -168,7 +168,8 @@ describe('a web page', () => {
 
   test('is asked for with its headers, exchanges messages, and has no storage', async () => {
     const page = await open('/first');
-    await expect.poll(() => reports(page)).toEqual(['start', 'message no storage', 'end']);
+    // The page runs in a process of its own: its message can overtake the news of its end.
+    await expect.poll(async () => (await reports(page)).toSorted()).toEqual(['end', 'message no storage', 'start']);
     expect(asked).toContainEqual({ uri: '/first', headers: { 'X-Kelvo-Style': 'dark' } });
     await page.getByTestId('send').tap();
     await page.getByText('message got hello').waitFor();

@@ -1,8 +1,6 @@
 /**
  * Puts the shell into the page, connects it with the keys, and tells that the app has been launched.
  */
-import { flushSync } from 'react-dom';
-import { createRoot } from 'react-dom/client';
 import { followControls } from '#/platform/frame/controls';
 import { sendLink } from '#/platform/linking';
 import { setScreenReader } from '#/platform/toolkit/accessibility-info';
@@ -10,6 +8,7 @@ import { pressBackKey } from './back';
 import { followFocus, keepFocusInside } from './elements';
 import { emit } from './events';
 import { followLevels } from './levels';
+import { createRoot, flushSync } from './react-dom';
 import { Shell } from './shell';
 import { topmost } from './state';
 import { stopStrayClicks } from './stray-clicks';
