@@ -5,7 +5,14 @@ import { existsSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 import { type Browser, chromium } from 'playwright-core';
 
-const flags = ['--disable-background-networking', '--disable-component-update', '--disable-sync', '--no-first-run'];
+const flags = [
+  '--disable-background-networking',
+  '--disable-component-update',
+  '--disable-sync',
+  '--no-first-run',
+  // Where the app looks for its backend by default, somebody may be trying it out. Tests have backends of their own.
+  '--host-resolver-rules=MAP 127.0.0.1:8081 127.0.0.1:1',
+];
 
 function findChromium(): string {
   const folders = (process.env.PATH ?? '').split(delimiter);
