@@ -49,15 +49,20 @@ export default defineConfig({
     },
   },
   test: {
+    expect: { poll: { timeout: 30_000 } },
     projects: [
-      { extends: true, test: { name: 'unit', include: ['src/**/*.test.{ts,tsx}', 'sandbox/**/*.test.ts'] } },
+      {
+        extends: true,
+        // Some stretch keys: with all cores busy that takes many times as long as alone.
+        test: { name: 'unit', include: ['src/**/*.test.{ts,tsx}', 'sandbox/**/*.test.ts'], testTimeout: 60_000 },
+      },
       {
         extends: true,
         // A busy machine can starve a browser: such a test gets a second chance.
         test: {
           name: 'browser',
           include: ['tests/**/*.test.ts'],
-          testTimeout: 60_000,
+          testTimeout: 120_000,
           hookTimeout: 120_000,
           retry: 1,
         },

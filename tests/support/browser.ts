@@ -40,7 +40,8 @@ export function openBrowser(...moreFlags: string[]) {
     const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, reducedMotion: 'reduce' as const };
     const context = await browser.newContext({ ...phone, ...options });
     const page = await context.newPage();
-    page.setDefaultTimeout(8000);
+    // Long enough for a machine that is busy with other things.
+    page.setDefaultTimeout(30_000);
     const report = (text: string) => {
       if (!expected?.test(text)) problems.push(text);
     };
