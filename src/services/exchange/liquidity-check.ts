@@ -1,0 +1,96 @@
+/**
+ * Tells whether the ledger's order books can take a trade at a fair price.
+ */
+import type { BigNumber } from '#/platform/decimal';
+import { type Depth, walkBook } from './order-book';
+
+export const Errors = {
+  REQUESTED_LIQUIDITY_NOT_AVAILABLE: 'REQUESTED_LIQUIDITY_NOT_AVAILABLE',
+  REVERSE_LIQUIDITY_NOT_AVAILABLE: 'REVERSE_LIQUIDITY_NOT_AVAILABLE',
+  MAX_SPREAD_EXCEEDED: 'MAX_SPREAD_EXCEEDED',
+  MAX_SLIPPAGE_EXCEEDED: 'MAX_SLIPPAGE_EXCEEDED',
+  MAX_REVERSE_SLIPPAGE_EXCEEDED: 'MAX_REVERSE_SLIPPAGE_EXCEEDED',
+} as const;
+export type Errors = (typeof Errors)[keyof typeof Errors];
+
+export interface Asset {
+  currency: string;
+  issuer?: string;
+}
+
+export interface Trade {
+  from: Asset;
+  to: Asset;
+  /** In units of `from`. */
+  amount: BigNumber;
+}
+
+/** A limit that is absent or 0 isn't checked. */
+export interface BoundaryOptions {
+  /** Which way round the prices are compared. */
+  rates?: string;
+  timeoutSeconds?: number;
+  maxSpreadPercentage?: number;
+  maxSlippagePercentage?: number;
+  maxSlippagePercentageReverse?: number;
+  maxBookLines?: number;
+}
+
+export interface Liquidity {
+  /** What one unit of `from` brings, in units of `to`. */
+  rate?: BigNumber;
+  errors: Errors[];
+}
+
+type Send = (request: { command: string }) => Promise<unknown>;
+
+const slowestSeconds = 60;
+const longestBook = 500;
+
+export async function checkLiquidity(trade: Trade, options: BoundaryOptions, send: Send): Promise<Liquidity> {
+  const { from, to, amount } = trade;
+  const fetchBook = async (gets: Asset, pays: Asset): Promise<unknown[]> => {
+    const request = { command: 'book_offers', taker_gets: gets, taker_pays: pays };
+    const { offers } = Object(await send({ ...request, limit: options.maxBookLines || longestBook } as typeof request));
+    if (!Array.isArray(offers)) throw new Error('The node gave no order book.');
+    return offers;
+  };
+  const books = Promise.all([fetchBook(to, from), fetchBook(from, to)]);
+  const [requested, reversed] = await within(options.timeoutSeconds || slowestSeconds, books);
+
+  const there = walkBook(requested, 'from', amount);
+  const back = walkBook(reversed, 'to', amount);
+  return { rate: there?.average, errors: detectErrors(there, back, options) };
+}
+
+function detectErrors(there: Depth | undefined, back: Depth | undefined, options: BoundaryOptions): Errors[] {
+  if (!there) return [Errors.REQUESTED_LIQUIDITY_NOT_AVAILABLE];
+  if (!back) return [Errors.REVERSE_LIQUIDITY_NOT_AVAILABLE];
+  const exceeds = (start: BigNumber, end: BigNumber, limit?: number) => {
+    const ratio = options.rates === 'from' ? end.div(start) : start.div(end);
+    return (
+      Boolean(limit) &&
+      ratio
+        .minus(1)
+        .abs()
+        .times(100)
+        .gt(limit ?? 0)
+    );
+  };
+  const checks: [Errors, boolean][] = [
+    [Errors.REQUESTED_LIQUIDITY_NOT_AVAILABLE, !there.isFilled],
+    [Errors.REVERSE_LIQUIDITY_NOT_AVAILABLE, !back.isFilled],
+    [Errors.MAX_SPREAD_EXCEEDED, exceeds(there.best, back.best, options.maxSpreadPercentage)],
+    [Errors.MAX_SLIPPAGE_EXCEEDED, exceeds(there.best, there.average, options.maxSlippagePercentage)],
+    [Errors.MAX_REVERSE_SLIPPAGE_EXCEEDED, exceeds(back.best, back.average, options.maxSlippagePercentageReverse)],
+  ];
+  return checks.filter(([, isExceeded]) => isExceeded).map(([error]) => error);
+}
+
+async function within<T>(seconds: number, answer: Promise<T>): Promise<T> {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const tooLate = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Error('Timeout fetching order book data')), seconds * 1000);
+  });
+  return Promise.race([answer, tooLate]).finally(() => clearTimeout(timer));
+}

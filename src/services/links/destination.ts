@@ -1,0 +1,106 @@
+/**
+ * Reads who is to be paid, and how, from an address and what stands around it. A text that contradicts itself, or whose
+ * tag or amount can't be right, gives nothing: money that went to the wrong tag is gone.
+ */
+import { isValidClassicAddress, isValidXAddress, xAddressToClassicAddress } from '#/ledger/codec/address';
+import { parseDecimal } from '#/platform/decimal';
+
+export interface Destination {
+  /** A classic address. */
+  to: string;
+  /** From 1 up: in a text from outside, 0 means none. */
+  tag?: number;
+  /** The X-address that the text gave. */
+  xAddress?: string;
+  invoiceid?: string;
+  /** A plain decimal above 0. Without `currency` it is in the network's own asset. */
+  amount?: string;
+  currency?: string;
+  issuer?: string;
+  /** Key of a network. */
+  network?: string;
+}
+
+const addressRun = /[rX][1-9A-HJ-NP-Za-km-z]{23,50}/g;
+const highestTag = 0xffffffff;
+
+const isAddress = (text: string) => isValidClassicAddress(text) || isValidXAddress(text);
+
+/** The first address in a text whose check sum holds. */
+export const findAddress = (text: string): string | undefined => text.match(addressRun)?.find(isAddress);
+
+/**
+ * An address with its parameters. `around` is the rest of the text, in which people write the tag, with a line break where
+ * the address stood.
+ */
+export function readDestination(address: string, params = new URLSearchParams(), around = ''): Destination | undefined {
+  const { to, tag: ownTag, xAddress } = splitAddress(address);
+  const tag = oneTag([ownTag, ...tagsInQuery(params), ...tagsInText(around)]);
+  const price = readPrice(params);
+  if (!to || tag === 'contradiction' || !price) return undefined;
+
+  const invoiceid = first(params, 'invoice', 'invoiceid', 'invid', 'inv')?.trim();
+  return {
+    to,
+    ...(tag && { tag }),
+    ...(xAddress && { xAddress }),
+    ...(invoiceid && /^[0-9a-f]{64}$/i.test(invoiceid) && { invoiceid }),
+    ...price,
+    ...(params.get('network') && { network: params.get('network')?.toUpperCase() }),
+  };
+}
+
+function splitAddress(address: string): { to?: string; tag?: string; xAddress?: string } {
+  if (isValidClassicAddress(address)) return { to: address };
+  if (!isValidXAddress(address)) return {};
+  const { classicAddress, tag } = xAddressToClassicAddress(address);
+  return { to: classicAddress, tag: tag === false ? undefined : String(tag), xAddress: address };
+}
+
+function first(params: URLSearchParams, ...names: string[]): string | undefined {
+  return names.map((name) => params.get(name)).find((value) => value !== null && value !== '') ?? undefined;
+}
+
+const tagsInQuery = (params: URLSearchParams) =>
+  ['tag', 'dt', 'dtag', 'destinationtag'].flatMap((name) => params.getAll(name)).filter((value) => value.trim() !== '');
+
+/** A number that ends the line of the address or stands on one of its own, or that follows a word for tags. */
+const tagsInText = (around: string) =>
+  [...around.matchAll(/^[ \t:-]*(\d+)[ \t]*$|\b(?:tag|dt|memo)\b[\s:=#-]*(\d+(?:[.,]\d+)*)/gim)].map(
+    ([, alone, named]) => alone ?? named,
+  );
+
+/** All tags that a text gives must be the same one. */
+function oneTag(tags: (string | undefined)[]): number | undefined | 'contradiction' {
+  const numbers = tags.filter((tag) => tag !== undefined).map((tag) => (/^\s*\d+\s*$/.test(tag) ? Number(tag) : NaN));
+  const found = new Set(numbers.filter((tag) => tag !== 0));
+  const [tag] = found;
+  if (found.size > 1 || (tag !== undefined && !(tag <= highestTag))) return 'contradiction';
+  return tag;
+}
+
+/** Nothing when the amount or its currency can't be right. */
+function readPrice(params: URLSearchParams): Pick<Destination, 'amount' | 'currency' | 'issuer'> | undefined {
+  const [currency, issuer] = readCurrency(params);
+  if (issuer !== undefined && (!currency || !isValidClassicAddress(issuer))) return undefined;
+
+  const given = first(params, 'amount');
+  const amount = given === undefined ? undefined : parseDecimal(given.trim());
+  if (given !== undefined && (!amount?.isFinite() || amount.isNegative())) return undefined;
+  return {
+    // An amount of 0 leaves it open, as if there were none.
+    ...(amount && !amount.isZero() && { amount: amount.toFixed() }),
+    ...(currency && { currency }),
+    ...(issuer && { issuer }),
+  };
+}
+
+/** The issuer may stand on either side of the currency: "USD:r…" or "r…:USD". */
+function readCurrency(params: URLSearchParams): [currency?: string, issuer?: string] {
+  const currency = first(params, 'currency', 'iou');
+  const issuer = first(params, 'issuer');
+  const halves = currency?.split(':') ?? [];
+  if (issuer !== undefined || halves.length !== 2) return [currency, issuer];
+  const [front = '', back = ''] = halves;
+  return isValidClassicAddress(front) ? [back, front] : [front, back];
+}

@@ -1,0 +1,52 @@
+/**
+ * Finds secrets of accounts anywhere in a text. Whatever leaves the phone, or goes to a stranger's page, passes here.
+ * A mistyped secret is nearly one: words count without their check sum.
+ */
+import { wordlist } from '@scure/bip39/wordlists/english.js';
+import { Utils as secretNumbers } from '#/ledger/account/secret-numbers';
+import { isValidSeed } from '#/ledger/codec/address';
+
+const listedWords = new Set(wordlist);
+const fewestWords = 12;
+
+export function holdsSecret(text: string): boolean {
+  return holdsSeed(text) || holdsPrivateKey(text) || holdsSecretNumbers(text) || holdsMnemonic(text);
+}
+
+/** A seed may be broken into lines, or follow another text without a gap. */
+function holdsSeed(text: string): boolean {
+  const runs = [text, text.replace(/\s+/g, '')].flatMap((form) => form.match(/[1-9A-HJ-NP-Za-km-z]{27,}/g) ?? []);
+  return runs.some((run) => {
+    for (let start = run.indexOf('s'); start >= 0; start = run.indexOf('s', start + 1)) {
+      for (let length = 27; length <= 31; length++) {
+        if (isValidSeed(run.slice(start, start + length))) return true;
+      }
+    }
+    return false;
+  });
+}
+
+/** With its prefix. 64 digits alone are the hash of a transaction. */
+const holdsPrivateKey = (text: string): boolean => /(?<![0-9a-f])(ED|00)[0-9a-f]{64}(?![0-9a-f])/i.test(text);
+
+/** Eight rows of six digits, also with labels, or with a gap in the middle of each row. */
+function holdsSecretNumbers(text: string): boolean {
+  const forms = [/\d/g, /(?<!\d)\d{6}(?!\d)/g, /(?<!\d)\d{3}(?!\d)/g];
+  return forms.some((form) => {
+    const digits = (text.match(form) ?? []).join('');
+    for (let start = 0; start + 48 <= digits.length; start++) {
+      const rows = digits.slice(start, start + 48).match(/\d{6}/g) ?? [];
+      if (rows.every((row, position) => secretNumbers.checkChecksum(position, row))) return true;
+    }
+    return false;
+  });
+}
+
+function holdsMnemonic(text: string): boolean {
+  let inARow = 0;
+  for (const word of text.toLowerCase().match(/[a-z]+/g) ?? []) {
+    inARow = listedWords.has(word) ? inARow + 1 : 0;
+    if (inARow === fewestWords) return true;
+  }
+  return false;
+}

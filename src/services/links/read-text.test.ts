@@ -1,0 +1,133 @@
+import { describe, expect, test } from 'vitest';
+import { HexEncoding } from '#/base/strings';
+import { classicAddressToXAddress } from '#/ledger/codec/address';
+import { holdsSecret } from './holds-secret';
+import { readText } from './read-text';
+
+const ann = 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh';
+const bob = 'rPT1Sjq2YGrBMTttX4GZHjKu9dyfzbpAYe';
+const host = 'https://kelvo.example';
+const uuid = '7d1d1ea1-54b9-4d1c-9c1b-0d7f7a1e2b3c';
+const seed = 'sn259rEFXrQrWyx3Q7XneWcwV6dfL';
+const hash = 'AB'.repeat(32);
+const blob = `1200002280000000${'AB'.repeat(40)}`;
+const words = 'abandon ability able about above absent absorb abstract absurd abuse access accident';
+const key = `00${hash}`;
+const destination = (more: object = {}) => ({ type: 'XrplDestination', to: ann, ...more });
+const invalid = { type: 'Invalid' };
+const xAddress = (tag: number | false) => classicAddressToXAddress(ann, tag, false);
+
+describe('a text from outside is', () => {
+  test.each<[string, object]>([
+    [`${host}/sign/${uuid}`, { type: 'VornPayloadReference', uuid }],
+    [`https://www.vorn.example/x/${uuid}`, { type: 'VornPayloadReference', uuid }],
+    [`kelvo://${uuid}`, { type: 'VornPayloadReference', uuid }],
+    [`vorn://translation/${uuid}`, { type: 'VornTranslation', uuid }],
+    [`${host}/x/${uuid}-${uuid}`, { type: 'VornPairingToken', token: `${uuid}-${uuid}` }],
+    [`${host}/tx/${hash}`, { type: 'XrplTransactionHash', txhash: hash }],
+    [`${host}/detect/kiplet:Demo.Shop?x=1`, { type: 'VornKiplet', kiplet: 'demo.shop', params: { x: '1' } }],
+    [
+      `${host}/detect/feature:secret?type=offline-secret-numbers`,
+      { type: 'VornFeature', feature: 'secret', variant: 'offline-secret-numbers' },
+    ],
+    [`${host}/${uuid}`, invalid],
+    [`${host}/tangem/${ann}`, invalid],
+    [blob, { type: 'XrplSignedTransaction', txblob: blob }],
+    [`${blob.slice(0, 60)}\n${blob.slice(60)}\n`, { type: 'XrplSignedTransaction', txblob: blob }],
+    [JSON.stringify({ signedTransaction: blob }), { type: 'XrplSignedTransaction', txblob: blob }],
+    [
+      HexEncoding.toHex('{"TransactionType":"TrustSet","Flags":131072}'),
+      { type: 'XrplTransactionTemplate', template: { TransactionType: 'TrustSet', Flags: 131072 } },
+    ],
+    ['Ann$Pay.example', { type: 'PayId', payId: 'ann$pay.example' }],
+    ['US$100', invalid],
+    ['US$100.00', invalid],
+    ['007', { type: 'XrplDestinationTag', tag: 7 }],
+    ['Tag: 4294967295', { type: 'XrplDestinationTag', tag: 4294967295 }],
+    ['4294967296', invalid],
+    [hash, invalid],
+    [seed, { type: 'XrplSecret', secretType: 'FamilySeed', familySeed: seed }],
+    [`  seed: ${seed}`, { type: 'XrplSecret', secretType: 'FamilySeed', familySeed: seed }],
+    [key, { type: 'XrplSecret', secretType: 'Hex', hexPrivateKey: key }],
+    [words.toUpperCase(), { type: 'XrplSecret', secretType: 'Mnemonic', mnemonic: words }],
+    ['', invalid],
+    ['constructor', invalid],
+  ])('%s', (text, reading) => expect(readText(text)).toEqual(reading));
+
+  test('a seed alphabet only with 58 different letters', () => {
+    const letters = 'rpshnaf39wBUDNEGHJKLM4PQRST7VWXYZ2bcdeCg65jkm8oFqi1tuvAxyz';
+    const link = (alphabet: string) =>
+      `${host}/detect/secret?type=alt-family-seed&name=N&kiplet=id&alphabet=${alphabet}`;
+    const reading = { type: 'XrplAltFamilySeedAlphabet', name: 'N', alphabet: letters, params: { kiplet: 'id' } };
+    expect(readText(link(letters))).toEqual(reading);
+    expect(readText(link(letters.replace('p', 'r')))).toEqual(invalid);
+  });
+});
+
+describe('who is paid, and how', () => {
+  test.each<[string, object]>([
+    [ann, destination()],
+    [` ${ann}\n`, destination()],
+    [`https://explorer.example/accounts/${ann}?page=2`, destination()],
+    [`${ann}?amount=5&dt=7`, destination({ amount: '5', tag: 7 })],
+    [`xrpl:${ann}?amount=1e-3`, destination({ amount: '0.001' })],
+    [`xrpl://${ann}?inv=${hash}`, destination({ invoiceid: hash })],
+    [`to=${ann}&network=xahau`, destination({ network: 'XAHAU' })],
+    [`https://shop.example/${bob}?to=${ann}&tag=9`, destination({ tag: 9 })],
+    [`${ann}?amount=5&currency=USD:${bob}`, destination({ amount: '5', currency: 'USD', issuer: bob })],
+    [`${ann}?amount=5&currency=${bob}:USD`, destination({ amount: '5', currency: 'USD', issuer: bob })],
+    [
+      `${host}/detect/request:${ann}?amount=25&network=MAINNET&issuer=${bob}&currency=USD`,
+      destination({ amount: '25', network: 'MAINNET', issuer: bob, currency: 'USD' }),
+    ],
+    [`${ann}:123`, destination({ tag: 123 })],
+    [`${ann} 123`, destination({ tag: 123 })],
+    [`123\n${ann}`, destination({ tag: 123 })],
+    [`Address: ${ann} Tag: 777`, destination({ tag: 777 })],
+    [`${ann}\nAmount: 25 XRP\nTag: 777`, destination({ tag: 777 })],
+    [`${ann}\nInvoice 2024-117`, destination()],
+    [`${ann}?amount=0`, destination()],
+    [xAddress(5), destination({ tag: 5, xAddress: xAddress(5) })],
+    [`${xAddress(false)}?dt=5`, destination({ tag: 5, xAddress: xAddress(false) })],
+  ])('%s', (text, reading) => expect(readText(text)).toEqual(reading));
+
+  test.each([
+    `${ann.slice(0, -1)}i`,
+    `${host}/detect/request:${ann}?to=${bob}`,
+    `${ann}?to=${bob}`,
+    `${ann}?dt=abc`,
+    `${ann}?dt=1.5`,
+    `${ann}?dt=4294967296`,
+    `${ann}?dt=5&tag=6`,
+    `${xAddress(5)}?dt=6`,
+    `${ann}\nTag: 5\nTag: 6`,
+    `${ann}?amount=-5`,
+    `${ann}?amount=ten`,
+    `${ann}?amount=5&issuer=${bob}`,
+    `${ann}?amount=5&currency=USD&issuer=nobody`,
+    `https://shop.example/?issuer=${bob}&currency=USD`,
+  ])('nobody in %s', (text) => expect(readText(text)).toEqual(invalid));
+});
+
+describe('a secret is found in', () => {
+  const rows = ['399150', '474506', '009147', '088773', '432160', '282843', '253738', '605430'];
+  test.each([
+    `My seed (${seed}), keep it safe`,
+    `${seed.slice(0, 12)}\n${seed.slice(12)}`,
+    `sEdTM1uX8pu2do5XvTnutH6HsouMaM2`,
+    `key=${key}`,
+    `1. ${words.replaceAll(' ', '\n2. ')}`,
+    rows.join(' '),
+    rows.map((row, index) => `${'ABCDEFGH'[index]} ${row.slice(0, 3)} ${row.slice(3)}`).join('\n'),
+    rows.map((row, index) => `${index + 1}. ${row}`).join('\n'),
+  ])('%s', (text) => expect(holdsSecret(text)).toBe(true));
+
+  test.each([
+    ann,
+    hash,
+    blob,
+    `${host}/sign/${uuid}`,
+    '+49 30 123456 123456',
+    'Please pay the second half of the invoice by the end of this month.',
+  ])('but not in %s', (text) => expect(holdsSecret(text)).toBe(false));
+});

@@ -1,0 +1,215 @@
+/**
+ * Recognises any text that is scanned, pasted or opened, and reads what it holds. Nothing behind this function sees the
+ * text itself: addresses have passed their check sum, tags and amounts are numbers that can be right.
+ */
+
+import { settings } from '#/base/settings';
+import { HexEncoding, StringTypeCheck } from '#/base/strings';
+import { type Destination, findAddress, readDestination } from './destination';
+import { SecretType, StringType } from './string-type';
+
+type Kind = typeof StringType;
+
+export type Secret =
+  | { secretType: typeof SecretType.FamilySeed; familySeed: string }
+  | { secretType: typeof SecretType.Hex; hexPrivateKey: string }
+  | { secretType: typeof SecretType.Mnemonic; mnemonic: string };
+
+export interface AlternativeSeedAlphabet {
+  name: string;
+  alphabet: string;
+  params: Record<string, string>;
+}
+
+export type Reading =
+  | { type: Kind['VornPayloadReference']; uuid: string }
+  | { type: Kind['VornPairingToken']; token: string }
+  | { type: Kind['VornTranslation']; uuid: string }
+  | { type: Kind['XrplTransactionHash']; txhash: string }
+  | ({ type: Kind['XrplDestination'] } & Destination)
+  | { type: Kind['XrplDestinationTag']; tag: number }
+  | { type: Kind['XrplSignedTransaction']; txblob: string }
+  | { type: Kind['XrplTransactionTemplate']; template: Record<string, unknown> }
+  | ({ type: Kind['XrplSecret'] } & Secret)
+  | { type: Kind['PayId']; payId: string }
+  | ({ type: Kind['XrplAltFamilySeedAlphabet'] } & AlternativeSeedAlphabet)
+  | { type: Kind['VornFeature']; feature: string; variant: string }
+  | { type: Kind['VornKiplet']; kiplet: string; params: Record<string, string> }
+  | { type: Kind['Invalid'] };
+
+const invalid: Reading = { type: StringType.Invalid };
+const base58 = 'rpshnaf39wBUDNEGHJKLM4PQRST7VWXYZ2bcdeCg65jkm8oFqi1tuvAxyz';
+const uuid = '[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}';
+const pairingToken = new RegExp(`^${uuid}.${uuid}$`, 'i');
+
+export function readText(input: string): Reading {
+  const text = input.trim();
+  const url = URL.canParse(text) ? new URL(text) : undefined;
+  // Order matters: what could be two things is the first of them.
+  return (
+    readLedgerData(text) ??
+    (url && readMakersLink(url)) ??
+    readSecret(text) ??
+    readPayId(text) ??
+    readPaymentText(text, url) ??
+    readTag(text) ??
+    readAppLink(text) ??
+    invalid
+  );
+}
+
+export const isMakersHost = (host: string): boolean => host === settings.webHost || host === settings.formerWebHost;
+
+/** Web links that the maker's sites hand out. */
+function readMakersLink(url: URL): Reading | undefined {
+  const host = url.hostname.replace(/^www\./, '');
+  if (!isMakersHost(host) || !url.protocol.startsWith('http')) return undefined;
+  const [area = '', ...rest] = url.pathname.split('/').filter(Boolean);
+  const name = decoded(rest[0] ?? '');
+  if (StringTypeCheck.isValidUUID(name)) return { type: StringType.VornPayloadReference, uuid: name };
+  if (pairingToken.test(name)) return { type: StringType.VornPairingToken, token: name };
+  if (area === 'tx' && StringTypeCheck.isValidHash(name)) return { type: StringType.XrplTransactionHash, txhash: name };
+  if (area.toLowerCase() === 'detect') return readDetectLink(name, url.searchParams);
+  return url.searchParams.has('to') ? undefined : invalid;
+}
+
+/** Links of the form "/detect/what:name". */
+function readDetectLink(text: string, params: URLSearchParams): Reading {
+  const [, what = '', name = ''] = /^([a-z]+)(?::(.+))?$/i.exec(text) ?? [];
+  switch (what.toLowerCase()) {
+    case 'request':
+      // Another address in the query would be paid in place of the one that people see.
+      if (params.has('to') && params.get('to') !== name) return invalid;
+      return destinationReading(name, params) ?? invalid;
+    case 'kiplet': {
+      const kiplet = name.toLowerCase();
+      if (!StringTypeCheck.isValidKipletIdentifier(kiplet)) return invalid;
+      return { type: StringType.VornKiplet, kiplet, params: recordOf(params) };
+    }
+    case 'secret':
+      return readSeedAlphabet(params);
+    case 'feature': {
+      const variant = params.get('type')?.trim();
+      return variant ? { type: StringType.VornFeature, feature: name.toLowerCase(), variant } : invalid;
+    }
+    default:
+      return invalid;
+  }
+}
+
+function readSeedAlphabet(params: URLSearchParams): Reading {
+  const name = params.get('name')?.trim();
+  const alphabet = params.get('alphabet') ?? '';
+  // A character that stands twice would turn one seed into another.
+  const isAlphabet = alphabet.length === base58.length && [...base58].every((letter) => alphabet.includes(letter));
+  if (params.get('type')?.toLowerCase() !== 'alt-family-seed' || !name || !isAlphabet) return invalid;
+  return {
+    type: StringType.XrplAltFamilySeedAlphabet,
+    name,
+    alphabet,
+    params: recordOf(params, 'name', 'type', 'alphabet'),
+  };
+}
+
+/** Hex digits in quantity: a signed transaction, or the JSON of one that is still to be signed. */
+function readLedgerData(text: string): Reading | undefined {
+  const digits = text.replace(/[\r\n]+/g, '');
+  const hex = /^[0-9a-f]{68,}$/i.test(digits) ? digits : signedTransactionIn(text);
+  if (!hex) return undefined;
+  const template = recordFrom(HexEncoding.toString(hex));
+  if (template && Object.keys(template).length > 0) return { type: StringType.XrplTransactionTemplate, template };
+  return { type: StringType.XrplSignedTransaction, txblob: hex.toUpperCase() };
+}
+
+/** Other wallets export signed transactions as JSON. */
+function signedTransactionIn(text: string): string | undefined {
+  const blob = text.startsWith('{') ? recordFrom(text)?.signedTransaction : undefined;
+  return typeof blob === 'string' && /^[0-9a-f]{68,}$/i.test(blob) ? blob : undefined;
+}
+
+function recordFrom(text: string): Record<string, unknown> | undefined {
+  try {
+    const value: unknown = JSON.parse(text);
+    return typeof value === 'object' && value !== null && !Array.isArray(value) ? { ...value } : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+function readSecret(text: string): Reading | undefined {
+  const seed = new RegExp(`^(?:.*:\\s*)?(s[${base58}]{20,})$`, 's').exec(text)?.[1];
+  if (seed) return { type: StringType.XrplSecret, secretType: SecretType.FamilySeed, familySeed: seed };
+  if (/^(ED|00)[0-9a-f]{64}$/i.test(text)) {
+    return { type: StringType.XrplSecret, secretType: SecretType.Hex, hexPrivateKey: text.toUpperCase() };
+  }
+  const words = text.split(/\s+/);
+  if (words.length < 12 || words.length > 25 || !words.every((word) => /^[a-z]{3,}$/i.test(word))) return undefined;
+  return {
+    type: StringType.XrplSecret,
+    secretType: SecretType.Mnemonic,
+    mnemonic: words.join(' ').toLowerCase(),
+  };
+}
+
+/** A name that somebody's server turns into an address: "ann$pay.example". */
+function readPayId(text: string): Reading | undefined {
+  const payId = decoded(text).toLowerCase();
+  const isPayId = /^[^\s$/?#@:]*\$([a-z0-9-]+\.)+[a-z][a-z0-9-]*$/.test(payId);
+  return isPayId ? { type: StringType.PayId, payId } : undefined;
+}
+
+/** An address with whatever people, shops and other wallets write around it. */
+function readPaymentText(text: string, url: URL | undefined): Reading | undefined {
+  const isWebPage = url?.protocol.startsWith('http') ?? false;
+  const [front, query] = splitQuery(text);
+  const params = new URLSearchParams(query);
+  const named = params.get('to')?.trim() ?? '';
+  const payee = findAddress(named);
+  const address = findAddress(front);
+  // A web page may belong to anybody. Elsewhere, two addresses contradict each other.
+  if (payee && address && payee !== address && !isWebPage) return invalid;
+  if (payee) return destinationReading(payee, params, named);
+  if (address) return destinationReading(address, params, isWebPage ? '' : front);
+  for (const name of ['issuer', 'currency', 'iou']) params.delete(name);
+  return destinationReading(findAddress(params.toString()), params);
+}
+
+/** Some write "to=r…&amount=5" without a question mark. */
+function splitQuery(text: string): [front: string, query: string] {
+  if (/^[a-z]+=/.test(text)) return ['', text];
+  const [front = '', ...query] = text.split('?');
+  return [front, query.join('&')];
+}
+
+function destinationReading(address: string | undefined, params: URLSearchParams, text = ''): Reading | undefined {
+  if (!address) return undefined;
+  const destination = readDestination(address, params, text.replaceAll(address, '\n'));
+  return destination ? { type: StringType.XrplDestination, ...destination } : invalid;
+}
+
+function readTag(text: string): Reading | undefined {
+  const digits = /^(?:.+:[ \t]*)?(\d+)$/.exec(text)?.[1];
+  const tag = Number(digits);
+  return digits && tag <= 0xffffffff ? { type: StringType.XrplDestinationTag, tag } : undefined;
+}
+
+/** Links that only the app's own name opens. */
+function readAppLink(text: string): Reading | undefined {
+  const id = new RegExp(`^(vorn|kelvo)://(translation/)?(${uuid})$`, 'i').exec(text);
+  if (!id?.[3]) return undefined;
+  const type = id[2] ? StringType.VornTranslation : StringType.VornPayloadReference;
+  return { type, uuid: id[3] };
+}
+
+function decoded(text: string): string {
+  try {
+    return decodeURIComponent(text);
+  } catch {
+    return text;
+  }
+}
+
+/** The last value of each name. Such a record has no inherited members to meddle with. */
+function recordOf(params: URLSearchParams, ...without: string[]): Record<string, string> {
+  return Object.fromEntries([...params].filter(([name]) => name !== '__proto__' && !without.includes(name)));
+}
