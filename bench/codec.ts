@@ -30,9 +30,10 @@ export function measureCodec(): Result[] {
   const hash = utils.hash(binary.encodeForSigning(payment));
   return [
     compare(
-      'Encoding a payment with paths, against JSON.stringify',
+      // The encoder reads again what it has written.
+      'Encoding a payment with paths, against writing and reading its JSON',
       () => binary.encode(txJson),
-      () => JSON.stringify(txJson),
+      () => JSON.parse(JSON.stringify(txJson)),
       2000,
       10,
     ),

@@ -4,6 +4,7 @@
 import { sha256 } from '@noble/hashes/sha2.js';
 import { base58xrp as base58 } from '@scure/base';
 import { bytesToHex, compareBytes, joinBytes } from './bytes';
+import { ValueError } from './value-error';
 
 const accountPrefix = Uint8Array.of(0);
 const mainPrefix = Uint8Array.of(0x05, 0x44);
@@ -145,5 +146,5 @@ function decode(text: string, prefix: Uint8Array, length: number): Uint8Array | 
 const checkSum = (payload: Uint8Array) => sha256(sha256(payload)).subarray(0, lengthOfCheckSum);
 
 function fail(message: string): never {
-  throw new Error(message);
+  throw new ValueError(message);
 }

@@ -7,6 +7,7 @@ import { DEFAULT_DEFINITIONS, type XrplDefinitionsBase } from './definitions';
 import { type FieldEntry, ordinalOf } from './definitions/fields';
 import { checkDepth } from './depth';
 import { readLength } from './length-prefix';
+import { ValueError } from './value-error';
 
 export class BinaryParser {
   private readonly bytes: Uint8Array;
@@ -76,14 +77,13 @@ export class BinaryParser {
 
   readFieldValue(field: FieldEntry): Value {
     const type = field.associatedType;
-    if (!type) throw new Error(`The codec has no type ${field.type.name}, which ${field.name} has.`);
+    if (!type) throw new ValueError(`The codec has no type ${field.type.name}.`);
     const length = field.isVariableLengthEncoded ? readLength(() => this.readUInt8()) : undefined;
     const start = this.position;
     const value = type.fromParser(this, length);
-    if (!value) throw new Error(`The value of ${field.name} is unknown.`);
+    if (!value) throw new ValueError('The value is unknown.');
     // What is left over would be taken for the next field.
-    if (length !== undefined && this.position !== start + length)
-      throw new Error(`The length of ${field.name} is wrong.`);
+    if (length !== undefined && this.position !== start + length) throw new ValueError('The length is wrong.');
     return value;
   }
 
@@ -104,6 +104,6 @@ export class BinaryParser {
   }
 
   private checkRemaining(count: number): void {
-    if (count > this.remaining) throw new Error('The data ends too early.');
+    if (count > this.remaining) throw new ValueError('The data ends too early.');
   }
 }

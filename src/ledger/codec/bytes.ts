@@ -1,10 +1,20 @@
 /**
  * Bytes as numbers and as hexadecimal text, which the ledger writes in capitals.
  */
-export { hexToBytes } from '@noble/hashes/utils.js';
+import { hexToBytes as readHex } from '@noble/hashes/utils.js';
+import { ValueError } from './value-error';
 
 const digits = new TextEncoder().encode('0123456789ABCDEF');
 const decoder = new TextDecoder();
+
+export function hexToBytes(text: string): Uint8Array {
+  try {
+    return readHex(text);
+  } catch {
+    // The package's message repeats what may be a secret.
+    throw new ValueError('The text is not hexadecimal.');
+  }
+}
 
 export function bytesToHex(bytes: Uint8Array): string {
   const text = new Uint8Array(bytes.length * 2);
@@ -22,7 +32,9 @@ export function joinBytes(pieces: readonly Uint8Array[]): Uint8Array {
   const joined = new Uint8Array(length);
   let position = 0;
   for (const piece of pieces) {
-    joined.set(piece, position);
+    // Most are a few bytes, for which `set` takes many times as long.
+    if (piece.length > 64) joined.set(piece, position);
+    else for (let index = 0; index < piece.length; index++) joined[position + index] = piece[index] as number;
     position += piece.length;
   }
   return joined;

@@ -1,6 +1,8 @@
 /**
  * The length that stands in front of values of variable size: one to three bytes.
  */
+import { ValueError } from './value-error';
+
 const longest = 918_744;
 
 export function encodeLength(length: number): Uint8Array {
@@ -18,6 +20,6 @@ export function readLength(readByte: () => number): number {
   const first = readByte();
   if (first <= 192) return first;
   if (first <= 240) return 193 + (first - 193) * 256 + readByte();
-  if (first === 255) throw new Error('The length of a field is invalid.');
+  if (first === 255) throw new ValueError('The length is invalid.');
   return 12_481 + (first - 241) * 65_536 + readByte() * 256 + readByte();
 }

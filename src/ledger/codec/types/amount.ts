@@ -3,6 +3,7 @@
  */
 import { BinaryParser } from '#/ledger/codec/binary-parser';
 import { joinBytes } from '#/ledger/codec/bytes';
+import { ValueError } from '#/ledger/codec/value-error';
 import { BigNumber, parseDecimal } from '#/platform/decimal';
 import { AccountID } from './account-id';
 import { Currency } from './currency';
@@ -103,7 +104,7 @@ function nativeBytes(text: string): Uint8Array {
 
 function tokenBytes({ value, currency, issuer }: Record<'value' | 'currency' | 'issuer', unknown>): Uint8Array {
   const decimal = parseDecimal(value);
-  if (!decimal) throw new Error('The value of the amount is no number.');
+  if (!decimal) throw new ValueError('The value of the amount is no number.');
   Amount.assertIouIsValid(decimal);
   const word = decimal.isZero() ? tokenBit : tokenWord(decimal);
   return joinBytes([UInt64.from(word).bytes, Currency.from(currency).bytes, AccountID.from(issuer).bytes]);

@@ -3,6 +3,7 @@
  */
 import type { BinaryParser } from '#/ledger/codec/binary-parser';
 import { compareBytes, hexToBytes, isZero } from '#/ledger/codec/bytes';
+import { ValueError } from '#/ledger/codec/value-error';
 import { Comparable } from './serialized-type';
 
 export class Hash extends Comparable {
@@ -11,7 +12,7 @@ export class Hash extends Comparable {
   constructor(bytes: Uint8Array) {
     super(bytes);
     const { width } = new.target as typeof Hash;
-    if (bytes.length !== width) throw new Error(`The value has ${bytes.length} bytes instead of ${width}.`);
+    if (bytes.length !== width) throw new ValueError(`The value has ${bytes.length} bytes instead of ${width}.`);
   }
 
   static override from(value: unknown): Hash {

@@ -3,6 +3,7 @@
  */
 import { BinaryParser } from '#/ledger/codec/binary-parser';
 import { isZero, joinBytes } from '#/ledger/codec/bytes';
+import { ValueError } from '#/ledger/codec/value-error';
 import { AccountID } from './account-id';
 import { Currency } from './currency';
 import { hasExactly, type Members } from './members';
@@ -18,14 +19,11 @@ export class Issue extends SerializedType {
   static override from(value: unknown): Issue {
     if (value instanceof Issue) return value;
     if (!hasExactly(value, ['currency']) && !hasExactly(value, ['currency', 'issuer'])) {
-      throw new Error('Invalid type to construct an Issue');
+      throw new ValueError('An asset is a currency and its issuer.');
     }
     const { currency, issuer } = value as Members;
     const { bytes } = Currency.from(currency);
-    if (issuer == null) return new Issue(bytes);
-    // Nobody expects one there: its bytes would be read as the next fields of the transaction.
-    if (isZero(bytes)) throw new Error('The native asset has no issuer.');
-    return new Issue(joinBytes([bytes, AccountID.from(issuer).bytes]));
+    return new Issue(issuer == null ? bytes : joinBytes([bytes, AccountID.from(issuer).bytes]));
   }
 
   static override fromParser(parser: BinaryParser): Issue {

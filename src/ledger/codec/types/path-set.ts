@@ -38,12 +38,7 @@ export class Hop extends SerializedType {
   }
 
   override toJSON(): unknown {
-    const parser = new BinaryParser(this.bytes);
-    const type = parser.readUInt8();
-    const account = type & hasAccount ? parser.readType(AccountID).toJSON() : undefined;
-    const currency = type & hasCurrency ? parser.readType(Currency).toJSON() : undefined;
-    const issuer = type & hasIssuer ? parser.readType(AccountID).toJSON() : undefined;
-    return { ...(account && { account }), ...(issuer && { issuer }), ...(currency && { currency }) };
+    return readHop(new BinaryParser(this.bytes));
   }
 }
 
@@ -55,14 +50,11 @@ export class Path extends SerializedType {
   }
 
   static override fromParser(parser: BinaryParser): Path {
-    return new Path(parser.readOver(() => passPath(parser)));
+    return new Path(parser.readOver(() => eachHop(parser, passHop)));
   }
 
   override toJSON(): unknown[] {
-    const parser = new BinaryParser(this.bytes);
-    const hops: unknown[] = [];
-    while (!parser.end()) hops.push(Hop.fromParser(parser).toJSON());
-    return hops;
+    return readPath(new BinaryParser(this.bytes));
   }
 }
 
@@ -84,7 +76,7 @@ export class PathSet extends SerializedType {
     const parser = new BinaryParser(this.bytes);
     const paths: unknown[] = [];
     while (!parser.end()) {
-      paths.push(Path.fromParser(parser).toJSON());
+      paths.push(readPath(parser));
       parser.skip(1);
     }
     return paths;
@@ -106,16 +98,30 @@ function passHop(parser: BinaryParser): void {
   for (const part of [hasAccount, hasCurrency, hasIssuer]) if (type & part) parser.skip(AccountID.width);
 }
 
+function readHop(parser: BinaryParser): Members {
+  const type = parser.readUInt8();
+  const account = type & hasAccount ? parser.readType(AccountID).toJSON() : undefined;
+  const currency = type & hasCurrency ? parser.readType(Currency).toJSON() : undefined;
+  const issuer = type & hasIssuer ? parser.readType(AccountID).toJSON() : undefined;
+  return { ...(account && { account }), ...(issuer && { issuer }), ...(currency && { currency }) };
+}
+
 /** Only the byte after a hop tells whether the path goes on, so a path has one hop at least. */
-function passPath(parser: BinaryParser): void {
+function eachHop(parser: BinaryParser, take: (parser: BinaryParser) => void): void {
   if (parser.end()) return;
-  do passHop(parser);
+  do take(parser);
   while (!parser.end() && parser.peek() !== anotherPath[0] && parser.peek() !== endOfPaths[0]);
+}
+
+function readPath(parser: BinaryParser): Members[] {
+  const hops: Members[] = [];
+  eachHop(parser, () => hops.push(readHop(parser)));
+  return hops;
 }
 
 function passPaths(parser: BinaryParser): void {
   while (!parser.end()) {
-    passPath(parser);
+    eachHop(parser, passHop);
     if (parser.readUInt8() === endOfPaths[0]) return;
   }
 }

@@ -8,13 +8,20 @@ import { BinarySerializer } from '#/ledger/codec/binary-serializer';
 import { joinBytes } from '#/ledger/codec/bytes';
 import type { Value } from '#/ledger/codec/data-type';
 import { DEFAULT_DEFINITIONS, type XrplDefinitionsBase } from '#/ledger/codec/definitions';
-import type { FieldEntry } from '#/ledger/codec/definitions/fields';
+import { type FieldEntry, ordinalOf } from '#/ledger/codec/definitions/fields';
 import { checkDepth } from '#/ledger/codec/depth';
+import { ValueError } from '#/ledger/codec/value-error';
 import type { Members } from './members';
+import { checkReadsBack } from './read-back';
 import { SerializedType } from './serialized-type';
 
 const endOfObject = Uint8Array.of(0xe1);
 const endOfArray = Uint8Array.of(0xf1);
+
+/** The same as fields, by what they end. */
+const endMarkers = { STObject: ordinalOf(14, 1), STArray: ordinalOf(15, 1) };
+
+type Container = keyof typeof endMarkers;
 
 /** Where the tag of an X-address goes. */
 const tagFields = new Map([
@@ -33,21 +40,12 @@ export class STObject extends SerializedType {
     depth = 0,
   ): STObject {
     if (value instanceof STObject) return value;
-    if (typeof value !== 'object' || value === null) throw new Error('An object is expected.');
-    checkDepth(depth);
-    const members = withClassicAddresses(value as Members);
-    const fields = new FieldWriter();
-    for (const field of fieldsOf(members, definitions).filter(filter)) {
-      // The one transaction that nobody sends has an account without a value.
-      const omitValue = field.name === 'Account' && members.TransactionType === 'UNLModify';
-      fields.write(field, typedValue(field, members[field.name], definitions, depth), omitValue);
-    }
-    return new STObject(fields.toBytes());
+    return new STObject(writtenMembers('STObject', value, definitions, depth, filter));
   }
 
   static override fromParser(parser: BinaryParser): STObject {
     const fields = new FieldWriter();
-    for (const field of fieldsUntil('ObjectEndMarker', parser)) fields.write(field, parser.readFieldValue(field));
+    readFields('STObject', parser, (field) => fields.write(field, parser.readFieldValue(field)));
     return new STObject(fields.toBytes());
   }
 
@@ -62,15 +60,13 @@ export class STArray extends SerializedType {
     if (!Array.isArray(value) || !value.every(isWrappedObject)) {
       throw new Error('Cannot construct STArray from value given');
     }
-    const elements = value.map((element) => STObject.from(element, undefined, definitions, depth + 1).bytes);
+    const elements = value.map((element) => writtenMembers('STArray', element, definitions, depth + 1));
     return new STArray(joinBytes([...elements, endOfArray]));
   }
 
   static override fromParser(parser: BinaryParser): STArray {
     const pieces: Uint8Array[] = [];
-    for (const field of fieldsUntil('ArrayEndMarker', parser)) {
-      pieces.push(field.header, STObject.fromParser(parser).bytes, endOfObject);
-    }
+    readFields('STArray', parser, (field) => pieces.push(field.header, STObject.fromParser(parser).bytes, endOfObject));
     return new STArray(joinBytes([...pieces, endOfArray]));
   }
 
@@ -94,6 +90,27 @@ class FieldWriter {
   }
 }
 
+function writtenMembers(
+  container: Container,
+  value: unknown,
+  definitions: XrplDefinitionsBase,
+  depth: number,
+  filter: FieldFilter = () => true,
+): Uint8Array {
+  if (typeof value !== 'object' || value === null) throw new ValueError('An object is expected.');
+  checkDepth(depth);
+  const members = withClassicAddresses(value as Members);
+  const fields = new FieldWriter();
+  for (const field of fieldsOf(members, definitions).filter(filter)) {
+    // The one transaction that nobody sends has an account without a value.
+    const omitValue = field.name === 'Account' && members.TransactionType === 'UNLModify';
+    visit(field, container, () =>
+      fields.write(field, typedValue(field, members[field.name], definitions, depth), omitValue),
+    );
+  }
+  return fields.toBytes();
+}
+
 /** What is written of an object, in binary order. */
 function fieldsOf(members: Members, definitions: XrplDefinitionsBase): FieldEntry[] {
   const fields: FieldEntry[] = [];
@@ -115,6 +132,7 @@ function typedValue(field: FieldEntry, member: unknown, definitions: XrplDefinit
   if (field.type.name === 'STArray') return STArray.from(member, definitions, depth);
   const value = field.associatedType?.from(member, field.name);
   if (!value) throw new TypeError(`Unable to interpret "${field.name}: ${member}".`);
+  checkReadsBack(field, value, member, definitions);
   return value;
 }
 
@@ -141,27 +159,45 @@ function withClassicAddresses(members: Members): Members {
   return result;
 }
 
-/** The fields of an object or list one by one. Their values are for the caller to read. */
-function* fieldsUntil(marker: string, parser: BinaryParser): Generator<FieldEntry> {
+/** The fields of an object or list one by one, up to its end. `take` reads the value. */
+function readFields(container: Container, parser: BinaryParser, take: (field: FieldEntry) => void): void {
   parser.enter();
   while (!parser.end()) {
     const field = parser.readField();
-    if (field.name === marker) break;
-    yield field;
+    if (field.ordinal === endMarkers[container]) break;
+    visit(field, container, () => take(field));
   }
   parser.leave();
+}
+
+/** Every field that is written or read passes here. What fails without saying whose value it is about gets the name. */
+function visit(field: FieldEntry, container: Container, run: () => void): void {
+  try {
+    if (!mayStandIn(container, field)) throw new ValueError('It has no place here.');
+    run();
+  } catch (error) {
+    throw error instanceof ValueError ? new Error(`${field.name}: ${error.message}`) : error;
+  }
+}
+
+/** Markers are members of nothing, and lists have objects only. */
+function mayStandIn(container: Container, { ordinal, type }: FieldEntry): boolean {
+  if (ordinal === endMarkers.STObject || ordinal === endMarkers.STArray) return false;
+  return container === 'STObject' || type.name === 'STObject';
 }
 
 /** To JSON in one pass, however deep the objects lie in each other. */
 function readMembers(parser: BinaryParser): Members {
   const members: Members = {};
-  for (const field of fieldsUntil('ObjectEndMarker', parser)) members[field.name] = readJSON(field, parser);
+  readFields('STObject', parser, (field) => {
+    members[field.name] = readJSON(field, parser);
+  });
   return members;
 }
 
 function readElements(parser: BinaryParser): Members[] {
   const elements: Members[] = [];
-  for (const field of fieldsUntil('ArrayEndMarker', parser)) elements.push({ [field.name]: readMembers(parser) });
+  readFields('STArray', parser, (field) => elements.push({ [field.name]: readMembers(parser) }));
   return elements;
 }
 

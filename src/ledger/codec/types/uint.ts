@@ -4,13 +4,14 @@
 import type { BinaryParser } from '#/ledger/codec/binary-parser';
 import { bytesToNumber, numberToBytes } from '#/ledger/codec/bytes';
 import type { XrplDefinitionsBase } from '#/ledger/codec/definitions';
+import { ValueError } from '#/ledger/codec/value-error';
 import { Comparable } from './serialized-type';
 
 export abstract class UInt extends Comparable {
   static readonly width: number = 0;
 
   static checkUintRange(value: number | bigint, min: number | bigint, max: number | bigint): void {
-    if (!(value >= min && value <= max)) throw new Error(`The number must lie from ${min} to ${max}.`);
+    if (!(value >= min && value <= max)) throw new ValueError(`The number must lie from ${min} to ${max}.`);
   }
 
   abstract override valueOf(): number | bigint;
@@ -34,7 +35,7 @@ class SmallUInt extends UInt {
 
 function bytesOf(value: number, width: number): Uint8Array {
   UInt.checkUintRange(value, 0, 256 ** width - 1);
-  if (!Number.isInteger(value)) throw new Error('The number must be a whole one.');
+  if (!Number.isInteger(value)) throw new ValueError('The number must be a whole one.');
   return numberToBytes(value, width);
 }
 
@@ -137,5 +138,5 @@ function bigintOf(value: unknown, field: unknown): bigint {
   if (typeof value === 'number' && Number.isInteger(value)) return BigInt(value);
   const [digits, prefix] = decimalFields.has(field) ? [/^\d{1,20}$/, ''] : [/^[0-9a-f]{1,16}$/i, '0x'];
   if (typeof value === 'string' && digits.test(value)) return BigInt(prefix + value);
-  throw new Error('The value is no unsigned number of 64 bits.');
+  throw new ValueError('The value is no unsigned number of 64 bits.');
 }

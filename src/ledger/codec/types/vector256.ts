@@ -3,13 +3,14 @@
  */
 import type { BinaryParser } from '#/ledger/codec/binary-parser';
 import { joinBytes } from '#/ledger/codec/bytes';
+import { ValueError } from '#/ledger/codec/value-error';
 import { Hash256 } from './hash';
 import { SerializedType } from './serialized-type';
 
 export class Vector256 extends SerializedType {
   static override from(value: unknown): Vector256 {
     if (value instanceof Vector256) return value;
-    if (!Array.isArray(value)) throw new Error('A list of hashes is expected.');
+    if (!Array.isArray(value)) throw new ValueError('A list of hashes is expected.');
     return new Vector256(joinBytes(value.map((hash) => Hash256.from(hash).bytes)));
   }
 
@@ -27,5 +28,5 @@ export class Vector256 extends SerializedType {
 }
 
 function checkLength(length: number): void {
-  if (length % Hash256.width !== 0) throw new Error('The length of a list of hashes is wrong.');
+  if (length % Hash256.width !== 0) throw new ValueError('The length of the list is wrong.');
 }

@@ -1,0 +1,44 @@
+/**
+ * A node says which bytes stand for which field. A hostile one could swap two of them, and people would sign something else
+ * than they read. What moves money therefore has the same codes on every network.
+ */
+import type { DefinitionsDocument } from './document';
+import type { FieldEntry } from './fields';
+import { DEFAULT_DEFINITIONS, XrplDefinitionsBase } from './index';
+
+const fields = `
+    TransactionType Account Destination DestinationTag Amount SendMax DeliverMin Fee Sequence Flags LimitAmount TakerPays
+    TakerGets RegularKey SigningPubKey TxnSignature Signers`;
+
+const transactionTypes = `
+    Payment EscrowCreate EscrowFinish AccountSet EscrowCancel SetRegularKey OfferCreate OfferCancel TicketCreate
+    SignerListSet PaymentChannelCreate PaymentChannelFund PaymentChannelClaim CheckCreate CheckCash CheckCancel
+    DepositPreauth TrustSet`;
+
+/** Fails when a network's definitions can't be trusted with money. To be called before they are stored. */
+export function checkCommonCodes(document: DefinitionsDocument): void {
+  const theirFields = [...new XrplDefinitionsBase(document).field];
+  for (const name of words(fields)) {
+    const ours = DEFAULT_DEFINITIONS.field.get(name);
+    // Under a second name, the same bytes could pass for something harmless.
+    const theirs = theirFields.filter(({ ordinal }) => ordinal === ours?.ordinal);
+    check(name, theirs.map(descriptionOf).join(), descriptionOf(ours));
+  }
+  const theirTypes = Object.entries(document.TRANSACTION_TYPES);
+  for (const name of words(transactionTypes)) {
+    const code = DEFAULT_DEFINITIONS.transactionType.from(name)?.code;
+    const theirs = theirTypes.filter(([, other]) => other === code);
+    check(name, theirs.map(([other]) => other).join(), name);
+  }
+}
+
+function check(name: string, theirs: string, ours: string): void {
+  if (theirs !== ours) throw new Error(`The definitions change ${name}.`);
+}
+
+const words = (text: string) => text.trim().split(/\s+/);
+
+function descriptionOf(field?: FieldEntry): string {
+  const { name, type, isVariableLengthEncoded, isSerialized, isSigningField } = field ?? {};
+  return JSON.stringify([name, type?.name, isVariableLengthEncoded, isSerialized, isSigningField]);
+}
