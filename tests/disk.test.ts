@@ -74,6 +74,39 @@ test('a second page gets nothing, until the first is closed', async () => {
   expect(await second.evaluate(() => disk.get('preferences', 'a'))).toBe('b');
 });
 
+test('a page that is busy while it gets the storage has it all the same', async () => {
+  const page = await open(pages.address('disk.html'), {
+    prepare: (page) =>
+      page.addInitScript(() => {
+        const { request } = LockManager.prototype;
+        LockManager.prototype.request = function (this: LockManager, ...given: unknown[]) {
+          const result = Reflect.apply(request, this, given);
+          for (const end = performance.now() + 2000; performance.now() < end; );
+          return result;
+        } as typeof request;
+      }),
+  });
+  await expect.poll(() => page.title()).toBe('Ready');
+  expect(await page.evaluate(() => disk.keys('rows'))).toEqual([]);
+});
+
+test('a browser that blocks site data is named as the reason', async () => {
+  const failures: string[] = [];
+  await open(pages.address('disk.html'), {
+    expected: /site data/,
+    prepare: async (page) => {
+      page.on('pageerror', ({ message }) => failures.push(message));
+      await page.addInitScript(() => {
+        // As Chromium answers then.
+        LockManager.prototype.request = async () => {
+          throw new DOMException('The request was denied.', 'SecurityError');
+        };
+      });
+    },
+  });
+  await expect.poll(() => failures).toEqual([expect.stringContaining('blocks site data')]);
+});
+
 test('secrets open with their key alone, and none is on the disk in the clear', async () => {
   const page = await openPage();
   const key = await page.evaluate(async () => {

@@ -96,6 +96,7 @@ export const Vault = {
       VaultManagerModule.createVaults({ [name]: content, [backupOf(name)]: numbers }, key, also),
     ),
 
+  /** Only for numbers that an early release left in the record: new ones come together with their vault. */
   createBackup: (name: string, numbers: string, key: string, also?: Also): Promise<void> =>
     logged(`create [${name}]`, VaultManagerModule.createVault(backupOf(name), numbers, key, also)),
 

@@ -17,12 +17,13 @@ export interface Store {
 
 const databaseName = 'kelvo';
 const table = 'entries';
-const longestWaitMs = 1000;
+/** How often in a row another page has to be found with the lock before this one gives up, and the time between. */
+const [looks, betweenLooksMs] = [5, 200];
 
 /** With all that it holds; nothing while another page has the storage. */
 export async function openStore(): Promise<{ store: Store; entries: Entry[] } | undefined> {
   if (!navigator.locks) throw new Error('This browser stores nothing without a secure connection.');
-  if (!(await takeLock())) return undefined;
+  if (!(await takeLock().catch(explain))) return undefined;
   // Asks the browser not to clear it when space runs short.
   navigator.storage.persist().catch(() => {});
 
@@ -37,21 +38,42 @@ export async function openStore(): Promise<{ store: Store; entries: Entry[] } | 
   };
 }
 
-/**
- * Held for as long as the page lives. A page that the browser only keeps for its Back button gives it up when another
- * one waits for it, so a moment's wait tells it from one that is open.
- */
+/** The lock is the first thing that a browser refuses a site that may store nothing. */
+function explain(cause: unknown): never {
+  if (!(cause instanceof DOMException && cause.name === 'SecurityError')) throw cause;
+  const message =
+    'Your browser blocks site data for this page. Allow it in the settings of the browser, then try again.';
+  throw new Error(message, { cause });
+}
+
+/** Held for as long as the page lives. */
 function takeLock(): Promise<boolean> {
-  const signal = AbortSignal.timeout(longestWaitMs);
+  const waiting = new AbortController();
   return new Promise((resolve, reject) => {
     const hold = () => {
       resolve(true);
       return new Promise(() => {});
     };
-    navigator.locks
-      .request(databaseName, { signal }, hold)
-      .catch((failure) => (signal.aborted ? resolve(false) : reject(failure)));
+    const giveUp = () => {
+      resolve(false);
+      waiting.abort();
+    };
+    navigator.locks.request(databaseName, { signal: waiting.signal }, hold).catch(reject);
+    heldElsewhere().then(giveUp, reject);
   });
+}
+
+/**
+ * Settles when another page keeps the lock. One that the browser only has for its Back button gives it up soon after
+ * somebody waits for it. Time alone tells nothing: this page may have been too busy to hear that the lock is its own.
+ */
+async function heldElsewhere(): Promise<void> {
+  for (let look = 0; look < looks; look++) {
+    await new Promise((resolve) => setTimeout(resolve, betweenLooksMs));
+    const { pending = [] } = await navigator.locks.query();
+    // Nobody waits any longer: the lock is this page's.
+    if (!pending.some(({ name }) => name === databaseName)) return new Promise(() => {});
+  }
 }
 
 function write(database: IDBDatabase, changes: Change[]): Promise<void> {

@@ -132,7 +132,7 @@ export class Database {
   }
 
   readField(row: Row, field: string): unknown {
-    const { type, objectType = '', property = '' } = row.table.properties.get(field) ?? { type: 'mixed' };
+    const { type, objectType = '', property = '' } = row.table.property(field);
     if (type === 'linkingObjects') {
       return this.keep(row, field, () => this.linkingObjects(row.object, objectType, property));
     }
@@ -141,13 +141,10 @@ export class Database {
   }
 
   writeField(row: Row, field: string, given: unknown): void {
-    const { name, properties } = row.table;
-    const property = properties.get(field);
-    if (!property || property.type === 'linkingObjects') throw new Error(`${name}.${field} is read only.`);
-    this.change(row, { [field]: toValue(`${name}.${field}`, property, given, this.resolve('update')) });
+    this.change(row, { [field]: this.valueOf(row.table, field, given, this.resolve('update')) });
   }
 
-  private tableOf(name: string): Table {
+  tableOf(name: string): Table {
     const table = this.tables.get(name);
     if (!table) throw new Error(`The database has no records of the kind ${name}.`);
     return table;
@@ -208,22 +205,34 @@ export class Database {
     return lists.get(field);
   }
 
+  private valueOf(table: Table, field: string, given: unknown, resolve: Resolve): Value {
+    const property = table.property(field);
+    const place = `${table.name}.${field}`;
+    if (property.type === 'linkingObjects') throw new TypeError(`${place} is read only.`);
+    return toValue(place, property, given, resolve);
+  }
+
   /** All values are made before the record is: one that doesn't fit leaves nothing half done. */
   private put(table: Table, given: object, mode: CreateMode): Row {
+    if ('rowNumber' in given) throw new TypeError('A plain copy of a record comes from its toJSON().');
     const fields = given as Record<string, unknown>;
     const existing = table.find(table.primaryKey && fields[table.primaryKey]);
     if (existing && mode === 'new') throw new Error(`There is a record of ${table.name} with this key already.`);
     const resolve = this.resolve(mode);
     const values: Record<string, Value> = {};
-    for (const [field, property] of table.properties) {
-      if (property.type === 'linkingObjects') continue;
-      const place = `${table.name}.${field}`;
-      if (fields[field] !== undefined) values[field] = toValue(place, property, fields[field], resolve);
-      else if (!existing) values[field] = initialValue(place, property);
+    for (const [field, value] of Object.entries(fields)) {
+      if (value === undefined) table.property(field);
+      else values[field] = this.valueOf(table, field, value, resolve);
     }
-    if (!existing) return this.insert(table, values);
-    this.change(existing, values);
-    return existing;
+    if (existing) {
+      this.change(existing, values);
+      return existing;
+    }
+    for (const [field, property] of table.properties) {
+      if (property.type === 'linkingObjects' || values[field] !== undefined) continue;
+      values[field] = initialValue(`${table.name}.${field}`, property);
+    }
+    return this.insert(table, values);
   }
 
   /** A stored object stands for itself, a plain record for one that is written along. */

@@ -21,16 +21,15 @@ type Entry = [name: string, data: Uint8Array | undefined];
 const headerName = 'schema';
 const keyBytes = 64;
 
-export class DatabaseFile {
-  private readonly key: Uint8Array;
+/** Each start asks for the header twice, first for its version alone. */
+let lastRead: { data: unknown; key: Uint8Array; header: Header } | undefined;
 
+export class DatabaseFile {
   constructor(
     private readonly path: string,
-    key: Uint8Array,
+    private readonly key: Uint8Array,
   ) {
     if (key.length !== keyBytes) throw new Error('The key of the database has the wrong size.');
-    // The cipher takes half of it.
-    this.key = key.subarray(0, keyBytes / 2);
   }
 
   static exists(path: string): boolean {
@@ -43,7 +42,13 @@ export class DatabaseFile {
 
   /** Nothing when there is no file. */
   readHeader(): Header | undefined {
-    return DatabaseFile.exists(this.path) ? (this.read(headerName, 'Could not decrypt data') as Header) : undefined;
+    const data = disk.get('rows', `${this.path}/${headerName}`);
+    if (data === undefined) return undefined;
+    if (lastRead?.data !== data || lastRead.key !== this.key) {
+      const header = this.read(headerName, 'Could not decrypt data') as Header;
+      lastRead = { data, key: this.key, header };
+    }
+    return lastRead.header;
   }
 
   readRows(): PlainRow[] {
@@ -53,7 +58,10 @@ export class DatabaseFile {
       .filter((name) => name.startsWith(prefix) && name !== prefix + headerName)
       .map((name) => {
         const id = name.slice(prefix.length);
-        const [type, values] = this.read(id, 'A record of the database is damaged.') as [string, PlainRow['values']];
+        const [type, values] = this.read(id, 'Could not decrypt data: a record is damaged.') as [
+          string,
+          PlainRow['values'],
+        ];
         return { id: Number(id), type, values };
       })
       .sort((a, b) => a.id - b.id);
@@ -99,7 +107,8 @@ export class DatabaseFile {
 
   /** Under another name the same bytes don't decrypt, so nobody can exchange records. */
   private cipher(name: string) {
-    return managedNonce(xchacha20poly1305)(this.key, utf8ToBytes(`${this.path}/${name}`));
+    // The cipher takes half of the key.
+    return managedNonce(xchacha20poly1305)(this.key.subarray(0, keyBytes / 2), utf8ToBytes(`${this.path}/${name}`));
   }
 }
 

@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import { afterEach, beforeEach, describe, expect, test } from 'vitest';
 import { disk, openMemoryDisk } from '#/platform/disk';
 import {
@@ -112,6 +113,24 @@ test('sorting leaves records with equal dates in their order', () => {
       .sorted('bought')
       .map(({ title }) => title),
   ).toEqual(['first', ...titles]);
+});
+
+test('a deep comparison tells records apart, and none of them loses a field in silence', () => {
+  const [a, b] = [add('a', { pages: 2 }), add('b', { pages: 2 })];
+  expect(a).not.toEqual(b);
+  expect(isDeepStrictEqual([a], [b])).toBe(false);
+  expect([a, b]).toEqual([...database.objects(Book)]);
+
+  const refused: [() => unknown, string][] = [
+    [() => database.create(Book, { title: 'c', page: 3 }), 'Book has no field page'],
+    [() => database.create(Shelf, { id: 's', books: [{ title: 'c', page: 3 }] }), 'Book has no field page'],
+    [() => database.create(Book, { title: 'a', shelves: [] }, 'update'), 'read only'],
+    [() => Object.assign(a, { page: 3 }), 'page'],
+    [() => database.create(Book, { ...a, title: 'c' }), 'toJSON'],
+  ];
+  for (const [work, message] of refused) expect(() => database.write(work)).toThrow(message);
+  const copy = database.write(() => database.create(Book, { ...a.toJSON(), title: 'c' }));
+  expect(copy).toMatchObject({ title: 'c', pages: 2, code: a.code });
 });
 
 test('the plain form ends where a link leads back', () => {
@@ -270,5 +289,5 @@ test('a wrong key and damaged records are told apart, and nothing is readable on
     row,
     (disk.get('rows', row) as Uint8Array).map((byte) => byte ^ 1),
   );
-  expect(() => openIt()).toThrow('damaged');
+  expect(() => openIt()).toThrow('Could not decrypt data: a record is damaged');
 });

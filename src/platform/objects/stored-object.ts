@@ -1,9 +1,13 @@
 /**
  * A record of the database as an object. There is one object for each record; its fields show what was written last.
+ *
+ * The fields are read from the record: they are no members that spreading would copy. `toJSON` gives a plain copy.
  */
 
 /** The record behind an object. */
 export interface Backing {
+  /** No two records of a database have the same. */
+  readonly id: number;
   readonly isValid: boolean;
   read(field: string): unknown;
   write(field: string, value: unknown): void;
@@ -11,16 +15,19 @@ export interface Backing {
   fields(): string[];
 }
 
-/** Kept outside the objects, which so have no members that a comparison could get lost in. */
+/** Kept outside the objects: a comparison that goes through their members could get lost in it. */
 const backings = new WeakMap<StoredObject, Backing>();
 
 export class StoredObject {
+  /** The only member: by it a deep comparison tells records apart. */
+  declare readonly rowNumber: number;
+
   /** False once the record is deleted. The object then keeps its last values. */
   isValid(): boolean {
     return backingOf(this).isValid;
   }
 
-  /** With the objects that it links to, except where a link leads back. */
+  /** A plain copy of all fields, with the objects that they link to, except where a link leads back. */
   toJSON(): Record<string, unknown> {
     const backing = backingOf(this);
     underWay.add(this);
@@ -42,8 +49,10 @@ function plain(value: unknown): unknown {
   return Object.fromEntries(Object.entries(value).map(([name, item]) => [name, plain(item)]));
 }
 
+/** Seals the object: a misspelt field is an error, rather than a member that nobody stores. */
 export function attach(object: StoredObject, backing: Backing): void {
   backings.set(object, backing);
+  Object.seal(Object.defineProperty(object, 'rowNumber', { value: backing.id, enumerable: true }));
 }
 
 export function backingOf(object: StoredObject): Backing {

@@ -31,6 +31,13 @@ export class Table {
     defineFields(this.Model.prototype, [...this.properties.keys()]);
   }
 
+  /** How a field is declared. Fails when there is none of that name. */
+  property(field: string): PropertyRecord {
+    const property = this.properties.get(field);
+    if (!property) throw new TypeError(`${this.name} has no field ${field}.`);
+    return property;
+  }
+
   newObject(): StoredObject {
     return new this.Model();
   }

@@ -31,9 +31,10 @@ function openAt(version: number): Database {
 /** An account with one trust line, in the records of a version. */
 function fill(database: Database, version: number): void {
   const amount = (value: number) => (version < 14 ? value : String(value));
+  const code = version < 16 ? 'currency' : 'currencyCode';
   const line = {
-    id: version < 9 ? undefined : `${holder}.${issuer}.USD`,
-    currency: { id: `${issuer}.USD`, issuer, currency: 'USD', currencyCode: 'USD', name: 'Dollar' },
+    ...(version >= 9 && { id: `${holder}.${issuer}.USD` }),
+    currency: { id: `${issuer}.USD`, issuer, [code]: 'USD', name: 'Dollar' },
     balance: amount(12.5),
     limit: amount(100),
   };
@@ -44,10 +45,10 @@ function fill(database: Database, version: number): void {
       database.create('Core', { passcode: 'hash' });
       return;
     }
-    const id = version === 14 ? 0 : new ObjectId();
+    const ids = version === 14 ? { id: 0 } : { id: new ObjectId(), networkId: 0 };
     const { nativeAsset } = NetworkConfig.networks[0];
     const network = database.create('Network', {
-      ...{ id, key: 'MAINNET', networkId: 0, name: 'XRP Ledger', color: '#000000', type: 'Mainnet', nativeAsset },
+      ...{ ...ids, key: 'MAINNET', name: 'XRP Ledger', color: '#000000', type: 'Mainnet', nativeAsset },
     });
     const details = [{ id: `${holder}.0`, network, balance: 25, lines: [line] }];
     database.create('Core', { passcode: 'hash', network, account: { ...account, details } });
@@ -127,6 +128,27 @@ const steps: Step[] = [
     },
     read: (database) => database.objects('TrustLine').map(({ id }) => id),
     expected: ['rHolder.rIssuer.USD'],
+  },
+  {
+    what: 'one currency under two keys becomes one, and so do the lines that an account has in it',
+    from: 8,
+    records: (database) => {
+      const [usd, again] = ['a', 'b'].map((id) => database.create('Currency', currency('USD', { id })));
+      const lines = [{ currency: usd, balance: 1 }, { currency: again }];
+      database.create('Account', account(holder, { lines }));
+      database.create('Account', account(other, { lines: [{ currency: again, balance: 2 }] }));
+    },
+    read: (database) => [
+      database.objects('Currency').map(({ id }) => id),
+      database.objects('Account').map(({ lines }) => JSON.parse(JSON.stringify(lines))),
+    ],
+    expected: [
+      ['rIssuer.USD'],
+      [
+        [expect.objectContaining({ id: 'rHolder.rIssuer.USD', balance: 1 })],
+        [expect.objectContaining({ id: 'rOther.rIssuer.USD', balance: 2 })],
+      ],
+    ],
   },
   {
     what: 'only accounts with a vault get its cipher',

@@ -12,8 +12,8 @@ export class Core extends StoredObject {
 
   /** The first-run setup is complete. */
   declare initialized: boolean;
-  /** Hash of the app's passcode. It opens the vaults of the level "Passcode". */
-  declare passcode?: string;
+  /** Hash of the app's passcode. It opens the vaults of the level "Passcode", and so changes together with them only. */
+  declare readonly passcode?: string;
   declare minutesAutoLock: number;
   /** Uptime of the device in seconds; 0 after a success. */
   declare lastPasscodeFailedTimestamp?: number;

@@ -6,6 +6,14 @@ import type { List, StoredObject } from '#/platform/objects';
 /** Any of the stored fields: lists as arrays, linked objects also as plain records. */
 export type Fields<Model> = { [Name in keyof Model as Stored<Model, Name>]?: Written<Model[Name]> };
 
+/** The name of a field, or of one that lies one link away, as "currency.issuer". */
+export type FieldPath<Model> = {
+  [Name in keyof Fields<Model> & string]: Name | Beyond<Name, Model[Name & keyof Model]>;
+}[keyof Fields<Model> & string];
+
+type Beyond<Name extends string, Value> =
+  NonNullable<Value> extends StoredObject ? `${Name}.${keyof Fields<NonNullable<Value>> & string}` : never;
+
 type Written<Value> =
   Value extends List<infer Item>
     ? readonly Written<Item>[]

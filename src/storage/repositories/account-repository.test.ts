@@ -53,6 +53,7 @@ beforeEach(async () => {
 test('adds an account with its vault, and a read-only one without', async () => {
   const account = await AccountRepository.add(full('rA'), privateKey, 'key');
   expect(account).toMatchObject({ label: 'My account', type: 'Regular', hidden: false, order: 0 });
+  expect(account.encryptionVersion).toBe(Vault.getLatestCipherVersion());
   expect(await Vault.open('rA key', 'key')).toBe(privateKey);
 
   await AccountRepository.add(readOnly('rB'));
@@ -88,6 +89,17 @@ test('keeps the secret numbers of a pending backup until they are written down',
   await AccountRepository.update({ address: 'rA', additionalInfoString: '{}' });
   expect(await AccountRepository.getPendingBackup(account, 'key')).toBeUndefined();
   expect(disk.keys('vaults')).toEqual(['rA key']);
+});
+
+test('the only copy of secret numbers is not replaced by a mark', async () => {
+  await Vault.createBackup('rA key', numbers.join('.'), 'key');
+  const marked = full('rA', { additionalInfoString: '{"degenMode":true}' });
+  await expect(AccountRepository.add(marked, privateKey, 'key')).rejects.toThrow('requires the secret numbers');
+  expect(await Vault.openBackup('rA key', 'key')).toBe(numbers.join('.'));
+
+  const account = await AccountRepository.add(full('rA', pending), privateKey, 'key');
+  await expect(AccountRepository.add(full('rA'), privateKey, 'other')).rejects.toThrow('requires the secret numbers');
+  expect(await AccountRepository.getPendingBackup(account, 'key')).toEqual(numbers);
 });
 
 test('moves secret numbers out of a record of an early release', async () => {
@@ -184,7 +196,8 @@ test('tells who can sign and who can spend', async () => {
     'with a lost key beside its own': { balance: 0, regularKey: 'nobody' },
   };
   for (const [address, details] of Object.entries(accounts)) {
-    await AccountRepository.create(full(address));
+    // A card's account is as full as others, and needs no vault.
+    await AccountRepository.add(full(address, { type: 'Tangem' }));
     await updateDetails(address, details);
   }
   for (const [address, regularKey] of [
@@ -192,7 +205,7 @@ test('tells who can sign and who can spend', async () => {
     ['only looked at', ''],
     ['signed by none', 'only looked at'],
   ] as const) {
-    await AccountRepository.create({ ...readOnly(address), hidden: address === 'signed by another' });
+    await AccountRepository.add({ ...readOnly(address), hidden: address === 'signed by another' });
     await updateDetails(address, { balance: 1, regularKey });
   }
   const names = (list: Account[]) => list.map(({ address }) => address);
@@ -265,6 +278,7 @@ test('an account that comes back has nothing to fear from what was left of it', 
 
 test('another vault key comes with the version of its cipher', async () => {
   const account = await AccountRepository.add(full('rA'), privateKey, 'old');
+  await AccountRepository.update({ address: 'rA', encryptionVersion: 0 });
   await AccountRepository.changeVaultKey(account, 'old', 'new');
   expect(account.encryptionVersion).toBe(Vault.getLatestCipherVersion());
   expect(await Vault.open('rA key', 'new')).toBe(privateKey);
@@ -298,6 +312,8 @@ test('vaults and records change in one task, which the disk takes whole or not a
     () => AccountRepository.purge(stored('rA')),
   ];
   for (const change of changes) {
+    // As an earlier release left it, so that another key is news for the record too.
+    if (AccountRepository.count() > 0) await AccountRepository.update({ address: 'rA', encryptionVersion: 0 });
     tasks.length = 0;
     await change();
     expect(tasks, String(change)).toEqual([new Set(['rows', 'vaults', 'ended'])]);
@@ -311,7 +327,7 @@ test('no secret is readable on the disk, in the log or in an error', async () =>
   const profile = await ProfileRepository.saveProfile({ accessToken: 'access token', refreshToken: 'refresh token' });
   LoggerService.createLogger('').debug('records', [CoreRepository.getSettings(), profile]);
   const account = await AccountRepository.add(full('rA', { ...pending, label: 'My savings' }), privateKey, hash);
-  const ofEarlyRelease = await AccountRepository.create({ ...readOnly('rC'), ...pending });
+  const ofEarlyRelease = await AccountRepository.add({ ...readOnly('rC'), ...pending });
   LoggerService.createLogger('').debug('account', ofEarlyRelease);
   await AccountRepository.getPendingBackup(account, 'wrong passphrase');
   const failures = await Promise.allSettled([

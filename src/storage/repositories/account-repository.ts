@@ -34,8 +34,8 @@ function checkPasscode(key: string): void {
 
 class AccountRecords extends BaseRepository<Account, Events> {
   /**
-   * Stores an account, one with full access together with its vault. Secret numbers that come as `degenMode` of the
-   * additional information go to the backup vault; the record keeps a mark only.
+   * Stores an account, one with full access together with its vault. For a fast backup the additional information brings
+   * the secret numbers, joined by ".", as `degenMode`: they go to the backup vault, and the record keeps a mark only.
    */
   async add(record: Fields<Account>, privateKey?: string, encryptionKey?: string): Promise<Account> {
     const isWithoutVault = record.accessLevel === AccessLevels.Readonly || record.type === AccountTypes.Tangem;
@@ -45,20 +45,33 @@ class AccountRecords extends BaseRepository<Account, Events> {
   }
 
   private addWithVault(record: Fields<Account>, privateKey?: string, encryptionKey?: string): Promise<Account> {
-    const { publicKey, encryptionLevel, additionalInfoString } = record;
+    const { publicKey, encryptionLevel } = record;
     if (!privateKey || !encryptionKey) {
       throw new Error('private key and encryption key is required for full access accounts!');
     }
     if (!publicKey) throw new Error('account public key is required');
 
-    const { degenMode }: AdditionalInfo = JSON.parse(additionalInfoString || NO_INFO);
-    const numbers = typeof degenMode === 'string' ? degenMode : undefined;
+    const numbers = this.numbersToKeep(record);
     const createVaults: VaultChange = (also) =>
       Vault.createWithBackup(publicKey, privateKey, numbers, encryptionKey, () => {
         if (encryptionLevel === EncryptionLevels.Passcode) checkPasscode(encryptionKey);
         also();
       });
-    return this.writeWith(createVaults, numbers ? { ...record, additionalInfoString: BACKUP_PENDING } : record);
+    return this.writeWith(createVaults, {
+      ...record,
+      encryptionVersion: Vault.getLatestCipherVersion(),
+      ...(numbers && { additionalInfoString: BACKUP_PENDING }),
+    });
+  }
+
+  /** The vaults are written anew: with a mark but without the numbers, the only copy of them would go. */
+  private numbersToKeep({ address, additionalInfoString }: Fields<Account>): string | undefined {
+    const stored = this.database.objectForPrimaryKey(Account, address);
+    const info = additionalInfoString ?? stored?.additionalInfoString;
+    if (!isBackupPending(info)) return undefined;
+    const { degenMode: numbers }: AdditionalInfo = JSON.parse(info ?? NO_INFO);
+    if (!numbers || numbers === true) throw new Error('A pending backup requires the secret numbers!');
+    return numbers;
   }
 
   /** Changes vaults and the record in one: the disk has both or neither. */
@@ -187,7 +200,7 @@ class AccountRecords extends BaseRepository<Account, Events> {
       // Encrypting takes a while. An account that came in the meantime would be left with the old passcode.
       const isComplete = this.vaultsUnderPasscode().every((name) => vaults.includes(name));
       if (!isComplete) throw new Error('An account was added in the meantime.');
-      CoreRepository.saveSettings({ passcode: newHash });
+      this.database.write(() => Object.assign(CoreRepository.getSettings(), { passcode: newHash }));
     });
     return newHash;
   }
@@ -235,4 +248,7 @@ class AccountRecords extends BaseRepository<Account, Events> {
   }
 }
 
-export const AccountRepository = new AccountRecords(Account);
+/** These would leave a record without its vault, or a vault without its record. */
+type PastTheVaults = 'create' | 'createList' | 'upsert' | 'delete' | 'deleteById' | 'deleteAll';
+
+export const AccountRepository: Omit<AccountRecords, PastTheVaults> = new AccountRecords(Account);

@@ -1,7 +1,14 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, expectTypeOf, test, vi } from 'vitest';
 import type { Database } from '#/platform/objects';
 import { openTestStorage } from '#/storage/testing';
-import { ContactRepository, CoreRepository, NetworkRepository, ProfileRepository, TrustLineRepository } from './index';
+import {
+  AccountRepository,
+  ContactRepository,
+  CoreRepository,
+  NetworkRepository,
+  ProfileRepository,
+  TrustLineRepository,
+} from './index';
 
 let database: Database;
 const alice = { id: '1', address: 'rAlice', name: 'Alice', destinationTag: '' };
@@ -34,6 +41,10 @@ test('finds records by the exact values of their fields', async () => {
   await TrustLineRepository.create({ id: 'line', currency });
   await TrustLineRepository.create({ id: 'without a currency' });
   expect(TrustLineRepository.findBy('currency.issuer', 'rIssuer')).toHaveLength(1);
+  expect(NetworkRepository.findBy('networkId', '21337').map(({ key }) => key)).toEqual(['XAHAU']);
+  for (const path of ['issuer', 'currency.address', 'balance.issuer']) {
+    expect(() => TrustLineRepository.findBy(path as 'id', 'rIssuer')).toThrow(TypeError);
+  }
 });
 
 test('creates, updates and deletes by the primary key', async () => {
@@ -47,6 +58,24 @@ test('creates, updates and deletes by the primary key', async () => {
   await expect(ContactRepository.deleteById('2')).rejects.toThrow('Item not found!');
   await ContactRepository.deleteById('1');
   expect(ContactRepository.count()).toBe(0);
+});
+
+test('settings take neither a field that there is not nor another passcode', () => {
+  for (const changes of [{ teme: 'dark' }, { passcode: 'hash' }]) {
+    expect(() => CoreRepository.saveSettings(changes as object)).toThrow(Object.keys(changes)[0]);
+  }
+  expect(CoreRepository.getSettings().passcode).toBeUndefined();
+});
+
+test('the compiler refuses what goes past the vaults, and fields that there are not', () => {
+  expectTypeOf(AccountRepository).not.toHaveProperty('delete');
+  expectTypeOf(AccountRepository).not.toHaveProperty('upsert');
+  expectTypeOf(CoreRepository.saveSettings).parameter(0).not.toHaveProperty('passcode');
+  expectTypeOf(TrustLineRepository.findBy)
+    .parameter(0)
+    .extract<`currency.i${string}`>()
+    .toEqualTypeOf<'currency.id' | 'currency.issuer' | 'currency.issuerName' | 'currency.issuerAvatarUrl'>();
+  expectTypeOf(NetworkRepository.query).parameter(0).toHaveProperty('networkId').toEqualTypeOf<number | undefined>();
 });
 
 test('work that is asked for within a write follows it, in order, before its event', async () => {

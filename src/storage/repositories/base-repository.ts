@@ -4,11 +4,13 @@
 import { LoggerService } from '#/base/logger';
 import { disk } from '#/platform/disk';
 import type { Collection, Database, ModelClass, PropertySchema, StoredObject } from '#/platform/objects';
-import type { Fields } from '#/storage/models/fields';
+import type { FieldPath, Fields } from '#/storage/models/fields';
 import { Announcer } from './announcer';
 
-/** Values that fields must equal. */
-export type Conditions<Model> = { [Name in keyof Fields<Model>]?: string | number | boolean };
+/** Values that fields must equal: texts, numbers and truth values. */
+export type Conditions<Model> = {
+  [Name in keyof Fields<Model>]?: Extract<Fields<Model>[Name], string | number | boolean>;
+};
 
 /** How long a write waits before it looks whether the one in its way has ended. */
 const RETRY_MS = 50;
@@ -37,8 +39,8 @@ export class BaseRepository<
     return this.findAll().length;
   }
 
-  /** The field may lie one link away, as "currency.issuer". */
-  findBy(field: string, value: string): Collection<Model> {
+  /** The field may lie one link away, as "currency.issuer". It is compared as text. */
+  findBy(field: FieldPath<Model>, value: string): Collection<Model> {
     return this.database.matching(this.model, { [field]: value });
   }
 

@@ -7,7 +7,6 @@ import { HMAC256, SHA512 } from '#/base/crypto';
 import { GetDeviceUniqueId } from '#/base/device';
 import { EncryptionLevels } from '#/base/enums';
 import { UUIDEncoding } from '#/base/strings';
-import { disk } from '#/platform/disk';
 import type { Account } from '#/storage/models/account';
 import { Core } from '#/storage/models/core';
 import type { Fields } from '#/storage/models/fields';
@@ -27,6 +26,7 @@ class CoreRecords extends BaseRepository<Core, Events> {
 
   /** Fields that aren't given keep their values; an optional one given as undefined becomes empty. */
   saveSettings(changes: Fields<Core>): void {
+    if ('passcode' in changes) throw new Error('The passcode changes together with the vaults only.');
     const settings = this.getSettings();
     this.safeWrite(
       () => Object.assign(settings, changes),
@@ -79,8 +79,7 @@ class CoreRecords extends BaseRepository<Core, Events> {
       const hash = await this.hashPasscode(passcode);
       const vaults = this.database.matching('Account', { encryptionLevel: EncryptionLevels.Passcode });
       if (!hash || !vaults.isEmpty()) return '';
-      this.saveSettings({ passcode: hash });
-      await disk.settled();
+      await this.store(() => Object.assign(this.getSettings(), { passcode: hash }));
       return hash;
     } catch {
       return '';

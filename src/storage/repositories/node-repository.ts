@@ -6,9 +6,9 @@ import { Node } from '#/storage/models/node';
 import { BaseRepository } from './base-repository';
 
 class NodeRecords extends BaseRepository<Node> {
-  /** Does nothing when the endpoint is known. */
-  async add(node: Fields<Node> & { endpoint: string }): Promise<void> {
-    if (this.findBy('endpoint', node.endpoint).isEmpty()) await this.create(node);
+  /** Gives the node that has the endpoint already, if there is one. */
+  async add(node: Fields<Node> & { endpoint: string }): Promise<Node> {
+    return this.findBy('endpoint', node.endpoint)[0] ?? this.create(node);
   }
 
   getNodes() {

@@ -11,7 +11,8 @@ import { type Migration, reshape, version } from './version';
 
 const createNetworks: Migration = (_oldDb, newDb) => {
   for (const network of NetworkConfig.networks) {
-    newDb.create('Network', { ...networkRecord(network), id: network.networkId });
+    const { networkId: id, ...record } = networkRecord(network);
+    newDb.create('Network', { ...record, id });
   }
 };
 

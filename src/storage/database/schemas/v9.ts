@@ -5,13 +5,31 @@ import type { PlainObject } from '#/platform/objects';
 import { v8 } from './v8';
 import { type Migration, reshape, version } from './version';
 
-const giveKeys: Migration = (_oldDb, newDb) => {
-  for (const currency of newDb.objects('Currency')) currency.id = `${currency.issuer}.${currency.currency}`;
+/** One currency may have been stored under several keys. The first takes the lines of the others. */
+const mergeCurrencies: Migration = (_oldDb, newDb) => {
+  const kept = new Map<string, PlainObject>();
+  for (const currency of newDb.objects('Currency')) {
+    const id = `${currency.issuer}.${currency.currency}`;
+    const first = kept.get(id) ?? currency;
+    kept.set(id, first);
+    if (first === currency) currency.id = id;
+    else {
+      for (const line of newDb.linkingObjects(currency, 'TrustLine', 'currency')) line.currency = first;
+      newDb.delete(currency);
+    }
+  }
+};
+
+const giveKeys: Migration = (oldDb, newDb) => {
+  mergeCurrencies(oldDb, newDb);
+  const taken = new Set<string>();
   for (const line of newDb.objects('TrustLine')) {
     const [holder] = newDb.linkingObjects(line, 'Account', 'lines');
     const currency = line.currency as PlainObject | undefined;
-    if (holder && currency) line.id = `${holder.address}.${currency.id}`;
-    else newDb.delete(line);
+    const id = `${holder?.address}.${currency?.id}`;
+    if (!holder || !currency || taken.has(id)) newDb.delete(line);
+    else line.id = id;
+    taken.add(id);
   }
 };
 
