@@ -1,10 +1,9 @@
 import type { ComponentType } from 'react';
 import type { Root } from 'react-dom/client';
 import { ScrollView, Text, View } from 'react-native';
-import { StyleService } from '#/app/theme';
+import { AppStyles, StyleService } from '#/app/theme';
 import { loadFonts } from '#/platform/fonts';
 import { preparePage } from '#/platform/frame';
-import { AppStyles } from '#/ui/kit/theme';
 
 /** Title and content of each example. A page exports them as `examples`. */
 export type Examples = Record<string, ComponentType>;
@@ -18,7 +17,7 @@ export async function showExamples(root: Root, pages: Page[], theme: string): Pr
   root.render(
     <ScrollView
       contentContainerStyle={[AppStyles.paddingSml, AppStyles.gap]}
-      style={{ backgroundColor: StyleService.value('$background') }}
+      style={{ height: '100%', backgroundColor: StyleService.value('$background') }}
     >
       {pages.flatMap(([name, examples]) =>
         Object.entries(examples).map(([title, Example]) => (

@@ -68,10 +68,46 @@ describe('a press', () => {
   });
 });
 
+describe('rows', () => {
+  test('an amount shrinks with its currency before it reaches the name', async () => {
+    const page = await show('events-list', { viewport: { width: 360, height: 740 } });
+    const amount = page.getByText('9,999,999,999,999,999', { exact: true });
+    const name = page.getByText('rKx82mT', { exact: false });
+    const [one, other] = [await amount.boundingBox(), await name.boundingBox()];
+    expect(one?.x).toBeGreaterThanOrEqual((other?.x ?? 0) + (other?.width ?? 0));
+
+    const size = (text: Locator) => text.evaluate((element) => Number.parseFloat(getComputedStyle(element).fontSize));
+    const share = async (text: string, currency: string) =>
+      (await size(page.getByText(currency))) / (await size(page.getByText(text, { exact: true })));
+    expect(await share('9,999,999,999,999,999', 'RiverCertificates')).toBeCloseTo(await share('-18.4', 'USD'), 1);
+  });
+
+  test('what can be pressed in a row acts alone, and a row ends with its switch', async () => {
+    const page = await show('token-list');
+    const row = page.getByTestId('PLUM');
+    await page.getByTestId('PLUM amount').click();
+    expect(await page.getByTestId('PLUM amount').textContent()).toBe('1,200,000.25');
+    expect(await row.getAttribute('aria-current')).not.toBe('true');
+    await row.press(' ');
+    expect(await row.getAttribute('aria-current')).toBe('true');
+
+    const settings = await show('settings-list');
+    const end = (element: Locator) => element.evaluate((node) => Math.round(node.getBoundingClientRect().right));
+    expect(await end(settings.getByRole('switch', { name: 'Haptic feedback' }))).toBe(370);
+  });
+
+  test('a light button stands out on a card', async () => {
+    const page = await show('cards');
+    const ground = (element: Locator) => element.evaluate((node) => getComputedStyle(node).backgroundColor);
+    const button = page.getByRole('button', { name: 'Edit', exact: true }).first();
+    expect(await ground(button)).not.toBe(await ground(button.locator('xpath=ancestor::*[@role="button"]')));
+  });
+});
+
 describe('the sortable list', () => {
   const names = (page: Page) =>
     page.getByTestId('tokens').evaluate((list) => {
-      const rows = [...list.querySelectorAll('button')];
+      const rows = [...list.querySelectorAll('[role=button]')];
       const top = (row: Element) => row.getBoundingClientRect().top;
       return rows.sort((one, other) => top(one) - top(other)).map((row) => row.textContent);
     });
@@ -145,7 +181,8 @@ describe('a search', () => {
     const clear = bar.getByRole('button', { name: 'Clear search' });
     await field.pressSequentially('ann');
     await clear.click();
-    await field.pressSequentially('b');
+    // The focus has stayed in the field.
+    await page.keyboard.type('b');
     expect(await field.inputValue()).toBe('b');
     const opacity = () => clear.evaluate((button) => getComputedStyle(button.parentElement as Element).opacity);
     await expect.poll(opacity).toBe('1');

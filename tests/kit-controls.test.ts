@@ -169,7 +169,10 @@ test('a passphrase is scored, can be shown, and leaves no trace in the page', as
   expect(await type()).toBe('password');
   await page.getByRole('switch').first().tap();
   expect(await type()).toBe('text');
-  expect(await field.inputValue()).toBe('aB3,xZ7!');
+  // Chromium stores the text of any other shown field, to restore the page after a crash.
+  expect(await field.getAttribute('autocomplete')).toBe('off');
+  await page.keyboard.type('9');
+  expect(await field.inputValue()).toBe('aB3,xZ7!9');
   expect(await page.content()).not.toContain('aB3,xZ7!');
 });
 

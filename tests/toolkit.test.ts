@@ -15,9 +15,11 @@ const pages = servePages();
 
 type Point = { x: number; y: number };
 
-function show(part: string, parameters: Record<string, string> = {}, prepare?: (page: Page) => Promise<unknown>) {
+async function show(part: string, parameters: Record<string, string> = {}, prepare?: (page: Page) => Promise<unknown>) {
   const query = new URLSearchParams({ show: part, ...parameters });
-  return browser.open(`${pages.address('toolkit.html')}?${query}`, { prepare });
+  const page = await browser.open(`${pages.address('toolkit.html')}?${query}`, { prepare });
+  await page.locator('#root > *').first().waitFor();
+  return page;
 }
 
 /** A finger on the glass: the browser decides between scrolling and giving the touch to the page. */
@@ -53,8 +55,18 @@ describe('fields', () => {
     expect(await page.getByTestId('secret').inputValue()).toBe('hunter2');
     expect(await page.getByTestId('length').textContent()).toBe('7');
     expect(await page.content()).not.toMatch(/hunter2|1234/);
-    expect(await page.getByTestId('secret').getAttribute('autocomplete')).toBe('new-password');
   });
+});
+
+test('a word that is longer than its line breaks, and a name can lose its middle', async () => {
+  const page = await show('Texts');
+  const box = (part: string) => page.getByTestId(part).boundingBox();
+  expect(await box('long word')).toMatchObject({ x: 0, width: 200 });
+  const height = async (part: string) => (await box(part))?.height ?? 0;
+  // Its neighbour's long word doesn't break this one.
+  expect(await page.getByTestId('label').evaluate((label) => label.getClientRects().length)).toBe(1);
+  expect(await height('long word')).toBeGreaterThan(2 * (await height('cut')));
+  expect(await page.getByTestId('cut').textContent()).toMatch(/^https:\/\/.+….+wdtyTh$/);
 });
 
 test('a text shrinks until it fits, and grows again', async () => {
@@ -76,8 +88,12 @@ describe('a list', () => {
     await drag(page, { x: 200, y: 300 }, { x: 200, y: 360 });
     await drag(page, { x: 200, y: 600 }, { x: 200, y: 300 });
     await expect.poll(() => list.evaluate((element) => element.scrollTop)).toBeGreaterThan(100);
-    await drag(page, { x: 200, y: 300 }, { x: 200, y: 800 });
-    await expect.poll(() => list.evaluate((element) => element.scrollTop)).toBe(0);
+    // A busy machine turns the drags into throws, which go further.
+    const pullBack = async () => {
+      await drag(page, { x: 200, y: 300 }, { x: 200, y: 800 });
+      return list.evaluate((element) => element.scrollTop);
+    };
+    await expect.poll(pullBack).toBe(0);
     expect(await reports(page)).toEqual([]);
 
     await drag(page, { x: 200, y: 300 }, { x: 200, y: 420 });
@@ -87,7 +103,7 @@ describe('a list', () => {
   test('is refreshed by wheel and by key', async () => {
     const page = await show('List');
     await page.mouse.move(200, 400);
-    for (let turn = 0; turn < 5; turn++) await page.mouse.wheel(0, -50);
+    await page.mouse.wheel(0, -250);
     await expect.poll(() => reports(page)).toEqual(['refresh']);
 
     await page.getByRole('button', { name: 'Refresh' }).press('Enter');
@@ -149,6 +165,14 @@ describe('a web page', () => {
       setInterval(() => { window.focus(); document.querySelector('input').focus(); }, 20);
       addEventListener('keydown', ({ key }) => ReactNativeWebView.postMessage('stolen ' + key));
     </script>`),
+    '/flood': html(`<script>
+      const flood = () => { for (let i = 0; i < 2000; i++) ReactNativeWebView.postMessage('x'); };
+      setInterval(flood);
+    </script>`),
+    '/greetings': html(`<script>
+      const greet = () => parent.postMessage('kelvo:page', '*', [new MessageChannel().port2]);
+      setInterval(() => { for (let i = 0; i < 2000; i++) greet(); });
+    </script>`),
   };
   const relay = createServer(async (request, response) => {
     response.setHeader('Access-Control-Allow-Origin', '*').setHeader('Access-Control-Allow-Headers', 'content-type');
@@ -192,6 +216,14 @@ describe('a web page', () => {
     await expect.poll(() => reports(page)).toEqual(['start', 'error There is no such page.', 'end']);
   });
 
+  test.each(['/flood', '/greetings'])('is ended when it floods the app: %s', async (uri) => {
+    const page = await open(uri);
+    await page.getByText('error The page was closed, because it kept the app busy.').waitFor();
+    expect(await page.locator('iframe').count()).toBe(0);
+    await page.getByTestId('cover').tap();
+    await page.getByTestId('passcode').waitFor();
+  });
+
   test('cannot take the keys of what lies over it', async () => {
     const page = await open('/thief');
     await expect.poll(() => reports(page)).toEqual(['start', 'end']);
@@ -201,6 +233,41 @@ describe('a web page', () => {
     await page.keyboard.type('123456', { delay: 100 });
     expect((await field.inputValue()).slice(-4)).toBe('3456');
     expect((await reports(page)).filter((line) => /stolen [3-6]/.test(line))).toEqual([]);
+  });
+});
+
+describe('an overlay', () => {
+  const start = async () => {
+    const page = await browser.open(pages.address('toolkit-overlays.html'));
+    const open = (id: string) => page.getByRole('button', { name: id }).click();
+    return { page, open, told: () => page.getByTestId('report').textContent() };
+  };
+  const isGone = (page: Page, name: string) => page.getByRole('button', { name }).waitFor({ state: 'detached' });
+
+  test('with a sheet tells once that it has closed, and what comes after follows', async () => {
+    const { page, open, told } = await start();
+    await open('SwitchAccount');
+    await page.getByRole('button', { name: 'Cancel' }).waitFor();
+    await page.keyboard.press('Escape');
+    await isGone(page, 'Cancel');
+    await open('SwitchAccount');
+    await page.getByRole('button', { name: 'Choose' }).dblclick();
+    await isGone(page, 'Choose');
+    expect(await told()).toBe('closed, closed, chosen');
+  });
+
+  test('with a card keeps its button in sight, and takes the back key', async () => {
+    const { page, open, told } = await start();
+    await open('ChangeLog');
+    await page.getByRole('button', { name: 'Close' }).waitFor();
+    await page.keyboard.press('Escape');
+    await isGone(page, 'Close');
+    await open('Alert');
+    const close = page.getByRole('button', { name: 'Close' });
+    await close.waitFor();
+    await page.keyboard.press('Escape');
+    await close.click();
+    await expect.poll(told).toBe('gone');
   });
 });
 

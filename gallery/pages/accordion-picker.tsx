@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Text } from 'react-native';
+import { AppStyles } from '#/app/theme';
 import { AccordionPicker } from '#/ui/kit';
-import { AppStyles } from '#/ui/kit/theme';
 import type { Examples } from '../show-examples';
 
 const networks = ['XRP Ledger', 'XRP Ledger Testnet', 'Xahau'];

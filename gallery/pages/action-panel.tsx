@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
 import { Modal, ScrollView, Text, View } from 'react-native';
+import { AppSizes, AppStyles } from '#/app/theme';
 import { askBackHandlers } from '#/platform/back-key';
 import { ActionPanel, Button } from '#/ui/kit';
-import { AppSizes, AppStyles } from '#/ui/kit/theme';
 import type { Examples } from '../show-examples';
 
 const names = Array.from({ length: 30 }, (_, index) => `Account ${index + 1}`);

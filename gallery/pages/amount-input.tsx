@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { Text, View } from 'react-native';
+import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { AmountInput, AmountValueType } from '#/ui/kit';
-import { AppStyles } from '#/ui/kit/theme';
 import type { Examples } from '../show-examples';
 
 const separator = new URLSearchParams(location.search).get('separator');

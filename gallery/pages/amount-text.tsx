@@ -1,6 +1,6 @@
 import { View } from 'react-native';
+import { AppStyles } from '#/app/theme';
 import { AmountText, Icon } from '#/ui/kit';
-import { AppStyles } from '#/ui/kit/theme';
 import type { Examples } from '../show-examples';
 
 const poolToken = '03930D02208264E2E40EC1B0C09E4DB96EE197B1';

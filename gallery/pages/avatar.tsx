@@ -1,8 +1,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
-import { Images, StyleService } from '#/app/theme';
+import { AppStyles, Images, StyleService } from '#/app/theme';
 import { Avatar, Badge, BadgeType, Button, HeartBeatAnimation } from '#/ui/kit';
-import { AppStyles } from '#/ui/kit/theme';
 import type { Examples } from '../show-examples';
 
 const row = [AppStyles.row, AppStyles.centerAligned, AppStyles.gapSml, { flexWrap: 'wrap' as const }];

@@ -1,6 +1,6 @@
 import { View } from 'react-native';
+import { AppStyles } from '#/app/theme';
 import { Badge, BadgeType } from '#/ui/kit';
-import { AppStyles } from '#/ui/kit/theme';
 import type { Examples } from '../show-examples';
 
 const row = [AppStyles.row, AppStyles.centerAligned, { flexWrap: 'wrap' as const, rowGap: 10 }];

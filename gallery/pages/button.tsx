@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
+import { AppStyles } from '#/app/theme';
 import { Button } from '#/ui/kit';
-import { AppStyles } from '#/ui/kit/theme';
 import type { Examples } from '../show-examples';
 
 const colors = { plain: {}, secondary: { secondary: true }, light: { light: true }, contrast: { contrast: true } };

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
+import { AppStyles } from '#/app/theme';
 import { CheckBox, RadioButton, RaisedButton, SegmentButtons } from '#/ui/kit';
-import { AppStyles } from '#/ui/kit/theme';
 import type { Examples } from '../show-examples';
 
 function Radio() {
@@ -74,7 +74,7 @@ function Raised() {
 const segments = ['All', 'Planned', 'Requests', 'Transactions', 'Received'].map((label) => ({ label, value: label }));
 
 function Segments() {
-  const [active, setActive] = useState<string | number>('All');
+  const [active, setActive] = useState('All');
   return <SegmentButtons activeButton={active} buttons={segments} onItemPress={({ value }) => setActive(value)} />;
 }
 

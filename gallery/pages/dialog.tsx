@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { Text, View } from 'react-native';
+import { AppStyles } from '#/app/theme';
 import { AnimatedDialog, BlurView, Button, MultiPressDetector } from '#/ui/kit';
-import { AppStyles } from '#/ui/kit/theme';
 import type { Examples } from '../show-examples';
 
 function Dialog() {

@@ -1,6 +1,6 @@
 import { Text, View } from 'react-native';
+import { AppStyles } from '#/app/theme';
 import { ExpandableView, TouchableDebounce } from '#/ui/kit';
-import { AppStyles } from '#/ui/kit/theme';
 import type { Examples } from '../show-examples';
 
 const Offer = () => (

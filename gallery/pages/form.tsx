@@ -1,8 +1,7 @@
 import { useState } from 'react';
 import { Text, View } from 'react-native';
-import { AppSizes } from '#/app/theme';
+import { AppSizes, AppStyles } from '#/app/theme';
 import { KeyboardAwareScrollView, TextInput } from '#/ui/kit';
-import { AppStyles } from '#/ui/kit/theme';
 import type { Examples } from '../show-examples';
 
 const labels = ['Name', 'Address', 'Destination tag', 'Amount', 'Reference', 'Memo'];

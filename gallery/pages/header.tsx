@@ -1,6 +1,6 @@
 import { View } from 'react-native';
+import { AppStyles } from '#/app/theme';
 import { Header } from '#/ui/kit';
-import { AppStyles } from '#/ui/kit/theme';
 import type { Examples } from '../show-examples';
 
 const back = { icon: 'IconChevronLeft', onPress: () => {} } as const;

@@ -1,7 +1,6 @@
 import { Text, View } from 'react-native';
-import { type ImageName, Images } from '#/app/theme';
+import { AppStyles, type ImageName, Images } from '#/app/theme';
 import { Icon, LoadingIndicator } from '#/ui/kit';
-import { AppStyles } from '#/ui/kit/theme';
 import type { Examples } from '../show-examples';
 
 const names = (Object.keys(Images) as ImageName[]).filter((name) => name.startsWith('Icon') && !name.endsWith('Light'));

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { Text, View } from 'react-native';
+import { AppSizes, AppStyles } from '#/app/theme';
 import { Button, HorizontalLine, NumberSteps, ProgressBar, ReadMore, Slide, Slider } from '#/ui/kit';
-import { AppSizes, AppStyles } from '#/ui/kit/theme';
 import type { Examples } from '../show-examples';
 
 function Steps() {

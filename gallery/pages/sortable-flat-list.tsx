@@ -1,8 +1,7 @@
 import { useState } from 'react';
 import { FlatList, Text, View } from 'react-native';
-import { StyleService } from '#/app/theme';
+import { AppStyles, StyleService } from '#/app/theme';
 import { Avatar, Button, Icon, SortableFlatList } from '#/ui/kit';
-import { AppStyles } from '#/ui/kit/theme';
 import type { Examples } from '../show-examples';
 
 const tokens = Array.from({ length: 1000 }, (_, index) => `Token ${index}`);

@@ -1,7 +1,7 @@
 import { type ComponentProps, useRef, useState } from 'react';
 import { View } from 'react-native';
+import { AppStyles } from '#/app/theme';
 import { Button, SearchBar, TextInput, TextPlaceholder } from '#/ui/kit';
-import { AppStyles } from '#/ui/kit/theme';
 import type { Examples } from '../show-examples';
 
 const texts = { label: 'Payment to Mary Ann Evans', action: 'Show the details' };
@@ -48,7 +48,7 @@ export const examples: Examples = {
   'With a scanner': () => (
     <View style={AppStyles.gapExtraSml}>
       <Field placeholder="Address" showScanner />
-      <Field showScanner value={address} />
+      <Field inputStyle={AppStyles.mono} showScanner value={address} />
     </View>
   ),
   'For a secret': () => <Field secureTextEntry value="not a real one" />,

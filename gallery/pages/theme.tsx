@@ -1,8 +1,7 @@
 import { useState } from 'react';
 import { Text, View } from 'react-native';
-import { ColorsTheme, StyleService, type ThemeName } from '#/app/theme';
+import { AppStyles, ColorsTheme, StyleService, type ThemeName } from '#/app/theme';
 import { Avatar, Button, InfoMessage, RadioButton } from '#/ui/kit';
-import { AppStyles } from '#/ui/kit/theme';
 import type { Examples } from '../show-examples';
 
 const themes = Object.keys(ColorsTheme) as ThemeName[];

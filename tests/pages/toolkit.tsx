@@ -42,10 +42,24 @@ function Fields() {
   );
 }
 
+const address = 'https://shop.example/pay/rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh';
+
 function Texts() {
   const [text, setText] = useState('1,234,567,890,123.123456 XRP');
   return (
     <View style={{ width: 200 }}>
+      <View style={{ alignItems: 'center' }}>
+        <View style={{ alignItems: 'center' }}>
+          <Text testID="long word">{address}</Text>
+        </View>
+      </View>
+      <View style={{ flexDirection: 'row' }}>
+        <Text testID="label">Address:</Text>
+        <Text>{address}</Text>
+      </View>
+      <Text testID="cut" ellipsizeMode="middle" numberOfLines={1}>
+        {address}
+      </Text>
       <TouchableOpacity testID="shorten" onPress={() => setText('1 XRP')}>
         <Text testID="fitting" adjustsFontSizeToFit numberOfLines={1} style={{ fontSize: 24 }}>
           {text}

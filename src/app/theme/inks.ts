@@ -2,7 +2,7 @@
  * The shades that colours have as text, icons and thin lines. The colours themselves are made for areas: as letters the
  * orange is lost on a white ground, and the blue on a black one.
  */
-import { ColorsGeneral } from './colors';
+import { ColorsGeneral, type ColorsTheme } from './colors';
 
 const { blue, orange, green, red, grey, silver } = ColorsGeneral;
 
@@ -24,3 +24,7 @@ export const ColorsInk = {
     silverInk: silver,
   },
 };
+
+/** A colour as style sheets name it. */
+export type ColorReference =
+  `$${keyof typeof ColorsGeneral | keyof (typeof ColorsTheme)['light'] | keyof (typeof ColorsInk)['light']}`;

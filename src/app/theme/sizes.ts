@@ -39,7 +39,7 @@ export const AppSizes = {
   safeAreaTopInset: Platform.select({ ios: top, default: 0 }),
   safeAreaBottomInset: Platform.select({
     ios: bottom,
-    android: Math.max(Math.floor(top + bottom - Math.floor(screenHeight - height)), 0),
+    android: Math.max(Math.floor(top + bottom - Math.max(Math.floor(screenHeight - height), 0)), 0),
     default: 0,
   }),
 
@@ -49,6 +49,8 @@ export const AppSizes = {
   paddingExtraSml: 10,
   paddingList: 20,
   borderRadius: 8,
+  /** Cards, pickers, outlined boxes. */
+  cardRadius: 15,
   extraKeyBoardPadding: 20,
 
   /** Grows with the width of the screen. */

@@ -1,7 +1,7 @@
 import { Appearance } from 'react-native';
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { CoreRepository } from '#/storage/repositories';
-import { type ColorsGeneral, ColorsTheme, type ThemeName } from './colors';
+import { ColorsTheme, type ThemeName } from './colors';
 import { Images } from './images';
 import { StyleService } from './style-service';
 
@@ -33,10 +33,21 @@ test('a sheet keeps its identity and follows the theme', () => {
   expect(inLight.backgroundColor).toBe('#ffffff');
 });
 
-test('values without a reference stay as they are, and unknown references give nothing', () => {
+test('values without a reference stay as they are', () => {
   const offset = { width: 1 };
   for (const value of [12, '#3fa3b5', offset, undefined]) expect(StyleService.value(value)).toBe(value);
-  expect(StyleService.value('$nothing')).toBeUndefined();
+});
+
+test('a colour that no theme has is refused by the compiler, and gives nothing', () => {
+  const { select } = StyleService;
+  const sheet = StyleService.create({
+    // @ts-expect-error
+    typed: { color: '$textPrimry' },
+    // @ts-expect-error
+    chosen: { color: select({ light: '$grey', dark: '$gray' }) },
+  });
+  // @ts-expect-error
+  expect([sheet.typed.color, StyleService.value('$tnt')]).toEqual([undefined, undefined]);
 });
 
 test('an unknown theme changes nothing', () => {
@@ -103,17 +114,17 @@ test.each(Object.keys(ColorsTheme) as ThemeName[])(
   (theme) => {
     StyleService.setTheme(theme);
     const background = channels(StyleService.value('$background'));
-    const grounds = {
-      blue: 'lightBlue',
-      orange: 'lightOrange',
-      green: 'lightGreen',
-      red: 'lightRed',
-      grey: 'lightGrey',
-    };
-    for (const [color, soft] of Object.entries(grounds) as [keyof typeof ColorsGeneral, string][]) {
-      const ink = channels(StyleService.ink(`$${color}`));
-      for (const ground of ['background', 'tint', 'lightGrey', soft]) {
-        const value = contrast(ink, channels(StyleService.value(`$${ground}`), background));
+    const softGrounds = [
+      ['$blue', '$lightBlue'],
+      ['$orange', '$lightOrange'],
+      ['$green', '$lightGreen'],
+      ['$red', '$lightRed'],
+      ['$grey', '$lightGrey'],
+    ] as const;
+    for (const [color, soft] of softGrounds) {
+      const ink = channels(StyleService.ink(color));
+      for (const ground of ['$background', '$tint', '$lightGrey', soft] as const) {
+        const value = contrast(ink, channels(StyleService.value(ground), background));
         expect(value, `${color} on ${ground}`).toBeGreaterThan(4.5);
       }
     }

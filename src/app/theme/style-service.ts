@@ -9,11 +9,22 @@ import type { Core } from '#/storage/models/core';
 import { CoreRepository } from '#/storage/repositories';
 import { ColorsGeneral, ColorsTheme, type ThemeName } from './colors';
 import { type ImageName, Images } from './images';
-import { ColorsInk } from './inks';
+import { type ColorReference, ColorsInk } from './inks';
 
 /** `touchAction` "none" keeps a browser from scrolling with what is dragged. */
 type Style = (ViewStyle | TextStyle | ImageStyle) & { touchAction?: 'none' };
-type Sheet<Names> = { [Name in keyof Names]: Style };
+
+/** Turns a reference to a colour that doesn't exist into an error of the compiler. */
+type Checked<Value> = Value extends ColorReference
+  ? Value
+  : Value extends `$${string}`
+    ? { 'There is no such colour': Value }
+    : Value;
+/** Stands for a value until a sheet, `value` or `ink` picks one. */
+type Choice<Value> = Value & { readonly choice: true };
+type CheckedSheet<Names> = {
+  [Name in keyof Names]: { [Property in keyof Names[Name]]: Checked<Names[Name][Property]> };
+};
 
 const choiceStart = '$(';
 
@@ -53,7 +64,7 @@ class StyleServiceClass {
     return this.themeName !== 'light';
   }
 
-  create<Names extends Sheet<Names>>(definition: Names & Record<string, Style>): Names {
+  create<const Names extends Record<string, Style>>(definition: Names & CheckedSheet<Names>): Names {
     const sheet = this.resolve(definition);
     this.styleDefinitions.set(sheet, definition);
     // Each value has been exchanged for one of its own kind.
@@ -61,25 +72,28 @@ class StyleServiceClass {
   }
 
   /** The value behind a reference such as "$blue", or behind a choice made by `select`; any other value as it is. */
-  value(reference: string): string;
-  value<Value>(value: Value): Value;
+  value(reference: ColorReference): string;
+  value<Value>(choice: Choice<Value>): Value;
+  value<const Value>(value: Value & Checked<Value>): Value;
   value(value: unknown): unknown {
     const chosen = this.choose(value);
     return isReference(chosen) ? this.currentStyle[chosen.slice(1)] : chosen;
   }
 
   /** The same for the colour of a text or an icon: the shade of it that can be read in this theme. */
-  ink(reference: string): string;
-  ink<Value>(value: Value): Value;
+  ink(reference: ColorReference): string;
+  ink<Value>(choice: Choice<Value>): Value;
+  ink<const Value>(value: Value & Checked<Value>): Value;
   ink(value: unknown): unknown {
     const chosen = this.choose(value);
     return isReference(chosen) ? (this.value(`${chosen}Ink`) ?? this.value(chosen)) : chosen;
   }
 
   /** A value for the light theme and one for all others, for use in a sheet. */
-  select<Value>(choice: { light: Value; dark: Value }): Value {
-    // A text that stands for the value until the sheet is resolved.
-    return `${choiceStart}${JSON.stringify(choice)})` as Value;
+  select<const Value>(choice: { light: Value; dark: Value }): Choice<Value> {
+    const text: unknown = `${choiceStart}${JSON.stringify(choice)})`;
+    // Nobody looks into it before it is resolved.
+    return text as Choice<Value>;
   }
 
   private choose(value: unknown): unknown {

@@ -8,8 +8,8 @@ export type Picture = string | { dark: string };
 /** A name with `_light` at its end that is missing here is the dark form of the name without it. */
 export const pictures: Record<string, Picture> = {
   // These are named by their own colour, unlike all others.
-  background_pattern: { dark: 'background-pattern' },
-  background_pattern_light: 'background-pattern',
+  background_pattern: { dark: 'background-shapes' },
+  background_pattern_light: 'background-shapes',
   background_shapes: { dark: 'background-shapes' },
   background_shapes_light: 'background-shapes',
   phones_light: 'illustration-phones',

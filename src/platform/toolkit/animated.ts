@@ -11,7 +11,12 @@ Object.assign(globalThis, { global: globalThis });
 const inScript = <Config extends object>(config: Config): Config => ({ ...config, useNativeDriver: false });
 
 const timing: typeof WebAnimated.timing = (value, config) => WebAnimated.timing(value, inScript(config));
-const spring: typeof WebAnimated.spring = (value, config) => WebAnimated.spring(value, inScript(config));
+
+/** Springs only move things, by numbers. For people who don't want that, everything is in its place at once. */
+const spring: typeof WebAnimated.spring = (value, config) =>
+  matchMedia('(prefers-reduced-motion: reduce)').matches
+    ? timing(value, { toValue: config.toValue as number, duration: 0, useNativeDriver: false })
+    : WebAnimated.spring(value, inScript(config));
 const decay: typeof WebAnimated.decay = (value, config) => WebAnimated.decay(value, inScript(config));
 const event: typeof WebAnimated.event = (mapping, config) =>
   WebAnimated.event(mapping, { ...config, useNativeDriver: false });

@@ -3,6 +3,7 @@
  * missing there or doesn't behave as on a phone. An export by name wins over a starred one.
  */
 export * from 'react-native-web';
+export { FlatList, SectionList } from '#/platform/lists';
 export { AccessibilityInfo } from './accessibility-info';
 export { Animated } from './animated';
 export { Image, ImageBackground } from './image';
@@ -10,6 +11,7 @@ export { Platform } from './platform';
 export { StyleSheet } from './style-sheet';
 export { Text } from './text';
 export { TextInput } from './text-input';
+export { TouchableOpacity } from './touchable-opacity';
 
 // The following lead to the shell and its dialogs, which import the controls above from here: those must come first.
 

@@ -11,13 +11,14 @@ import { TextInput as WebTextInput } from 'react-native-web';
 import { useElement } from './use-element';
 
 /**
- * Keeps browsers from storing what is typed. They ignore "off" for hidden fields, and a field that has been hidden
- * stays one while its text is shown.
+ * Keeps browsers from storing what is typed. They ignore "off" for hidden fields. Anything else would let them write the
+ * text of a field into the file with which they restore their pages, as soon as it is shown.
  */
 function useAutoComplete({ secureTextEntry, autoComplete = 'off' }: TextInputProps) {
   const wasHidden = useRef(false);
   wasHidden.current ||= Boolean(secureTextEntry);
-  return wasHidden.current ? 'new-password' : autoComplete;
+  if (secureTextEntry) return 'new-password';
+  return wasHidden.current ? 'off' : autoComplete;
 }
 
 type Field = HTMLInputElement | HTMLTextAreaElement;

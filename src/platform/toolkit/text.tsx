@@ -1,49 +1,72 @@
 /**
- * Text that can shrink until it fits on its line.
+ * Text that breaks, shrinks and is cut as on a phone.
  */
-import { type Ref, useLayoutEffect } from 'react';
-import type { TextProps } from 'react-native';
+import { Children, type ReactNode, type Ref, useLayoutEffect, useRef } from 'react';
+import type { TextProps, TextStyle } from 'react-native';
 import { Text as WebText } from 'react-native-web';
+import { cutMiddle, shrinkToFit } from './fit-text';
 import { StyleSheet } from './style-sheet';
 import { useElement } from './use-element';
 
 type Props = TextProps & { ref?: Ref<unknown> };
 
-/** The smallest size that stays readable, as a share of the full one. */
-const leastScale = 0.5;
+/**
+ * A browser lets a word that is longer than its line, such as an address, widen whatever centres it, so that both ends are
+ * lost. Shorter words keep their width: a label isn't broken to make room for its neighbour.
+ */
+const longWord = /\S{15}/;
 
-/** Measures at the full size, so that a text grows again when it gets shorter. */
-function shrinkToFit(element: HTMLElement, fullSize: number, scale: number): void {
-  element.style.fontSize = `${fullSize}px`;
-  const [room, need] = [element.clientWidth, element.scrollWidth];
-  if (need <= room || room === 0) return;
-  // Rounded down, or the last letter may still be cut.
-  const size = Math.floor((10 * fullSize * room) / need) / 10;
-  element.style.fontSize = `${Math.max(size, fullSize * scale)}px`;
+function textOf(children: ReactNode): string {
+  if (typeof children === 'string') return children;
+  return Children.toArray(children)
+    .filter((child) => typeof child === 'string' || typeof child === 'number')
+    .join('');
 }
 
-function ShrinkingText({ minimumFontScale = leastScale, numberOfLines = 1, ref, ...props }: Props) {
+/** Fits the text after each drawing and each change of its room. */
+function FittedText({
+  fitInto,
+  numberOfLines = 1,
+  ref,
+  ...props
+}: Props & { fitInto: (element: HTMLElement) => void }) {
   const [element, elementRef] = useElement(ref);
-  const { fontSize = 14 } = StyleSheet.flatten(props.style) ?? {};
+  const latestFit = useRef(fitInto);
 
   useLayoutEffect(() => {
-    if (element.current) shrinkToFit(element.current, fontSize, minimumFontScale);
+    latestFit.current = fitInto;
+    if (element.current) fitInto(element.current);
   });
 
   useLayoutEffect(() => {
     const node = element.current;
     if (!node) return;
     // In the next frame: a change of size inside the observer's own call counts as an error of the page.
-    const observer = new ResizeObserver(() =>
-      requestAnimationFrame(() => shrinkToFit(node, fontSize, minimumFontScale)),
-    );
+    const observer = new ResizeObserver(() => requestAnimationFrame(() => latestFit.current(node)));
     observer.observe(node);
     return () => observer.disconnect();
-  }, [element, fontSize, minimumFontScale]);
+  }, [element]);
 
   return <WebText {...props} {...elementRef} numberOfLines={numberOfLines} />;
 }
 
-export function Text({ adjustsFontSizeToFit, ...props }: Props) {
-  return adjustsFontSizeToFit ? <ShrinkingText {...props} /> : <WebText {...(props as TextProps)} />;
+/** What a browser offers beyond a phone's styles. */
+function wrapping({ children, style }: Props) {
+  const isCentred = StyleSheet.flatten(style)?.textAlign === 'center';
+  return {
+    ...(longWord.test(textOf(children)) && { overflowWrap: 'anywhere' }),
+    // Or a last word would stand alone.
+    ...(isCentred && { textWrap: 'balance' }),
+  } as TextStyle;
+}
+
+export function Text({ adjustsFontSizeToFit, minimumFontScale, ...props }: Props) {
+  if (adjustsFontSizeToFit) {
+    return <FittedText {...props} fitInto={(element) => shrinkToFit(element, minimumFontScale)} />;
+  }
+  const { children, ellipsizeMode, numberOfLines } = props;
+  if (ellipsizeMode === 'middle' && numberOfLines === 1 && typeof children === 'string') {
+    return <FittedText {...props} fitInto={(element) => cutMiddle(element, children)} />;
+  }
+  return <WebText {...(props as TextProps)} style={[wrapping(props), props.style]} />;
 }

@@ -3,10 +3,9 @@
  */
 import { Component, createRef, type ReactNode } from 'react';
 import { Modal, ScrollView, type StyleProp, Text, TouchableWithoutFeedback, View, type ViewStyle } from 'react-native';
-import { AppSizes } from '#/app/theme';
+import { AppSizes, AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { Icon } from '#/ui/kit/icon/icon';
-import { AppStyles } from '#/ui/kit/theme';
 import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
 import { styles } from './styles';
 

@@ -1,4 +1,6 @@
-import { StyleService } from '#/app/theme';
+import { AppSizes, StyleService } from '#/app/theme';
+
+const { cardRadius } = AppSizes;
 
 const shadow = { shadowColor: '$grey', shadowOpacity: 0.1, shadowRadius: 8 };
 
@@ -6,7 +8,7 @@ export const styles = StyleService.create({
   container: {
     padding: 5,
     backgroundColor: '$tint',
-    borderRadius: 15,
+    borderRadius: cardRadius,
   },
   containerExpanded: {
     ...shadow,
@@ -45,8 +47,8 @@ export const styles = StyleService.create({
     position: 'absolute',
     padding: 5,
     backgroundColor: '$tint',
-    borderBottomLeftRadius: 15,
-    borderBottomRightRadius: 15,
+    borderBottomLeftRadius: cardRadius,
+    borderBottomRightRadius: cardRadius,
     shadowOffset: { width: 0, height: 8 },
   },
   row: {

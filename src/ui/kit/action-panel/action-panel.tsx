@@ -35,7 +35,13 @@ const CLOSED = 0;
 const OPEN = 1;
 const SNAP_DELAY_MS = 50;
 
-export class ActionPanel extends Component<ActionPanelProps> {
+interface State {
+  /** The panel has been sent away: what is pressed on it now came too late. */
+  isLeaving: boolean;
+}
+
+export class ActionPanel extends Component<ActionPanelProps, State> {
+  override state: State = { isLeaving: false };
   private readonly container = createRef<View>();
   private readonly panel = createRef<DragPanel>();
   private readonly top = new Animated.Value(AppSizes.screen.height);
@@ -67,6 +73,7 @@ export class ActionPanel extends Component<ActionPanelProps> {
   snapTo = (index: number): void => {
     this.opening?.cancel();
     this.place = index;
+    if (this.state.isLeaving !== (index === CLOSED)) this.setState({ isLeaving: index === CLOSED });
     setTimeout(() => this.panel.current?.snapTo(index), SNAP_DELAY_MS);
   };
 
@@ -122,7 +129,7 @@ export class ActionPanel extends Component<ActionPanelProps> {
           initialY={screen}
           onSettle={this.settle}
           snapPoints={places.map((y) => ({ y }))}
-          style={[styles.panel, { height: height + 2 * PULL }, contentStyle]}
+          style={[styles.panel, { height: height + 2 * PULL }, contentStyle, this.state.isLeaving && styles.leaving]}
           topBound={screen - height - (offset ?? 0) - PULL}
         >
           <View style={styles.handle} />

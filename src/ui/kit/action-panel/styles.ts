@@ -22,13 +22,17 @@ export const styles = StyleService.create({
     // The panel reaches below the screen, its content doesn't.
     paddingBottom: AppSizes.safeAreaBottomInset + 2 * PULL,
     backgroundColor: '$background',
-    borderColor: '$tint',
+    // The dimmed page of some dark themes has the sheet's own colour.
+    borderColor: StyleService.select({ light: '$tint', dark: '$transparentContrast' }),
     borderTopLeftRadius: 30,
     borderTopRightRadius: 30,
     borderWidth: 1,
     shadowColor: '$grey',
     shadowOpacity: 0.3,
     shadowRadius: 5,
+  },
+  leaving: {
+    pointerEvents: 'none',
   },
   handle: {
     alignSelf: 'center',

@@ -2,9 +2,10 @@
  * The field in which an amount is typed. It shows the device's decimal separator; its owner gives and gets decimal
  * texts with a point, and keeps them: the field holds nothing of its own.
  */
-import type { Ref } from 'react';
+import { type Ref, useContext } from 'react';
 import { type ReturnKeyTypeOptions, TextInput, type TextInputProps } from 'react-native';
 import { AppSizes } from '#/app/theme';
+import { FieldCaption } from '#/ui/kit/form-field/field-caption';
 import { type AmountValueType, afterTyping, format, normalize } from './amount-format';
 
 export interface AmountInputProps
@@ -30,8 +31,10 @@ export function AmountInput({
   ...field
 }: AmountInputProps) {
   const shown = format(value, valueType, fractional);
+  const caption = useContext(FieldCaption);
   return (
     <TextInput
+      accessibilityLabel={caption}
       autoComplete="off"
       keyboardType="decimal-pad"
       onChangeText={(text) => onChange?.(normalize(afterTyping(text, shown, valueType, fractional)))}

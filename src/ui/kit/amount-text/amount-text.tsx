@@ -8,7 +8,7 @@ import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { TextPlaceholder } from '#/ui/kit/text-placeholder/text-placeholder';
 import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
 import { describeAmount, shortenCurrency } from './amount';
-import { styles } from './styles';
+import { lighter, styles } from './styles';
 
 export interface AmountTextProps {
   /** A decimal text is shown exactly, whatever its length. */
@@ -28,7 +28,9 @@ export interface AmountTextProps {
   truncateCurrency?: boolean;
   truncateLp?: boolean;
   style?: StyleProp<TextStyle>;
+  /** Wins over the currency's usual look, which is the amount's but lighter. */
   currencyStyle?: StyleProp<TextStyle>;
+  /** Of the row that holds the prefix and the text. */
   valueContainerStyle?: StyleProp<ViewStyle>;
   numberOfLines?: number;
   testID?: string;
@@ -59,29 +61,29 @@ export function AmountText({ value, prefix, numberOfLines, style, ...props }: Am
   const shown = isFull && truncated === 'HIGH' ? Localize.formatNumber(exact) : text;
   const content = (
     <>
-      <View style={[styles.row, styles.amount, props.valueContainerStyle]}>
-        {typeof prefix === 'function' ? prefix() : typeof prefix === 'string' ? null : prefix}
-        <Text
-          adjustsFontSizeToFit
-          minimumFontScale={0.3}
-          numberOfLines={numberOfLines ?? 1}
-          style={[styles.amount, style, props.discreet && props.discreetStyle]}
-          testID={props.testID}
-        >
+      {typeof prefix === 'function' ? prefix() : typeof prefix === 'string' ? null : prefix}
+      <Text
+        adjustsFontSizeToFit
+        minimumFontScale={0.3}
+        numberOfLines={numberOfLines ?? 1}
+        style={[style, styles.text, props.discreet && props.discreetStyle]}
+      >
+        <Text testID={props.testID}>
           {prefixText}
           {props.discreet ? '••••••••' : shown}
         </Text>
-      </View>
-      {currency ? (
-        <Text numberOfLines={numberOfLines ?? 1} style={[style, props.currencyStyle]}>
-          {`\u00a0${shortenCurrency(currency, props.truncateCurrency, props.truncateLp)}`}
-        </Text>
-      ) : null}
+        {currency ? (
+          <Text style={[lighter(style), props.currencyStyle]}>
+            {`\u00a0${shortenCurrency(currency, props.truncateCurrency, props.truncateLp)}`}
+          </Text>
+        ) : null}
+      </Text>
     </>
   );
+  const row = [styles.row, props.valueContainerStyle];
 
   // What is hidden from people who look over the shoulder stays hidden after a press too.
-  if (!truncated || props.toggleDisabled || props.discreet) return <View style={styles.row}>{content}</View>;
+  if (!truncated || props.toggleDisabled || props.discreet) return <View style={row}>{content}</View>;
 
   const showRest = () => {
     if (truncated === 'HIGH') setIsFull(!isFull);
@@ -93,7 +95,7 @@ export function AmountText({ value, prefix, numberOfLines, style, ...props }: Am
     }
   };
   return (
-    <TouchableDebounce onPress={showRest} style={styles.row}>
+    <TouchableDebounce onPress={showRest} style={row}>
       {content}
     </TouchableDebounce>
   );

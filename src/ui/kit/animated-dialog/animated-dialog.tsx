@@ -1,5 +1,5 @@
 /**
- * A box in the middle of the screen that grows in and out of view.
+ * A box in the middle of a dimmed screen that grows in and out of view.
  */
 import { Component, type ReactNode } from 'react';
 import { Animated, type StyleProp, View, type ViewProps, type ViewStyle } from 'react-native';
@@ -33,8 +33,10 @@ export class AnimatedDialog extends Component<AnimatedDialogProps> {
   override render() {
     const { height, containerStyle, onStartShouldSetResponder, children } = this.props;
     const scale = this.presence.interpolate({ inputRange: [0, 1], outputRange: [0.9, 1] });
+    const dimness = this.presence.interpolate({ inputRange: [0, 1], outputRange: [0, 0.6], extrapolate: 'clamp' });
     return (
       <View onStartShouldSetResponder={onStartShouldSetResponder} style={styles.container}>
+        <Animated.View style={[styles.backdrop, { opacity: dimness }]} />
         <Animated.View
           aria-modal
           role="dialog"

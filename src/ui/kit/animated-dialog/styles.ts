@@ -4,11 +4,13 @@ const { width } = AppSizes.screen;
 
 export const styles = StyleService.create({
   container: { flex: 1, justifyContent: 'center', alignItems: 'center' },
+  backdrop: { position: 'absolute', inset: 0, backgroundColor: '$darkGrey' },
   visibleContent: {
     width: 0.9 * width,
     alignItems: 'center',
     backgroundColor: '$background',
-    borderColor: '$tint',
+    // The dimmed page of some dark themes has the dialog's own colour.
+    borderColor: StyleService.select({ light: '$tint', dark: '$transparentContrast' }),
     borderWidth: 1,
     borderRadius: 0.07 * width,
     shadowColor: '$grey',

@@ -1,7 +1,7 @@
 /**
  * A picture in a rounded frame, with a pulsing placeholder while it loads and room for a small badge.
  */
-import type { ReactNode } from 'react';
+import { type ReactNode, useContext } from 'react';
 import {
   Animated,
   type ColorValue,
@@ -15,6 +15,7 @@ import {
 import { AppSizes, type ImageName } from '#/app/theme';
 import { Icon } from '#/ui/kit/icon/icon';
 import { memoThemed } from '#/ui/kit/memo-themed';
+import { OnTint } from '#/ui/kit/on-tint';
 import { useLoadingFade } from '#/ui/kit/use-loading-fade';
 import { styles } from './styles';
 
@@ -35,7 +36,12 @@ export interface AvatarProps {
 function PlainAvatar({ size = 40, border = false, imageScale = 1, isLoading = false, ...props }: AvatarProps) {
   const { pulse, fadeIn } = useLoadingFade(isLoading);
   const edge = AppSizes.scale(size) + (border ? 1.3 : 0);
-  const frame = [styles.container, border && styles.border, { width: edge, height: edge }];
+  const frame = [
+    styles.container,
+    useContext(OnTint) && styles.containerOnTint,
+    border && styles.border,
+    { width: edge, height: edge },
+  ];
 
   if (isLoading) {
     return <Animated.View style={[frame, styles.placeholder, props.containerStyle, { opacity: pulse }]} />;

@@ -2,6 +2,7 @@ import { StyleService } from '#/app/theme';
 
 export const styles = StyleService.create({
   container: { borderRadius: 11, backgroundColor: '$tint', alignItems: 'center', justifyContent: 'center' },
+  containerOnTint: { backgroundColor: '$lightGrey' },
   placeholder: { backgroundColor: '$grey' },
   image: { borderRadius: 11 },
   border: { borderColor: '$lightGrey', borderWidth: 1 },

@@ -2,9 +2,8 @@
  * A small coloured label: free text, or one of a fixed set of kinds.
  */
 import { type ColorValue, type StyleProp, StyleSheet, Text, type TextStyle, type ViewStyle } from 'react-native';
-import { ColorUtils } from '#/app/theme';
+import { AppColors, AppFonts, ColorUtils } from '#/app/theme';
 import { Localize } from '#/base/localize';
-import { AppColors, AppFonts } from '#/ui/kit/theme';
 import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
 
 export const BadgeType = {
@@ -22,7 +21,13 @@ export const BadgeType = {
 } as const;
 export type BadgeType = (typeof BadgeType)[keyof typeof BadgeType];
 
-const kinds: Record<BadgeType, { color: string; text?: string; key?: string }> = {
+interface Kind {
+  color: string;
+  text?: string;
+  key?: string;
+}
+
+const kinds: Record<BadgeType, Kind> = {
   bithomp: { color: AppColors.brandBithomp, text: 'Bithomp' },
   xrplns: { color: AppColors.brandXrplns, text: 'XRPLNS' },
   xrpscan: { color: AppColors.brandXrpscan, text: 'XRPScan' },
@@ -39,7 +44,8 @@ const kinds: Record<BadgeType, { color: string; text?: string; key?: string }> =
 const sizes = { small: AppFonts.small.size * 0.7, medium: AppFonts.small.size, large: AppFonts.base.size };
 
 export interface BadgeProps {
-  type?: BadgeType;
+  /** A `BadgeType`, or whatever source the backend names: one that isn't known here has neither colour nor text. */
+  type?: string;
   /** Takes the place of the kind's own text. */
   label?: string;
   size?: keyof typeof sizes;
@@ -52,7 +58,7 @@ export interface BadgeProps {
 }
 
 export function Badge({ type, label, size = 'small', color, ...props }: BadgeProps) {
-  const kind = type && kinds[type];
+  const kind = type && Object.hasOwn(kinds, type) ? kinds[type as BadgeType] : undefined;
   const text = label || kind?.text || (kind?.key && Localize.t(kind.key));
   const ground = color ?? kind?.color;
   return (

@@ -1,22 +1,24 @@
 /**
  * The standard push button. Flags choose its colours and its shape.
  */
-import type { ReactNode } from 'react';
+import { type ReactNode, useContext } from 'react';
 import {
   type AccessibilityProps,
   type ImageStyle,
   type Insets,
   type StyleProp,
+  StyleSheet,
   Text,
   type TextProps,
   type TextStyle,
   View,
   type ViewStyle,
 } from 'react-native';
-import { type ImageName, StyleService } from '#/app/theme';
+import { AppColors, type ImageName, StyleService } from '#/app/theme';
 import { Icon } from '#/ui/kit/icon/icon';
 import { LoadingIndicator, type LoadingIndicatorProps } from '#/ui/kit/loading-indicator/loading-indicator';
 import { deeplyEqual, memoThemed } from '#/ui/kit/memo-themed';
+import { OnTint } from '#/ui/kit/on-tint';
 import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
 import { styles } from './styles';
 
@@ -51,6 +53,7 @@ export interface ButtonProps
 
 function PlainButton(props: ButtonProps) {
   const { isLoading, isDisabled, onPress, onLongPress, testID, accessibilityLabel, label } = props;
+  const box = [boxStyle(props), useContext(OnTint) && props.light && !props.contrast && styles.buttonLightOnTint];
   const content = isLoading ? (
     <LoadingIndicator color={props.loadingIndicatorStyle ?? spinnerColor(props)} style={styles.spinner} />
   ) : (
@@ -59,7 +62,7 @@ function PlainButton(props: ButtonProps) {
 
   if (isDisabled) {
     return (
-      <View style={[boxStyle(props), props.disabledStyle ?? styles.buttonDisabled, props.style]} testID={testID}>
+      <View style={[box, props.disabledStyle ?? styles.buttonDisabled, props.style]} testID={testID}>
         {content}
       </View>
     );
@@ -75,7 +78,7 @@ function PlainButton(props: ButtonProps) {
       hitSlop={props.hitSlop}
       onLongPress={onLongPress && (() => !isLoading && onLongPress())}
       onPress={() => !isLoading && onPress?.()}
-      style={[boxStyle(props), props.style]}
+      style={[box, props.style]}
       testID={testID}
     >
       {content}
@@ -90,9 +93,10 @@ function Content({ label, icon, iconPosition = 'left', iconSize = 20, numberOfLi
       size={iconSize}
       style={[
         styles.icon,
-        iconPosition === 'left' ? styles.iconLeft : styles.iconRight,
+        label ? (iconPosition === 'left' ? styles.iconLeft : styles.iconRight) : null,
         props.light && styles.iconButtonLight,
         props.contrast && styles.iconButtonContrast,
+        isBright(props.style) && styles.iconOnBright,
         props.iconStyle,
       ]}
     />
@@ -115,8 +119,14 @@ function Content({ label, icon, iconPosition = 'left', iconSize = 20, numberOfLi
   );
 }
 
+/** White can't be read on these. */
+const brightGrounds: unknown[] = [AppColors.red, AppColors.orange, AppColors.green];
+
+const isBright = (style: ButtonProps['style']) => brightGrounds.includes(StyleSheet.flatten(style)?.backgroundColor);
+
 /** A contrast button is white in dark themes. */
-function spinnerColor({ light, contrast }: ButtonProps): LoadingIndicatorProps['color'] {
+function spinnerColor({ light, contrast, style }: ButtonProps): LoadingIndicatorProps['color'] {
+  if (isBright(style)) return 'dark';
   if (contrast) return StyleService.isDarkMode() ? 'dark' : 'light';
   return light ? 'default' : 'light';
 }
@@ -145,6 +155,7 @@ const labelStyle = (props: ButtonProps) => [
   props.roundedSmall && styles.textButtonRoundedSmall,
   props.roundedMini && styles.textButtonRoundedMini,
   props.roundedSmallBlock && styles.textButtonRoundedSmallBlock,
+  isBright(props.style) && styles.textOnBright,
   props.textStyle,
 ];
 

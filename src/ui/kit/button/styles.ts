@@ -21,6 +21,7 @@ export const styles = StyleService.create({
   buttonTransparent: { backgroundColor: '$transparent' },
   buttonSecondary: { backgroundColor: '$grey' },
   buttonLight: { backgroundColor: '$tint' },
+  buttonLightOnTint: { backgroundColor: '$lightGrey' },
   buttonContrast: { backgroundColor: '$contrast' },
   buttonRounded: { height: scale(42), alignSelf: 'center', paddingHorizontal: 30, borderRadius: scale(42) / 2 },
   buttonNonBlock: { height: scale(42), alignSelf: 'center', paddingHorizontal: 30 },
@@ -46,9 +47,12 @@ export const styles = StyleService.create({
   textButtonRoundedSmallBlock: { fontSize: base.size * 0.9 },
   textButtonRoundedMini: { fontSize: base.size * 0.8 },
 
+  textOnBright: { color: '$black' },
+
   icon: { tintColor: '$white' },
   iconButtonLight: { tintColor: '$textPrimary' },
   iconButtonContrast: { tintColor: '$textContrast' },
+  iconOnBright: { tintColor: '$black' },
   iconLeft: { marginRight: 3 },
   iconRight: { marginLeft: 3 },
 

@@ -2,9 +2,9 @@
  * A row with a box to tick. The owner flips `checked`.
  */
 import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
+import { AppStyles } from '#/app/theme';
 import { Icon } from '#/ui/kit/icon/icon';
 import { memoThemed } from '#/ui/kit/memo-themed';
-import { AppStyles } from '#/ui/kit/theme';
 import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
 import { styles } from './styles';
 

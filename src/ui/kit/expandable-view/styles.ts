@@ -1,16 +1,18 @@
-import { AppFonts, StyleService } from '#/app/theme';
+import { AppFonts, AppSizes, StyleService } from '#/app/theme';
+
+const { cardRadius } = AppSizes;
 
 export const styles = StyleService.create({
   container: {
     width: '100%',
     backgroundColor: '$tint',
-    borderRadius: 15,
+    borderRadius: cardRadius,
   },
   title: {
     padding: 10,
     backgroundColor: '$lightGrey',
-    borderTopLeftRadius: 15,
-    borderTopRightRadius: 15,
+    borderTopLeftRadius: cardRadius,
+    borderTopRightRadius: cardRadius,
   },
   titleText: {
     fontFamily: AppFonts.base.familyBold,
@@ -30,8 +32,8 @@ export const styles = StyleService.create({
     alignItems: 'center',
     padding: 5,
     backgroundColor: '$lightGrey',
-    borderBottomLeftRadius: 15,
-    borderBottomRightRadius: 15,
+    borderBottomLeftRadius: cardRadius,
+    borderBottomRightRadius: cardRadius,
   },
   icon: {
     tintColor: '$contrast',

@@ -3,8 +3,8 @@
  */
 import { Component, type ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { AppSizes } from '#/app/theme';
 import { HasBottomNotch } from '#/base/device';
-import { AppSizes } from '#/ui/kit/theme';
 
 export interface FooterProps {
   children?: ReactNode;

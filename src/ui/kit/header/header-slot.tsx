@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { type ImageStyle, type StyleProp, Text, type TextStyle, View } from 'react-native';
 import type { Images } from '#/app/theme';
+import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { Icon } from '#/ui/kit/icon/icon';
-import { AppStyles } from '#/ui/kit/theme';
 import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
 import { styles } from './styles';
 
@@ -87,7 +87,12 @@ function SlotBody({ content, isRight, isWide }: { content: SlotContent; isRight:
     <Icon
       name={icon}
       size={iconSize}
-      style={[styles.icon, isRight && text ? AppStyles.marginLeftSml : null, iconStyle]}
+      style={[
+        styles.icon,
+        icon === 'IconChevronLeft' && styles.back,
+        isRight && text ? AppStyles.marginLeftSml : null,
+        iconStyle,
+      ]}
     />
   ) : null;
   return (

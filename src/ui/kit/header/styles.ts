@@ -43,4 +43,8 @@ export const styles = StyleService.create({
   icon: {
     tintColor: '$textPrimary',
   },
+  /** Its tip starts on the edge of the content, not the empty part of its picture. */
+  back: {
+    marginLeft: -10,
+  },
 });

@@ -9,6 +9,10 @@ export interface HorizontalLineProps {
 }
 
 export function HorizontalLine({ width = '100%', height = 2, color, style }: HorizontalLineProps) {
-  const line = { width, borderBottomWidth: height, borderBottomColor: color ?? StyleService.value('$lightGrey') };
+  const line = {
+    width,
+    borderBottomWidth: height,
+    borderBottomColor: color ?? StyleService.value('$transparentContrast'),
+  };
   return <View style={[style, line]} />;
 }

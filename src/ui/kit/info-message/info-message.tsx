@@ -4,10 +4,11 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, Text, type TextStyle, View, type ViewStyle } from 'react-native';
 import type { ImageName } from '#/app/theme';
+import { AppStyles } from '#/app/theme';
 import { Button } from '#/ui/kit/button/button';
 import { Icon } from '#/ui/kit/icon/icon';
 import { memoThemed } from '#/ui/kit/memo-themed';
-import { AppStyles } from '#/ui/kit/theme';
+import { OnTint } from '#/ui/kit/on-tint';
 import { styles } from './styles';
 
 const textColors = {
@@ -64,16 +65,18 @@ function PlainInfoMessage({ type, label, icon, ...props }: InfoMessageProps) {
         )}
       </View>
       {typeof props.actionButtonLabel === 'string' && !props.hideActionButton && (
-        <Button
-          icon={props.actionButtonIcon}
-          iconSize={props.actionButtonIconSize}
-          isLoading={props.isActionButtonLoading}
-          label={props.actionButtonLabel}
-          light
-          onPress={props.onActionButtonPress}
-          roundedSmallBlock
-          style={styles.moreInfoButton}
-        />
+        <OnTint value={true}>
+          <Button
+            icon={props.actionButtonIcon}
+            iconSize={props.actionButtonIconSize}
+            isLoading={props.isActionButtonLoading}
+            label={props.actionButtonLabel}
+            light
+            onPress={props.onActionButtonPress}
+            roundedSmallBlock
+            style={styles.moreInfoButton}
+          />
+        </OnTint>
       )}
     </View>
   );

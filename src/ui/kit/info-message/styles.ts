@@ -1,11 +1,11 @@
-import { AppFonts, StyleService } from '#/app/theme';
+import { AppFonts, AppSizes, StyleService } from '#/app/theme';
 
 export const styles = StyleService.create({
   container: {
     alignSelf: 'stretch',
     alignItems: 'center',
     justifyContent: 'center',
-    borderRadius: 15,
+    borderRadius: AppSizes.cardRadius,
     paddingHorizontal: 20,
     paddingVertical: 10,
   },

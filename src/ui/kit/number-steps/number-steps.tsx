@@ -3,8 +3,8 @@
  */
 import { Fragment } from 'react';
 import { LayoutAnimation, View } from 'react-native';
+import { AppColors, AppSizes } from '#/app/theme';
 import { HorizontalLine } from '#/ui/kit/horizontal-line/horizontal-line';
-import { AppColors, AppSizes } from '#/ui/kit/theme';
 import { NumberBox } from './number-box';
 import { stepsInWindow } from './steps-window';
 import { activeEdge, lineWidth, styles } from './styles';

@@ -65,7 +65,6 @@ export class PasswordInput extends Component<PasswordInputProps, State> {
             ref={this.field}
             accessibilityLabel={placeholder ?? Localize.t('global.password')}
             autoCapitalize="none"
-            autoComplete="new-password"
             autoCorrect={false}
             editable={editable}
             onBlur={() => this.setState({ isFocused: false })}
@@ -83,6 +82,7 @@ export class PasswordInput extends Component<PasswordInputProps, State> {
             accessibilityRole="switch"
             aria-checked={!isHidden}
             disabled={!editable}
+            keepsFocus
             onPress={() => this.setState({ isHidden: !isHidden })}
             style={styles.toggle}
           >

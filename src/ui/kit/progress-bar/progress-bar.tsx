@@ -3,7 +3,7 @@
  */
 import { Component } from 'react';
 import { Animated, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { AppColors, AppSizes } from '#/ui/kit/theme';
+import { AppColors, AppSizes } from '#/app/theme';
 
 export interface ProgressBarProps {
   width?: number;

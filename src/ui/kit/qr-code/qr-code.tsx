@@ -1,11 +1,13 @@
 /**
- * A text as a square QR code.
+ * A text as a square QR code. It stands on white in every theme: cameras look for dark on light.
  */
-import type { ImageStyle, StyleProp } from 'react-native';
+import { type ImageStyle, type StyleProp, View } from 'react-native';
+import { AppSizes, StyleService } from '#/app/theme';
 import { QRCode as QRCodeView } from '#/platform/qr-code';
 
 export interface QRCodeProps {
   value: string;
+  /** Of the code, without the white around it. */
   size: number;
   backgroundColor?: string;
   foregroundColor?: string;
@@ -14,11 +16,24 @@ export interface QRCodeProps {
 
 export function QRCode({ value, size, backgroundColor, foregroundColor, style }: QRCodeProps) {
   return (
-    <QRCodeView
-      bgColor={backgroundColor}
-      fgColor={foregroundColor}
-      style={[{ width: size, height: size }, style]}
-      value={value}
-    />
+    <View style={styles.frame}>
+      <QRCodeView
+        bgColor={backgroundColor}
+        fgColor={foregroundColor}
+        style={[{ width: size, height: size }, style]}
+        value={value}
+      />
+    </View>
   );
 }
+
+const styles = StyleService.create({
+  frame: {
+    alignSelf: 'center',
+    padding: AppSizes.paddingMid,
+    backgroundColor: '$white',
+    borderColor: '$transparentContrast',
+    borderRadius: AppSizes.cardRadius,
+    borderWidth: 1,
+  },
+});

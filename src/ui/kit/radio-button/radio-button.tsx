@@ -3,8 +3,8 @@
  */
 import type { ReactElement } from 'react';
 import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
+import { AppStyles } from '#/app/theme';
 import { memoThemed } from '#/ui/kit/memo-themed';
-import { AppStyles } from '#/ui/kit/theme';
 import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
 import { styles } from './styles';
 

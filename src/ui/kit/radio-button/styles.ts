@@ -9,7 +9,8 @@ export const styles = StyleService.create({
     marginBottom: 20,
     borderRadius: 20,
     borderWidth: 3,
-    borderColor: '$lightGrey',
+    // The see-through ground reaches under its border, which would be twice as dark.
+    borderColor: '$transparent',
     backgroundColor: '$lightGrey',
   },
   rowChecked: { backgroundColor: '$tint', borderColor: '$blueInk' },

@@ -1,7 +1,7 @@
 /**
- * A white button that stands above the page and sinks when it is pressed.
+ * A button that stands above the page and sinks when it is pressed.
  */
-import { useEffect, useRef, useState } from 'react';
+import { useContext, useEffect, useRef, useState } from 'react';
 import {
   Animated,
   type GestureResponderEvent,
@@ -18,6 +18,7 @@ import type { ImageName } from '#/app/theme';
 import { Icon } from '#/ui/kit/icon/icon';
 import { LoadingIndicator, type LoadingIndicatorProps } from '#/ui/kit/loading-indicator/loading-indicator';
 import { deeplyEqual, memoThemed } from '#/ui/kit/memo-themed';
+import { OnTint } from '#/ui/kit/on-tint';
 import { styles } from './styles';
 
 export interface RaisedButtonProps {
@@ -26,6 +27,8 @@ export interface RaisedButtonProps {
   iconPosition?: 'left' | 'right';
   iconSize?: number;
   small?: boolean;
+  /** Blue, for the one that people need most. */
+  primary?: boolean;
   isDisabled?: boolean;
   isLoading?: boolean;
   loadingIndicatorStyle?: LoadingIndicatorProps['color'];
@@ -55,6 +58,7 @@ function PlainRaisedButton({ isDisabled = false, isLoading = false, onPress, ...
   const [shadow] = useState(() => new Animated.Value(isDisabled ? 0 : shadowAtRest));
   const [depth] = useState(() => new Animated.Value(0));
   const lastPress = useRef(Number.NEGATIVE_INFINITY);
+  const isOnTint = useContext(OnTint);
 
   useEffect(() => shadow.setValue(isDisabled ? 0 : shadowAtRest), [isDisabled, shadow]);
 
@@ -82,6 +86,8 @@ function PlainRaisedButton({ isDisabled = false, isLoading = false, onPress, ...
       onPress={press}
       style={[
         styles.button,
+        isOnTint && styles.buttonOnTint,
+        props.primary && styles.buttonPrimary,
         props.small && styles.buttonSmall,
         props.containerStyle,
         { transform: [{ translateY: depth.interpolate({ inputRange: [0, 1], outputRange: [0, 1.5] }) }] },
@@ -90,7 +96,7 @@ function PlainRaisedButton({ isDisabled = false, isLoading = false, onPress, ...
     >
       <Animated.View style={[styles.shadow, { opacity: shadow }]} />
       {isLoading ? (
-        <LoadingIndicator color={props.loadingIndicatorStyle ?? 'dark'} />
+        <LoadingIndicator color={props.loadingIndicatorStyle ?? (props.primary ? 'light' : 'default')} />
       ) : (
         <Content {...props} isDisabled={isDisabled} />
       )}
@@ -104,14 +110,19 @@ function Content({ label, icon, iconPosition = 'left', iconSize = 20, ...props }
       <Icon
         name={icon}
         size={iconSize}
-        style={[styles.icon, side === 'left' ? styles.iconLeft : styles.iconRight, props.iconStyle]}
+        style={[
+          styles.icon,
+          props.primary && styles.iconPrimary,
+          side === 'left' ? styles.iconLeft : styles.iconRight,
+          props.iconStyle,
+        ]}
       />
     ) : null;
   return (
     <View style={[styles.content, props.isDisabled && styles.contentDisabled]}>
       {picture('left')}
       {label ? (
-        <Text numberOfLines={1} style={[styles.label, props.textStyle]}>
+        <Text numberOfLines={1} style={[styles.label, props.primary && styles.labelPrimary, props.textStyle]}>
           {label}
         </Text>
       ) : null}

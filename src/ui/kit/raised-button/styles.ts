@@ -1,5 +1,7 @@
 import { AppFonts, AppSizes, StyleService } from '#/app/theme';
 
+const { select } = StyleService;
+
 const { scale } = AppSizes;
 const radius = scale(75) / 6;
 
@@ -9,7 +11,8 @@ export const styles = StyleService.create({
     height: scale(50),
     alignItems: 'center',
     justifyContent: 'center',
-    backgroundColor: '$white',
+    // White would glare in the dark.
+    backgroundColor: select({ light: '$white', dark: '$tint' }),
     borderRadius: radius,
   },
   shadow: {
@@ -26,6 +29,8 @@ export const styles = StyleService.create({
     // Draws the upper edge, which would be lost on a white page.
     boxShadow: '0px 0px 2px rgba(96,104,133,0.4)',
   },
+  buttonOnTint: { backgroundColor: select({ light: '$white', dark: '$lightGrey' }) },
+  buttonPrimary: { backgroundColor: '$blue' },
   buttonSmall: { height: scale(35) },
   content: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
   contentDisabled: { opacity: 0.3 },
@@ -34,9 +39,11 @@ export const styles = StyleService.create({
     fontSize: AppFonts.base.size * 1.1,
     textAlign: 'center',
     paddingHorizontal: 5,
-    color: '$black',
+    color: '$textPrimary',
   },
-  icon: { tintColor: '$black' },
+  labelPrimary: { color: '$white' },
+  icon: { tintColor: '$blue' },
+  iconPrimary: { tintColor: '$white' },
   iconLeft: { marginRight: 3 },
   iconRight: { marginLeft: 3 },
 });

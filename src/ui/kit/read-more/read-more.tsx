@@ -3,9 +3,9 @@
  */
 import { useState } from 'react';
 import { type StyleProp, Text, type TextStyle, View } from 'react-native';
+import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { Icon } from '#/ui/kit/icon/icon';
-import { AppStyles } from '#/ui/kit/theme';
 import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
 import { styles } from './styles';
 

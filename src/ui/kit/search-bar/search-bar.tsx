@@ -3,10 +3,9 @@
  */
 import { Component, createRef } from 'react';
 import { Animated, type StyleProp, TextInput as TextField, type TextStyle, View, type ViewStyle } from 'react-native';
-import { AppSizes, StyleService } from '#/app/theme';
+import { AppSizes, AppStyles, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { Icon } from '#/ui/kit/icon/icon';
-import { AppStyles } from '#/ui/kit/theme';
 import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
 import { styles } from './styles';
 
@@ -126,6 +125,7 @@ export class SearchBar extends Component<SearchBarProps, State> {
             <TouchableDebounce
               accessibilityLabel={Localize.t('global.clearSearch')}
               activeOpacity={1}
+              keepsFocus
               onPress={this.pressClear}
               style={styles.searchClear}
             >

@@ -1,10 +1,9 @@
 import { useEffect } from 'react';
 import { Animated, SafeAreaView, type StyleProp, View, type ViewStyle } from 'react-native';
-import { StyleService } from '#/app/theme';
+import { AppStyles, StyleService } from '#/app/theme';
 import { HasBottomNotch } from '#/base/device';
 import { Localize } from '#/base/localize';
 import { Button } from '#/ui/kit/button/button';
-import { AppStyles } from '#/ui/kit/theme';
 
 interface IndicatorProps {
   pages: number;

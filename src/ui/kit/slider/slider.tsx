@@ -3,7 +3,7 @@
  */
 import { Children, type ReactNode, useState } from 'react';
 import { Animated, ScrollView, View } from 'react-native';
-import { AppSizes, AppStyles } from '#/ui/kit/theme';
+import { AppSizes, AppStyles } from '#/app/theme';
 import { Indicator } from './indicator';
 
 export interface SliderProps {

@@ -1,5 +1,5 @@
 import { Switch as NativeSwitch, Platform, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
-import { AppColors, AppFonts, AppStyles } from '#/ui/kit/theme';
+import { AppColors, AppFonts, AppStyles } from '#/app/theme';
 
 export interface SwitchProps {
   checked?: boolean;
@@ -21,7 +21,7 @@ const colors = ios ? {} : { trackColor: { true: AppColors.blue, false: AppColors
 export function Switch({ checked = false, isDisabled = false, title, direction = 'left', ...props }: SwitchProps) {
   const text = title ? <Text style={[AppStyles.colorPrimary, styles.title]}>{title}</Text> : null;
   return (
-    <View style={styles.container}>
+    <View style={title ? styles.container : styles.alone}>
       {direction === 'right' && text}
       <View style={[styles.switch, props.style]}>
         <NativeSwitch
@@ -41,6 +41,8 @@ export function Switch({ checked = false, isDisabled = false, title, direction =
 
 const styles = StyleSheet.create({
   container: { flex: 1, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  /** At the end of its row, whether or not the label before it takes what room there is. */
+  alone: { marginLeft: 'auto' },
   title: { fontFamily: AppFonts.base.family, fontSize: AppFonts.base.size, marginHorizontal: 10 },
   switch: { alignItems: 'center', justifyContent: 'center' },
   control: { height: 26 },

@@ -1,6 +1,5 @@
 import { StyleSheet } from 'react-native';
-import { ColorUtils } from '#/app/theme';
-import { AppColors, AppFonts, AppSizes } from '#/ui/kit/theme';
+import { AppColors, AppFonts, AppSizes, ColorUtils } from '#/app/theme';
 
 const size = AppSizes.heightPercentageToDP(5);
 

@@ -27,7 +27,8 @@ export const styles = StyleService.create({
   wrapperFocused: focusRing,
   nonMultilineContainer: { height: fieldHeight },
   multiline: { paddingVertical: 10 },
-  /** What lies under the spinner. */
+  /** A spinner over letters can't be read, and neither can they. */
+  hidden: { opacity: 0 },
   covered: { opacity: 0.3 },
   input: {
     flex: 1,

@@ -1,7 +1,7 @@
 /**
  * The form field, with a button that fills it from a QR code where the screen asks for one.
  */
-import { Component, createRef } from 'react';
+import { Component, type ContextType, createRef } from 'react';
 import {
   type BlurEvent,
   type FocusEvent,
@@ -19,6 +19,7 @@ import { Navigator } from '#/app/navigation/navigator';
 import { StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
+import { FieldCaption } from '#/ui/kit/form-field/field-caption';
 import { Icon } from '#/ui/kit/icon/icon';
 import { LoadingIndicator } from '#/ui/kit/loading-indicator/loading-indicator';
 import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
@@ -61,6 +62,8 @@ function availableKeyboard(type?: KeyboardTypeOptions): KeyboardTypeOptions | un
 const focusDelay = 100;
 
 export class TextInput extends Component<TextInputProps, { focused: boolean }> {
+  static override contextType = FieldCaption;
+  declare context: ContextType<typeof FieldCaption>;
   override state = { focused: false };
   private readonly field = createRef<NativeTextInput>();
 
@@ -121,10 +124,10 @@ export class TextInput extends Component<TextInputProps, { focused: boolean }> {
             containerStyle,
             focused && activeContainerStyle,
             multiline ? styles.multiline : styles.nonMultilineContainer,
-            isLoading && styles.covered,
           ]}
         >
           <TextField
+            accessibilityLabel={this.context}
             autoCapitalize="none"
             autoCorrect={false}
             placeholderTextColor={StyleService.value('$textSecondary')}
@@ -134,6 +137,7 @@ export class TextInput extends Component<TextInputProps, { focused: boolean }> {
               inputStyle,
               focused && activeInputStyle,
               !multiline && secureTextEntry && styles.nonMultilineSecureInput,
+              isLoading && styles.hidden,
             ]}
             {...field}
             keyboardType={availableKeyboard(keyboardType)}

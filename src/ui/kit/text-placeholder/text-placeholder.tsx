@@ -2,7 +2,7 @@
  * A text that may still be on its way: until it arrives, a pulsing bar stands in its place.
  */
 import { Animated, type StyleProp, Text, type TextStyle } from 'react-native';
-import { StyleService } from '#/app/theme';
+import { AppFonts, StyleService } from '#/app/theme';
 import { memoThemed } from '#/ui/kit/memo-themed';
 import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
 import { useLoadingFade } from '#/ui/kit/use-loading-fade';
@@ -52,6 +52,9 @@ function PlainTextPlaceholder({
   );
 }
 
-const styles = StyleService.create({ placeholder: { backgroundColor: '$grey', borderRadius: 4 } });
+const styles = StyleService.create({
+  // A space alone is half as wide as the letters that it stands for.
+  placeholder: { backgroundColor: '$grey', borderRadius: 4, letterSpacing: AppFonts.base.size / 4 },
+});
 
 export const TextPlaceholder = memoThemed(PlainTextPlaceholder);

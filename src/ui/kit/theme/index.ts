@@ -1,5 +1,2 @@
-/**
- * What controls and screens draw with: the fixed colours, the fonts, the sizes and the shared styles.
- */
-export { AppFonts, AppSizes, ColorsGeneral as AppColors } from '#/app/theme';
-export { AppStyles } from './app-styles';
+/** @deprecated Import it from `#/app/theme`, with everything else to draw with. */
+export { AppStyles } from '#/app/theme';

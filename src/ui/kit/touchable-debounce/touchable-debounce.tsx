@@ -17,15 +17,21 @@ export interface TouchableDebounceProps extends Omit<TouchableOpacityProps, 'onP
   onLongPress?: () => void;
   /** Takes presses beyond the edges as well. */
   hitSlop?: Insets;
+  /** For a button that belongs to a field: the field stays in use. */
+  keepsFocus?: boolean;
   ref?: Ref<View>;
 }
 
 const debounceMs = 500;
 
+/** The focus moves when the mouse, or the finger that stands for it, goes down. */
+const leaveFocus = { onMouseDown: (event: { preventDefault(): void }) => event.preventDefault() };
+
 export function TouchableDebounce({
   onPress,
   onLongPress,
   hitSlop,
+  keepsFocus,
   children,
   activeOpacity = 0.7,
   ...props
@@ -46,6 +52,7 @@ export function TouchableDebounce({
     <TouchableOpacity
       accessibilityRole="button"
       {...props}
+      {...(keepsFocus && leaveFocus)}
       activeOpacity={activeOpacity}
       onLongPress={onLongPress && (() => onLongPress())}
       onPress={press}

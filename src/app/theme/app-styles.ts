@@ -2,7 +2,10 @@
  * The styles that all screens share. Combine them in a list, where the later style wins, and read them each time you
  * draw: a change of theme exchanges them.
  */
-import { AppFonts, AppSizes, StyleService } from '#/app/theme';
+import { AppFonts } from './fonts';
+import type { ColorReference } from './inks';
+import { AppSizes } from './sizes';
+import { StyleService } from './style-service';
 
 const { padding, paddingSml, paddingExtraSml, screen } = AppSizes;
 const { base } = AppFonts;
@@ -10,7 +13,7 @@ const { base } = AppFonts;
 const text = (font: { family: string; size: number }) => ({
   fontFamily: font.family,
   fontSize: font.size,
-  color: '$textPrimary',
+  color: '$textPrimary' as const,
 });
 
 const heading = (font: { family: string; size: number }, marginBottom: number) => ({
@@ -21,9 +24,9 @@ const heading = (font: { family: string; size: number }, marginBottom: number) =
   right: 0,
 });
 
-const border = (borderColor: string) => ({ borderWidth: 1, borderColor });
+const border = (borderColor: ColorReference) => ({ borderWidth: 1, borderColor });
 
-const button = (backgroundColor: string, tintColor = backgroundColor, borderColor = backgroundColor) => ({
+const button = (backgroundColor: ColorReference, tintColor = backgroundColor, borderColor = backgroundColor) => ({
   borderColor,
   tintColor,
   backgroundColor,
@@ -171,7 +174,7 @@ export const AppStyles = StyleService.create({
     left: 0,
     right: 0,
     borderBottomWidth: 1,
-    borderBottomColor: '$lightGrey',
+    borderBottomColor: '$transparentContrast',
     height: 1,
     backgroundColor: '$transparent',
   },

@@ -1,0 +1,51 @@
+/**
+ * Fits a line of text into its room.
+ */
+
+/** The smallest size that stays readable, as a share of the full one. */
+const leastScale = 0.5;
+
+/** The sizes that texts were given, and the ones that they were shrunk to. */
+const sizes = new WeakMap<HTMLElement, { full: number; shrunk: string }>();
+
+function fullSize(element: HTMLElement): number {
+  const known = sizes.get(element);
+  const isShrunk = known !== undefined && element.style.fontSize === known.shrunk;
+  return isShrunk ? known.full : Number.parseFloat(getComputedStyle(element).fontSize);
+}
+
+/** A text shrinks with all texts inside it. Measured at the full size, so that it grows again when it gets shorter. */
+export function shrinkToFit(element: HTMLElement, least = leastScale): void {
+  // Those without a size of their own follow by themselves.
+  const inner = [...element.querySelectorAll<HTMLElement>('*')].filter(({ style }) => style.fontSize);
+  const texts = [element, ...inner].map((text) => ({ text, full: fullSize(text) }));
+  const scale = (share: number) => {
+    for (const { text, full } of texts) {
+      // Rounded down, or the last letter may still be cut.
+      text.style.fontSize = `${share === 1 ? full : Math.floor(10 * full * share) / 10}px`;
+      sizes.set(text, { full, shrunk: text.style.fontSize });
+    }
+  };
+  scale(1);
+  const [room, need] = [element.clientWidth, element.scrollWidth];
+  if (need > room && room > 0) scale(Math.max(room / need, least));
+}
+
+/** Leaves out the middle of a text, so that both ends can be read. */
+export function cutMiddle(element: HTMLElement, text: string): void {
+  const letters = Array.from(text);
+  const show = (kept: number) => {
+    const tail = Math.floor(kept / 2);
+    const isWhole = kept >= letters.length;
+    element.textContent = isWhole ? text : `${letters.slice(0, kept - tail).join('')}…${letters.slice(-tail).join('')}`;
+    return element.scrollWidth <= element.clientWidth;
+  };
+  if (show(letters.length) || element.clientWidth === 0) return;
+  let [fitting, tooMany] = [2, letters.length];
+  while (tooMany - fitting > 1) {
+    const middle = Math.floor((fitting + tooMany) / 2);
+    if (show(middle)) fitting = middle;
+    else tooMany = middle;
+  }
+  show(fitting);
+}

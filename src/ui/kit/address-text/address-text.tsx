@@ -1,0 +1,36 @@
+/**
+ * An address or a hash. Where it doesn't fit, its middle is left out: people compare the ends.
+ */
+import { type StyleProp, Text, type TextStyle } from 'react-native';
+import { AppFonts, StyleService } from '#/app/theme';
+
+export interface AddressTextProps {
+  children: string;
+  /** All of it, on as many lines as it takes, and for people to select. */
+  isWhole?: boolean;
+  style?: StyleProp<TextStyle>;
+  testID?: string;
+}
+
+export function AddressText({ children, isWhole = false, style, testID }: AddressTextProps) {
+  return (
+    <Text
+      ellipsizeMode="middle"
+      numberOfLines={isWhole ? undefined : 1}
+      selectable={isWhole}
+      style={[styles.text, style]}
+      testID={testID}
+    >
+      {children}
+    </Text>
+  );
+}
+
+const styles = StyleService.create({
+  text: {
+    flexShrink: 1,
+    fontFamily: AppFonts.base.familyMono,
+    fontSize: AppFonts.subtext.size * 0.95,
+    color: '$textSecondary',
+  },
+});

@@ -1,0 +1,33 @@
+/**
+ * The small heading over a field, a card, or a day in a list.
+ */
+import type { ReactNode } from 'react';
+import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
+import { AppStyles, StyleService } from '#/app/theme';
+
+export interface CaptionProps {
+  label: string;
+  /** At the end of the line, such as a small button. */
+  action?: ReactNode;
+  /** Keeps the distance that a new part of a list has from the one before. */
+  isSection?: boolean;
+  style?: StyleProp<ViewStyle>;
+  testID?: string;
+}
+
+export function Caption({ label, action, isSection, style, testID }: CaptionProps) {
+  return (
+    <View style={[styles.row, isSection && styles.section, style]} testID={testID}>
+      <Text numberOfLines={2} style={[AppStyles.subtext, AppStyles.bold, styles.label]}>
+        {label}
+      </Text>
+      {action}
+    </View>
+  );
+}
+
+const styles = StyleService.create({
+  row: { flexDirection: 'row', alignItems: 'center', alignSelf: 'stretch', gap: 10, paddingBottom: 5 },
+  section: { paddingTop: 20 },
+  label: { flex: 1, color: '$textSecondary' },
+});

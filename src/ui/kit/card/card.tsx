@@ -1,0 +1,37 @@
+/**
+ * A tinted card for what belongs together. Light buttons stand out on it by themselves.
+ */
+import type { ReactNode } from 'react';
+import type { StyleProp, ViewStyle } from 'react-native';
+import { AppSizes, StyleService } from '#/app/theme';
+import { OnTint } from '#/ui/kit/on-tint';
+import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
+
+export interface CardProps {
+  /** Makes the whole card one button. */
+  onPress?: () => void;
+  accessibilityLabel?: string;
+  /** A thin line in place of the tint, for parties and what moved between them. */
+  isOutlined?: boolean;
+  style?: StyleProp<ViewStyle>;
+  testID?: string;
+  children?: ReactNode;
+}
+
+export function Card({ isOutlined = false, style, children, ...props }: CardProps) {
+  return (
+    <TouchableDebounce {...props} activeOpacity={0.8} style={[styles.card, isOutlined && styles.outlined, style]}>
+      <OnTint value={!isOutlined}>{children}</OnTint>
+    </TouchableDebounce>
+  );
+}
+
+const styles = StyleService.create({
+  card: {
+    alignSelf: 'stretch',
+    padding: AppSizes.paddingMid,
+    backgroundColor: '$tint',
+    borderRadius: AppSizes.cardRadius,
+  },
+  outlined: { backgroundColor: '$transparent', borderColor: '$transparentContrast', borderWidth: 1 },
+});

@@ -1,0 +1,55 @@
+/**
+ * One of the things to choose from in a sheet, such as an account. The owner marks the chosen one.
+ */
+import type { ReactNode } from 'react';
+import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
+import { AppSizes, AppStyles } from '#/app/theme';
+import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
+import { styles } from './styles';
+
+export interface ChoiceRowProps {
+  label?: string;
+  /** The lines below the label, or the whole content. */
+  children?: ReactNode;
+  checked?: boolean;
+  /** Without it the row can't be chosen. */
+  onPress?: () => void;
+  style?: StyleProp<ViewStyle>;
+  testID?: string;
+}
+
+export function ChoiceRow({ label, children, checked = false, onPress, style, testID }: ChoiceRowProps) {
+  return (
+    <TouchableDebounce
+      activeOpacity={0.8}
+      aria-checked={checked}
+      onPress={onPress}
+      role="radio"
+      style={[styles.row, checked && styles.rowChecked, style]}
+      testID={testID}
+    >
+      <View style={styles.content}>
+        {label ? (
+          <Text numberOfLines={1} style={AppStyles.pbold}>
+            {label}
+          </Text>
+        ) : null}
+        {children}
+      </View>
+      <View style={[styles.mark, checked && styles.markChecked]}>{checked ? <View style={styles.disc} /> : null}</View>
+    </TouchableDebounce>
+  );
+}
+
+const rowHeight = AppSizes.scale(80);
+const leastRows = 3;
+
+/**
+ * How high a sheet with a header and this many rows is, and the room that its list needs below the last one: only a list
+ * that scrolls has any.
+ */
+export function choicePanelSize(rows: number): { height: number; endRoom: number } {
+  const height = Math.max(rows, leastRows) * (rowHeight + 10) + AppSizes.scale(33) + 90;
+  const highest = 0.9 * AppSizes.screen.height;
+  return height > highest ? { height: highest, endRoom: rowHeight } : { height, endRoom: 0 };
+}

@@ -1,0 +1,38 @@
+/**
+ * A field with its caption above, and a word below it when something is wrong.
+ */
+import type { ReactNode } from 'react';
+import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
+import { AppSizes, AppStyles, StyleService } from '#/app/theme';
+import { Caption } from '#/ui/kit/caption/caption';
+import { FieldCaption } from './field-caption';
+
+export interface FormFieldProps {
+  caption: string;
+  /** At the end of the caption's line, such as a small button. */
+  action?: ReactNode;
+  error?: string;
+  style?: StyleProp<ViewStyle>;
+  testID?: string;
+  /** The field. */
+  children: ReactNode;
+}
+
+export function FormField({ caption, action, error, style, testID, children }: FormFieldProps) {
+  return (
+    <View style={[styles.field, style]} testID={testID}>
+      <Caption action={action} label={caption} />
+      <FieldCaption value={caption}>{children}</FieldCaption>
+      {error ? (
+        <Text aria-live="polite" style={[AppStyles.subtext, AppStyles.colorRed, styles.error]}>
+          {error}
+        </Text>
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleService.create({
+  field: { alignSelf: 'stretch', marginBottom: AppSizes.paddingMid },
+  error: { marginTop: 5 },
+});

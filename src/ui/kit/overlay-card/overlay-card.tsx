@@ -1,0 +1,79 @@
+/**
+ * The card of an overlay, in the middle of a darkened screen. It takes its overlay away when it has faded out.
+ */
+import { Component, type ReactNode } from 'react';
+import { Animated, ScrollView, type StyleProp, type ViewStyle } from 'react-native';
+import { Navigator } from '#/app/navigation/navigator';
+import type { ScreenId } from '#/app/navigation/screens';
+import { onBackKey } from '#/platform/back-key';
+import { styles } from './styles';
+
+export interface OverlayCardProps {
+  /** Of the overlay. */
+  id: ScreenId;
+  /** Only the owner closes it: the back key does nothing. */
+  isLocked?: boolean;
+  /** How dark the screen behind gets, from 0 to 1. */
+  darkness?: number;
+  /** Always in sight below the content, which scrolls where it is too long. */
+  footer?: ReactNode;
+  /** Of the card. */
+  style?: StyleProp<ViewStyle>;
+  testID?: string;
+  children?: ReactNode;
+}
+
+const fade = (value: Animated.Value, toValue: number, duration: number) =>
+  Animated.timing(value, { toValue, duration, useNativeDriver: true });
+
+export class OverlayCard extends Component<OverlayCardProps> {
+  private readonly scale = new Animated.Value(0);
+  private readonly opacity = new Animated.Value(1);
+  private readonly darkness = new Animated.Value(0);
+  private backKey?: { remove(): void };
+  private isClosing = false;
+
+  override componentDidMount(): void {
+    this.backKey = onBackKey(this.props.id, () => {
+      if (!this.props.isLocked) this.close();
+      return true;
+    });
+    Animated.parallel([
+      Animated.spring(this.scale, { toValue: 1, tension: 65, friction: 7, velocity: 0, useNativeDriver: true }),
+      fade(this.darkness, this.props.darkness ?? 0.7, 350),
+    ]).start();
+  }
+
+  override componentWillUnmount(): void {
+    this.backKey?.remove();
+  }
+
+  /** `after` runs as soon as the overlay has been told to go; what must wait until it is gone awaits the promise. */
+  close = (after?: (gone: Promise<unknown>) => void): void => {
+    if (this.isClosing) return;
+    this.isClosing = true;
+    Animated.parallel([fade(this.opacity, 0, 200), fade(this.darkness, 0, 200)]).start(() => {
+      const gone = Navigator.dismissOverlay(this.props.id);
+      after?.(gone);
+    });
+  };
+
+  override render() {
+    const { footer, style, testID, children } = this.props;
+    return (
+      <Animated.View style={styles.container} testID={testID}>
+        <Animated.View style={[styles.backdrop, { opacity: this.darkness }]} />
+        <Animated.View
+          aria-modal
+          role="dialog"
+          style={[styles.card, style, { opacity: this.opacity, transform: [{ scale: this.scale }] }]}
+        >
+          <ScrollView contentContainerStyle={styles.content} style={styles.scroller}>
+            {children}
+          </ScrollView>
+          {footer}
+        </Animated.View>
+      </Animated.View>
+    );
+  }
+}

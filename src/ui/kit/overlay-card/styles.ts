@@ -1,0 +1,20 @@
+import { AppSizes, StyleService } from '#/app/theme';
+
+const { width, height } = AppSizes.screen;
+
+export const styles = StyleService.create({
+  container: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  backdrop: { position: 'absolute', inset: 0, backgroundColor: '$black' },
+  card: {
+    width: 0.9 * width,
+    maxHeight: 0.9 * height,
+    padding: AppSizes.paddingSml,
+    backgroundColor: '$background',
+    // In dark themes the darkened screen has nearly the card's own colour.
+    borderColor: StyleService.select({ light: '$background', dark: '$grey' }),
+    borderRadius: 0.07 * width,
+    borderWidth: 1,
+  },
+  scroller: { flexGrow: 0, flexShrink: 1 },
+  content: { alignItems: 'center' },
+});

@@ -1,0 +1,68 @@
+/**
+ * The sheet of an overlay: an `ActionPanel` with a title and one button, which takes its overlay away when it has left the
+ * screen, however it was closed.
+ */
+import { Component, createRef } from 'react';
+import { View } from 'react-native';
+import { Navigator } from '#/app/navigation/navigator';
+import type { ScreenId } from '#/app/navigation/screens';
+import { AppStyles, StyleService } from '#/app/theme';
+import { ActionPanel, type ActionPanelProps } from '#/ui/kit/action-panel/action-panel';
+import { SheetHeader, type SheetHeaderProps } from '#/ui/kit/sheet-header/sheet-header';
+
+export interface OverlayPanelProps extends Omit<ActionPanelProps, 'onSlideDown'> {
+  /** Of the overlay. */
+  id: ScreenId;
+  title?: string;
+  /** Closes the panel, unless it has an `onPress` of its own. */
+  button?: SheetHeaderProps['button'];
+  /** Called once: when the panel has left the screen and before its overlay goes, or when something else takes it away. */
+  onClose?: () => void;
+}
+
+export class OverlayPanel extends Component<OverlayPanelProps> {
+  private readonly panel = createRef<ActionPanel>();
+  private after?: () => void;
+  private isGone = false;
+
+  override componentWillUnmount(): void {
+    this.tellOwner();
+  }
+
+  /** What comes `after` it may open another overlay or a screen. */
+  close = (after?: () => void): void => {
+    this.after ??= after;
+    this.panel.current?.slideDown();
+  };
+
+  slideTo = (place: number): void => this.panel.current?.snapTo(place);
+
+  private tellOwner(): void {
+    if (this.isGone) return;
+    this.isGone = true;
+    this.props.onClose?.();
+  }
+
+  private leave = (): void => {
+    this.tellOwner();
+    Navigator.dismissOverlay(this.props.id);
+    this.after?.();
+  };
+
+  override render() {
+    const { id: _id, title, button, onClose: _onClose, children, ...panel } = this.props;
+    return (
+      <ActionPanel {...panel} onSlideDown={this.leave} ref={this.panel}>
+        <View style={[AppStyles.flex1, styles.content]}>
+          {title ? <SheetHeader button={button && { onPress: () => this.close(), ...button }} title={title} /> : null}
+          {children}
+        </View>
+      </ActionPanel>
+    );
+  }
+}
+
+const styles = StyleService.create({
+  // With the panel's own distance, all of it stands as far from the edges as on a page.
+  content: { paddingHorizontal: 5 },
+});

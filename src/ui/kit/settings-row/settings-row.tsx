@@ -1,0 +1,75 @@
+/**
+ * A row of a settings screen. It leads somewhere, turns something on, or tells a value. One with an icon belongs to a menu,
+ * which has no lines between its rows.
+ */
+import type { ReactNode } from 'react';
+import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
+import { AppStyles, type ImageName } from '#/app/theme';
+import { Icon } from '#/ui/kit/icon/icon';
+import { Switch } from '#/ui/kit/switch/switch';
+import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
+import { styles } from './styles';
+
+export interface SettingsRowProps {
+  label: string;
+  icon?: ImageName;
+  /** What is set now. */
+  value?: string;
+  /** Leads on: adds a chevron. */
+  onPress?: () => void;
+  checked?: boolean;
+  /** Adds a switch, which the owner turns by changing `checked`. */
+  onChange?: (checked: boolean) => void;
+  isDisabled?: boolean;
+  /** Drawn at the end of the row. */
+  children?: ReactNode;
+  style?: StyleProp<ViewStyle>;
+  testID?: string;
+}
+
+export function SettingsRow({
+  label,
+  icon,
+  value,
+  onPress,
+  checked,
+  onChange,
+  isDisabled,
+  ...props
+}: SettingsRowProps) {
+  const rowTestID = onChange ? undefined : props.testID;
+  return (
+    <TouchableDebounce
+      activeOpacity={0.7}
+      disabled={isDisabled}
+      onPress={onPress}
+      style={[styles.row, !icon && styles.rowLined, props.style]}
+      testID={rowTestID}
+    >
+      {icon ? <Icon name={icon} size={25} style={AppStyles.imgColorPrimary} /> : null}
+      <Text numberOfLines={2} style={[icon ? AppStyles.pbold : AppStyles.p, styles.label]}>
+        {label}
+      </Text>
+      {value ? (
+        <Text numberOfLines={1} style={[AppStyles.p, styles.value]}>
+          {value}
+        </Text>
+      ) : null}
+      {onChange ? (
+        <Switch
+          accessibilityLabel={label}
+          checked={checked}
+          isDisabled={isDisabled}
+          onChange={onChange}
+          testID={props.testID}
+        />
+      ) : null}
+      {props.children}
+      {onPress ? (
+        <View style={styles.chevron}>
+          <Icon name="IconChevronRight" size={25} style={AppStyles.imgColorPrimary} />
+        </View>
+      ) : null}
+    </TouchableDebounce>
+  );
+}
