@@ -5,19 +5,32 @@ import { defineConfig } from 'vitest/config';
 
 const toolkit = fileURLToPath(new URL('./src/platform/toolkit/index.ts', import.meta.url));
 
-/** What the first screen needs loads part by part. Named in the page, the parts come all at once. */
+/** What the first screen needs. It loads part by part; named in the page, all parts come at once. */
+const firstModules = ['/src/application.ts', '/src/screens/registry.ts'];
+
 const preloadParts: Plugin = {
   name: 'preload-parts',
   transformIndexHtml(_, { bundle = {} }) {
-    const parts = Object.keys(bundle);
-    const scripts = parts.filter((name) =>
-      /\/(application|react|registry|rolldown-runtime|style-sheet)-.*\.js$/.test(name),
-    );
-    const fonts = parts.filter((name) => /\/figtree-latin-wght-.*\.woff2$/.test(name));
+    const scripts = new Set<string>();
+    const add = (name: string) => {
+      const part = bundle[name];
+      if (part?.type !== 'chunk' || scripts.has(name)) return;
+      scripts.add(name);
+      part.imports.forEach(add);
+    };
+    for (const [name, part] of Object.entries(bundle)) {
+      if (part.type === 'chunk' && firstModules.some((module) => part.facadeModuleId?.endsWith(module))) add(name);
+    }
+    const fonts = Object.keys(bundle).filter((name) => /\/figtree-latin-wght-.*\.woff2$/.test(name));
     return [
-      ...scripts.map((name) => ({ tag: 'link', attrs: { rel: 'modulepreload', href: `/${name}` } })),
+      ...[...scripts].map((name) => ({
+        tag: 'link',
+        injectTo: 'head' as const,
+        attrs: { rel: 'modulepreload', href: `/${name}` },
+      })),
       ...fonts.map((name) => ({
         tag: 'link',
+        injectTo: 'head' as const,
         attrs: { rel: 'preload', as: 'font', type: 'font/woff2', crossorigin: true, href: `/${name}` },
       })),
     ];
@@ -54,7 +67,12 @@ export default defineConfig({
       {
         extends: true,
         // Some stretch keys: with all cores busy that takes many times as long as alone.
-        test: { name: 'unit', include: ['src/**/*.test.{ts,tsx}', 'sandbox/**/*.test.ts'], testTimeout: 60_000 },
+        test: {
+          name: 'unit',
+          include: ['src/**/*.test.{ts,tsx}', 'sandbox/**/*.test.ts'],
+          testTimeout: 120_000,
+          hookTimeout: 120_000,
+        },
       },
       {
         extends: true,

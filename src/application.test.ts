@@ -1,22 +1,23 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { AppScreens, ErrorMessages } from '#/base/constants';
-import { LoggerService } from '#/base/logger';
 import { dialogs } from '#/platform/dialogs';
 import { AppUtilsModule } from '#/platform/modules/app-utils';
 import { CrashReporter } from '#/platform/modules/crash-reporter';
 import { DeviceUtilsModule } from '#/platform/modules/device-utils';
+import { Navigation } from '#/platform/navigation';
 import { emit } from '#/platform/navigation/events';
 import { state } from '#/platform/navigation/state';
-import { AuthenticationService } from '#/services/authentication-service';
 import { Storage } from '#/storage/database/storage';
 import { CoreRepository } from '#/storage/repositories';
 import { Application } from './application';
 
 const steps = vi.hoisted(() => [] as string[]);
+const lock = vi.hoisted(() => vi.fn(async () => {}));
 const startClock = vi.hoisted(() => vi.fn(async () => void steps.push('clock started')));
 
 vi.mock('#/services/registry', () => ({
   Services: {
+    AuthenticationService: { checkLockScreen: lock },
     Clock: { initialize: startClock },
     Log: {},
     Radio: {
@@ -25,11 +26,17 @@ vi.mock('#/services/registry', () => ({
     },
   },
 }));
-vi.mock('#/services/authentication-service', () => ({ AuthenticationService: { checkLockScreen() {} } }));
 vi.mock('#/screens/registry', async () => {
   const { AppScreens } = await import('#/base/constants');
-  const ids = [AppScreens.Onboarding, AppScreens.Global.Placeholder, ...Object.values(AppScreens.TabBar)];
-  return { ScreenRegistry: Object.fromEntries(ids.map((id) => [id, Object.assign(() => null, { screenName: id })])) };
+  const { Navigation } = await import('#/platform/navigation');
+  const register = (ids: string[]) => {
+    for (const id of ids) Navigation.registerComponent(id, () => () => null);
+  };
+  return {
+    registerFirstScreens: () => register([AppScreens.Onboarding]),
+    registerHomeScreens: async () => register([AppScreens.Global.Placeholder, ...Object.values(AppScreens.TabBar)]),
+    registerMoreScreens: async () => {},
+  };
 });
 
 const alert = vi.spyOn(dialogs, 'alert').mockImplementation(() => {});
@@ -66,7 +73,7 @@ test.each([
 ])('a start that fails with %s says so, and is reported', async (failure, message, buttons) => {
   vi.spyOn(Storage.prototype, 'initialize').mockRejectedValueOnce(failure);
   launch();
-  await vi.waitFor(() => expect(alert).toHaveBeenCalledOnce());
+  await expect.poll(() => alert.mock.calls.length).toBe(1);
   expect(shownAlert()).toMatchObject({ title: 'Error', message, cancelable: false });
   expect(shownAlert()?.buttons?.map(({ text }) => text)).toEqual(buttons);
   expect(report).toHaveBeenCalledTimes(failure ? 1 : 0);
@@ -78,7 +85,7 @@ test.each([
 test('a rooted device is refused, and nobody is told', async () => {
   vi.spyOn(DeviceUtilsModule, 'isRooted').mockResolvedValueOnce(true);
   launch();
-  await vi.waitFor(() => expect(shownAlert()?.message).toBe(ErrorMessages.runningOnRootedDevice));
+  await expect.poll(() => shownAlert()?.message).toBe(ErrorMessages.runningOnRootedDevice);
   expect(report).not.toHaveBeenCalled();
 });
 
@@ -96,28 +103,26 @@ test('wipes only after a second question', () => {
   expect(exit).toHaveBeenCalledOnce();
 });
 
-test('a service that fails ends the start, and the next launch tries everything again', async () => {
+test('starts into the onboarding, and gets the services ready behind it', async () => {
   startClock.mockRejectedValueOnce(new Error('No time'));
+  startClock.mockImplementation(async () => void steps.push(`clock started behind ${state.root?.id}`));
   launch();
-  await vi.waitFor(() => expect(shownAlert()?.message).toBe('No time'));
-  expect(state.root).toBeUndefined();
-  expect(LoggerService.getLogs()).toContainEqual(
-    expect.objectContaining({ level: 'error', message: 'initializeServices', data: 'No time' }),
-  );
+  await expect.poll(() => state.root?.id).toBe(AppScreens.Onboarding);
+  // Whoever goes on needs them, and tries again what has failed.
+  const isReady = () =>
+    Navigation.loadMore().then(
+      () => true,
+      () => false,
+    );
+  await expect.poll(isReady).toBe(true);
+  expect(steps.toSorted()).toEqual([`clock started behind ${AppScreens.Onboarding}`, 'radio started']);
 });
 
-test('starts into the onboarding; a later launch only resets the services, and asks for the lock before the tabs', async () => {
-  launch();
-  await vi.waitFor(() => expect(state.root?.id).toBe(AppScreens.Onboarding));
-  expect(steps).toEqual(['clock started', 'radio started']);
-
-  steps.length = 0;
+test('a later launch only resets the services, and asks for the lock before the tabs', async () => {
   CoreRepository.saveSettings({ initialized: true });
-  vi.spyOn(AuthenticationService, 'checkLockScreen').mockImplementation(async () => {
-    steps.push(`locked above ${state.root?.id}`);
-  });
+  lock.mockImplementationOnce(async () => void steps.push(`locked above ${state.root?.id}`));
   launch();
-  await vi.waitFor(() => expect(state.root?.id).toBe('DefaultRoot'));
+  await expect.poll(() => state.root?.id).toBe('DefaultRoot');
   expect(steps).toEqual(['radio reset', `locked above ${AppScreens.Onboarding}`]);
   expect(alert).not.toHaveBeenCalled();
 });

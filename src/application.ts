@@ -4,8 +4,10 @@
  */
 import { Alert, type AlertButton, I18nManager, Platform } from 'react-native';
 import { Prompt } from '#/app/dialogs';
+import { NavigationService } from '#/app/navigation/navigation-service';
 import { Navigator } from '#/app/navigation/navigator';
 import { followSystemAppearance } from '#/app/state/system-appearance';
+import { StyleService } from '#/app/theme';
 import { ExitApp, GetAppBuildNumber, GetAppVersionCode, IsDebugBuild, SetFlagSecure } from '#/base/app-utils';
 import { ErrorMessages } from '#/base/constants';
 import {
@@ -21,9 +23,8 @@ import { LoggerService } from '#/base/logger';
 import { settings as deployment } from '#/base/settings';
 import { Navigation } from '#/platform/navigation';
 import { configureWebView } from '#/platform/web-view';
-import { AuthenticationService } from '#/services/authentication-service';
-import { Services } from '#/services/registry';
 import { Storage } from '#/storage/database/storage';
+import type { Core } from '#/storage/models/core';
 import { CoreRepository } from '#/storage/repositories';
 import { Vault } from '#/storage/vault';
 
@@ -31,11 +32,23 @@ import { Vault } from '#/storage/vault';
 const undecryptable = ['Could not decrypt data', 'Could not decrypt bytes'];
 const alreadyRunning = 'Encrypted interprocess sharing is currently unsupported';
 
+/** Milliseconds between the first screen and all that it doesn't need. */
+const AFTER_FIRST_SCREEN = 100;
+
+/** What any service may have. */
+interface Service {
+  initialize?(settings: Core): Promise<void>;
+  reinstate?(): void;
+}
+
 class KelvoApplication {
   private readonly storage = new Storage();
   private readonly logger = LoggerService.createLogger('App');
   /** A chain has succeeded: a later launch in this process only returns the services to their start. */
   private initialized = false;
+  /** The services that have been started, and the start of the others. */
+  private readonly services: Service[] = [];
+  private home?: Promise<void>;
 
   run(): void {
     configureWebView({ relayUrl: deployment.webViewRelayUrl });
@@ -52,11 +65,13 @@ class KelvoApplication {
         this.reinstateServices();
       } else {
         await this.checkup();
-        // The screens load while the storage is busy. Should they fail to, `registerScreens` says so.
-        loadScreens().catch(() => {});
+        // They load while the storage is busy. Should they fail to, those who need them say so.
+        const screens = loadScreens();
+        const home = Storage.isDataStoreFileExist() && [loadServices(), screens.then((part) => part.loadHomeScreens())];
+        for (const part of [screens, ...(home || [])]) part.catch(() => {});
         await this.initializeStorage();
         await this.configure();
-        await this.initializeServices();
+        await this.initializeServices({ StyleService, NavigationService });
         await this.registerScreens();
       }
       this.initialized = true;
@@ -80,24 +95,16 @@ class KelvoApplication {
     return this.storage.initialize();
   }
 
-  /** Time zone, language, number separators and display. */
+  /** Language, number separators and display. */
   async configure(): Promise<void> {
     const settings = CoreRepository.getSettings();
-    try {
-      // Dates follow the device's zone by themselves.
-      this.logger.debug(`Timezone set to ${await GetDeviceTimeZone()}`);
-    } catch {
-      this.logger.warn('Unable to get device timezone, fallback to default timezone');
-    }
-
     const device = await GetDeviceLocaleSettings();
-    await Localize.load(settings.language || device.languageCode);
     if (settings.language) {
       this.logger.debug(`Settings [Locale]/[Currency]: ${settings.language.toUpperCase()}/${settings.currency}`);
-      Localize.setLocale(settings.language, settings.useSystemSeparators ? device : undefined);
+      await Localize.setLocale(settings.language, settings.useSystemSeparators ? device : undefined);
     } else {
       this.logger.debug('Locale is not initialized, setting base on device settings');
-      const language = Localize.setLocale(device.languageCode, device);
+      const language = await Localize.setLocale(device.languageCode, device);
       CoreRepository.saveSettings({ language });
     }
 
@@ -105,12 +112,17 @@ class KelvoApplication {
     I18nManager.allowRTL(false);
   }
 
-  /** Starts all services side by side, or the one named. */
-  async initializeServices(name?: string): Promise<void> {
+  /** Starts them side by side, except for those that have been started before. */
+  async initializeServices(services: object): Promise<void> {
+    const fresh = Object.values<Service>({ ...services }).filter((service) => !this.services.includes(service));
     try {
       const settings = CoreRepository.getSettings();
-      const wanted = Object.entries(Services).filter(([key]) => !name || key === name);
-      await Promise.all(wanted.map(([, service]) => 'initialize' in service && service.initialize(settings)));
+      await Promise.all(
+        fresh.map(async (service) => {
+          await service.initialize?.(settings);
+          this.services.push(service);
+        }),
+      );
     } catch (failure) {
       this.logger.error('initializeServices', failure);
       throw failure;
@@ -119,7 +131,7 @@ class KelvoApplication {
 
   reinstateServices(): void {
     try {
-      for (const service of Object.values(Services)) if ('reinstate' in service) service.reinstate();
+      for (const service of this.services) service.reinstate?.();
     } catch (failure) {
       this.logger.error('reinstateServices', failure);
       throw failure;
@@ -127,15 +139,49 @@ class KelvoApplication {
   }
 
   async registerScreens(): Promise<void> {
-    const { ScreenRegistry } = await loadScreens();
-    for (const screen of Object.values(ScreenRegistry)) Navigation.registerComponent(screen.screenName, () => screen);
+    const { registerFirstScreens, registerMoreScreens } = await loadScreens();
+    registerFirstScreens();
+    Navigation.registerMore(async () => {
+      await this.prepareHome();
+      await registerMoreScreens();
+    });
+  }
+
+  /** Everything behind the first run: the services, the lock and the tabs. */
+  private prepareHome(): Promise<void> {
+    this.home ??= Promise.all([loadServices(), loadScreens()])
+      .then(([{ Services }, { registerHomeScreens }]) =>
+        Promise.all([this.initializeServices(Services), registerHomeScreens()]),
+      )
+      .then(() => {})
+      .catch((failure) => {
+        this.home = undefined;
+        throw failure;
+      });
+    return this.home;
   }
 
   async boot(): Promise<void> {
-    if (!CoreRepository.getSettings().initialized) return Navigator.startOnboarding();
-    await AuthenticationService.checkLockScreen();
-    await Navigator.startDefault();
-    followSystemAppearance();
+    if (CoreRepository.getSettings().initialized) {
+      await this.prepareHome();
+      const { Services } = await loadServices();
+      await Services.AuthenticationService.checkLockScreen();
+      await Navigator.startDefault();
+      followSystemAppearance();
+    } else await Navigator.startOnboarding();
+    setTimeout(() => this.catchUp(), AFTER_FIRST_SCREEN);
+  }
+
+  /** What the first screen doesn't wait for. */
+  private async catchUp(): Promise<void> {
+    // Whoever opens a screen that is missing tries again, and is told.
+    Navigation.loadMore().catch((failure) => this.logger.warn('The other screens did not arrive', failure));
+    try {
+      // Dates follow the device's zone by themselves.
+      this.logger.debug(`Timezone set to ${await GetDeviceTimeZone()}`);
+    } catch {
+      this.logger.warn('Unable to get device timezone, fallback to default timezone');
+    }
   }
 
   handleError(failure: unknown): void {
@@ -175,8 +221,14 @@ class KelvoApplication {
   }
 }
 
-/** The screens are most of the app's code, and nothing before them needs it. */
-const loadScreens = () => import('#/screens/registry');
+/** The browser's own words about a part that didn't come mean nothing to the user. */
+const arriving = <Part>(part: Promise<Part>): Promise<Part> =>
+  part.catch((cause: unknown) => {
+    throw cause instanceof TypeError ? new Error(ErrorMessages.partMissing, { cause }) : cause;
+  });
+
+const loadScreens = () => arriving(import('#/screens/registry'));
+const loadServices = () => arriving(import('#/services/registry'));
 
 /** No screen stands behind the alert, so only its buttons close it. Its texts are fixed: a catalogue may be at fault. */
 const alert = (text: string, buttons: AlertButton[]) => Alert.alert('Error', text, buttons, { cancelable: false });

@@ -9,6 +9,8 @@ async function loadApplication() {
   try {
     return await import('./application');
   } catch (cause) {
+    // Also what the app itself fails with at once, and that has words of its own.
+    if (!(cause instanceof TypeError)) throw cause;
     throw new Error('A part of it did not arrive. Check your connection and try again.', { cause });
   }
 }

@@ -2,9 +2,12 @@
  * The bridge to the card SDK. A session is opened before a card is read and closed when the screen is done with it.
  */
 import { DeviceEventEmitter, type EmitterSubscription, Platform } from 'react-native';
-import { type Card, type CardSdk, type CardWallet, RNTangemSdk } from '#/platform/modules/card-sdk';
+import { type Card, type CardSdk, type CardWallet, RNTangemSdk, simulateCards } from '#/platform/modules/card-sdk';
+import { settings } from './settings';
 
 export type { Card, CardWallet };
+
+if (settings.simulatedCard) simulateCards();
 
 export const EncryptionMode = {
   None: 'None',

@@ -13,6 +13,8 @@ const defaults = {
   apiUrl: 'http://127.0.0.1:8081/api',
   /** Fetches pages for the web view, with the headers that a browser can't send itself. */
   webViewRelayUrl: 'http://127.0.0.1:8081/sandbox/relay',
+  /** Sends push messages to a page that is open: a stream of events at this address with "/" and the device's token. */
+  pushUrl: 'http://127.0.0.1:8081/sandbox/push',
   /** Ledger nodes by network key; a network's first node is its default. */
   nodes: {
     MAINNET: ['ws://127.0.0.1:8082/mainnet/1', 'ws://127.0.0.1:8082/mainnet/2', 'ws://127.0.0.1:8082/mainnet/3'],
@@ -29,16 +31,37 @@ const defaults = {
   appStoreUrl: 'https://kelvo.example/app',
   /** File name of the encrypted database. */
   databaseName: 'kelvo.db',
-  /** Offers a simulated card where no card reader exists. */
-  simulatedCard: true,
+  /** Offers simulated cards, as the sandbox does. Nobody should trust one with money. */
+  simulatedCard: false,
 };
 
 export type Settings = typeof defaults;
 
-function supplied(): Partial<Settings> {
-  if (typeof document === 'undefined') return {};
-  const content = document.querySelector('meta[name="kelvo:settings"]')?.getAttribute('content');
-  return content ? JSON.parse(content) : {};
+type Tree = Record<string, unknown>;
+
+const isTree = (value: unknown): value is Tree => typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/** Value by value: what is said of one network's nodes leaves those of the others alone. */
+function supplement(values: Tree, supplied: Tree): Tree {
+  const merged = { ...values };
+  for (const [name, value] of Object.entries(supplied)) {
+    const own = merged[name];
+    merged[name] = isTree(own) && isTree(value) ? supplement(own, value) : value;
+  }
+  return merged;
 }
 
-export const settings: Readonly<Settings> = { ...defaults, ...supplied() };
+/** Takes the content of the page's tag. */
+export function readSettings(content?: string | null): Settings {
+  if (!content) return defaults;
+  try {
+    const supplied: unknown = JSON.parse(content);
+    // Whoever supplies values knows their types.
+    if (isTree(supplied)) return supplement(defaults, supplied) as Settings;
+  } catch {}
+  throw new Error("The settings that came with this page can't be read.");
+}
+
+const tag = typeof document === 'undefined' ? undefined : document.querySelector('meta[name="kelvo:settings"]');
+
+export const settings: Readonly<Settings> = readSettings(tag?.getAttribute('content'));

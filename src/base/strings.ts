@@ -2,7 +2,7 @@
  * Text functions: hex, shortening, and the checks that scanned, linked and received values must pass.
  */
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
-import { BigNumber } from '#/platform/decimal';
+import { parseDecimal } from '#/platform/decimal';
 
 /** Reads as many whole pairs of hex digits as the text begins with. */
 function bytesFromHex(hex: string): Uint8Array {
@@ -78,8 +78,8 @@ export const StringTypeCheck = {
 
   isValidDestinationTag(value: unknown): value is string {
     if (typeof value !== 'string' || !patterns.destinationTag.test(value)) return false;
-    const tag = new BigNumber(value);
-    return tag.isInteger() && tag.gte(0) && tag.lte(0xffffffff);
+    const tag = parseDecimal(value);
+    return tag?.isInteger() === true && tag.gte(0) && tag.lte(0xffffffff);
   },
 };
 

@@ -62,13 +62,13 @@ test('tells a screen from a modal by how it was shown', async () => {
 test('forgets what is dismissed from beneath something else', async () => {
   await Navigator.showModal(TermOfUse);
   await Navigator.showModal(Scan);
-  await Navigator.showOverlay(Alert);
+  await Navigator.showOverlay(Alert, { type: 'info', text: 'Saved' });
   await Navigator.showOverlay(HomeActions);
   await Navigation.dismissModal(TermOfUse);
   await Navigator.dismissOverlay(Alert);
   expect(seen()).toEqual([Home, Scan, HomeActions]);
   await Navigator.dismissModal();
-  await Navigator.dismissOverlay();
+  await Navigator.dismissTopOverlay();
   expect(seen()).toEqual([Home, undefined, undefined]);
 });
 
@@ -87,7 +87,7 @@ test('the back key does nothing beneath the lock, closes an overlay, and leaves 
   expect(askBackHandlers()).toBe(false);
   await Navigator.showModal(Scan);
   expect(askBackHandlers()).toBe(false);
-  await Navigator.showOverlay(Alert);
+  await Navigator.showOverlay(Alert, { type: 'info', text: 'Saved' });
   await Navigator.showOverlay(Lock);
   expect(askBackHandlers()).toBe(true);
   expect(seen()).toEqual([General, Scan, Lock]);

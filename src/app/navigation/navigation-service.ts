@@ -10,6 +10,7 @@ import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { Analytics } from '#/platform/modules/analytics';
 import { Navigation } from '#/platform/navigation';
+import { open } from './opening';
 import { overlayOptions, tabKeys } from './options';
 
 export const ComponentTypes = {
@@ -178,14 +179,14 @@ class NavigationStateService extends EventEmitter<Events> {
       VibrateHapticFeedback('impactLight');
       const id = AppScreens.Modal.Scan;
       const component = { name: id, id, passProps: { componentType: ComponentTypes.Modal }, options: {} };
-      Navigation.showModal({ stack: { id, children: [{ component }] } });
+      open(id, () => Navigation.showModal({ stack: { id, children: [{ component }] } }));
     }
   }
 
   private showOverlay(id: string): void {
     if (this.getCurrentOverlay() === id) return;
     const passProps = { componentType: ComponentTypes.Overlay };
-    Navigation.showOverlay({ component: { name: id, id, passProps, options: overlayOptions } });
+    open(id, () => Navigation.showOverlay({ component: { name: id, id, passProps, options: overlayOptions } }));
   }
 
   /** Answers whether the press is dealt with; otherwise the shell goes one step back by itself. */

@@ -1,6 +1,8 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
+import { LoggerService } from '#/base/logger';
+import { dialogs } from '#/platform/dialogs';
 import { Navigation } from '#/platform/navigation';
 import { findScreen, state } from '#/platform/navigation/state';
 import { NavigationService } from './navigation-service';
@@ -9,7 +11,8 @@ import { Navigator } from './navigator';
 const { Home, Actions } = AppScreens.TabBar;
 const { Scan } = AppScreens.Modal;
 const { Lock, Alert, HomeActions } = AppScreens.Overlay;
-const { General, Advanced } = AppScreens.Settings;
+const alert = { type: 'info', text: 'Saved' } as const;
+const { General, Advanced, Credits, TermOfUse } = AppScreens.Settings;
 
 const start = async () => {
   const started = Navigator.startDefault();
@@ -59,25 +62,54 @@ test('shows nothing twice, and closes nothing that is not there', async () => {
   const subscription = Navigation.events().registerCommandListener(commands);
   expect(await Navigator.push(Home)).toBe(false);
   expect(await Navigator.dismissModal()).toBe(false);
-  expect(await Navigator.dismissOverlay()).toBe(false);
+  expect(await Navigator.dismissTopOverlay()).toBe(false);
   expect(commands).not.toHaveBeenCalled();
 
   expect(await Navigator.showModal(Scan)).toBe(true);
   expect(await Navigator.showModal(Scan)).toBe(false);
-  expect(await Navigator.showOverlay(Alert)).toBe(true);
-  expect(await Navigator.showOverlay(Alert)).toBe(false);
+  expect(await Navigator.showOverlay(Alert, alert)).toBe(true);
+  expect(await Navigator.showOverlay(Alert, alert)).toBe(false);
   expect(commands).toHaveBeenCalledTimes(2);
   subscription.remove();
 });
 
+test('two calls in the same moment show a screen, a modal or an overlay once', async () => {
+  const twice = (show: () => Promise<boolean>) => Promise.all([show(), show()]);
+  expect(await twice(() => Navigator.push(General))).toEqual([true, false]);
+  expect(await twice(() => Navigator.showModal(Scan))).toEqual([true, false]);
+  expect(await twice(() => Navigator.showOverlay(Alert, alert))).toEqual([true, false]);
+  // What has been closed may come back at once.
+  const closed = Navigator.dismissOverlay(Alert);
+  expect(await Navigator.showOverlay(Alert, alert)).toBe(true);
+  await closed;
+});
+
+test('waits for a screen whose code is still to come, and says so when it does not arrive', async () => {
+  const tell = vi.spyOn(dialogs, 'alert').mockImplementation(() => {});
+  const load = vi.fn(async () => Navigation.registerComponent(Credits, () => () => null));
+  Navigation.registerMore(load);
+  load.mockRejectedValueOnce(new TypeError('Failed to fetch'));
+  expect(await Navigator.push(Credits)).toBe(false);
+  expect(tell.mock.lastCall?.[0].message).toContain('could not be loaded');
+
+  expect(await Navigator.push(Credits)).toBe(true);
+  expect(findScreen(Credits)).toBeDefined();
+  expect(load).toHaveBeenCalledTimes(2);
+
+  // One that nobody knows is a fault of ours, and stands in the log.
+  expect(await Navigator.push(TermOfUse)).toBe(false);
+  expect(LoggerService.getLogs().at(-1)).toMatchObject({ level: 'error', message: expect.stringContaining(TermOfUse) });
+  expect(tell).toHaveBeenCalledOnce();
+});
+
 test('an overlay that closes after the lock came up takes itself away, never the lock', async () => {
-  await Navigator.showOverlay(Alert);
+  await Navigator.showOverlay(Alert, alert);
   await Navigator.showOverlay(Lock);
   await Navigator.showOverlay(HomeActions);
   expect(NavigationService.getCurrentOverlay()).toBe(Lock);
   await Navigator.dismissOverlay(Alert);
-  await Navigator.dismissOverlay();
-  expect(await Navigator.dismissOverlay()).toBe(false);
+  await Navigator.dismissTopOverlay();
+  expect(await Navigator.dismissTopOverlay()).toBe(false);
   expect(Navigation.isLocked()).toBe(true);
   expect(findScreen(Alert) ?? findScreen(HomeActions)).toBeUndefined();
   await Navigator.dismissOverlay(Lock);
@@ -95,7 +127,7 @@ test('the theme waits until a tab or the general settings are in view', async ()
 
 test.each([
   ['modal', () => Navigator.showModal(Scan), () => Navigator.dismissModal()],
-  ['overlay', () => Navigator.showOverlay(Alert), () => Navigator.dismissOverlay()],
+  ['overlay', () => Navigator.showOverlay(Alert, alert), () => Navigator.dismissTopOverlay()],
 ])('the theme waits until the %s above a tab is gone', async (_, show, dismiss) => {
   await show();
   const covered = Navigator.awaitSafeThemeSwitch();
@@ -107,7 +139,7 @@ test.each([
 test('draws everything shown in the new theme, and changes nothing else about it', async () => {
   await Navigator.push(General, {}, { popGesture: false });
   await Navigator.showModal(Scan);
-  await Navigator.showOverlay(Alert);
+  await Navigator.showOverlay(Alert, alert);
   StyleService.setTheme('royal');
   Navigator.reRender();
   await vi.runAllTimersAsync();

@@ -6,7 +6,9 @@ import { InteractionManager } from 'react-native';
 import { AppScreens } from '#/base/constants';
 import { Navigation, type Options } from '#/platform/navigation';
 import { ComponentTypes, NavigationService, RootType } from './navigation-service';
+import { forget, open } from './opening';
 import { getDefaultOptions, getTabOptions, overlayOptions, type TabKey, tabKeys } from './options';
+import type { ScreenId, ShowArguments } from './screens';
 import { awaitSafeThemeSwitch, isInstantThemeSwitchPage, rememberPushed, reRender, switchTheme } from './theme-switch';
 
 /** The shell's own answer says nothing to callers; they wait for it. */
@@ -37,11 +39,12 @@ export const Navigator = {
     Navigation.mergeOptions(RootType.DefaultRoot, { bottomTabs: { currentTabId: tabStackId(key) } });
   },
 
-  async push<Props extends object>(id: string, props?: Props, options: Options = {}): Promise<boolean> {
+  async push<Id extends ScreenId>(id: Id, ...[props, options = {}]: ShowArguments<Id>): Promise<boolean> {
     const current = NavigationService.getCurrentScreen() ?? '';
     if (id === current) return false;
     rememberPushed(id);
-    return done(Navigation.push(current, { component: component(id, ComponentTypes.Screen, props, options) }));
+    const screen = component(id, ComponentTypes.Screen, props, options);
+    return open(id, () => Navigation.push(current, { component: screen }));
   },
 
   async pop(options: Options = {}): Promise<boolean> {
@@ -54,10 +57,10 @@ export const Navigator = {
     return current ? done(Navigation.popToRoot(current, options)) : false;
   },
 
-  async showModal<Props extends object>(id: string, props?: Props, options: Options = {}): Promise<boolean> {
+  async showModal<Id extends ScreenId>(id: Id, ...[props, options = {}]: ShowArguments<Id>): Promise<boolean> {
     if (id === NavigationService.getCurrentModal()) return false;
     const children = [{ component: component(id, ComponentTypes.Modal, props, options) }];
-    return done(Navigation.showModal({ stack: { id, children } }));
+    return open(id, () => Navigation.showModal({ stack: { id, children } }));
   },
 
   async dismissModal(): Promise<boolean> {
@@ -65,21 +68,25 @@ export const Navigator = {
     return current ? done(Navigation.dismissModal(current)) : false;
   },
 
-  async showOverlay<Props extends object>(id: string, props?: Props, options: Options = {}): Promise<boolean> {
+  async showOverlay<Id extends ScreenId>(id: Id, ...[props, options = {}]: ShowArguments<Id>): Promise<boolean> {
     if (id === NavigationService.getCurrentOverlay() || id === NavigationService.getDismissableOverlay()) return false;
     const overlay = component(id, ComponentTypes.Overlay, props, withOverlayDefaults(options));
-    return done(Navigation.showOverlay({ component: overlay }));
+    return open(id, () => Navigation.showOverlay({ component: overlay }));
   },
 
-  /**
-   * An overlay that closes itself gives its own id: by the time it has faded out, another may be on top.
-   * Without an id the lock is passed over.
-   */
-  async dismissOverlay(id = NavigationService.getDismissableOverlay()): Promise<boolean> {
-    return id ? done(Navigation.dismissOverlay(id)) : false;
+  /** By its own id: once it has faded out, another may be on top. */
+  async dismissOverlay(id: ScreenId): Promise<boolean> {
+    forget(id);
+    return done(Navigation.dismissOverlay(id));
   },
 
-  showAlertModal<Props extends object>(props: Props): Promise<boolean> {
+  /** Never the lock. */
+  async dismissTopOverlay(): Promise<boolean> {
+    const top = NavigationService.getDismissableOverlay();
+    return top ? done(Navigation.dismissOverlay(top)) : false;
+  },
+
+  showAlertModal(...[props]: ShowArguments<typeof AppScreens.Overlay.Alert>): Promise<boolean> {
     return Navigator.showOverlay(AppScreens.Overlay.Alert, props);
   },
 

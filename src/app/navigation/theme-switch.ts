@@ -2,6 +2,7 @@
  * Draws everything shown again after a change of theme or language, at a moment when that disturbs nobody.
  */
 import { AppScreens } from '#/base/constants';
+import { changeLook } from '#/platform/look';
 import { Navigation, type Options } from '#/platform/navigation';
 import { NavigationService, RootType } from './navigation-service';
 import { getDefaultOptions, getTabOptions, type TabKey, tabKeys } from './options';
@@ -66,6 +67,7 @@ export function reRender(): void {
   // Some screens have turned the back gesture off for good.
   const { popGesture: _, ...options } = defaults;
 
+  changeLook();
   for (const id of pushed) refresh(id, options);
   const current = currentTab();
   requestAnimationFrame(() => {

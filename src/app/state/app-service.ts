@@ -32,7 +32,7 @@ const INACTIVE_AFTER = 15_000;
 const INACTIVITY_TIMER = 'timeout_event';
 
 /** Reads "1.10" as later than "1.9". */
-const versions = new Intl.Collator('en', { numeric: true });
+const compareVersions = (one: string, other: string) => one.localeCompare(other, 'en', { numeric: true });
 
 class AppStateService extends EventEmitter<Events> {
   currentAppState: AppStateStatus = AppStateStatus.Active;
@@ -86,7 +86,7 @@ class AppStateService extends EventEmitter<Events> {
   async checkVersionChange(): Promise<void> {
     const version = GetAppVersionCode();
     const seen = await Preferences.get(Preferences.keys.LATEST_VERSION_CODE);
-    if (seen && versions.compare(version, seen) <= 0) return;
+    if (seen && compareVersions(version, seen) <= 0) return;
     if (seen) await Navigator.showOverlay(AppScreens.Overlay.ChangeLog, { version });
     await Preferences.set(Preferences.keys.LATEST_VERSION_CODE, version);
   }

@@ -4,6 +4,7 @@
  */
 export const ErrorMessages = {
   default: 'Something went wrong. Please try again.',
+  partMissing: 'A part of Kelvo did not arrive. Check your connection and try again.',
   storageDecryptionFailed:
     'Kelvo could not open its encrypted storage. Try again later. If this keeps happening, you can wipe Kelvo and import your accounts again.',
   appAlreadyRunningInDifferentProcess:

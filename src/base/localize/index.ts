@@ -1,10 +1,9 @@
 /**
- * Speaks the user's language: texts by key, dates and numbers. Catalogues are fetched when they are first needed:
- * await `load` before `setLocale`.
+ * Speaks the user's language: texts by key, dates and numbers. Catalogues are fetched when they are first needed.
  */
 import { LoggerService } from '#/base/logger';
 import { settings } from '#/base/settings';
-import { BigNumber } from '#/platform/decimal';
+import { BigNumber, parseDecimal } from '#/platform/decimal';
 import type { DeviceLocaleSettings } from '#/platform/modules/device-utils';
 import { type Catalogue, english, find, own, type TranslationKey } from './catalogue';
 import { type DatePhrases, setDateLanguage } from './dates';
@@ -22,15 +21,29 @@ const logger = LoggerService.createLogger('Localize');
 const loaded = new Map([['en', english]]);
 let current = { code: 'en', catalogue: english };
 let separators: DeviceLocaleSettings | undefined;
+/** The code that was last asked for. Texts that arrive after another was chosen come too late. */
+let wanted = 'en';
 
 /** What any text may name without its caller knowing. */
 const addresses: Values = { supportEmail: settings.supportEmail, webHost: settings.webHost };
 
+async function load(code: string): Promise<void> {
+  try {
+    loaded.set(code, (await LocaleMap.get(code)?.()) ?? {});
+  } catch (failure) {
+    logger.warn(`The texts for "${code}" could not be loaded`, failure);
+  }
+}
+
 export const Localize = {
   /** The text in the user's language, else in English, else the key. Values fill the places marked `%{name}`. */
-  t<Text extends string>(key: Key<Text>, values: Values = {}): string {
-    const text = find(current.catalogue, key) ?? find(english, key) ?? key;
-    return text.replace(/%\{(\w+)\}/g, (_, name: string) => String(own(values, name) ?? own(addresses, name) ?? ''));
+  t<Text extends string>(key: Key<Text>, values?: Values): string {
+    // Keys are put together from what servers send, too.
+    const name = String(key ?? '');
+    const text = find(current.catalogue, name) ?? find(english, name) ?? name;
+    return text.replace(/%\{(\w+)\}/g, (_, place: string) =>
+      String(own(values ?? {}, place) ?? own(addresses, place) ?? ''),
+    );
   },
 
   /** The code of the language list that fits best: the same code, else the same language, else English. */
@@ -40,21 +53,16 @@ export const Localize = {
     return LocaleList.has(language) ? language : 'en';
   },
 
-  /** Fetches the texts that `setLocale` needs for the code. Where that fails, the language shows in English for now. */
-  async load(code: string): Promise<void> {
-    const resolved = Localize.resolveLocale(code);
-    if (loaded.has(resolved)) return;
-    try {
-      loaded.set(resolved, (await LocaleMap.get(resolved)?.()) ?? {});
-    } catch (failure) {
-      logger.warn(`The texts for "${resolved}" could not be loaded`, failure);
-    }
-  },
-
-  /** Changes the language, and the number separators when they are given. Answers the code now in force. */
-  setLocale(code: string, numberSettings?: DeviceLocaleSettings): string {
+  /**
+   * Changes the language, and the number separators when they are given: at once, if its texts are there already.
+   * Answers the code of the chosen language. When its texts can't be fetched, it shows in English for now.
+   */
+  async setLocale(code: string, numberSettings?: DeviceLocaleSettings): Promise<string> {
     if (numberSettings) separators = numberSettings;
     const resolved = Localize.resolveLocale(code);
+    wanted = resolved;
+    if (!loaded.has(resolved)) await load(resolved);
+    if (wanted !== resolved) return resolved;
     current = { code: resolved, catalogue: loaded.get(resolved) ?? {} };
     setDateLanguage(resolved, current.catalogue.moment as DatePhrases | undefined);
     return resolved;
@@ -77,9 +85,13 @@ export const Localize = {
 
   getSettings: (): DeviceLocaleSettings | undefined => separators,
 
-  /** A decimal for reading. Digits beyond `decimals` are cut off, never rounded, unless `truncate` is off. */
-  formatNumber(value: number | string | BigNumber, decimals = 8, truncate = true): string {
-    const exact = new BigNumber(value);
+  /**
+   * A decimal for reading. Digits beyond `decimals` are cut off, never rounded, unless `truncate` is off. What is no
+   * number gives an empty text.
+   */
+  formatNumber(value: number | string | BigNumber | null | undefined, decimals = 8, truncate = true): string {
+    const exact = BigNumber.isBigNumber(value) ? value : parseDecimal(value);
+    if (!exact?.isFinite()) return '';
     const shown = truncate ? exact.decimalPlaces(decimals, BigNumber.ROUND_DOWN) : exact;
     // What was cut down to nothing has no sign.
     return (shown.isZero() ? shown.abs() : shown).toFormat({

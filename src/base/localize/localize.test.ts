@@ -48,13 +48,13 @@ test('English has every text', () => {
     ['events', 249],
     ['kiplet', 26],
     ['settings', 111],
-    ['account', 200],
+    ['account', 202],
     ['send', 65],
     ['asset', 21],
     ['exchange', 19],
     ['scan', 11],
     ['payload', 49],
-    ['errors', 7],
+    ['errors', 8],
   ]);
   const texts = groups.flatMap(([, group]) => Object.values(group));
   expect(texts.filter((text) => !text.trim())).toEqual([]);
@@ -102,25 +102,33 @@ test('the list holds 70 codes, and an alias shares its native name', () => {
 
 test('a language brings its texts and dates, and English fills the gaps', async () => {
   const date = '2024-03-05T14:07:00';
-  const shown = (code: string) => [Localize.setLocale(code), Localize.t('global.cancel'), dayjs(date).format('LLLL')];
-  for (const code of ['de', 'ru', 'cs']) await Localize.load(code);
-
-  expect(shown('de')).toEqual(['de', 'Abbrechen', 'Dienstag, 5. März 2024 14:07']);
+  const shown = async (code: string) => [
+    await Localize.setLocale(code),
+    Localize.t('global.cancel'),
+    dayjs(date).format('LLLL'),
+  ];
+  expect(await shown('de')).toEqual(['de', 'Abbrechen', 'Dienstag, 5. März 2024 14:07']);
   expect(dayjs(date).format('lll')).toBe('5. Mar 2024 14:07');
   expect(dayjs('none').format('LL')).toBe('Ungültig');
   expect(Localize.t('global.ok')).toBe('Ok');
-  expect(shown('ru')).toEqual(['ru', 'Cancel', 'вторник, 5 марта 2024 г., 14:07']);
+  expect(await shown('ru')).toEqual(['ru', 'Cancel', 'вторник, 5 марта 2024 г., 14:07']);
   // Without phrases of its own a language has English dates, not those of the one before.
-  expect(shown('cs')).toEqual(['cs', 'Zrušit', 'Tuesday, March 5, 2024 2:07 PM']);
+  expect(await shown('cs')).toEqual(['cs', 'Zrušit', 'Tuesday, March 5, 2024 2:07 PM']);
 });
 
 test('a language whose texts could not be loaded stays chosen, and speaks English meanwhile', async () => {
-  await Localize.load('de');
-  Localize.setLocale('de');
-  await Localize.load('fr');
-  expect(Localize.setLocale('fr')).toBe('fr');
+  await Localize.setLocale('de');
+  expect(await Localize.setLocale('fr')).toBe('fr');
   expect(Localize.t('global.cancel')).toBe('Cancel');
   expect(dayjs('2024-03-05').format('LL')).toBe('March 5, 2024');
+});
+
+test('of two languages chosen in a hurry the last one holds', async () => {
+  catalogues.nl = { global: { cancel: 'Annuleren' } };
+  const dutch = Localize.setLocale('nl');
+  Localize.setLocale('en');
+  await dutch;
+  expect([Localize.getCurrentLocale(), Localize.t('global.cancel')]).toEqual(['en', 'Cancel']);
 });
 
 test('a catalogue from the backend is in force until the next language is set', () => {
@@ -149,6 +157,11 @@ test.each([
   [0.0000001, undefined, undefined, undefined, '0.0000001'],
   [1234.123456789, 0, false, undefined, '1,234.123456789'],
   [1234567.891, undefined, undefined, german, '1.234.567,891'],
+  ['', undefined, undefined, undefined, ''],
+  [undefined, undefined, undefined, undefined, ''],
+  [null, undefined, undefined, undefined, ''],
+  ['much', undefined, undefined, undefined, ''],
+  [Number.NaN, undefined, undefined, undefined, ''],
 ])('%s with %s decimals, truncated %s, reads as it should', (value, decimals, truncate, settings, text) => {
   Localize.setSettings(settings);
   expect(Localize.formatNumber(value, decimals, truncate)).toBe(text);

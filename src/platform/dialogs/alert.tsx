@@ -10,8 +10,8 @@ import type { AlertContent, DialogButton, PromptContent } from './types';
 export const showAlert = (content: AlertContent) => show(content);
 
 /** The buttons get the text. */
-export const showPrompt = ({ defaultValue, placeholder, secure, ...content }: PromptContent) =>
-  show({ cancelable: true, ...content }, { defaultValue, placeholder, secure });
+export const showPrompt = ({ defaultValue, placeholder, secure, cancelable = true, ...content }: PromptContent) =>
+  show({ ...content, cancelable }, { defaultValue, placeholder, secure });
 
 type FieldContent = Pick<PromptContent, 'defaultValue' | 'placeholder' | 'secure'>;
 

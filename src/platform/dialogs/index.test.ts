@@ -57,3 +57,12 @@ test('the back key chooses what cancels an action sheet', () => {
   pressBackKey();
   expect([chosen, topmost()]).toEqual([[1], undefined]);
 });
+
+test.each([
+  [undefined, false],
+  [false, true],
+])('with "cancelable" %s, the back key leaves a question for a text open: %s', (cancelable, isOpen) => {
+  dialogs.prompt({ title: 'Label', buttons: [button('Clear'), button('Save')], cancelable });
+  pressBackKey();
+  expect([answers, topmost() !== undefined]).toEqual([[], isOpen]);
+});

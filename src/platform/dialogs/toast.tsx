@@ -19,9 +19,9 @@ export function showToast(message: string, milliseconds = 2000): void {
 }
 
 /** Always in the page: screen readers only speak what comes into a place that they know. */
-export function Toast({ toast, inert }: { toast: typeof state.toast; inert: boolean }) {
+export function Toast({ toast }: { toast: typeof state.toast }) {
   return (
-    <div role="status" className={styles.toastPlace} inert={inert}>
+    <div role="status" className={styles.toastPlace}>
       {toast && (
         <div key={toast.key} className={styles.toast}>
           {toast.message}

@@ -22,7 +22,7 @@ export interface AlertContent extends Look {
   message?: string;
   /** Without any: "OK". */
   buttons?: DialogButton[];
-  /** True: the back key and a tap beside it close it too. False: only a button does. */
+  /** True: the back key and a tap beside it close it too. False: only a button does. A question for a text: true. */
   cancelable?: boolean;
 }
 

@@ -5,6 +5,8 @@
 import { EventEmitter } from 'eventemitter3';
 import { type Message, PendingRequests } from './pending-requests';
 
+export type { Message };
+
 export interface LedgerClientOptions {
   /** Attempts in a round; each endpoint gets one at least. */
   attempts?: number;
@@ -50,6 +52,8 @@ export class LedgerClient extends EventEmitter<Events> {
   private isOnline = false;
   private lastLedger = 0;
   private fees: number[] = [];
+  /** In drops. */
+  private reserves: { base?: number; owner?: number } = {};
   private lastTraffic = 0;
   /** The next step of the search, or the watch over an open connection. */
   private timer?: ReturnType<typeof setTimeout>;
@@ -81,6 +85,7 @@ export class LedgerClient extends EventEmitter<Events> {
       server: this.server,
       ledger: { last: this.lastLedger },
       fee: { last: this.fees.at(-1), avg: this.fees.length > 0 ? Math.ceil(average) : undefined },
+      reserves: this.reserves,
     };
   }
 
@@ -112,7 +117,7 @@ export class LedgerClient extends EventEmitter<Events> {
   private attempt(count: number): void {
     this.timer = undefined;
     const url = this.endpoints[count % this.endpoints.length];
-    if (url === undefined) return void this.emit('error', new Error('There is no node to connect to.'));
+    if (url === undefined) return void this.emit('error', new Error('There is no node with a valid address.'));
     if (count >= Math.max(this.options.attempts, this.endpoints.length)) {
       this.timer = setTimeout(() => this.attempt(0), secondsBetweenRounds * 1000);
       this.emit('round');
@@ -122,7 +127,9 @@ export class LedgerClient extends EventEmitter<Events> {
     try {
       socket = new this.SocketClass(url);
     } catch {
-      return void this.emit('error', new Error(`The address of the node is invalid: ${url}`));
+      // The address is invalid, and will be.
+      this.endpoints.splice(this.endpoints.indexOf(url), 1);
+      return void this.attempt(count);
     }
     this.socket = socket;
     const next = () => this.giveUp(socket, count + 1);
@@ -154,7 +161,10 @@ export class LedgerClient extends EventEmitter<Events> {
     clearTimeout(this.timer);
     this.isOnline = true;
     this.lastTraffic = Date.now();
-    socket.onmessage = ({ data }) => this.receive(parse(data));
+    socket.onmessage = ({ data }) => {
+      // One that was given up may still talk.
+      if (this.socket === socket) this.receive(parse(data));
+    };
     this.watch(socket);
     for (const request of this.pending.requests()) socket.send(JSON.stringify(request));
     this.emit('online');
@@ -168,9 +178,11 @@ export class LedgerClient extends EventEmitter<Events> {
     this.emit(stream, message);
   }
 
-  private takeLedger({ ledger_index, fee_base }: Message): void {
+  private takeLedger({ ledger_index, fee_base, reserve_base, reserve_inc }: Message): void {
     if (typeof ledger_index === 'number') this.lastLedger = ledger_index;
     if (typeof fee_base === 'number' && fee_base > 0) this.fees = [...this.fees, fee_base].slice(-feeWindow);
+    if (typeof reserve_base === 'number') this.reserves.base = reserve_base;
+    if (typeof reserve_inc === 'number') this.reserves.owner = reserve_inc;
   }
 
   /** Looks once a second whether the node still talks. */

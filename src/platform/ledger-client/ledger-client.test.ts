@@ -1,49 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { LedgerClient, type SocketClass } from './index';
+import { LedgerClient, type Message } from './index';
+import { type Answers, fakeNodes, idleNode } from './testing';
 
-type Message = Record<string, unknown>;
-
-/** Nodes by address, each with its answers. A node without answers stays silent. */
-let nodes: Record<string, Record<string, Message | undefined> | undefined>;
-let sockets: FakeSocket[];
-
-class FakeSocket {
-  onopen: (() => void) | null = null;
-  onmessage: ((event: { data: string }) => void) | null = null;
-  onclose: (() => void) | null = null;
-  onerror: (() => void) | null = null;
-  readonly sent: Message[] = [];
-
-  constructor(readonly url: string) {
-    if (!url.startsWith('ws')) throw new SyntaxError('no address');
-    sockets.push(this);
-    setTimeout(() => (nodes[url] ? this.onopen?.() : this.onerror?.()), 10);
-  }
-
-  send(text: string) {
-    const request = JSON.parse(text);
-    this.sent.push(request);
-    const result = nodes[this.url]?.[request.command];
-    if (result) setTimeout(() => this.receive({ id: request.id, status: 'success', type: 'response', result }), 10);
-  }
-
-  receive(message: Message) {
-    this.onmessage?.({ data: JSON.stringify(message) });
-  }
-
-  close() {
-    this.onclose?.();
-  }
-}
-
-const answers = {
-  subscribe: { ledger_index: 100, fee_base: 12 },
-  server_info: { info: { pubkey_node: 'n9', network_id: 1 } },
-  ping: {},
-};
+let nodes: Record<string, Answers | undefined>;
+let sockets: ReturnType<typeof fakeNodes>['sockets'];
 
 function connect(endpoints: string | string[]) {
-  const client = new LedgerClient(endpoints, {}, FakeSocket as unknown as SocketClass);
+  const fake = fakeNodes(nodes);
+  sockets = fake.sockets;
+  const client = new LedgerClient(endpoints, {}, fake.FakeSocket);
   const events: string[] = [];
   for (const event of ['online', 'offline', 'error', 'round'] as const) client.on(event, () => events.push(event));
   return { client, events };
@@ -51,12 +16,11 @@ function connect(endpoints: string | string[]) {
 
 beforeEach(() => {
   vi.useFakeTimers();
-  sockets = [];
 });
 afterEach(() => vi.useRealTimers());
 
 test('goes on until a node answers, and knows the ledger and fees once online', async () => {
-  nodes = { 'ws://silent': {}, 'ws://good': answers };
+  nodes = { 'ws://silent': {}, 'ws://good': idleNode };
   const { client, events } = connect(['ws://gone', 'ws://silent', 'ws://good']);
   const reply = client.send({ id: 7, command: 'ping' });
   await vi.advanceTimersByTimeAsync(3200);
@@ -72,10 +36,10 @@ test('goes on until a node answers, and knows the ledger and fees once online', 
 });
 
 test('a silent node is given up, and what waits is asked again elsewhere', async () => {
-  nodes = { 'ws://a': answers };
+  nodes = { 'ws://a': idleNode };
   const { client, events } = connect('ws://a');
   await vi.advanceTimersByTimeAsync(100);
-  nodes['ws://a'] = { subscribe: answers.subscribe, server_info: answers.server_info, tx: { hash: 'AB' } };
+  nodes['ws://a'] = { subscribe: idleNode.subscribe, server_info: idleNode.server_info, tx: { hash: 'AB' } };
   const reply = client.send({ command: 'unanswered' }, { timeoutSeconds: 30 });
   const rejected = expect(reply).rejects.toThrow('"unanswered"');
   await vi.advanceTimersByTimeAsync(11_000);
@@ -87,8 +51,8 @@ test('a silent node is given up, and what waits is asked again elsewhere', async
 });
 
 test('a node that refuses or knows no ledger is passed over', async () => {
-  nodes = { 'ws://refuses': { ...answers, subscribe: undefined }, 'ws://empty': { ...answers, subscribe: {} } };
-  nodes['ws://good'] = answers;
+  nodes = { 'ws://refuses': { ...idleNode, subscribe: undefined }, 'ws://empty': { ...idleNode, subscribe: {} } };
+  nodes['ws://good'] = idleNode;
   const { client, events } = connect(['ws://refuses', 'ws://empty', 'ws://good']);
   await vi.advanceTimersByTimeAsync(50);
   sockets[0]?.receive({ id: sockets[0].sent[0]?.id, status: 'error', error: 'noPermission' });
@@ -98,7 +62,7 @@ test('a node that refuses or knows no ledger is passed over', async () => {
 });
 
 test('a client that is closed when it goes offline stays closed', async () => {
-  nodes = { 'ws://a': answers };
+  nodes = { 'ws://a': idleNode };
   const { client, events } = connect('ws://a');
   client.on('offline', () => client.close());
   await vi.advanceTimersByTimeAsync(100);
@@ -119,13 +83,19 @@ test('a round without success is told, and another follows', async () => {
   await vi.advanceTimersByTimeAsync(5100);
   expect(events).toEqual(['round', 'round']);
   client.destroy();
+});
+
+test('an invalid address is left out, and told only when there is no other', async () => {
+  nodes = { 'ws://good': idleNode };
+  const { client, events } = connect(['nonsense', 'ws://good']);
   const { events: invalid } = connect('nonsense');
   await vi.advanceTimersByTimeAsync(10_000);
-  expect(invalid).toEqual(['error']);
+  expect([events, invalid]).toEqual([['online'], ['error']]);
+  client.destroy();
 });
 
 test('errors of the node are answers, and streams are events', async () => {
-  nodes = { 'ws://a': answers };
+  nodes = { 'ws://a': idleNode };
   const { client } = connect('ws://a');
   const transactions: Message[] = [];
   client.on('transaction', (message) => transactions.push(message));

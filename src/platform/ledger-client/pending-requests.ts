@@ -50,5 +50,7 @@ export class PendingRequests {
 function flat(reply: Message, { id, command }: Message): Message {
   const { status, type, warnings, result, ...rest } = reply;
   if (status === 'error') return { ...rest, id };
-  return { ...(result as Message), ...(command === 'path_find' && { result }), id };
+  // Nonsense has no members: spread, a text would have one for each letter.
+  const members = typeof result === 'object' ? result : {};
+  return { ...members, ...(command === 'path_find' && { result }), id };
 }

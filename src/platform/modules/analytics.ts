@@ -12,5 +12,5 @@ export const Analytics = {
     collecting = enabled;
   },
   logEvent: report,
-  logScreenView: (screen: string) => report('screen_view', { screen }),
+  logScreenView: (screen: string) => report('screen_view', { screen_name: screen }),
 };

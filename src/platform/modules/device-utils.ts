@@ -16,6 +16,19 @@ function described(pattern: RegExp): string {
   return navigator.userAgent.match(pattern)?.[0].replace('/', ' ') ?? 'unknown';
 }
 
+const known = new Map<string, Record<string, string>>();
+
+/** The app writes Latin digits in every language. */
+function separatorsOf(language: string): Record<string, string> {
+  let signs = known.get(language);
+  if (!signs) {
+    const parts = new Intl.NumberFormat(language, { numberingSystem: 'latn' }).formatToParts(1234567.8);
+    signs = Object.fromEntries(parts.map(({ type, value }) => [type, value]));
+    known.set(language, signs);
+  }
+  return signs;
+}
+
 export const DeviceUtilsModule = {
   brand: 'Browser',
   get model(): string {
@@ -33,21 +46,24 @@ export const DeviceUtilsModule = {
   getTimeZone: async () => Intl.DateTimeFormat().resolvedOptions().timeZone,
 
   async getLocalSetting(): Promise<DeviceLocaleSettings> {
-    // The app writes Latin digits in every language.
-    const parts = new Intl.NumberFormat(navigator.language, { numberingSystem: 'latn' }).formatToParts(1234567.8);
-    const sign = (type: string) => parts.find((part) => part.type === type)?.value ?? '';
+    const language = navigator.language;
     return {
-      delimiter: sign('group'),
-      languageCode: navigator.language.split('-')[0] ?? '',
-      locale: navigator.language.replaceAll('-', '_'),
-      separator: sign('decimal'),
+      languageCode: language.split('-')[0] ?? '',
+      locale: language.replaceAll('-', '_'),
+      // Only the first number needs them: the browser takes several milliseconds to find out.
+      get delimiter() {
+        return separatorsOf(language).group ?? '';
+      },
+      get separator() {
+        return separatorsOf(language).decimal ?? '.';
+      },
     };
   },
 
   /**
    * Whole seconds on a clock that runs on while the app is closed or the device sleeps. A browser doesn't tell when the
-   * device was started, so this one counts from 1970. Whoever sets the device's clock back makes it look restarted,
-   * which locks the app.
+   * device was started, so this one counts from 1970. Setting the device's clock back doesn't stop it: the page has one of
+   * its own, which nobody can set, but which may rest while the device sleeps.
    */
-  getElapsedRealtime: async () => Math.floor(Date.now() / 1000),
+  getElapsedRealtime: async () => Math.floor(Math.max(Date.now(), performance.timeOrigin + performance.now()) / 1000),
 };

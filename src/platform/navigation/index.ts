@@ -8,12 +8,13 @@ import { events } from './events';
 import { launch } from './launch';
 import { mergeOptions } from './options';
 import { dismissOverlay, showOverlay } from './overlays';
-import { registerComponent } from './registry';
+import { loadMore, registerComponent, registerMore } from './registry';
 import { dismissModal, pop, popToRoot, push, selectTab, setRoot, showModal } from './stacks';
 import { findScreen, findStack, isLocked, state } from './state';
 import type { Options, ShellEvents, Subscription } from './types';
 
 export type { BoundScreen } from './events';
+export { PartMissing } from './registry';
 export type * from './types';
 
 const shellEvents = {
@@ -28,6 +29,8 @@ const shellEvents = {
 
 export const Navigation = {
   registerComponent,
+  registerMore,
+  loadMore,
   events: () => shellEvents,
 
   /** Holds for everything shown, at once. */

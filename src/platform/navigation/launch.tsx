@@ -10,8 +10,10 @@ import { emit } from './events';
 import { followLevels } from './levels';
 import { createRoot, flushSync } from './react-dom';
 import { Shell } from './shell';
+import styles from './shell.module.css';
 import { topmost } from './state';
 import { stopStrayClicks } from './stray-clicks';
+import { keepLayersIn } from './withdrawal';
 
 let isLaunched = false;
 
@@ -21,7 +23,12 @@ export function launch(): void {
   const container = document.getElementById('root');
   if (!container) throw new Error('The page has no place for the app.');
   // A failed screen says so itself, and its error goes the way of all others.
-  const root = createRoot(container, { onCaughtError: reportError });
+  const [layers, lock] = [document.createElement('div'), document.createElement('div')];
+  layers.className = styles.layers ?? '';
+  lock.className = styles.lock ?? '';
+  container.append(layers, lock);
+  keepLayersIn(layers);
+  const root = createRoot(lock, { onCaughtError: reportError });
   flushSync(() => root.render(<Shell />));
 
   window.addEventListener('keydown', (event) => {

@@ -4,7 +4,7 @@
  */
 import { redraw } from './drawing';
 import { emit, tellDidAppear, tellDidDisappear, tellWillAppear } from './events';
-import { newScreen } from './registry';
+import { newScreen, whenArrived } from './registry';
 import { type Dialog, findScreen, type Layer, newKey, state } from './state';
 import { moveOut } from './transitions';
 import type { ComponentLayout } from './types';
@@ -23,7 +23,11 @@ function remove(layer: Layer): Promise<void> {
   return redraw();
 }
 
-export async function showOverlay({ component }: { component: ComponentLayout }): Promise<void> {
+export function showOverlay({ component }: { component: ComponentLayout }): Promise<void> {
+  return whenArrived([component], () => show(component));
+}
+
+async function show(component: ComponentLayout): Promise<void> {
   const overlay = newScreen(component);
   emit('command', 'showOverlay', { componentId: overlay.id });
   await add(overlay, overlay.options.overlay?.layer);

@@ -11,6 +11,32 @@ export function registerComponent(name: string, provider: () => ScreenClass): vo
   providers.set(name, provider);
 }
 
+let load = async (): Promise<void> => {};
+let arrival: Promise<void> | undefined;
+
+/** For components that needn't be there from the start: `loader` registers them. */
+export function registerMore(loader: () => Promise<void>): void {
+  load = loader;
+  arrival = undefined;
+}
+
+/** The code of a component did not arrive. It may the next time. */
+export class PartMissing extends Error {}
+
+/** Loads them. After a failure the next call tries again. */
+export function loadMore(): Promise<void> {
+  arrival ??= load().catch((cause) => {
+    arrival = undefined;
+    throw new PartMissing('A part of the app did not arrive.', { cause });
+  });
+  return arrival;
+}
+
+/** Runs a command at once, or as soon as the components that it names have arrived. */
+export function whenArrived(components: ComponentLayout[], command: () => Promise<void>): Promise<void> {
+  return components.every(({ name }) => providers.has(name)) ? command() : loadMore().then(command);
+}
+
 export function findScreenClass(name: string): ScreenClass {
   const provider = providers.get(name);
   if (!provider) throw new Error(`There is no screen with the name "${name}".`);

@@ -8,8 +8,19 @@ import { keepElement, restoreFocus } from './elements';
 import { usePageColors } from './page-colors';
 import { OverlayView, ScreenView } from './screen-view';
 import styles from './shell.module.css';
-import { type Root, reachableLayers, type Screen, type Stack, state, topmost, visibleScreens } from './state';
+import {
+  isLocked,
+  type Layer,
+  type Root,
+  reachableLayers,
+  type Screen,
+  type Stack,
+  state,
+  topmost,
+  visibleScreens,
+} from './state';
 import { TabBar } from './tab-bar';
+import { Withdrawable } from './withdrawal';
 
 export function Shell() {
   const version = useSyncExternalStore(subscribe, getVersion);
@@ -23,22 +34,29 @@ export function Shell() {
   const { root, modals, overlays, lock, toast } = state;
   const visible = visibleScreens();
   const reachable = reachableLayers();
+  const isAway = isLocked();
   return (
     <>
-      {root && <RootView key={root.key} root={root} visible={visible} inert={!reachable.has(root)} />}
-      {modals.map((modal) => (
-        <div key={modal.key} ref={keepElement(modal)} className={styles.layer} inert={!reachable.has(modal)}>
-          <StackView stack={modal} visible={visible} />
-        </div>
+      {[...(root ? [root] : []), ...modals, ...overlays].map((layer, order) => (
+        <Withdrawable key={layer.key} isAway={isAway} order={order}>
+          <LayerView layer={layer} visible={visible} inert={!reachable.has(layer)} />
+        </Withdrawable>
       ))}
-      {overlays.map((layer) => (
-        <OverlayView key={layer.key} layer={layer} inert={!reachable.has(layer)} />
-      ))}
-      <Toast toast={toast} inert={lock.length > 0} />
+      <Toast toast={isAway ? undefined : toast} />
       {lock.map((layer) => (
         <OverlayView key={layer.key} layer={layer} inert={!reachable.has(layer)} />
       ))}
     </>
+  );
+}
+
+function LayerView({ layer, visible, inert }: { layer: Root | Stack | Layer; visible: Set<Screen>; inert: boolean }) {
+  if ('kind' in layer) return <OverlayView layer={layer} inert={inert} />;
+  if ('stacks' in layer) return <RootView root={layer} visible={visible} inert={inert} />;
+  return (
+    <div ref={keepElement(layer)} className={styles.layer} inert={inert}>
+      <StackView stack={layer} visible={visible} />
+    </div>
   );
 }
 

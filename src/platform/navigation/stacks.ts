@@ -4,7 +4,7 @@
 import { begin } from '#/platform/interactions';
 import { redraw } from './drawing';
 import { emit, tellDidAppear, tellDidDisappear, tellWillAppear } from './events';
-import { newScreen, newStack } from './registry';
+import { newScreen, newStack, whenArrived } from './registry';
 import { findStack, newKey, type Root, type Screen, type Stack, screensInView, state, topModal } from './state';
 import { moveIn, moveOut, type Transition } from './transitions';
 import type { ComponentLayout, Options, RootLayout, StackLayout } from './types';
@@ -29,7 +29,14 @@ function compare(before: Screen[]) {
   };
 }
 
-export function setRoot({ root: layout }: { root: RootLayout }): Promise<void> {
+export function setRoot({ root }: { root: RootLayout }): Promise<void> {
+  const stacks = 'bottomTabs' in root ? root.bottomTabs.children : [root];
+  return whenArrived(stacks.flatMap(componentsOf), () => showRoot(root));
+}
+
+const componentsOf = ({ stack }: { stack: StackLayout }) => stack.children.map(({ component }) => component);
+
+function showRoot(layout: RootLayout): Promise<void> {
   const root = newRoot(layout);
   emit('command', 'setRoot', { layout: { root: { id: root.id } } });
   return inTurn(async () => {
@@ -57,19 +64,23 @@ function newRoot(layout: RootLayout): Root {
 
 /** Puts a screen upon the stack that holds the component with the given id. */
 export function push(componentId: string, { component }: { component: ComponentLayout }): Promise<void> {
-  const screen = newScreen(component);
-  emit('command', 'push', { componentId });
-  return inTurn(async () => {
-    const stack = findStack(componentId);
-    if (!stack) return;
-    await cover(() => stack.screens.push(screen), screen, 'sideways');
+  return whenArrived([component], () => {
+    const screen = newScreen(component);
+    emit('command', 'push', { componentId });
+    return inTurn(async () => {
+      const stack = findStack(componentId);
+      if (!stack) return;
+      await cover(() => stack.screens.push(screen), screen, 'sideways');
+    });
   });
 }
 
-export function showModal({ stack: layout }: { stack: StackLayout }): Promise<void> {
-  const modal = newStack(layout);
-  emit('command', 'showModal', { componentId: modal.id });
-  return inTurn(() => cover(() => state.modals.push(modal), modal, 'upward'));
+export function showModal({ stack }: { stack: StackLayout }): Promise<void> {
+  return whenArrived(componentsOf({ stack }), () => {
+    const modal = newStack(stack);
+    emit('command', 'showModal', { componentId: modal.id });
+    return inTurn(() => cover(() => state.modals.push(modal), modal, 'upward'));
+  });
 }
 
 async function cover(change: () => void, arriving: Screen | Stack, transition: Transition): Promise<void> {

@@ -6,8 +6,12 @@
 /** Milliseconds. Nobody types a key into a layer that came up so short a time ago. */
 const pause = 100;
 
-/** A call of the page may have been under way when it was covered. Whoever goes on taking the focus is after the keys. */
+/**
+ * Calls of the page may have been under way when it was covered. Whoever goes on taking the focus, or takes it later, is
+ * after the keys.
+ */
 const maxThefts = 3;
+const grace = 300;
 
 /**
  * A frame that isn't drawn can't take the focus, but a call of its page that was under way still arrives. Either this
@@ -17,11 +21,12 @@ const maxThefts = 3;
 function hide(frame: HTMLIFrameElement): () => void {
   let owner: Element | null = null;
   let thefts = 0;
+  const covered = performance.now();
   const takeBack = () => {
     if (document.activeElement === frame) {
       thefts += 1;
       // Ends the page: the web view tells that it could not be loaded.
-      if (thefts > maxThefts) frame.src = 'about:blank';
+      if (thefts > maxThefts || performance.now() - covered > grace) frame.src = 'about:blank';
       frame.blur();
       if (owner instanceof HTMLElement) owner.focus();
     } else owner = document.activeElement;

@@ -27,6 +27,8 @@ export async function requestPage(page: PageRequest, signal: AbortSignal): Promi
     credentials: 'omit',
     body,
     signal,
+  }).catch((cause: unknown) => {
+    throw new Error('The page could not be loaded.', { cause });
   });
   return readAnswer(await response.json());
 }

@@ -6,6 +6,7 @@ import { Component, createRef, type RefObject, useLayoutEffect } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { greeting } from './bridge-script';
 import { guardFocus } from './focus-guard';
+import { MessageBudget } from './message-budget';
 import { requestPage } from './relay';
 
 export type WebViewProps = {
@@ -35,7 +36,10 @@ export class WebView extends Component<WebViewProps, State> {
   private request?: AbortController;
   /** To the current document. What is sent to an earlier one reaches nobody. */
   private port?: MessagePort;
+  /** A page may speak. It goes on for a moment after it was told to go. */
+  private isOpen = false;
   private hasGreeted = false;
+  private readonly budget = new MessageBudget();
   private missingGreeting?: ReturnType<typeof setTimeout>;
 
   override componentDidMount() {
@@ -70,6 +74,7 @@ export class WebView extends Component<WebViewProps, State> {
     this.missingGreeting = undefined;
     this.port?.close();
     this.port = undefined;
+    this.isOpen = false;
     this.hasGreeted = false;
   }
 
@@ -81,7 +86,9 @@ export class WebView extends Component<WebViewProps, State> {
     this.props.onLoadStart?.();
     try {
       const address = await requestPage({ ...this.props.source, userAgent: this.props.userAgent }, request.signal);
-      if (!request.signal.aborted) this.setState({ address });
+      if (request.signal.aborted) return;
+      this.isOpen = true;
+      this.setState({ address });
     } catch (error) {
       if (!request.signal.aborted) this.fail(error instanceof Error ? error.message : String(error));
     }
@@ -99,13 +106,26 @@ export class WebView extends Component<WebViewProps, State> {
     this.props.onLoadEnd?.({ nativeEvent: { loading: false } });
   }
 
-  private handleGreeting = ({ source, data, ports: [port] }: MessageEvent): void => {
-    if (!port || data !== greeting || source !== this.frame.current?.contentWindow) return;
+  /** Whatever comes from the page is counted. Answers whether it may go on. */
+  private hasRoom({ timeStamp }: MessageEvent, length?: number): boolean {
+    const hasRoom = this.budget.spend(timeStamp, length);
+    if (!hasRoom) this.fail('The page was closed, because it kept the app busy.');
+    return hasRoom;
+  }
+
+  private handleGreeting = (event: MessageEvent): void => {
+    const frame = this.frame.current?.contentWindow;
+    if (!this.isOpen || !frame || event.source !== frame || !this.hasRoom(event)) return;
+    const [port] = event.ports;
+    if (!port || event.data !== greeting) return;
     const isFirst = this.port === undefined;
     this.port?.close();
     this.port = port;
-    port.onmessage = ({ data: text }) => {
-      if (typeof text === 'string') this.props.onMessage?.({ nativeEvent: { data: text } });
+    port.onmessage = (message) => {
+      const text = typeof message.data === 'string' ? message.data : undefined;
+      if (this.hasRoom(message, text?.length) && text !== undefined) {
+        this.props.onMessage?.({ nativeEvent: { data: text } });
+      }
     };
     // A link inside the page led to another one.
     if (!isFirst) this.props.onLoadStart?.();

@@ -1,6 +1,6 @@
 /**
  * The card vendor's SDK: it talks with a card held to the phone, and asks the user for the card's codes itself.
- * A browser reaches no card, so this one says that there is no reader.
+ * A browser reaches no card. Simulated ones can lie in its place, so that everything else can be tried.
  */
 
 export interface Card {
@@ -43,20 +43,34 @@ export interface CardSdk {
   resetUserCodes(options: { cardId: string }): Promise<void>;
 }
 
-async function noReader(): Promise<never> {
-  throw new Error('This device has no card reader.');
+let isSimulated = false;
+let loading: Promise<typeof import('./reader')> | undefined;
+
+/** From now on there is a reader, and simulated cards beside it. */
+export function simulateCards(): void {
+  isSimulated = true;
 }
 
-/** Also emits the device event "NFCStateChange" with `enabled` when the reader is switched on or off. */
+/** Loaded once, so that commands reach it in the order in which they were given. */
+async function reader() {
+  if (!isSimulated) throw new Error('This device has no card reader.');
+  loading ??= import('./reader').catch((failure) => {
+    loading = undefined;
+    throw failure;
+  });
+  return (await loading).reader;
+}
+
+/** On a phone it also emits the device event "NFCStateChange" with `enabled` when the reader is switched on or off. */
 export const RNTangemSdk: CardSdk = {
-  startSession: noReader,
-  stopSession: noReader,
-  getNFCStatus: async () => ({ support: false, enabled: false }),
-  scanCard: noReader,
-  createWallet: noReader,
-  purgeWallet: noReader,
-  sign: noReader,
-  setAccessCode: noReader,
-  setPasscode: noReader,
-  resetUserCodes: noReader,
+  getNFCStatus: async () => ({ support: isSimulated, enabled: isSimulated }),
+  startSession: async (options) => (await reader()).startSession(options),
+  stopSession: async () => (await reader()).stopSession(),
+  scanCard: async (options) => (await reader()).scanCard(options),
+  createWallet: async (options) => (await reader()).createWallet(options),
+  purgeWallet: async (options) => (await reader()).purgeWallet(options),
+  sign: async (options) => (await reader()).sign(options),
+  setAccessCode: async (options) => (await reader()).setAccessCode(options),
+  setPasscode: async (options) => (await reader()).setPasscode(options),
+  resetUserCodes: async (options) => (await reader()).resetUserCodes(options),
 };

@@ -1,0 +1,58 @@
+/**
+ * For tests: ledger nodes that need no network.
+ */
+import type { Message } from './pending-requests';
+
+/** What a node says to each command. It stays silent on what is missing. */
+export type Answers = Record<string, Message | ((request: Message) => Message | undefined) | undefined>;
+
+/** A node that is up to date and knows nothing else. */
+export const idleNode: Answers = {
+  subscribe: { ledger_index: 100, fee_base: 12 },
+  server_info: { info: { pubkey_node: 'n9', network_id: 1 } },
+  ping: {},
+};
+
+const DELAY_MS = 10;
+
+/** In place of `WebSocket`. There is a node at each of the addresses, which a test may change at any time. */
+export function fakeNodes(nodes: Record<string, Answers | undefined>) {
+  const sockets: FakeSocket[] = [];
+
+  class FakeSocket {
+    onopen: (() => void) | null = null;
+    onmessage: ((event: { data: string }) => void) | null = null;
+    onclose: (() => void) | null = null;
+    onerror: (() => void) | null = null;
+    readonly sent: Message[] = [];
+
+    constructor(readonly url: string) {
+      if (!url.startsWith('ws')) throw new SyntaxError('no address');
+      sockets.push(this);
+      setTimeout(() => (nodes[url] ? this.onopen?.() : this.onerror?.()), DELAY_MS);
+    }
+
+    send(text: string) {
+      const request: Message = JSON.parse(text);
+      this.sent.push(request);
+      const answer = nodes[this.url]?.[String(request.command)];
+      const result = typeof answer === 'function' ? answer(request) : answer;
+      if (result) setTimeout(() => this.reply(request, result), DELAY_MS);
+    }
+
+    reply({ id }: Message, result: Message) {
+      const status = 'error' in result ? 'error' : 'success';
+      this.receive({ id, type: 'response', status, ...(status === 'error' ? result : { result }) });
+    }
+
+    receive(message: unknown) {
+      this.onmessage?.({ data: JSON.stringify(message) });
+    }
+
+    close() {
+      this.onclose?.();
+    }
+  }
+
+  return { FakeSocket: FakeSocket as unknown as typeof WebSocket, sockets };
+}
