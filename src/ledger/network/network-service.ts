@@ -1,31 +1,289 @@
 /**
- * The ledger network that the app is on.
+ * The app's one connection to the ledger: it knows the current network, keeps a node of it at hand and takes every
+ * request there.
  */
-
+import { EventEmitter } from 'eventemitter3';
+import { NavigationService, RootType } from '#/app/navigation/navigation-service';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppService, AppStateStatus, NetStateStatus } from '#/app/state/app-service';
+import { AppScreens } from '#/base/constants';
+import { LoggerService } from '#/base/logger';
+import { randomUUID } from '#/base/random';
 import { NormalizeCurrencyCode, readNativeAssetFrom } from '#/ledger/model/monetary';
+import { LedgerClient, type Message } from '#/platform/ledger-client';
 import type { Core } from '#/storage/models/core';
 import type { Network } from '#/storage/models/network';
 import { showCurrencyCodesWith } from '#/storage/models/trust-line';
+import { CoreRepository, NetworkRepository, ProfileRepository } from '#/storage/repositories';
+import { CurrentNetwork } from './current-network';
+import { endpointsOf } from './endpoints';
+import type { FeeLevels } from './network-fee';
+import { refreshes } from './network-state';
+import { errorOf, type Reply, textOf } from './reply';
 
-class NetworkConnection {
-  network?: Network;
+export const NetworkStateStatus = {
+  Connected: 'Connected',
+  Connecting: 'Connecting',
+  Disconnected: 'Disconnected',
+} as const;
+export type NetworkStateStatus = (typeof NetworkStateStatus)[keyof typeof NetworkStateStatus];
+
+interface Events {
+  /** With every setting of the status, also to the same value. */
+  stateChange: [status: NetworkStateStatus];
+  /** Requests go to the new network already. */
+  networkChange: [network: Network];
+  /** Each time that a node is there. It knows nothing yet of whom to tell what. */
+  connect: [network: Network];
+  preSubmitTxEvent: [txId: string, txBlob: string, feeTxId: string, feeTxBlob: string, networkKey: string];
+}
+
+/** What a node tells unasked. */
+interface Streams {
+  /** A ledger has closed. */
+  ledger: [Message];
+  /** A transaction touched an account that was subscribed to. */
+  transaction: [Message];
+  /** News of a search for paths, with the id of the request that began it. */
+  path: [Message];
+}
+
+const TIMEOUT_SECONDS = 40;
+const clientOptions = { attempts: 3, attemptSeconds: 3, offlineSeconds: 9 };
+const DROPS_PER_UNIT = 1_000_000;
+
+const { Connected, Connecting, Disconnected } = NetworkStateStatus;
+
+class NetworkConnection extends CurrentNetwork<Events> {
+  connection?: LedgerClient;
+  status: NetworkStateStatus = Disconnected;
   /** By which the maker's own nodes know who connects. */
   userId?: string;
+  private readonly logger = LoggerService.createLogger('Network');
+  private streams = new EventEmitter<Streams>();
+  /** Of the client: its first choice. */
+  private defaultNode?: string;
+  /** The connection problem is shown once for each network. */
+  private lastNetworkErrorId?: string;
 
   async initialize(settings: Core): Promise<void> {
     this.network = settings.network;
-    readNativeAssetFrom(() => this.getNetwork().nativeAsset.asset);
+    readNativeAssetFrom(() => this.getNativeAsset());
     showCurrencyCodesWith(NormalizeCurrencyCode);
+    const profile = ProfileRepository.getProfile();
+    if (profile?.deviceUUID) this.setUserId(profile.deviceUUID);
+    NavigationService.on('setRoot', (root) => this.followRoot(root));
   }
 
-  getNetwork(): Network {
-    if (!this.network) throw new Error('There is no network yet.');
-    return this.network;
+  /** Back to the start: the next default root connects again. */
+  reinstate(): void {
+    this.destroyConnection();
+    this.leaveApp();
   }
 
+  private followRoot(root: string): void {
+    if (root !== RootType.DefaultRoot) {
+      this.reinstate();
+      return;
+    }
+    if (!this.connection) this.connect();
+    this.leaveApp();
+    AppService.on('appStateChange', this.followAppState);
+    AppService.on('netStateChange', this.followReachability);
+  }
+
+  private leaveApp(): void {
+    AppService.off('appStateChange', this.followAppState);
+    AppService.off('netStateChange', this.followReachability);
+  }
+
+  private readonly followAppState = (state: AppStateStatus, previous: AppStateStatus): void => {
+    if (state === AppStateStatus.Inactive) this.closeConnection();
+    if (state === AppStateStatus.Active && previous === AppStateStatus.Inactive) this.reconnect();
+  };
+
+  private readonly followReachability = (state: NetStateStatus): void => {
+    if (state === NetStateStatus.Connected) this.reconnect();
+    else this.closeConnection();
+  };
+
+  /** Takes effect with the next connection. */
   setUserId(userId: string): void {
     this.userId = userId;
   }
+
+  connect(): void {
+    this.connection?.destroy();
+    this.setStatus(Connecting);
+    const network = this.getNetwork();
+    const client = new LedgerClient(endpointsOf(network, this.userId), clientOptions);
+    const streams = new EventEmitter<Streams>();
+    this.connection = client;
+    this.streams = streams;
+    this.defaultNode = network.defaultNode?.endpoint;
+
+    client.on('online', () => this.wentOnline(client));
+    client.on('offline', () => {
+      this.setStatus(Disconnected);
+      this.logger.warn('Socket closed');
+    });
+    client.on('error', (failure) => this.failed(failure));
+    client.on('round', () => this.failed());
+    client.on('ledger', (message) => streams.emit('ledger', message));
+    client.on('transaction', (message) => streams.emit('transaction', message));
+    client.on('path', ({ id, ...message }) => streams.emit('path', { ...message, id: callersId(id) }));
+  }
+
+  private wentOnline(client: LedgerClient): void {
+    const { uri, publicKey } = client.server;
+    this.setStatus(Connected);
+    // The rest of the address says who connects.
+    this.logger.debug(`Connected to ${uri?.split('?')[0]}`, publicKey);
+    for (const refresh of refreshes) void this.refresh(refresh);
+    this.emit('connect', this.getNetwork());
+  }
+
+  private async refresh({ name, request, read }: (typeof refreshes)[number]): Promise<void> {
+    try {
+      const network = this.getNetwork();
+      const reply = await this.send(request(network));
+      const changes = 'error' in reply ? undefined : read(reply, network, this.connection?.getState().reserves ?? {});
+      if (changes) await NetworkRepository.update({ id: network.id, ...changes });
+    } catch (failure) {
+      this.logger.error(name, failure);
+    }
+  }
+
+  private failed(failure?: Error): void {
+    this.setStatus(Disconnected);
+    const id = this.getNetwork().id.toHexString();
+    if (this.lastNetworkErrorId !== id) this.showConnectionProblem();
+    this.lastNetworkErrorId = id;
+    this.logger.error('Socket Error: ', failure ?? 'Tried all nodes!');
+  }
+
+  showConnectionProblem(): void {
+    void Navigator.showOverlay(AppScreens.Overlay.ConnectionIssue);
+  }
+
+  private setStatus(status: NetworkStateStatus): void {
+    this.status = status;
+    this.emit('stateChange', status);
+  }
+
+  /** For good: what waits for an answer is refused at once. */
+  destroyConnection(): void {
+    this.connection?.destroy();
+    this.connection = undefined;
+    this.setStatus(Disconnected);
+  }
+
+  /** Until `reinstateConnection`. Requests wait. */
+  closeConnection(): void {
+    this.connection?.close();
+  }
+
+  reinstateConnection(): void {
+    this.connection?.reopen();
+  }
+
+  reconnect(): void {
+    this.logger.debug('Reconnecting network service...');
+    this.closeConnection();
+    this.reinstateConnection();
+  }
+
+  /** Also after the user has picked another default node for the current network. */
+  async switchNetwork(network: Network): Promise<void> {
+    const node = network.defaultNode?.endpoint;
+    if (this.connection && this.network?.id.equals(network.id) && this.defaultNode === node) return;
+    this.logger.debug(`Switching to ${network.name} [${network.networkId}], ${node}`);
+    this.destroyConnection();
+    this.network = network;
+    this.connect();
+    // Whoever hears of it may ask the new network at once.
+    CoreRepository.setDefaultNetwork(network);
+    this.emit('networkChange', network);
+  }
+
+  /**
+   * Gives the node's answer. One with an `error` is an answer too; only a lost connection, 40 seconds without an answer
+   * and a switch to another network reject.
+   */
+  async send(request: Message): Promise<Reply> {
+    const { connection } = this;
+    if (!connection) throw new Error('connection instance is not initiated in NetworkService class.');
+    const network = this.getNetwork();
+    const id = request.id ?? randomUUID();
+    const tagged = { ...request, id: `${id}.${network.id.toHexString()}` };
+    const reply = await connection.send(tagged, { timeoutSeconds: TIMEOUT_SECONDS });
+    if (!this.network?.id.equals(network.id)) throw new Error('Mismatched network ID in response.');
+    return { ...reply, id, __networkId: network.networkId };
+  }
+
+  /**
+   * The listener hears the present network only, so it is to be added with each "connect". One that is there already
+   * isn't added twice.
+   */
+  onEvent<Name extends keyof Streams>(name: Name, listener: (message: Message) => void): true | undefined {
+    if (!this.connection) return;
+    this.streams.off(name, listener).on(name, listener);
+    return true;
+  }
+
+  offEvent<Name extends keyof Streams>(name: Name, listener: (message: Message) => void): void {
+    this.streams.off(name, listener);
+  }
+
+  /** For the transaction, if one is given: some types cost more, and so do hooks. */
+  async getAvailableNetworkFee(transaction?: object): Promise<FeeLevels> {
+    try {
+      const { feeOfType, NormalizeFeeDataSet } = await import('./network-fee');
+      const reply = (transaction && (await this.priceOf(transaction))) || (await this.send({ command: 'fee' }));
+      const failure = errorOf(reply);
+      if (failure) {
+        const reason = textOf(reply.error_exception) || 'unknown error message';
+        throw new Error(`Could not reliably detect fees (${failure}), message: ${reason}`);
+      }
+      const ownerReserve = this.getNetworkReserve().OwnerReserve * DROPS_PER_UNIT;
+      return NormalizeFeeDataSet(
+        reply,
+        feeOfType(transaction, this.connection?.getState().fee.last ?? 0, ownerReserve),
+      );
+    } catch (failure) {
+      this.logger.error('getAvailableNetworkFee', failure);
+      throw failure;
+    }
+  }
+
+  /** Nothing when the node can't price it, as while it is being composed: then it costs what any transaction does. */
+  private async priceOf(transaction: object): Promise<Reply | undefined> {
+    try {
+      const { PrepareTxForHookFee } = await import('./network-fee');
+      const blob = PrepareTxForHookFee(transaction, this.getNetworkDefinitions(), this.getNetworkId());
+      const reply = await this.send({ command: 'fee', tx_blob: blob });
+      if (!('error' in reply)) return reply;
+      this.logger.warn('The node refused to price the transaction', reply.error);
+    } catch (failure) {
+      this.logger.warn('The transaction could not be priced', failure);
+    }
+  }
+
+  /** Tells of a transaction that was signed together with the payment of its service fee. */
+  preSubmitTx(...blobs: Events['preSubmitTxEvent']): void {
+    this.emit('preSubmitTxEvent', ...blobs);
+  }
+
+  getConnectionStatus(): NetworkStateStatus {
+    return this.status;
+  }
+
+  isConnected(): boolean {
+    return this.status === Connected;
+  }
 }
+
+/** Requests leave with the id of their network behind their own. */
+const callersId = (id: unknown) => String(id).replace(/\.[0-9a-f]{24}$/, '');
 
 export const NetworkService = new NetworkConnection();

@@ -1,0 +1,276 @@
+/**
+ * Takes a composed transaction to the ledger: fills in what it lacks, has it signed in the vault, submits it and finds
+ * out what became of it.
+ *
+ * ```ts
+ * const accepted = transaction.acceptedCopy(); // nothing that changes later is signed
+ * await accepted.sign(account); // rejects without a reason when the user closes the vault
+ * const { outcome } = await accepted.submit();
+ * if (outcome !== 'refused') await accepted.verify();
+ * accepted.FinalResult.outcome; // 'succeeded', 'failed' or 'unconfirmed'
+ * ```
+ */
+import { Navigator } from '#/app/navigation/navigator';
+import type { ShowArguments } from '#/app/navigation/screens';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
+import { LedgerService, type SubmitResult, type Verification } from '#/ledger/network/ledger-service';
+import { NetworkService } from '#/ledger/network/network-service';
+import { recordOf, textOf } from '#/ledger/network/reply';
+import type { Account } from '#/storage/models/account';
+import type { Network } from '#/storage/models/network';
+
+type Members = Record<string, unknown>;
+
+/** What is needed of the class that becomes signable. */
+interface Signable {
+  _tx: Members;
+  _meta: Members;
+  hash?: string;
+  readonly InstanceType: string;
+  /** That the transaction cashes or cancels. It is loaded beside the JSON, and asked before the signature. */
+  Check?: unknown;
+}
+
+// biome-ignore lint/suspicious/noExplicitAny: the language asks for it in a class that extends any other.
+type SignableClass = new (...args: any[]) => Signable;
+
+/** What the vault gives. Requests that aren't transactions have no id. */
+export interface SigningResult {
+  id?: string;
+  signedTransaction: string;
+  signerPubKey: string;
+  /** How the key was unlocked, such as "PIN". */
+  signMethod: string;
+  signers?: string[];
+}
+
+export interface FinalResult {
+  /**
+   * "succeeded" and "failed" are certain. "unconfirmed" may still succeed: it must not be paid again.
+   */
+  outcome: Verification['outcome'];
+  /** Seen in a validated ledger, with success. */
+  success: boolean;
+  /** The ledger's code; before it has one, that of the submission. */
+  code?: string;
+  /** The node's words, unless it is a success. */
+  message?: string;
+}
+
+type Signer = Pick<Account, 'address' | 'publicKey'>;
+type VaultProps = ShowArguments<typeof AppScreens.Overlay.Vault>[0];
+
+/** A lower `LastLedgerSequence` is a number of ledgers, not a ledger: the first one that exists has this index. */
+const FIRST_LEDGER = 32_570;
+/** Networks with a higher id want it in each transaction. */
+const LAST_SILENT_NETWORK_ID = 1024;
+
+export function SignMixin<Base extends SignableClass>(Base: Base) {
+  return class extends Base {
+    /** Ledgers that may close before the transaction expires. */
+    DefaultLastLedgerOffset = 20;
+    SignedBlob?: string;
+    SignMethod?: string;
+    SignerPubKey?: string;
+    SignerAccount?: string;
+    /** In drops. A payment of its own carries it. */
+    ServiceFee?: number;
+    ServiceFeeTx?: SigningResult;
+    isAborted = false;
+    isSubmitted = false;
+    SubmitResult?: SubmitResult;
+    VerifyResult = { success: false };
+    /** The network that the user accepted it for: on another one it would mean something else. */
+    private network?: Network;
+    /** What an attempt to sign has added. The next one asks anew. */
+    private readonly added: string[] = [];
+
+    /** What the user sees at this moment, apart from the original: only this is signed, whatever happens to that. */
+    acceptedCopy(): this {
+      const Class = this.constructor as new (json: Members, metadata: Members) => this;
+      const copy = new Class(structuredClone(this._tx), structuredClone(this._meta));
+      copy.ServiceFee = this.ServiceFee;
+      if (this.Check) copy.Check = this.Check;
+      copy.network = NetworkService.getNetwork();
+      return copy;
+    }
+
+    setServiceFee(drops: number): void {
+      this.ServiceFee = drops;
+    }
+
+    setServiceFeeTx(transaction: SigningResult): void {
+      this.ServiceFeeTx = transaction;
+    }
+
+    /** What must be there before the vault opens. */
+    async prepare(account: Signer): Promise<void> {
+      if (this.isPseudo()) return;
+      if (!this._tx.Fee) throw new Error(Localize.t('global.transactionFeeIsNotSet'));
+      // The ledger takes a ticket or a number, never both.
+      this.add('Sequence', this._tx.TicketSequence ? 0 : (this._tx.Sequence ?? (await this.nextSequence())));
+      if (this._tx.TransactionType === 'PaymentChannelCreate') this.add('PublicKey', account.publicKey);
+    }
+
+    private async nextSequence(): Promise<number> {
+      try {
+        return await LedgerService.getAccountSequence(String(this._tx.Account));
+      } catch (cause) {
+        throw new Error(Localize.t('global.unableToSetAccountSequence'), { cause });
+      }
+    }
+
+    /** For the vault, right before the signature: the transaction expires soon after. */
+    populateFields({ lastLedgerOffset }: { lastLedgerOffset?: number } = {}): void {
+      if (this.isPseudo()) return;
+      this.checkNetwork();
+      const { LastLedger } = LedgerService.getLedgerStatus();
+      if (!LastLedger) throw new Error(Localize.t('global.unableToGetLastClosedLedger'));
+      const target = LastLedger + (lastLedgerOffset || this.DefaultLastLedgerOffset);
+      const own = this._tx.LastLedgerSequence;
+      if (own === undefined) this.add('LastLedgerSequence', target);
+      else
+        this._tx.LastLedgerSequence =
+          Number(own) < FIRST_LEDGER ? LastLedger + Number(own) : Math.max(Number(own), target);
+      const networkId = NetworkService.getNetworkId();
+      if (networkId > LAST_SILENT_NETWORK_ID) this.add('NetworkID', networkId);
+    }
+
+    /** Gives the signed blob. Rejects without a reason when the user closes the vault. */
+    async sign(account: Signer, multiSign = false): Promise<string> {
+      if (!account) throw new Error('Account param is required!');
+      if (this.SignedBlob) throw new Error('Transaction already been signed!');
+      this.network ??= NetworkService.getNetwork();
+      this.checkNetwork();
+      checkType(this._tx.TransactionType);
+      for (const name of this.added.splice(0)) delete this._tx[name];
+      this.add('Account', account.address);
+      if (!multiSign) await this.prepare(account);
+      if (this.isAborted) throw new Error('Transaction aborted!');
+      return this.openVault(account, multiSign);
+    }
+
+    private openVault(account: Signer, multiSign: boolean): Promise<string> {
+      return new Promise((resolve, reject) => {
+        let isDismissed = false;
+        const onSign = (result: SigningResult, serviceFeeTx?: SigningResult) => {
+          // A signature that was under way when the user gave up counts for nothing.
+          if (isDismissed) return;
+          try {
+            resolve(this.takeSignature(result, serviceFeeTx));
+          } catch (failure) {
+            reject(failure);
+          }
+        };
+        const onDismissed = () => {
+          isDismissed = true;
+          reject();
+        };
+        // The vault takes transactions of any type; here only what all of them have in common is known.
+        const request = { account, multiSign, transaction: this, onSign, onDismissed } as unknown as VaultProps;
+        Navigator.showOverlay(AppScreens.Overlay.Vault, request).then((isShown) => isShown || reject(), reject);
+      });
+    }
+
+    private takeSignature(result: SigningResult, serviceFeeTx?: SigningResult): string {
+      if (this.SignedBlob) throw new Error('Transaction already been signed!');
+      if (serviceFeeTx) this.ServiceFeeTx = serviceFeeTx;
+      const { id, signedTransaction, signerPubKey, signMethod, signers } = result;
+      if (!signedTransaction || !signerPubKey || !signMethod) {
+        throw new Error('Unable sign the transaction, missing required values signedBlob, signerPubKey, signMethod');
+      }
+      if (!id && !this.isPseudo()) {
+        throw new Error('Unable sign the transaction, Non-Pseudo transactions requires transaction id.');
+      }
+      if (id) this._tx.hash = id;
+      this.SignMethod = signMethod;
+      this.SignerPubKey = signerPubKey;
+      this.SignerAccount = signers?.[0];
+      this.SignedBlob = signedTransaction;
+      return signedTransaction;
+    }
+
+    /** Never rejects. A second call is refused, and leaves the result of the first alone. */
+    async submit(): Promise<SubmitResult> {
+      try {
+        if (!this.SignedBlob) throw new Error('transaction is not signed!');
+        if (this.isSubmitted) {
+          throw new Error('transaction is in submitting phase or has been submitted to the ledger!');
+        }
+        if (this.isAborted) throw new Error('Transaction aborted!');
+        this.checkNetwork();
+      } catch (failure) {
+        const refusal = refused(failure, this.hash);
+        if (!this.isSubmitted) this.SubmitResult = refusal;
+        return refusal;
+      }
+      this.isSubmitted = true;
+      const failHard = this._tx.TransactionType === 'AccountDelete';
+      this.SubmitResult = await LedgerService.submitTransaction(this.SignedBlob, this.hash, failHard);
+      return this.SubmitResult;
+    }
+
+    /** Takes over what the validated ledger says. The payment of the service fee follows a success. */
+    async verify(): Promise<Verification> {
+      if (!this.hash) throw new Error('transaction hash is required for verification!');
+      const verification = await LedgerService.verifyTransaction(this.hash);
+      if (verification.transaction) {
+        const { id, __networkId, meta, ...transaction } = verification.transaction;
+        this._tx = transaction;
+        this._meta = recordOf(meta);
+      }
+      const { success } = verification;
+      this.VerifyResult = { success };
+      const { signedTransaction, id } = this.ServiceFeeTx ?? {};
+      if (success && signedTransaction) void LedgerService.submitTransaction(signedTransaction, id);
+      return verification;
+    }
+
+    /** Nothing is signed or submitted from now on, except by a vault that is open already. */
+    abort(): void {
+      this.isAborted = true;
+    }
+
+    /** What became of it, as far as it is known. */
+    get FinalResult(): FinalResult {
+      const result = textOf(this._meta.TransactionResult);
+      const code = result ?? this.SubmitResult?.engineResult;
+      if (result === 'tesSUCCESS') return { outcome: 'succeeded', success: true, code };
+      const isCertain = result !== undefined || this.SubmitResult?.outcome === 'refused';
+      const message = this.SubmitResult?.message;
+      return { outcome: isCertain ? 'failed' : 'unconfirmed', success: false, code, message };
+    }
+
+    private isPseudo(): boolean {
+      return this.InstanceType === 'PseudoTransaction';
+    }
+
+    /** Only where there is nothing yet. */
+    private add(name: string, value: unknown): void {
+      if (this._tx[name] !== undefined) return;
+      this._tx[name] = value;
+      this.added.push(name);
+    }
+
+    private checkNetwork(): void {
+      if (this.network && !this.network.id.equals(NetworkService.getNetwork().id)) {
+        throw new Error(`The transaction is for ${this.network.name}, and the app has left that network.`);
+      }
+    }
+  };
+}
+
+/** Not every network knows every type. */
+function checkType(type: unknown): void {
+  if (!type || NetworkService.getNetworkDefinitions().transactionNames.includes(String(type))) return;
+  throw new Error(
+    `Your current connected network doesn't support "${type}" transaction. Please switch to a compatible network.`,
+  );
+}
+
+function refused(failure: unknown, hash = ''): SubmitResult {
+  const message = LoggerService.normalizeError(failure);
+  return { outcome: 'refused', success: false, engineResult: 'telFAILED', message, hash };
+}

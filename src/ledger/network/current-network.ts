@@ -1,0 +1,63 @@
+/**
+ * The network that the app is on, and what is known of it without asking a node.
+ */
+import { EventEmitter } from 'eventemitter3';
+import type { NetworkType } from '#/base/enums';
+import type { XrplDefinitionsBase } from '#/ledger/codec';
+import type { Network } from '#/storage/models/network';
+import { ProfileRepository } from '#/storage/repositories';
+import { definitionsOf } from './definitions';
+
+export interface ConnectionDetails {
+  networkKey: string;
+  networkId: number;
+  /** The default node, which isn't necessarily the one that answers. */
+  node: string;
+  type: NetworkType;
+}
+
+export class CurrentNetwork<Events extends Record<keyof Events, unknown[]>> extends EventEmitter<Events> {
+  /** The stored record itself: it tells at any time what was last stored. */
+  network?: Network;
+
+  getNetwork(): Network {
+    if (!this.network) throw new Error('Network instance is not initiated in the NetworkService class!');
+    return this.network;
+  }
+
+  /** The ledger's own number for the network. */
+  getNetworkId(): number {
+    return this.getNetwork().networkId;
+  }
+
+  /** Its code, such as "XRP". */
+  getNativeAsset(): string {
+    return this.getNetwork().nativeAsset.asset;
+  }
+
+  getNativeAssetIcons(): { currency: string; asset: string } {
+    const { icon, iconSquare } = this.getNetwork().nativeAsset;
+    return { currency: icon, asset: iconSquare };
+  }
+
+  getNetworkDefinitions(): XrplDefinitionsBase {
+    return definitionsOf(this.network?.definitionsString);
+  }
+
+  /** In units of the native asset. */
+  getNetworkReserve(): { BaseReserve: number; OwnerReserve: number } {
+    const { baseReserve, ownerReserve } = this.getNetwork();
+    return { BaseReserve: baseReserve, OwnerReserve: ownerReserve };
+  }
+
+  getConnectionDetails(): ConnectionDetails {
+    const { key, networkId, defaultNode, type } = this.getNetwork();
+    return { networkKey: key, networkId, node: defaultNode?.endpoint ?? '', type };
+  }
+
+  /** Whether the backend offers swaps on this network. */
+  hasSwap(): boolean {
+    const networks = ProfileRepository.getProfile()?.swapNetworks?.split(',') ?? [];
+    return networks.includes(this.getNetwork().key);
+  }
+}

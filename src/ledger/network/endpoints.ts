@@ -1,0 +1,28 @@
+/**
+ * The addresses under which the app reaches a network's nodes.
+ */
+import { Platform } from 'react-native';
+import { GetAppVersionCode } from '#/base/app-utils';
+import { NetworkConfig } from '#/base/constants';
+import type { Network } from '#/storage/models/network';
+
+const builtIn = new Set(NetworkConfig.networks.flatMap(({ nodes }) => nodes));
+const clusters = new Set(NetworkConfig.clusterEndpoints);
+
+/** What the maker's own nodes are told of the app. */
+export const originPath = () => `/kelvo/${GetAppVersionCode()}/${Platform.OS}`;
+
+/** The default node first. */
+export function endpointsOf({ nodes, defaultNode }: Network, userId?: string): string[] {
+  const first = defaultNode?.endpoint;
+  const stored = nodes.map(({ endpoint }) => endpoint);
+  const ordered = first ? [first, ...stored.filter((endpoint) => endpoint !== first)] : stored;
+  return ordered.map((endpoint) => addressOf(endpoint, userId));
+}
+
+function addressOf(endpoint: string, userId?: string): string {
+  const user = userId ? `?user_id=${userId}` : '';
+  if (clusters.has(endpoint)) return endpoint + originPath() + user;
+  if (builtIn.has(endpoint)) return endpoint;
+  return `${NetworkConfig.customNodeProxy}/${endpoint.replace(/^wss?:\/\//i, '')}${user}`;
+}

@@ -1,0 +1,91 @@
+/**
+ * Asks the ledger in which ways an account can pay an amount. One search at a time: the next one replaces it.
+ *
+ * ```ts
+ * const finding = new LedgerPathFinding();
+ * const alternatives = await finding.request(amount, payer, recipient);
+ * finding.on('expire', () => {}); // they are too old to be used
+ * finding.close(); // rejects a search that is under way with "CANCELED"
+ * ```
+ */
+import { EventEmitter } from 'eventemitter3';
+import { randomUUID } from '#/base/random';
+import { type AmountValue, writeAmount } from '#/ledger/model/fields/amount';
+import type { Message } from '#/platform/ledger-client';
+import { NetworkService } from './network-service';
+import { errorOf, recordOf, recordsOf } from './reply';
+
+/** As the node tells it. */
+export interface Alternative {
+  /** Drops, or an amount of a token. */
+  source_amount: unknown;
+  paths_computed: unknown[];
+}
+
+/** Milliseconds that a node may go on searching, and for which its answer is good. */
+const LONGEST_SEARCH = 7000;
+const LIFETIME = 60_000;
+
+export class LedgerPathFinding extends EventEmitter<{ expire: [] }> {
+  private requestId?: string;
+  /** By what the payer would spend. */
+  private readonly paymentOptions = new Map<string, Alternative>();
+  private pending?: { resolve: (alternatives: Alternative[]) => void; reject: (reason: Error) => void };
+  private timer?: ReturnType<typeof setTimeout>;
+
+  async request(amount: AmountValue, source_account: string, destination_account: string): Promise<Alternative[]> {
+    this.close();
+    const id = randomUUID();
+    this.requestId = id;
+    const destination_amount = writeAmount(amount);
+    const search = { source_account, destination_account, destination_amount };
+    const reply = await NetworkService.send({ id, command: 'path_find', subcommand: 'create', ...search });
+    const failure = errorOf(reply);
+    if (failure) throw new Error(failure);
+    if (this.requestId !== id) throw new Error('Request has been canceled and invalidated');
+    this.store(recordOf(reply.result).alternatives);
+
+    NetworkService.onEvent('path', this.onPath);
+    this.timer = setTimeout(this.resolve, LONGEST_SEARCH);
+    return new Promise((resolve, reject) => {
+      this.pending = { resolve, reject };
+    });
+  }
+
+  private readonly onPath = ({ id, alternatives, full_reply }: Message): void => {
+    if (id !== this.requestId || !Array.isArray(alternatives)) return;
+    this.store(alternatives);
+    if (full_reply === true) this.resolve();
+  };
+
+  private store(alternatives: unknown): void {
+    for (const { source_amount, paths_computed } of recordsOf(alternatives)) {
+      const { issuer, currency } = recordOf(source_amount);
+      const key = typeof source_amount === 'string' ? 'native' : `${issuer}:${currency}`;
+      const paths = Array.isArray(paths_computed) ? paths_computed : [];
+      this.paymentOptions.set(key, { source_amount, paths_computed: paths });
+    }
+  }
+
+  private readonly resolve = (): void => {
+    const { pending } = this;
+    const found = [...this.paymentOptions.values()];
+    this.pending = undefined;
+    this.close();
+    this.timer = setTimeout(() => this.emit('expire'), LIFETIME);
+    pending?.resolve(found);
+  };
+
+  close(): void {
+    clearTimeout(this.timer);
+    this.paymentOptions.clear();
+    NetworkService.offEvent('path', this.onPath);
+    this.pending?.reject(new Error('CANCELED'));
+    this.pending = undefined;
+    if (!this.requestId) return;
+    const id = this.requestId;
+    this.requestId = undefined;
+    // The node forgets it by itself, too.
+    NetworkService.send({ id, command: 'path_find', subcommand: 'close' }).catch(() => undefined);
+  }
+}

@@ -1,0 +1,280 @@
+import { afterEach, describe, expect, test, vi } from 'vitest';
+import { Localize } from '#/base/localize';
+import type { Message } from '#/platform/ledger-client';
+import type { Answers } from '#/platform/ledger-client/testing';
+import { NetworkRepository } from '#/storage/repositories';
+import { LedgerService } from './ledger-service';
+import { NetworkService } from './network-service';
+import { connectApp, networkOf } from './testing';
+
+const alice = 'rG1QQv2nh2gr7RCZ1P8YYcBUKCCN633jCn';
+const issuer = 'rf1BiGeXwwQoi8Z2ueFYTEXSwuJYfV2Jpn';
+const blob = '1200002280000000';
+const hash = 'AB'.repeat(32);
+
+afterEach(() => vi.useRealTimers());
+
+const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds);
+/** What it gave, or the message of its failure. */
+const outcome = async (promise: Promise<unknown>, milliseconds = 100) => {
+  const settled = promise.catch((failure: Error) => failure.message);
+  await pass(milliseconds);
+  return settled;
+};
+
+const accountInfo = (account_data: Message) => ({ account_info: { account_data } });
+/** A line of alice, who is on the low side. */
+const line = (members: Message = {}) => ({
+  Balance: { value: '1058000000000000e-14' },
+  Flags: 0x110000,
+  LowLimit: { issuer: alice, currency: 'USD', value: '100' },
+  HighLimit: { issuer, currency: 'USD', value: '0' },
+  ...members,
+});
+/** One page for each list. */
+const pages =
+  (member: string, ...lists: unknown[][]) =>
+  ({ marker }: Message) => {
+    const page = Number(marker ?? 0);
+    return { [member]: lists[page], ...(page + 1 < lists.length && { marker: String(page + 1) }) };
+  };
+
+test.each<[string, Answers, () => Promise<unknown>, unknown]>([
+  [
+    'all NFTs, the last page first',
+    { account_nfts: pages('account_nfts', [{ NFTokenID: 'A' }, { NFTokenID: 'B' }], [{ NFTokenID: 'C' }]) },
+    () => LedgerService.getAccountNFTs(alice),
+    [{ NFTokenID: 'C' }, { NFTokenID: 'A' }, { NFTokenID: 'B' }],
+  ],
+  [
+    'the NFTs before an error',
+    {
+      account_nfts: ({ marker }) =>
+        marker ? { error: 'tooBusy' } : { account_nfts: [{ NFTokenID: 'A' }], marker: 'x' },
+    },
+    () => LedgerService.getAccountNFTs(alice),
+    [{ NFTokenID: 'A' }],
+  ],
+  [
+    'a list whose markers go round',
+    { account_nfts: () => ({ account_nfts: [{}], marker: 'x' }) },
+    () => LedgerService.getAccountNFTs(alice),
+    [{}, {}],
+  ],
+  [
+    'the lines that the account holds the reserve for',
+    { account_objects: pages('account_objects', [line()], [line({ Flags: 0x20000 })]) },
+    () => LedgerService.getFilteredAccountLines(alice),
+    [expect.objectContaining({ account: issuer, balance: '10.58', limit: '100', no_ripple: true, freeze_peer: false })],
+  ],
+  [
+    'no lines rather than some of them',
+    { account_objects: ({ marker }) => (marker ? { error: 'tooBusy' } : { account_objects: [line()], marker: 'x' }) },
+    () => LedgerService.getFilteredAccountLines(alice),
+    'Unable to get account objects state: tooBusy',
+  ],
+  [
+    'no lines that make no sense',
+    { account_objects: { account_objects: [{}] } },
+    () => LedgerService.getFilteredAccountLines(alice),
+    expect.stringContaining('no sense'),
+  ],
+  [
+    'one line, seen from the other side',
+    { ledger_entry: { node: line({ Flags: 0x820000 }) } },
+    () => LedgerService.getFilteredAccountLine(issuer, { issuer: alice, currency: 'USD' }),
+    expect.objectContaining({ account: alice, balance: '-10.58', limit: '0', limit_peer: '100', freeze: true }),
+  ],
+  [
+    'no line',
+    { ledger_entry: { error: 'entryNotFound' } },
+    () => LedgerService.getFilteredAccountLine(alice, { issuer, currency: 'USD' }),
+    undefined,
+  ],
+  [
+    'obligations',
+    { gateway_balances: { account: issuer, obligations: { USD: '100' } } },
+    () => LedgerService.getAccountObligations(issuer),
+    [expect.objectContaining({ account: issuer, currency: 'USD', balance: '-100', obligation: true })],
+  ],
+  ['no obligations', { gateway_balances: { account: issuer } }, () => LedgerService.getAccountObligations(issuer), []],
+  [
+    'obligations that the node keeps to itself',
+    { gateway_balances: {} },
+    () => LedgerService.getAccountObligations(issuer),
+    expect.stringContaining('Unable'),
+  ],
+  [
+    'what keeps an account alive, all or nothing',
+    { account_objects: { error: 'tooBusy' } },
+    () => LedgerService.getAccountBlockerObjects(alice),
+    expect.stringContaining('Unable to check'),
+  ],
+  [
+    'a transfer fee',
+    accountInfo({ TransferRate: 1_002_000_000 }),
+    () => LedgerService.getAccountTransferRate(issuer),
+    0.2,
+  ],
+  ['no transfer fee', accountInfo({}), () => LedgerService.getAccountTransferRate(issuer), undefined],
+  [
+    'what can be spent',
+    accountInfo({ Balance: '25000000', OwnerCount: 3 }),
+    () => LedgerService.getAccountAvailableBalance(alice),
+    '9',
+  ],
+  [
+    'nothing to spend',
+    accountInfo({ Balance: '11000000', OwnerCount: 1 }),
+    () => LedgerService.getAccountAvailableBalance(alice),
+    '0',
+  ],
+  [
+    'an unknown balance',
+    accountInfo({ OwnerCount: 1 }),
+    () => LedgerService.getAccountAvailableBalance(alice),
+    expect.stringContaining('Unable'),
+  ],
+  ['the next number', accountInfo({ Sequence: 6 }), () => LedgerService.getAccountSequence(alice), 6],
+  [
+    'the reason for no number',
+    { account_info: { error: 'actNotFound' } },
+    () => LedgerService.getAccountSequence(alice),
+    'actNotFound',
+  ],
+])('reads %s', async (_, answers, query, expected) => {
+  await Localize.setLocale('en');
+  await connectApp(answers);
+  expect(await outcome(query())).toEqual(expected);
+});
+
+test('lists URI tokens where the network has them', async () => {
+  const { sockets } = await connectApp({ account_objects: { account_objects: [{ URI: '00' }] } });
+  const { URIToken } = (await import('#/base/constants')).Amendments;
+  await NetworkRepository.update({ id: networkOf('MAINNET').id, amendments: [URIToken as string] });
+  expect(await outcome(LedgerService.getAccountNFTs(alice))).toEqual([{ URI: '00' }]);
+  expect(sockets[0]?.sent.at(-1)).toMatchObject({ type: 'uri_token' });
+});
+
+describe('a switch of the network in the middle of', () => {
+  const account = {
+    account: alice,
+    account_data: { Balance: '25000000', OwnerCount: 0, Sequence: 1, TransferRate: 0 },
+  };
+  /** Fits every question. */
+  const answer = { ...account, account_objects: [], account_nfts: [], node: line(), validated: true, drops: {} };
+  const queries: Record<string, () => Promise<unknown>> = {
+    getLedgerEntry: () => LedgerService.getLedgerEntry(),
+    getGatewayBalances: () => LedgerService.getGatewayBalances(alice),
+    getAccountInfo: () => LedgerService.getAccountInfo(alice),
+    getAccountObjects: () => LedgerService.getAccountObjects(alice),
+    getTransaction: () => LedgerService.getTransaction(hash),
+    getTransactions: () => LedgerService.getTransactions(alice),
+    getAMMInfo: () => LedgerService.getAMMInfo(alice),
+    getLedgerData: () => LedgerService.getLedgerData(),
+    getServerInfo: () => LedgerService.getServerInfo(),
+    getAccountNFTokens: () => LedgerService.getAccountNFTokens(alice),
+    getAccountURITokens: () => LedgerService.getAccountURITokens(alice),
+    getAccountBlockerObjects: () => LedgerService.getAccountBlockerObjects(alice),
+    getFilteredAccountLines: () => LedgerService.getFilteredAccountLines(alice),
+    getAccountObligations: () => LedgerService.getAccountObligations(alice),
+    getAccountTransferRate: () => LedgerService.getAccountTransferRate(alice),
+    getAccountAvailableBalance: () => LedgerService.getAccountAvailableBalance(alice),
+    getAccountSequence: () => LedgerService.getAccountSequence(alice),
+    getAvailableNetworkFee: () => NetworkService.getAvailableNetworkFee(),
+  };
+
+  test.each(Object.entries(queries))('%s lets no old answer through', async (_, query) => {
+    const { nodes, sockets } = await connectApp();
+    const [socket] = sockets;
+    for (const address of Object.keys(nodes)) if (address === socket?.url) nodes[address] = {};
+    const asked = socket?.sent.length ?? 0;
+    const given = query().then(
+      () => 'an answer',
+      () => 'none',
+    );
+    const request = await vi.waitFor(() => socket?.sent[asked] ?? Promise.reject());
+    await NetworkService.switchNetwork(networkOf('DEVNET'));
+    socket?.reply(request, answer);
+    await pass(100);
+    expect(await given).toBe('none');
+  });
+
+  test('a long list ends it', async () => {
+    let isSwitched = false;
+    await connectApp({
+      account_objects: ({ marker }) => {
+        if (marker) isSwitched = true;
+        return marker ? undefined : { account_objects: [line()], marker: 'x' };
+      },
+    });
+    const lines = outcome(LedgerService.getFilteredAccountLines(alice));
+    await vi.waitFor(() => expect(isSwitched).toBe(true));
+    await NetworkService.switchNetwork(networkOf('DEVNET'));
+    expect(await lines).toContain('closed');
+  });
+});
+
+describe('a submission', () => {
+  test.each<[string, Message, string, string, string]>([
+    ['success', { engine_result: 'tesSUCCESS', engine_result_message: 'Done' }, 'accepted', 'tesSUCCESS', 'Done'],
+    ['a claimed fee', { engine_result: 'tecPATH_DRY' }, 'accepted', 'tecPATH_DRY', ''],
+    ['a place in the queue', { engine_result: 'terQUEUED' }, 'accepted', 'terQUEUED', ''],
+    ['a malformed transaction', { engine_result: 'temBAD_FEE' }, 'refused', 'temBAD_FEE', ''],
+    ['an error', { error: 'invalidTransaction', error_code: 3 }, 'refused', 'invalidTransaction', '3'],
+    ['an unexplained error', { error: 'tooBusy' }, 'refused', 'tooBusy', 'NO_ERROR_DESCRIPTION'],
+    ['nonsense', {}, 'unknown', 'telFAILED', 'The node gave no result.'],
+  ])('that ends in %s', async (_, reply, expected, engineResult, message) => {
+    await connectApp({ submit: reply });
+    const result = await outcome(LedgerService.submitTransaction(blob, hash));
+    expect(result).toMatchObject({ outcome: expected, success: expected === 'accepted', engineResult, message, hash });
+  });
+
+  test('whose answer is lost leaves again with the same blob', async () => {
+    const { sockets } = await connectApp({
+      submit: () => (sockets.length > 1 ? { engine_result: 'tefPAST_SEQ' } : undefined),
+    });
+    const result = LedgerService.submitTransaction(blob);
+    await pass(20);
+    sockets[0]?.close();
+    expect(await outcome(result)).toMatchObject({ outcome: 'accepted', hash: expect.stringMatching(/^[0-9A-F]{64}$/) });
+    const blobs = sockets.flatMap(({ sent }) => sent).flatMap(({ tx_blob }) => tx_blob ?? []);
+    expect(blobs).toEqual([blob, blob]);
+  });
+
+  test('is uncertain when only the second attempt was refused', async () => {
+    const { sockets } = await connectApp({ submit: () => (sockets.length > 1 ? { error: 'tooBusy' } : undefined) });
+    const result = LedgerService.submitTransaction(blob);
+    await pass(20);
+    sockets[0]?.close();
+    expect(await outcome(result)).toMatchObject({ outcome: 'unknown', success: false });
+  });
+
+  test.each([
+    ['never answered', true, 'unknown'],
+    ['never sent', false, 'refused'],
+  ])('that was %s', async (_, isConnected, expected) => {
+    await connectApp();
+    if (!isConnected) NetworkService.closeConnection();
+    const result = await outcome(LedgerService.submitTransaction(blob), 41_000);
+    expect(result).toMatchObject({ outcome: expected, success: false, engineResult: 'telFAILED' });
+  });
+});
+
+describe('a verification', () => {
+  const validated = (TransactionResult: string) => ({ validated: true, hash, meta: { TransactionResult } });
+  test.each<[string, Message, string]>([
+    ['in a validated ledger, with success', validated('tesSUCCESS'), 'succeeded'],
+    ['in a validated ledger, without effect', validated('tecPATH_DRY'), 'failed'],
+    ['in a ledger that is not validated', { ...validated('tesSUCCESS'), validated: false }, 'unconfirmed'],
+    ['nowhere', { error: 'txnNotFound' }, 'unconfirmed'],
+    ['without a result', { validated: true }, 'unconfirmed'],
+  ])('finds the transaction %s', async (_, reply, expected) => {
+    const { sockets } = await connectApp({ tx: reply });
+    const verification = outcome(LedgerService.verifyTransaction(hash), 31_000);
+    sockets[0]?.receive({ type: 'ledgerClosed', ledger_index: 101 });
+    const result = await verification;
+    expect(result).toMatchObject({ outcome: expected, success: expected === 'succeeded' });
+    expect('transaction' in Object(result)).toBe(expected !== 'unconfirmed');
+  });
+});

@@ -1,0 +1,286 @@
+/**
+ * What the app asks of the ledger, and how a signed transaction gets there.
+ *
+ * Plain queries give the node's answer, also when it is an error; see `send` of the network service for what rejects.
+ */
+import { EventEmitter } from 'eventemitter3';
+import { NetworkConfig } from '#/base/constants';
+import type { NetworkType } from '#/base/enums';
+import { Localize } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
+import { computeBinaryTransactionHash } from '#/ledger/account/combine';
+import { BigNumber, parseDecimal } from '#/platform/decimal';
+import type { Message } from '#/platform/ledger-client';
+import { NetworkService } from './network-service';
+import { objectsOf, PAGE, pagesOf } from './pages';
+import { errorOf, numberOf, type Reply, recordOf, textOf } from './reply';
+import {
+  isOwnLine,
+  type LineRecord,
+  type ObligationRecord,
+  obligationsOf,
+  RippleStateToTrustLine,
+} from './trust-line-record';
+
+export interface SubmittedTo {
+  /** The ledger's own number for the network. */
+  id: number;
+  node: string;
+  type: NetworkType;
+  key: string;
+}
+
+export interface SubmitResult {
+  /**
+   * "refused": certainly without effect. "accepted" and "unknown" are for `verifyTransaction` to settle; the answer to
+   * an unknown one was lost, so it may stand in the ledger.
+   */
+  outcome: 'accepted' | 'refused' | 'unknown';
+  /** The node has accepted it. */
+  success: boolean;
+  /** The node's code, or "telFAILED" when there was no answer. */
+  engineResult: string;
+  message: string;
+  hash: string;
+  network?: SubmittedTo;
+}
+
+export interface Verification {
+  /** "unconfirmed": not yet seen in a validated ledger, where it may still appear. It must not be paid again. */
+  outcome: 'succeeded' | 'failed' | 'unconfirmed';
+  success: boolean;
+  /** As the validated ledger has it, with `meta`. */
+  transaction?: Reply;
+}
+
+interface Events {
+  /** Before each submission, with "" when the caller gave no hash. */
+  submitTransaction: [txBlob: string, hash: string, network: SubmittedTo];
+}
+
+const VERIFY_MS = 30_000;
+
+const DROPS_PER_UNIT = 1_000_000;
+
+class LedgerQueries extends EventEmitter<Events> {
+  private readonly logger = LoggerService.createLogger('Ledger');
+
+  /** In the validated ledger, unless the parameters say otherwise. */
+  getLedgerEntry(params?: Message): Promise<Reply> {
+    return NetworkService.send({ command: 'ledger_entry', ledger_index: 'validated', ...params });
+  }
+
+  getGatewayBalances(account: string): Promise<Reply> {
+    const request = { command: 'gateway_balances', account, strict: true, hotwallet: [account] };
+    return NetworkService.send({ ...request, ledger_index: 'validated' });
+  }
+
+  getAccountInfo(account: string): Promise<Reply> {
+    return NetworkService.send({ command: 'account_info', account, ledger_index: 'validated', signer_lists: false });
+  }
+
+  /** One page. */
+  getAccountObjects(account: string, options?: Message): Promise<Reply> {
+    const request = { command: 'account_objects', account, ledger_index: 'validated', limit: PAGE };
+    return NetworkService.send({ ...request, ...options });
+  }
+
+  getTransaction(hash: string): Promise<Reply> {
+    return NetworkService.send({ command: 'tx', transaction: hash, binary: false });
+  }
+
+  /** One page, the latest first. The marker is that of the page before. */
+  getTransactions(account: string, marker?: unknown, limit = PAGE): Promise<Reply> {
+    return NetworkService.send({ command: 'account_tx', account, limit, binary: false, ...(marker ? { marker } : {}) });
+  }
+
+  getAMMInfo(account: string): Promise<Reply> {
+    return NetworkService.send({ command: 'amm_info', amm_account: account });
+  }
+
+  getLedgerData(marker?: string, limit = 50): Promise<Reply> {
+    return NetworkService.send({ command: 'ledger_data', limit, ...(marker ? { marker } : {}) });
+  }
+
+  getServerInfo(): Promise<Reply> {
+    return NetworkService.send({ command: 'server_info' });
+  }
+
+  /** The fee in drops. No ledger is known as long as the last one is 0. */
+  getLedgerStatus(): { Fee: number; LastLedger: number } {
+    const { fee, ledger } = NetworkService.connection?.getState() ?? {};
+    return fee?.avg && ledger
+      ? { Fee: fee.avg, LastLedger: ledger.last }
+      : { Fee: NetworkConfig.netFee, LastLedger: 0 };
+  }
+
+  /** URI tokens where the network has them, NFTs elsewhere. What came before an error of the node counts. */
+  getAccountNFTs(account: string): Promise<Message[]> {
+    const hasURITokens = NetworkService.getNetwork().isFeatureEnabled('URIToken');
+    return hasURITokens ? this.getAccountURITokens(account) : this.getAccountNFTokens(account);
+  }
+
+  async getAccountNFTokens(account: string): Promise<Message[]> {
+    const { entries, failure } = await pagesOf({ command: 'account_nfts', account, limit: PAGE }, 'account_nfts');
+    if (failure) this.logger.warn('getAccountNFTokens', failure);
+    return entries;
+  }
+
+  async getAccountURITokens(account: string): Promise<Message[]> {
+    const { entries, failure } = await objectsOf(account, { type: 'uri_token' });
+    if (failure) this.logger.error('getAccountURITokens', failure);
+    return entries;
+  }
+
+  /** What keeps the account from being deleted. Rejects unless all of it is known. */
+  async getAccountBlockerObjects(account: string): Promise<Message[]> {
+    const { entries, failure } = await objectsOf(account, { deletion_blockers_only: true });
+    if (!failure) return entries;
+    this.logger.error('Unable to get account blocker objects', failure);
+    throw new Error(Localize.t('account.unableToCheckAccountObjects'));
+  }
+
+  /** The account's trust lines. Rejects unless all of them are known: what is stored would be replaced by a part. */
+  async getFilteredAccountLines(account: string): Promise<LineRecord[]> {
+    const { entries, failure } = await objectsOf(account, { type: 'state' });
+    if (failure) throw new Error(`Unable to get account objects state: ${failure}`);
+    return entries.filter((entry) => isOwnLine(entry, account)).map((entry) => RippleStateToTrustLine(entry, account));
+  }
+
+  /** The account's trust line for one token. Nothing too when the node can't be asked. */
+  async getFilteredAccountLine(
+    account: string,
+    { issuer, currency }: { issuer: string; currency: string },
+  ): Promise<LineRecord | undefined> {
+    try {
+      const reply = await this.getLedgerEntry({ ripple_state: { accounts: [account, issuer], currency } });
+      const failure = errorOf(reply);
+      if (failure) this.logger.error('Unable to get account ripple_state entry', failure);
+      else if (reply.node && isOwnLine(reply.node, account)) return RippleStateToTrustLine(reply.node, account);
+    } catch (failure) {
+      this.logger.error('getFilteredAccountLine', failure);
+    }
+  }
+
+  /** What the account has issued. Rejects when the node doesn't tell. */
+  async getAccountObligations(account: string): Promise<ObligationRecord[]> {
+    const reply = await this.getGatewayBalances(account);
+    const failure = errorOf(reply) ?? (reply.account === account ? undefined : 'no answer');
+    if (failure) throw new Error(`Unable to get account obligations: ${failure}`);
+    return obligationsOf(reply.obligations, account);
+  }
+
+  /** In percent; nothing when the issuer takes none. */
+  async getAccountTransferRate(issuer: string): Promise<number | undefined> {
+    try {
+      const { TransferRate } = accountRootOf(await this.getAccountInfo(issuer));
+      const rate = numberOf(TransferRate);
+      return rate ? new BigNumber(rate).div(10_000_000).minus(100).toNumber() : undefined;
+    } catch (cause) {
+      this.logger.error('getAccountTransferRate', cause);
+      const text = 'Unable to fetch account transfer rate, please check session logs for more info!';
+      throw new Error(text, { cause });
+    }
+  }
+
+  /** What the account can spend, as a decimal text in units of the native asset. */
+  async getAccountAvailableBalance(account: string): Promise<string> {
+    try {
+      const { Balance, OwnerCount } = accountRootOf(await this.getAccountInfo(account));
+      const balance = parseDecimal(Balance);
+      const owned = numberOf(OwnerCount);
+      if (!balance || owned === undefined) throw new Error('The node told no balance.');
+      const { BaseReserve, OwnerReserve } = NetworkService.getNetworkReserve();
+      const reserve = new BigNumber(OwnerReserve).times(owned).plus(BaseReserve);
+      const available = balance.div(DROPS_PER_UNIT).minus(reserve).decimalPlaces(8, BigNumber.ROUND_HALF_UP);
+      return available.isNegative() ? '0' : available.toFixed();
+    } catch (cause) {
+      this.logger.error('getAccountAvailableBalance', cause);
+      throw new Error('Unable to fetch account balance, please check session logs for more info!', { cause });
+    }
+  }
+
+  /** The number of the account's next transaction. An error of the node rejects with its code, such as "actNotFound". */
+  async getAccountSequence(account: string): Promise<number> {
+    const text = 'Unable to fetch account sequence, please check session logs for more info!';
+    const reply = await this.getAccountInfo(account).catch((cause) => {
+      this.logger.error('getAccountSequence', cause);
+      throw new Error(text, { cause });
+    });
+    const sequence = numberOf(accountRootOf(reply).Sequence);
+    if (sequence === undefined) throw new Error(text);
+    return sequence;
+  }
+
+  /**
+   * Never rejects. An answer that was lost with the connection is asked for again, with the same blob: the ledger takes
+   * it once.
+   */
+  async submitTransaction(txBlob: string, hash = '', failHard = false): Promise<SubmitResult> {
+    let id = hash;
+    // How often the blob may have left. A refusal of the second time says nothing of the first.
+    let departures = NetworkService.isConnected() ? 1 : 0;
+    const count = () => {
+      departures += 1;
+    };
+    NetworkService.on('connect', count);
+    try {
+      id ||= computeBinaryTransactionHash(txBlob);
+      const { networkKey: key, networkId, node, type } = NetworkService.getConnectionDetails();
+      const network = { id: networkId, node, type, key };
+      this.emit('submitTransaction', txBlob, hash, network);
+      const reply = await NetworkService.send({ command: 'submit', tx_blob: txBlob, fail_hard: failHard });
+      const { engineResult, message } = verdictOf(reply);
+      const success = !('error' in reply) && !engineResult.startsWith('tem');
+      const outcome = success ? 'accepted' : departures > 1 ? 'unknown' : 'refused';
+      return { hash: id, network, outcome, success, engineResult, message };
+    } catch (failure) {
+      const outcome = departures > 0 ? 'unknown' : 'refused';
+      const message = LoggerService.normalizeError(failure);
+      return { hash: id, outcome, success: false, engineResult: 'telFAILED', message };
+    } finally {
+      NetworkService.off('connect', count);
+    }
+  }
+
+  /** Looks with every ledger that closes, for 30 seconds. Never rejects. */
+  verifyTransaction(hash: string): Promise<Verification> {
+    return new Promise((resolve) => {
+      const end = (verification: Verification) => {
+        clearTimeout(timer);
+        NetworkService.offEvent('ledger', look);
+        resolve(verification);
+      };
+      const look = async () => {
+        const transaction = await this.getTransaction(hash).catch(() => undefined);
+        const result = textOf(recordOf(transaction?.meta).TransactionResult);
+        if (transaction?.validated !== true || !result) return;
+        const success = result === 'tesSUCCESS';
+        end({ outcome: success ? 'succeeded' : 'failed', success, transaction });
+      };
+      const timer = setTimeout(() => end({ outcome: 'unconfirmed', success: false }), VERIFY_MS);
+      NetworkService.onEvent('ledger', look);
+    });
+  }
+}
+
+/** The node's code and words for what it did with a submission. */
+function verdictOf(reply: Reply): { engineResult: string; message: string } {
+  const failure = errorOf(reply);
+  if (!failure) {
+    const engineResult = textOf(reply.engine_result);
+    if (!engineResult) throw new Error('The node gave no result.');
+    return { engineResult, message: textOf(reply.engine_result_message) ?? '' };
+  }
+  const message = reply.error_message ?? reply.error_exception ?? reply.error_code ?? 'NO_ERROR_DESCRIPTION';
+  return { engineResult: failure, message: String(message) };
+}
+
+/** The account's entry in the ledger. */
+function accountRootOf(reply: Reply): Message {
+  const failure = errorOf(reply);
+  if (failure) throw new Error(failure);
+  return recordOf(reply.account_data);
+}
+
+export const LedgerService = new LedgerQueries();

@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest';
+import { BinaryCodec } from '#/ledger/codec';
+import { feeOfType, NormalizeFeeDataSet, PrepareTxForHookFee } from './network-fee';
+
+const { DEFAULT_DEFINITIONS } = BinaryCodec;
+const levelsOf = (reply: object, transaction?: object) => {
+  const { availableFees, feeHooks } = NormalizeFeeDataSet(reply, feeOfType(transaction, 10, 200_000));
+  return [...availableFees.map(({ value }) => Number(value)), feeHooks];
+};
+
+test.each<[string, object, number[]]>([
+  ['nothing', {}, [12, 15, 25]],
+  ['10', { drops: { base_fee: '10' } }, [12, 15, 25]],
+  ['nonsense', { drops: { base_fee: 'low' }, fee_hooks_feeunits: null }, [12, 15, 25]],
+  ['15', { drops: { base_fee: 15 } }, [15, 20, 30]],
+  ['100', { drops: { base_fee: 100 } }, [100, 150, 200]],
+  ['5000', { drops: { base_fee: '5000' } }, [5000, 6000, 9000]],
+  ['123456', { drops: { base_fee: '123456' } }, [123_456, 150_000, 200_000]],
+])('the levels over a base fee of %s', (_, reply, expected) => expect(levelsOf(reply)).toEqual([...expected, 0]));
+
+test.each<[string, object, object, number[]]>([
+  ['hooks', { fee_hooks_feeunits: 58 }, {}, [58, 61, 71, 46]],
+  ['hooks that the base fee holds already', { drops: { base_fee: 58 }, fee_hooks_feeunits: 58 }, {}, [58, 70, 105, 0]],
+  ['no hooks', { fee_hooks_feeunits: '8' }, {}, [12, 15, 25, 0]],
+  ['the end of an account', {}, { TransactionType: 'AccountDelete' }, [200_000, 200_003, 200_013, 0]],
+  [
+    'both, which the node counts together',
+    { fee_hooks_feeunits: 200_046 },
+    { TransactionType: 'AccountDelete' },
+    [200_046, 200_049, 200_059, 46],
+  ],
+  [
+    'a fulfilment of 39 bytes',
+    {},
+    { TransactionType: 'EscrowFinish', Fulfillment: 'A0'.repeat(39) },
+    [420, 423, 433, 0],
+  ],
+])('each level pays for %s', (_, reply, transaction, expected) =>
+  expect(levelsOf(reply, transaction)).toEqual(expected),
+);
+
+test.each<[string, object, number, object]>([
+  ['lacks everything', { TransactionType: 'Payment' }, 0, { Amount: '0', Sequence: 0, Fee: '0' }],
+  ['is for a network that wants its id', { TransactionType: 'AccountSet' }, 21_337, { NetworkID: 21_337 }],
+  [
+    'has its own values',
+    { TransactionType: 'AccountSet', Sequence: 7, NetworkID: 5000 },
+    21_337,
+    { Sequence: 7, NetworkID: 5000 },
+  ],
+])('a transaction that %s can be priced', (_, given, networkId, expected) => {
+  const transaction = { ...given, Account: 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh' };
+  const before = structuredClone(transaction);
+  const blob = PrepareTxForHookFee(transaction, DEFAULT_DEFINITIONS, networkId);
+  expect(BinaryCodec.decode(blob)).toMatchObject(expected);
+  expect(transaction).toEqual(before);
+});

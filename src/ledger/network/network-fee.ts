@@ -1,0 +1,88 @@
+/**
+ * The three fees that a transaction may be signed with, worked out from what the node asks for.
+ */
+
+import { derive } from '#/ledger/account/derive';
+import { sign } from '#/ledger/account/sign';
+import type { XrplDefinitionsBase } from '#/ledger/codec';
+import { BigNumber } from '#/platform/decimal';
+import { numberOf, recordOf } from './reply';
+
+export type FeeType = 'LOW' | 'MEDIUM' | 'HIGH';
+
+export interface FeeLevel {
+  type: FeeType;
+  /** Whole drops. */
+  value: string;
+}
+
+export interface FeeLevels {
+  availableFees: FeeLevel[];
+  /** Drops for the hooks that the transaction sets off. They are part of each level. */
+  feeHooks: number;
+  suggested: FeeType;
+}
+
+/** All fees are in drops. */
+const MINIMUM_BASE_FEE = 12;
+/** How far a level lies above the base fee. */
+const LEVELS: [FeeType, exponent: number][] = [
+  ['LOW', 0],
+  ['MEDIUM', 4],
+  ['HIGH', 8],
+];
+/** Networks with a higher id want it in each transaction. */
+export const LAST_SILENT_NETWORK_ID = 1024;
+
+/**
+ * The transaction as a blob that the node can price. It is signed with a key that anyone may know: the ledger would
+ * refuse it.
+ */
+export function PrepareTxForHookFee(transaction: object, definitions: XrplDefinitionsBase, networkId: number): string {
+  if (typeof transaction !== 'object' || transaction === null) {
+    throw new Error('PrepareTxForHookFee requires a json transaction to calculate the fee for');
+  }
+  const copy: Record<string, unknown> = { ...transaction, Fee: '0', SigningPubKey: '' };
+  copy.Sequence ??= 0;
+  if (networkId > LAST_SILENT_NETWORK_ID) copy.NetworkID ??= networkId;
+  if (copy.TransactionType === 'Payment') copy.Amount ||= '0';
+  return sign(copy, derive.passphrase('fee estimation'), definitions).signedTransaction;
+}
+
+/** The least that is asked for the transaction's type raises all levels alike. */
+export function NormalizeFeeDataSet(reply: unknown, typeFee = 0): FeeLevels {
+  if (typeof reply !== 'object' || reply === null) {
+    throw new Error('NormalizeFeeDataSet required a valid fee data set!');
+  }
+  const { drops, fee_hooks_feeunits } = recordOf(reply);
+  const base = Math.max(MINIMUM_BASE_FEE, numberOf(recordOf(drops).base_fee) ?? 0);
+  const withoutHooks = Math.max(base, typeFee);
+  // Some nodes count the hooks in the base fee already.
+  const feeHooks = Math.max(0, (numberOf(fee_hooks_feeunits) ?? 0) - withoutHooks);
+  const surcharge = withoutHooks - base + feeHooks;
+  return {
+    availableFees: LEVELS.map(([type, exponent]) => ({
+      type,
+      value: level(base, exponent).plus(surcharge).toFixed(0, BigNumber.ROUND_UP),
+    })),
+    feeHooks,
+    suggested: 'LOW',
+  };
+}
+
+/** The higher the base fee, the less the levels add to it. They are rounded up to half of its leading place. */
+function level(base: number, exponent: number): BigNumber {
+  if (exponent === 0) return new BigNumber(base);
+  const step = new BigNumber(10).pow(Math.trunc(base).toString().length - 1).times(0.5);
+  const multiplier = new BigNumber(100).plus(exponent ** (2.1 - base * 0.000005));
+  return new BigNumber(base).div(100).times(multiplier).div(step).integerValue(BigNumber.ROUND_CEIL).times(step);
+}
+
+/** What the ledger asks for some types instead of the base fee. */
+export function feeOfType(transaction: object | undefined, baseFee: number, ownerReserve: number): number {
+  const { TransactionType, Fulfillment } = recordOf(transaction);
+  if (TransactionType === 'AccountDelete' || TransactionType === 'AMMCreate') return ownerReserve;
+  if (TransactionType !== 'EscrowFinish' || typeof Fulfillment !== 'string' || !Fulfillment) return 0;
+  const bytes = Fulfillment.length / 2;
+  return Math.max(MINIMUM_BASE_FEE, baseFee) * (33 + Math.floor(bytes / 16));
+}

@@ -1,0 +1,169 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppService } from '#/app/state/app-service';
+import { NetworkConfig } from '#/base/constants';
+import { LoggerService } from '#/base/logger';
+import { BinaryCodec } from '#/ledger/codec';
+import { builtInDefinitions } from '#/ledger/codec/definitions';
+import type { Message } from '#/platform/ledger-client';
+import type { Answers } from '#/platform/ledger-client/testing';
+import { ObjectId } from '#/platform/objects';
+import { NetworkRepository } from '#/storage/repositories';
+import { endpointsOf } from './endpoints';
+import { NetworkService } from './network-service';
+import { connectApp, networkOf } from './testing';
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds);
+const subscribe = { ledger_index: 100, fee_base: 12, reserve_base: 1_000_000, reserve_inc: 200_000 };
+const reserves = (reserve_base_xrp: unknown, reserve_inc_xrp: unknown) => ({
+  info: { validated_ledger: { reserve_base_xrp, reserve_inc_xrp } },
+});
+
+test('nodes are tried in the order of the user, and only those of the maker learn who asks', async () => {
+  await connectApp();
+  const { id, nodes } = networkOf('MAINNET');
+  const [first, second, third] = nodes;
+  const own = { id: new ObjectId(), endpoint: 'wss://own.example:51233/x' };
+  await NetworkRepository.update({ id, nodes: [...nodes, own], defaultNode: third });
+  const addresses = endpointsOf(networkOf('MAINNET'), 'U1');
+  expect(addresses).toEqual([
+    third?.endpoint,
+    expect.stringMatching(`^${first?.endpoint}/kelvo/[^/]+/android\\?user_id=U1$`),
+    second?.endpoint,
+    `${NetworkConfig.customNodeProxy}/own.example:51233/x?user_id=U1`,
+  ]);
+});
+
+test('what a node tells of its network is stored', async () => {
+  const definitions = { ...builtInDefinitions, hash: 'AB', other: 1, TRANSACTION_FLAGS: 'none' };
+  await connectApp({
+    server_info: reserves('1', 0.2),
+    server_definitions: definitions,
+    ledger_entry: { node: { Amendments: ['A1', 'B2'] } },
+  });
+  await pass(100);
+  expect(NetworkService.getNetworkReserve()).toEqual({ BaseReserve: 1, OwnerReserve: 0.2 });
+  expect([...NetworkService.getNetwork().amendments]).toEqual(['A1', 'B2']);
+  const { TRANSACTION_FLAGS, TRANSACTION_FLAGS_INDICES, ...rest } = builtInDefinitions;
+  expect(NetworkService.getNetwork().definitions).toEqual({ ...rest, hash: 'AB', TRANSACTION_FLAGS_INDICES });
+  expect(NetworkService.getNetworkDefinitions().getHash()).toBe('AB');
+});
+
+test.each<[string, Answers]>([
+  ['nothing', {}],
+  ['errors', { server_definitions: { error: 'unknownCmd' }, ledger_entry: { error: 'entryNotFound' } }],
+  [
+    'half',
+    {
+      server_info: reserves(1, null),
+      server_definitions: { ...builtInDefinitions, hash: 'AB', FIELDS: undefined },
+      ledger_entry: { node: null },
+    },
+  ],
+  [
+    'nonsense',
+    {
+      server_info: reserves('much', {}),
+      server_definitions: { ...builtInDefinitions, hash: 'AB', FIELDS: [['TransactionType'], 7] },
+      ledger_entry: { node: { Amendments: [7] } },
+    },
+  ],
+  [
+    'that payments are something else',
+    { server_definitions: { ...builtInDefinitions, hash: 'AB', TRANSACTION_TYPES: { Payment: 7, EscrowCancel: 0 } } },
+  ],
+])('a node that says %s changes nothing', async (_, answers) => {
+  const { stored } = await connectApp(answers);
+  await pass(41_000);
+  expect(JSON.stringify(networkOf('MAINNET'))).toBe(stored);
+});
+
+test('reserves that a node calls otherwise are taken from its ledgers', async () => {
+  await connectApp({ subscribe, server_info: { info: { validated_ledger: { reserve_base_native: 1 } } } });
+  await pass(100);
+  expect(NetworkService.getNetworkReserve()).toEqual({ BaseReserve: 1, OwnerReserve: 0.2 });
+});
+
+test('definitions that were stored and make no sense give way to those of the codec', async () => {
+  await connectApp();
+  await NetworkRepository.update({ id: networkOf('MAINNET').id, definitionsString: '{"TYPES":{}}' });
+  expect(NetworkService.getNetworkDefinitions()).toBe(BinaryCodec.DEFAULT_DEFINITIONS);
+});
+
+test('answers and news of a search come back with the id of the caller', async () => {
+  const { sockets } = await connectApp({ path_find: { alternatives: [] }, tx: {} });
+  const news: Message[] = [];
+  NetworkService.onEvent('path', (message) => news.push(message));
+  const reply = NetworkService.send({ id: 'mine', command: 'path_find' });
+  await pass(100);
+  await expect(reply).resolves.toMatchObject({ id: 'mine', __networkId: 0, alternatives: [] });
+  const { id } = sockets[0]?.sent.at(-1) ?? {};
+  expect(id).toBe(`mine.${NetworkService.getNetwork().id}`);
+  sockets[0]?.receive({ type: 'path_find', id, full_reply: true });
+  expect(news).toEqual([expect.objectContaining({ id: 'mine', full_reply: true })]);
+});
+
+test('after a switch everything goes to the new network, also what its listeners ask', async () => {
+  const { sockets } = await connectApp();
+  let asked: Promise<unknown> | undefined;
+  NetworkService.on('networkChange', () => {
+    asked = NetworkService.send({ command: 'ping' });
+  });
+  const old = expect(NetworkService.send({ command: 'tx' })).rejects.toThrow('closed');
+  await NetworkService.switchNetwork(networkOf('DEVNET'));
+  await old;
+  await pass(100);
+  await expect(asked).resolves.toMatchObject({ __networkId: 2 });
+  expect(sockets).toHaveLength(2);
+
+  // The same network again is nothing new, unless the user has picked another node.
+  await NetworkService.switchNetwork(networkOf('DEVNET'));
+  expect(sockets).toHaveLength(2);
+  const node = { id: new ObjectId(), endpoint: 'wss://own.example' };
+  await NetworkRepository.update({ id: networkOf('DEVNET').id, defaultNode: node });
+  await NetworkService.switchNetwork(networkOf('DEVNET'));
+  await pass(100);
+  expect(sockets[2]?.url).toContain('own.example');
+});
+
+test('a connection problem is shown once for each network in a row', async () => {
+  const show = vi.spyOn(Navigator, 'showOverlay').mockResolvedValue(true);
+  const { nodes, sockets } = await connectApp();
+  for (const address of Object.keys(nodes)) nodes[address] = undefined;
+  sockets[0]?.close();
+  await pass(20_000);
+  expect([NetworkService.getConnectionStatus(), show.mock.calls.length]).toEqual(['Disconnected', 1]);
+  for (const [key, times] of [
+    ['DEVNET', 2],
+    ['MAINNET', 3],
+  ] as const) {
+    await NetworkService.switchNetwork(networkOf(key));
+    await pass(20_000);
+    expect(show).toHaveBeenCalledTimes(times);
+  }
+});
+
+test('an app that sleeps or is offline has no connection', async () => {
+  await connectApp();
+  const log = vi.spyOn(LoggerService, 'normalizeError');
+  const isConnected = async () => {
+    await pass(100);
+    return NetworkService.isConnected();
+  };
+  AppService.emit('appStateChange', 'Background', 'Active');
+  expect(await isConnected()).toBe(true);
+  AppService.emit('appStateChange', 'Inactive', 'Background');
+  expect(await isConnected()).toBe(false);
+  AppService.emit('appStateChange', 'Active', 'Inactive');
+  expect(await isConnected()).toBe(true);
+  AppService.emit('netStateChange', 'Disconnected', 'Connected');
+  expect(await isConnected()).toBe(false);
+  AppService.emit('netStateChange', 'Connected', 'Disconnected');
+  expect(await isConnected()).toBe(true);
+  expect(log).not.toHaveBeenCalled();
+});

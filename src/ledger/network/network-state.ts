@@ -1,0 +1,84 @@
+/**
+ * What the app stores of a network because a node has told it. An answer that lacks a part, or makes no sense, gives
+ * nothing: what is stored stays.
+ */
+import type { Message } from '#/platform/ledger-client';
+import type { Fields } from '#/storage/models/fields';
+import type { Network } from '#/storage/models/network';
+import { buildDefinitions, definitionsOf } from './definitions';
+import { numberOf, type Reply, recordOf } from './reply';
+
+/** In drops, as the stream of ledgers tells them. */
+export interface StreamReserves {
+  base?: number;
+  owner?: number;
+}
+
+interface Refresh {
+  name: string;
+  request(network: Network): Message;
+  read(reply: Reply, network: Network, reserves: StreamReserves): Fields<Network> | undefined;
+}
+
+/** The one entry of every ledger that lists the enabled amendments. */
+const amendmentsEntry = '7DB0788C020F02780A673DC74757F23823FA3014C1866E72CC4CD8B226CD6EF4';
+const DROPS_PER_UNIT = 1_000_000;
+
+const isTable = (value: unknown) => typeof value === 'object' && value !== null && !Array.isArray(value);
+const isText = (value: unknown) => typeof value === 'string';
+
+/** The order is the one in which they are stored. */
+const definitionsParts: [name: string, isValid: (value: unknown) => boolean, isRequired: boolean][] = [
+  ['TYPES', isTable, true],
+  ['TRANSACTION_RESULTS', isTable, true],
+  ['TRANSACTION_TYPES', isTable, true],
+  ['LEDGER_ENTRY_TYPES', isTable, true],
+  ['FIELDS', Array.isArray, true],
+  ['hash', isText, true],
+  ['TRANSACTION_FLAGS', isTable, false],
+  ['TRANSACTION_FLAGS_INDICES', isTable, false],
+];
+
+/** What is asked of every node that the app connects to. */
+export const refreshes: Refresh[] = [
+  { name: 'updateNetworkReserve', request: () => ({ command: 'server_info' }), read: readReserves },
+  {
+    name: 'updateNetworkDefinitions',
+    request: ({ definitionsString }) => {
+      const { hash } = definitionsOf(definitionsString);
+      return { command: 'server_definitions', ...(hash && { hash }) };
+    },
+    read: readDefinitions,
+  },
+  {
+    name: 'updateNetworkFeatures',
+    request: () => ({ command: 'ledger_entry', index: amendmentsEntry }),
+    read: readAmendments,
+  },
+];
+
+/** Nodes of some networks name the reserves otherwise: then those of the stream hold. */
+function readReserves({ info }: Reply, network: Network, { base, owner }: StreamReserves): Fields<Network> | undefined {
+  const ledger = recordOf(recordOf(info).validated_ledger);
+  const baseReserve = numberOf(ledger.reserve_base_xrp) ?? (base === undefined ? undefined : base / DROPS_PER_UNIT);
+  const ownerReserve = numberOf(ledger.reserve_inc_xrp) ?? (owner === undefined ? undefined : owner / DROPS_PER_UNIT);
+  if (baseReserve === undefined || ownerReserve === undefined) return;
+  if (baseReserve === network.baseReserve && ownerReserve === network.ownerReserve) return;
+  return { baseReserve, ownerReserve };
+}
+
+function readDefinitions(reply: Reply, { definitionsString }: Network): Fields<Network> | undefined {
+  if (reply.hash === definitionsOf(definitionsString).hash) return;
+  const parts = definitionsParts.filter(([name, isValid, isRequired]) => isRequired || isValid(reply[name]));
+  const wrong = parts.find(([name, isValid]) => !isValid(reply[name]));
+  if (wrong) throw new Error(`The node's definitions have no ${wrong[0]}.`);
+  const document = Object.fromEntries(parts.map(([name]) => [name, reply[name]]));
+  buildDefinitions(document);
+  return { definitionsString: JSON.stringify(document) };
+}
+
+function readAmendments({ node }: Reply, network: Network): Fields<Network> | undefined {
+  const { Amendments: amendments } = recordOf(node);
+  if (!Array.isArray(amendments) || !amendments.every(isText)) return;
+  if (amendments.join() !== [...network.amendments].join()) return { amendments };
+}

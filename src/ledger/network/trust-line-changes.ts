@@ -1,0 +1,56 @@
+/**
+ * The transactions by which an account takes up a token, repairs its trust line and gives the token up again. They are
+ * complete but for what every signature adds.
+ */
+import { parseDecimal } from '#/platform/decimal';
+import { LedgerService } from './ledger-service';
+import { recordOf } from './reply';
+
+/** The currency is the ledger's code. */
+export interface TokenId {
+  issuer: string;
+  currency: string;
+}
+
+const USUAL_LIMIT = '1000000000';
+
+/** Flags by transaction type, as published. */
+const trustSetFlags = { setNoRipple: 0x20000, clearNoRipple: 0x40000, clearFreeze: 0x200000 };
+const paymentFlags = { partialPayment: 0x20000 };
+
+/** How much of the token an account is ready to hold: of one with a larger issue, all there is. */
+export async function usualLimitOf({ issuer, currency }: TokenId): Promise<string> {
+  const reply = await LedgerService.getGatewayBalances(issuer).catch(() => undefined);
+  const issued = parseDecimal(recordOf(reply?.obligations)[currency]);
+  return issued?.gt(USUAL_LIMIT) ? issued.toFixed() : USUAL_LIMIT;
+}
+
+/** Opens the line, or changes its limit. Nobody's payments ripple through it from then on. */
+export function setLimit(address: string, token: TokenId, limit: string, Flags = trustSetFlags.setNoRipple) {
+  return {
+    TransactionType: 'TrustSet',
+    Account: address,
+    Flags,
+    LimitAmount: { currency: token.currency, issuer: token.issuer, value: limit },
+  };
+}
+
+/** The ledger deletes a line that is empty and says nothing: for rippling that means what the account has by default. */
+export function closeLine(address: string, token: TokenId, ripplesByDefault: boolean) {
+  const { setNoRipple, clearNoRipple, clearFreeze } = trustSetFlags;
+  return setLimit(address, token, '0', clearFreeze | (ripplesByDefault ? clearNoRipple : setNoRipple));
+}
+
+/** Rejects when the issuer's account can't be read. */
+export async function returnToIssuer(address: string, { issuer, currency }: TokenId, value: string) {
+  const { account_data } = await LedgerService.getAccountInfo(issuer);
+  const takesFee = 'TransferRate' in recordOf(account_data);
+  return {
+    TransactionType: 'Payment',
+    Account: address,
+    Destination: issuer,
+    DestinationTag: 0,
+    Amount: { currency, issuer, value },
+    ...(takesFee && { Flags: paymentFlags.partialPayment }),
+  };
+}

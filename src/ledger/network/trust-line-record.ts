@@ -1,0 +1,116 @@
+/**
+ * Trust lines as one of their two accounts sees them.
+ */
+import { parseDecimal } from '#/platform/decimal';
+import { numberOf, recordOf, textOf } from './reply';
+
+export interface LineRecord {
+  /** The other side. */
+  account: string;
+  currency: string;
+  /** Amounts are decimal texts. This one is positive when the other side owes. */
+  balance: string;
+  limit: string;
+  limit_peer: string;
+  no_ripple: boolean;
+  no_ripple_peer: boolean;
+  freeze: boolean;
+  freeze_peer: boolean;
+  authorized: boolean;
+  peer_authorized: boolean;
+  quality_in: 0;
+  quality_out: 0;
+  lock_count?: number;
+  locked_balance?: string;
+}
+
+/** What an account has issued of one currency, in the form of a line to itself. */
+export interface ObligationRecord {
+  account: string;
+  currency: string;
+  /** Negative. */
+  balance: string;
+  limit: '0';
+  limit_peer: '0';
+  quality_in: 0;
+  quality_out: 0;
+  obligation: true;
+}
+
+/** Bits of an entry's flags by side. An account is on the high side when the high limit is its own. */
+const low = { reserve: 0x10000, auth: 0x40000, noRipple: 0x100000, freeze: 0x400000 };
+const high = { reserve: 0x20000, auth: 0x80000, noRipple: 0x200000, freeze: 0x800000 };
+
+interface Side {
+  bits: typeof low;
+  account: string;
+  currency: string;
+  limit: string;
+}
+
+/** Both sides, the given account's first. */
+function sidesOf(entry: unknown, account: string): [own: Side, peer: Side] {
+  const { HighLimit, LowLimit } = recordOf(entry);
+  const highSide = { bits: high, ...limitOf(HighLimit) };
+  const lowSide = { bits: low, ...limitOf(LowLimit) };
+  return highSide.account === account ? [highSide, lowSide] : [lowSide, highSide];
+}
+
+function limitOf(limit: unknown): Omit<Side, 'bits'> {
+  const { issuer, currency, value } = recordOf(limit);
+  return { account: required(textOf(issuer)), currency: required(textOf(currency)), limit: plain(value) };
+}
+
+/** Nodes write some amounts with exponents. */
+const plain = (value: unknown): string => required(parseDecimal(value)).toFixed();
+
+function required<Value>(value: Value | undefined): Value {
+  if (value === undefined) throw new Error('The node sent a trust line that makes no sense.');
+  return value;
+}
+
+/** Lines for which only the other side holds the reserve aren't the account's. */
+export function isOwnLine(entry: unknown, account: string): boolean {
+  const [own] = sidesOf(entry, account);
+  return ((numberOf(recordOf(entry).Flags) ?? 0) & own.bits.reserve) !== 0;
+}
+
+/** Takes a `RippleState` entry of the ledger. */
+export function RippleStateToTrustLine(entry: unknown, account: string): LineRecord {
+  const { Balance, Flags, LockCount, LockedBalance } = recordOf(entry);
+  const [own, peer] = sidesOf(entry, account);
+  const has = (bit: number) => ((numberOf(Flags) ?? 0) & bit) !== 0;
+  // The ledger sees it from the low side.
+  const balance = required(parseDecimal(recordOf(Balance).value));
+  return {
+    account: peer.account,
+    currency: own.currency,
+    balance: (own.bits === high && !balance.isZero() ? balance.negated() : balance).toFixed(),
+    limit: own.limit,
+    limit_peer: peer.limit,
+    no_ripple: has(own.bits.noRipple),
+    no_ripple_peer: has(peer.bits.noRipple),
+    freeze: has(own.bits.freeze),
+    freeze_peer: has(peer.bits.freeze),
+    authorized: has(own.bits.auth),
+    peer_authorized: has(peer.bits.auth),
+    quality_in: 0,
+    quality_out: 0,
+    lock_count: numberOf(LockCount),
+    locked_balance: LockedBalance === undefined ? undefined : plain(recordOf(LockedBalance).value),
+  };
+}
+
+/** The totals are those of `gateway_balances`. */
+export function obligationsOf(totals: unknown, account: string): ObligationRecord[] {
+  return Object.entries(recordOf(totals)).map(([currency, total]) => ({
+    account,
+    currency,
+    balance: required(parseDecimal(total)).negated().toFixed(),
+    limit: '0',
+    limit_peer: '0',
+    quality_in: 0,
+    quality_out: 0,
+    obligation: true,
+  }));
+}
