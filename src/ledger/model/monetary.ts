@@ -13,6 +13,9 @@ const TEXT_AFTER_EIGHT_BYTES = '02';
 
 let nativeAsset = (): string => 'XRP';
 
+/** The code of the current network's own asset. */
+export const getNativeAsset = (): string => nativeAsset();
+
 /** The network service tells here where the code of the current network's own asset is read. */
 export function readNativeAssetFrom(source: () => string): void {
   nativeAsset = source;

@@ -1,0 +1,50 @@
+/**
+ * Calculates with amounts as exact decimals: drops, native units and tokens.
+ */
+import { BigNumber } from '#/platform/decimal';
+
+const DROPS_PER_UNIT = 1_000_000;
+const decimalPattern = /^[+-]?\d+(?:[.]*\d*(?:[eE][+-]?\d+)?)?$/;
+
+export class AmountParser {
+  amount: BigNumber;
+
+  /** Takes whole drops, unless told otherwise. */
+  constructor(value: string | number, isDrops = true) {
+    if (!isDrops && typeof value === 'string' && value && !decimalPattern.test(value)) {
+      throw new Error(`invalid value '${value}', should be a number`);
+    }
+    this.amount = new BigNumber(value);
+    if (isDrops && this.amount.toFixed().includes('.')) {
+      throw new Error(`value '${this.amount.toFixed()}' has too many decimal places.`);
+    }
+  }
+
+  dropsToNative(): this {
+    this.amount = this.amount.dividedBy(DROPS_PER_UNIT);
+    return this;
+  }
+
+  nativeToDrops(): this {
+    this.amount = this.amount.times(DROPS_PER_UNIT).decimalPlaces(0, BigNumber.ROUND_HALF_UP);
+    return this;
+  }
+
+  /** Adds what the issuer of a token takes, in percent. */
+  withTransferRate(percent: number): this {
+    this.amount = this.amount.plus(this.amount.times(percent).dividedBy(100));
+    return this;
+  }
+
+  toString(): string {
+    return this.amount.decimalPlaces(20, BigNumber.ROUND_HALF_UP).toFixed();
+  }
+
+  toFixed(): string {
+    return this.amount.toFixed();
+  }
+
+  toNumber(): number {
+    return this.amount.toNumber();
+  }
+}

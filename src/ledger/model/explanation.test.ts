@@ -1,0 +1,18 @@
+import { expect, test } from 'vitest';
+import { direction, line } from './explanation';
+
+test.each([
+  ['payer', { payer: 'payer', payee: 'payee' }, 'DEC'],
+  ['payee', { payer: 'payer', payee: 'payee' }, 'INC'],
+  ['stranger', { payer: 'payer', payee: 'payee' }, undefined],
+  // Open to any buyer, and to any seller.
+  ['payee', { payee: 'payee' }, 'INC'],
+  ['stranger', { payee: 'payee' }, 'DEC'],
+  ['payer', { payer: 'payer' }, 'DEC'],
+  ['stranger', { payer: 'payer' }, 'INC'],
+])('the %s of %j sees %s', (viewer, sides, action) => expect(direction(viewer, sides)).toBe(action));
+
+test('a sentence without one of its values is left out', () => {
+  expect(line('events.theTransactionHasADestinationTag', { tag: 0 })).toBe('The transaction destination tag is: 0');
+  expect(line('events.theTransactionHasADestinationTag', { tag: undefined })).toBeUndefined();
+});

@@ -1,0 +1,127 @@
+/**
+ * Puts a transaction or ledger object into words, from the side of the account that looks at it.
+ */
+import { Localize, type TranslationKey } from '#/base/localize';
+import { dayjs } from '#/base/localize/dates';
+import type { AmountValue } from './fields';
+import type { BalanceChanges } from './transaction';
+import type { AssetTypes, MonetaryStatus, OperationActions } from './types';
+
+export interface Participant {
+  /** Callers skip a participant without one. */
+  address?: string;
+  tag?: number;
+}
+
+/** An amount that moves, or may move, beside what the metadata shows. */
+export interface Factor extends AmountValue {
+  effect: MonetaryStatus;
+  /** Seen from the viewer. Without it the amount has no direction. */
+  action?: OperationActions;
+}
+
+export type AssetDetails =
+  | { type: typeof AssetTypes.NFToken; nfTokenId: string }
+  | { type: typeof AssetTypes.URIToken; uriTokenId: string; owner: string };
+
+/** Written as a method, so that what explains a type fits where any may stand. */
+type TextOf<Item> = { text(item: Item, viewer: string): string }['text'];
+
+/**
+ * What is special about a type. All but the label may be left out. `viewer` is the address of the account that looks.
+ */
+export interface Explanation<Item> {
+  /** A key of the catalogue, or the text itself. */
+  label: TranslationKey | TextOf<Item>;
+  /** Sentences. Those that are nothing are left out. Default: "This is an X transaction". */
+  lines?(item: Item, viewer: string): (string | undefined)[];
+  /** Default: `Account` with `SourceTag`. */
+  start?(item: Item, viewer: string): Participant | undefined;
+  end?(item: Item, viewer: string): Participant | undefined;
+  through?(item: Item, viewer: string): Participant | undefined;
+  /** Shown while the viewer's balance hasn't moved. */
+  factor?(item: Item, viewer: string): (Factor | undefined)[];
+  assets?(item: Item, viewer: string): AssetDetails[];
+}
+
+/** What every transaction and ledger object has. */
+export interface Explainable {
+  readonly Type: string;
+  readonly Account?: string;
+  readonly SourceTag?: number;
+  /** Ledger objects have changed no balance. */
+  BalanceChange?(address: string): BalanceChanges;
+}
+
+export class Explainer<Item extends Explainable = Explainable> {
+  constructor(
+    readonly item: Item,
+    readonly account: { address: string },
+    private readonly explanation: Explanation<Item>,
+  ) {}
+
+  getEventsLabel(): string {
+    const { label } = this.explanation;
+    return typeof label === 'function' ? label(this.item, this.account.address) : Localize.t(label);
+  }
+
+  generateDescription(): string {
+    const lines = this.explanation.lines?.(this.item, this.account.address);
+    return (lines ?? [`This is an ${this.item.Type} transaction`]).filter(Boolean).join('\n');
+  }
+
+  getParticipants(): { start?: Participant; through?: Participant; end?: Participant } {
+    const { item, explanation } = this;
+    const { address } = this.account;
+    return {
+      start: explanation.start ? explanation.start(item, address) : { address: item.Account, tag: item.SourceTag },
+      through: explanation.through?.(item, address),
+      end: explanation.end?.(item, address),
+    };
+  }
+
+  getMonetaryDetails(): { mutate: BalanceChanges; factor?: Factor[] } {
+    const { address } = this.account;
+    return {
+      mutate: this.item.BalanceChange?.(address) ?? { DEC: [], INC: [] },
+      factor: this.explanation.factor?.(this.item, address).filter((factor) => factor !== undefined),
+    };
+  }
+
+  getAssetDetails(): AssetDetails[] {
+    return this.explanation.assets?.(this.item, this.account.address) ?? [];
+  }
+}
+
+/** A sentence of the catalogue. Nothing when one of its values is missing; 0 is a value. */
+export function line(
+  key: TranslationKey,
+  values: Record<string, string | number | undefined> = {},
+): string | undefined {
+  return Object.values(values).includes(undefined) ? undefined : Localize.t(key, values);
+}
+
+/** Weekday, date and time, in the user's language and time zone. */
+export function longDate(date: string | undefined): string | undefined {
+  return date && dayjs(date).format('LLLL');
+}
+
+/**
+ * Who pays loses, who is paid gains. A side that isn't named is open to anybody, so that it may be the viewer. A
+ * stranger to both has no direction.
+ */
+export function direction(viewer: string, sides: { payer?: string; payee?: string }): OperationActions | undefined {
+  if (viewer === sides.payee) return 'INC';
+  if (viewer === sides.payer) return 'DEC';
+  if (!sides.payer) return 'DEC';
+  return sides.payee ? undefined : 'INC';
+}
+
+/** Nothing for an amount that is missing. */
+export function factor(
+  amount: AmountValue | undefined,
+  effect: MonetaryStatus,
+  action?: OperationActions,
+): Factor | undefined {
+  return amount && { ...amount, effect, ...(action && { action }) };
+}

@@ -1,0 +1,86 @@
+/**
+ * Makes objects out of what the ledger and sign requests tell, and finds what belongs to their type.
+ */
+import { Explainer } from './explanation';
+import { type Family, family, type Validation } from './family';
+import type { Json } from './fields';
+import { objectFamilies } from './objects';
+import type { BaseLedgerObject } from './objects/ledger-object';
+import { SignMixin } from './sign';
+import { BaseTransaction, FallbackTransaction } from './transaction';
+import { families, pseudoFamilies } from './transactions';
+import type { PseudoTransactionTypes } from './types';
+
+type TransactionClass = new (json: Json, metadata?: Json) => BaseTransaction;
+
+/** A transaction that can be signed and submitted. */
+export type SignableTransaction = InstanceType<ReturnType<typeof SignMixin<TransactionClass>>>;
+
+const fallback = family(FallbackTransaction, {
+  label: ({ TransactionType }) => TransactionType ?? '',
+  lines: ({ TransactionType }) => [TransactionType && `This is an ${TransactionType} transaction`],
+});
+
+function find<Item>(table: Record<string, Family<Item>>, type: unknown): Family<Item> | undefined {
+  return typeof type === 'string' && Object.hasOwn(table, type) ? table[type] : undefined;
+}
+
+const everyFamily: Record<string, Family<BaseTransaction>> = { ...families, ...pseudoFamilies };
+
+const familyOf = ({ Type }: BaseTransaction) => find(everyFamily, Type) ?? fallback;
+
+const signableClasses = new Map<TransactionClass, new (json: Json) => SignableTransaction>();
+
+function signable({ model }: Family<BaseTransaction>) {
+  const Signable = signableClasses.get(model) ?? SignMixin<TransactionClass>(model);
+  signableClasses.set(model, Signable);
+  return Signable;
+}
+
+export const TransactionFactory = {
+  /** To be signed. The object holds the given JSON itself, not a copy. */
+  getTransaction(json: Json): SignableTransaction {
+    if (!json?.TransactionType) throw new Error('getTransaction required TransactionType to be set in txJson!');
+    return new (signable(find(families, json.TransactionType) ?? fallback))(json);
+  },
+
+  /** To be signed and handed back to whoever asked. */
+  getPseudoTransaction(json: Json, type: PseudoTransactionTypes): SignableTransaction {
+    return new (signable(pseudoFamilies[type]))(json);
+  },
+
+  /** As it stands in a ledger. */
+  fromLedger({ tx, meta }: { tx?: unknown; meta?: unknown }): BaseTransaction {
+    if (!isRecord(tx) || !isRecord(meta)) {
+      throw new Error('Provided item is not a valid Ledger transaction type!');
+    }
+    const { model } = find(families, tx.TransactionType) ?? fallback;
+    return new model(tx, meta);
+  },
+};
+
+export const LedgerObjectFactory = {
+  /** Nothing for entries that the app doesn't show by themselves. */
+  fromLedger(entry: unknown): BaseLedgerObject | undefined {
+    if (!isRecord(entry)) return undefined;
+    const found = find(objectFamilies, entry.LedgerEntryType);
+    return found && new found.model(entry);
+  },
+};
+
+export const ExplainerFactory = {
+  /** The account is the one that looks. */
+  fromInstance(item: BaseTransaction | BaseLedgerObject, account: { address: string }): Explainer {
+    if (item instanceof BaseTransaction) return new Explainer(item, account, familyOf(item).explain);
+    return new Explainer(item, account, objectFamilies[item.Type].explain);
+  },
+};
+
+export const ValidationFactory = {
+  /** Of most types nothing can be said beforehand. */
+  fromTransaction(item: BaseTransaction): Validation<BaseTransaction> {
+    return familyOf(item).validate ?? (async () => {});
+  },
+};
+
+const isRecord = (value: unknown): value is Json => typeof value === 'object' && value !== null;

@@ -1,0 +1,85 @@
+/**
+ * Flags by name. The names of transaction flags come from the current network's definitions; where money or keys depend
+ * on a flag, test its published number instead.
+ */
+import { DEFAULT_DEFINITIONS } from '#/ledger/codec';
+import { NetworkService } from '#/ledger/network/network-service';
+import { LedgerEntryFlags } from './ledger-entry-flags';
+import { TransactionTypes } from './types';
+
+type Table = Record<string, number>;
+type NamedFlags = Record<string, boolean>;
+
+export const InnerObjectTypes = { Remark: 'Remark' } as const;
+
+const innerFlags: Record<string, Table> = { Remark: { tfImmutable: 1 } };
+
+export class FlagParser {
+  constructor(
+    readonly type: string,
+    /** An index, for `getIndices`. */
+    public bitFlags?: number,
+  ) {}
+
+  get(): NamedFlags {
+    return named(this.flags, this.bitFlags);
+  }
+
+  set(flags: NamedFlags): number {
+    this.bitFlags = this.bitsOf(flags, this.flags);
+    return this.bitFlags;
+  }
+
+  getInnerFlags(): NamedFlags {
+    return named(own(innerFlags, this.type), this.bitFlags);
+  }
+
+  setInnerFlags(flags: NamedFlags): number {
+    this.bitFlags = this.bitsOf(flags, own(innerFlags, this.type));
+    return this.bitFlags;
+  }
+
+  /** The name of an account setting, which is told by an index instead of bits. */
+  getIndices(): string {
+    const { indices } = this;
+    return Object.keys(indices).find((name) => indices[name] === this.bitFlags) ?? '';
+  }
+
+  setIndices(name: string): number {
+    const index = own(this.indices, name);
+    if (index === undefined) throw new Error(`flag indices ${name} not found!`);
+    return index;
+  }
+
+  private get flags(): Table | undefined {
+    if (Object.hasOwn(LedgerEntryFlags, this.type)) return own(LedgerEntryFlags, this.type);
+    if (!Object.hasOwn(TransactionTypes, this.type)) return undefined;
+    const tables = NetworkService.getNetworkDefinitions().transactionFlags ?? DEFAULT_DEFINITIONS.transactionFlags;
+    return own(tables, this.type);
+  }
+
+  /** Many nodes leave this table out. */
+  private get indices(): Table {
+    const { transactionFlagsIndices: tables } = NetworkService.getNetworkDefinitions();
+    return own(tables ?? DEFAULT_DEFINITIONS.transactionFlagsIndices, this.type) ?? {};
+  }
+
+  private bitsOf(flags: NamedFlags, table: Table | undefined): number {
+    if (!table) throw new Error(`type ${this.type} doesn't not support setting flags!`);
+    return Object.entries(flags).reduce((bits, [name, isSet]) => {
+      const bit = own(table, name);
+      if (bit === undefined) throw new Error(`flag ${name} does not exist in flags list!`);
+      return isSet ? (bits | bit) >>> 0 : bits;
+    }, 0);
+  }
+}
+
+/** Every name of the table. None for a type without flags. */
+function named(table: Table | undefined, bits: number | undefined): NamedFlags {
+  if (!table || bits === undefined) return {};
+  return Object.fromEntries(Object.entries(table).map(([name, bit]) => [name, (bits & bit) !== 0]));
+}
+
+function own<Value>(table: Record<string, Value> | undefined, name: string): Value | undefined {
+  return table && Object.hasOwn(table, name) ? table[name] : undefined;
+}

@@ -1,0 +1,101 @@
+/**
+ * Identifiers of the ledger that nodes don't always tell, and the forms in which addresses are given.
+ */
+import { sha512 } from '@noble/hashes/sha2.js';
+import { bytesToHex, concatBytes, hexToBytes } from '@noble/hashes/utils.js';
+import {
+  decodeAccountID,
+  encodeAccountID,
+  isValidClassicAddress,
+  isValidXAddress,
+  xAddressToClassicAddress,
+} from '#/ledger/codec/address';
+
+const OFFER_SPACE = Uint8Array.of(0x00, 0x6f);
+const LEDGER_ALPHABET = 'rpshnaf39wBUDNEGHJKLM4PQRST7VWXYZ2bcdeCg65jkm8oFqi1tuvAxyz';
+
+const hex = (bytes: Uint8Array) => bytesToHex(bytes).toUpperCase();
+
+function uint(value: number, length: 2 | 4): Uint8Array {
+  const view = new DataView(new ArrayBuffer(4));
+  view.setUint32(0, value);
+  return new Uint8Array(view.buffer).slice(4 - length);
+}
+
+/** Of an offer, by the account and the number of the transaction that made it. */
+export function EncodeLedgerIndex(account: unknown, sequence: unknown): string | false {
+  if (typeof account !== 'string') {
+    throw new Error(`EncodeLedgerIndex, account param is required, got ${typeof account} instead!`);
+  }
+  if (typeof sequence !== 'number') {
+    throw new Error(`EncodeLedgerIndex, sequence param is required, got ${typeof sequence} instead!`);
+  }
+  if (sequence > 0xffffffff) return false;
+  return hex(sha512(concatBytes(OFFER_SPACE, decodeAccountID(account), uint(sequence, 4))).slice(0, 32));
+}
+
+export const DecodeAccountId = (address: string): string => hex(decodeAccountID(address));
+
+export function EncodeNFTokenID(issuer: string, sequence: number, flags = 0, transferFee = 0, taxon = 0): string {
+  const parts = [
+    uint(flags, 2),
+    uint(transferFee, 2),
+    decodeAccountID(issuer),
+    uint(scrambleTaxon(taxon, sequence), 4),
+    uint(sequence, 4),
+  ];
+  return hex(concatBytes(...parts));
+}
+
+export function DecodeNFTokenID(id: string) {
+  if (id.length !== 64) throw new Error('Invalid nfTokenID, should be 64 bytes hex');
+  const number = (start: number, end: number) => Number.parseInt(id.slice(start, end), 16);
+  const sequence = number(56, 64);
+  return {
+    NFTokenID: id,
+    Flags: number(0, 4),
+    TransferFee: number(4, 8),
+    Issuer: encodeAccountID(hexToBytes(id.slice(8, 48))),
+    Taxon: scrambleTaxon(number(48, 56), sequence),
+    Sequence: sequence,
+  };
+}
+
+/** The same step hides a taxon and shows it again. */
+const scrambleTaxon = (taxon: number, sequence: number) => (taxon ^ (Math.imul(384160001, sequence) + 2459)) >>> 0;
+
+/** Names a transaction by its place: ledger, position and network. */
+export function EncodeCTID(ledgerSeq: unknown, txnIndex: unknown, networkId: unknown): string {
+  if (typeof ledgerSeq !== 'number') throw new Error(`ledgerSeq must be a number got ${typeof ledgerSeq}.`);
+  if (ledgerSeq > 0xfffffff || ledgerSeq < 0) {
+    throw new Error(`ledgerSeq must not be greater than 268435455 or less than 0, got ${ledgerSeq}.`);
+  }
+  if (typeof txnIndex !== 'number') throw new Error(`txnIndex must be a number got ${txnIndex}.`);
+  if (txnIndex > 0xffff || txnIndex < 0) {
+    throw new Error(`txnIndex must not be greater than 65535 or less than 0, got ${txnIndex}`);
+  }
+  if (typeof networkId !== 'number') throw new Error(`networkId must be a number got ${typeof networkId}.`);
+  if (networkId > 0xffff || networkId < 0) {
+    throw new Error(`networkId must not be greater than 65535 or less than 0, got ${networkId}`);
+  }
+  return hex(concatBytes(uint(0xc0000000 + ledgerSeq, 4), uint(txnIndex, 2), uint(networkId, 2)));
+}
+
+/** Rewrites base58 text of another chain's alphabet. Letters that the source lacks are dropped. */
+export function ConvertCodecAlphabet(text: string, alphabet: string, toLedger = true): string {
+  const [from, to] = toLedger ? [alphabet, LEDGER_ALPHABET] : [LEDGER_ALPHABET, alphabet];
+  return [...text].map((letter) => to[from.indexOf(letter)] ?? '').join('');
+}
+
+/** Takes an X-address apart. One without a tag gives 0, which counts as none. */
+export function NormalizeDestination({ to, tag }: { to?: string; tag?: number }): {
+  to: string;
+  tag?: number;
+  xAddress?: string;
+} {
+  if (isValidClassicAddress(to)) return { to, tag };
+  // The text stays out of the message: people paste secrets too.
+  if (!isValidXAddress(to)) throw new Error('Unable to normalize destination');
+  const { classicAddress, tag: ownTag } = xAddressToClassicAddress(to);
+  return { to: classicAddress, tag: Number(ownTag), xAddress: to };
+}

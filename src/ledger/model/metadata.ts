@@ -1,0 +1,209 @@
+/**
+ * Reads what a validated transaction did from its metadata: who gained and lost what, and what became of offers,
+ * tickets and hooks. Nodes leave members out, so that a missing one means "no change" and never an error.
+ */
+import { numberOf, recordOf, recordsOf } from '#/ledger/network/reply';
+import { BigNumber, parseDecimal } from '#/platform/decimal';
+import type { Json } from './fields';
+import { getNativeAsset } from './monetary';
+import type { OfferStatus, OperationActions } from './types';
+
+export const DiffType = {
+  CreatedNode: 'CreatedNode',
+  ModifiedNode: 'ModifiedNode',
+  DeletedNode: 'DeletedNode',
+} as const;
+export type DiffType = keyof typeof DiffType;
+
+/** What became of one ledger entry. */
+export interface AffectedNode {
+  diffType: DiffType;
+  LedgerEntryType?: unknown;
+  LedgerIndex?: unknown;
+  /** As the transaction left it, whether it made the entry or found it. */
+  fields: Json;
+  /** Those fields that were different before. */
+  PreviousFields: Json;
+}
+
+export interface BalanceRecord {
+  currency: string;
+  /** The other side of the trust line. */
+  issuer?: string;
+  /** Without a sign, in native units or tokens. */
+  value: string;
+  action: OperationActions;
+}
+
+export interface OwnerCountChange {
+  address: string;
+  value: number;
+  action: OperationActions;
+}
+
+interface Quantity {
+  address: string;
+  currency: string;
+  issuer?: string;
+  change: BigNumber;
+}
+
+const DROPS_PER_UNIT = 1_000_000;
+const ZERO = new BigNumber(0);
+
+export class Meta {
+  readonly nodes: AffectedNode[];
+  readonly hookExecutions: Json[];
+
+  constructor(metadata: Json | undefined) {
+    this.nodes = recordsOf(metadata?.AffectedNodes).flatMap(readNode);
+    this.hookExecutions = recordsOf(metadata?.HookExecutions).flatMap(({ HookExecution }) =>
+      HookExecution ? [recordOf(HookExecution)] : [],
+    );
+  }
+
+  parseBalanceChanges(): Record<string, BalanceRecord[]> {
+    const byAddress = groupBy(
+      this.nodes.flatMap((node) => quantitiesOf(node)),
+      ({ address }) => address,
+    );
+    return Object.fromEntries([...byAddress].map(([address, quantities]) => [address, sumUp(quantities)]));
+  }
+
+  /** Of one address. `refund` is a number of drops that it paid and that isn't part of the change, such as the fee. */
+  parseBalanceChangesOf(address: string, refund: BigNumber = ZERO): BalanceRecord[] {
+    const quantities = this.nodes.flatMap((node) =>
+      concerns(node, address) ? quantitiesOf(node, refund).filter((quantity) => quantity.address === address) : [],
+    );
+    return sumUp(quantities);
+  }
+
+  parseOwnerCountChanges(): OwnerCountChange[] {
+    return this.nodes.flatMap(({ diffType, LedgerEntryType, fields, PreviousFields }) => {
+      if (diffType !== 'ModifiedNode' || LedgerEntryType !== 'AccountRoot') return [];
+      const [after, before] = [numberOf(fields.OwnerCount), numberOf(PreviousFields.OwnerCount)];
+      if (after === undefined || before === undefined) return [];
+      const action = after < before ? 'DEC' : 'INC';
+      return [{ address: String(fields.Account), value: Math.abs(after - before), action }];
+    });
+  }
+
+  parseOfferStatus({ diffType, PreviousFields }: AffectedNode): OfferStatus {
+    if (diffType === 'CreatedNode') return 'CREATED';
+    if (diffType === 'ModifiedNode') return 'PARTIALLY_FILLED';
+    return 'TakerPays' in PreviousFields ? 'FILLED' : 'CANCELLED';
+  }
+
+  /** An offer that was filled at once never becomes an entry: then only the owner's trust lines tell of it. */
+  parseOfferStatusChange(owner: string, offerIndex: string): OfferStatus {
+    const offer = this.nodes.find((node) => node.LedgerEntryType === 'Offer' && node.LedgerIndex === offerIndex);
+    const status = offer ? this.parseOfferStatus(offer) : 'UNKNOWN';
+    if (status !== 'CREATED' && status !== 'UNKNOWN') return status;
+    const hasTraded = this.nodes.some(
+      (node) => node.LedgerEntryType === 'RippleState' && concerns(node, owner) && !changeOf(node).isZero(),
+    );
+    if (status === 'CREATED') return hasTraded ? 'PARTIALLY_FILLED' : 'CREATED';
+    return hasTraded ? 'FILLED' : 'KILLED';
+  }
+
+  parseTicketSequences(): number[] {
+    return this.nodes
+      .filter(({ diffType, LedgerEntryType }) => diffType === 'CreatedNode' && LedgerEntryType === 'Ticket')
+      .map(({ fields }) => numberOf(fields.TicketSequence))
+      .filter((sequence) => sequence !== undefined);
+  }
+
+  parseHookExecutions(): Json[] {
+    return this.hookExecutions;
+  }
+
+  /** The account of the pool that the transaction was about. */
+  parseAMMAccountID(): string | undefined {
+    const pool = this.nodes.find(({ LedgerEntryType }) => LedgerEntryType === 'AMM');
+    const account = pool?.diffType === 'DeletedNode' ? undefined : pool?.fields.Account;
+    return typeof account === 'string' ? account : undefined;
+  }
+
+  /** The entry of this type that the transaction removed, as it last was: a copy that may be written to. */
+  deletedEntry(type: string): Json | undefined {
+    const node = this.nodes.find((each) => each.diffType === 'DeletedNode' && each.LedgerEntryType === type);
+    return node && structuredClone(node.fields);
+  }
+}
+
+function readNode(entry: Json): AffectedNode[] {
+  const [wrapped] = Object.entries(entry);
+  if (!wrapped || !Object.hasOwn(DiffType, wrapped[0])) return [];
+  const { LedgerEntryType, LedgerIndex, NewFields, FinalFields, PreviousFields } = recordOf(wrapped[1]);
+  return [
+    {
+      diffType: wrapped[0] as DiffType,
+      LedgerEntryType,
+      LedgerIndex,
+      fields: recordOf(NewFields ?? FinalFields),
+      PreviousFields: recordOf(PreviousFields),
+    },
+  ];
+}
+
+/** Whether it is the address's account, or one of its trust lines. */
+function concerns({ fields }: AffectedNode, address: string): boolean {
+  return fields.Account === address || issuerOf(fields.HighLimit) === address || issuerOf(fields.LowLimit) === address;
+}
+
+const issuerOf = (limit: unknown) => recordOf(limit).issuer;
+
+function quantitiesOf(node: AffectedNode, refund = ZERO): Quantity[] {
+  const { LedgerEntryType, fields } = node;
+  if (LedgerEntryType === 'AccountRoot' && typeof fields.Account === 'string') {
+    const change = changeOf(node).plus(refund);
+    if (change.isZero()) return [];
+    return [{ address: fields.Account, currency: getNativeAsset(), change: change.dividedBy(DROPS_PER_UNIT) }];
+  }
+  if (LedgerEntryType !== 'RippleState') return [];
+  const [low, high] = [issuerOf(fields.LowLimit), issuerOf(fields.HighLimit)];
+  const { currency } = recordOf(fields.Balance);
+  const change = changeOf(node);
+  if (change.isZero() || typeof low !== 'string' || typeof high !== 'string' || typeof currency !== 'string') return [];
+  // The ledger keeps the balance from the low account's side.
+  return [
+    { address: low, issuer: high, currency, change },
+    { address: high, issuer: low, currency, change: change.negated() },
+  ];
+}
+
+function changeOf({ diffType, fields, PreviousFields }: AffectedNode): BigNumber {
+  const after = decimalOf(fields.Balance);
+  const before = diffType === 'CreatedNode' ? ZERO : decimalOf(PreviousFields.Balance);
+  return after && before ? after.minus(before) : ZERO;
+}
+
+const decimalOf = (balance: unknown) =>
+  parseDecimal(typeof balance === 'object' && balance !== null ? (balance as Json).value : balance);
+
+/** One record for each currency and direction. */
+function sumUp(quantities: Quantity[]): BalanceRecord[] {
+  const groups = groupBy(quantities, ({ currency, change }) => `${change.isNegative()} ${currency}`);
+  return [...groups.values()].flatMap(([first, ...others]) => {
+    if (!first) return [];
+    const sum = others.reduce((total, { change }) => total.plus(change), first.change);
+    return [
+      {
+        currency: first.currency,
+        ...(first.issuer !== undefined && { issuer: first.issuer }),
+        value: sum.abs().decimalPlaces(8, BigNumber.ROUND_HALF_UP).toFixed(),
+        action: sum.isNegative() ? 'DEC' : 'INC',
+      },
+    ];
+  });
+}
+
+function groupBy<Item>(items: Item[], keyOf: (item: Item) => string): Map<string, Item[]> {
+  const groups = new Map<string, Item[]>();
+  for (const item of items) {
+    const group = groups.get(keyOf(item));
+    if (group) group.push(item);
+    else groups.set(keyOf(item), [item]);
+  }
+  return groups;
+}

@@ -1,0 +1,44 @@
+/**
+ * A check that its destination may cash.
+ */
+import { direction, type Explanation, factor, line } from '#/ledger/model/explanation';
+import { AccountID, Amount, Hash256, RippleTime, UInt32, UInt64 } from '#/ledger/model/fields';
+import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
+import { hasPassed, ledgerObject } from './ledger-object';
+
+export class Check extends ledgerObject('Check', {
+  Account: AccountID,
+  DestinationTag: UInt32,
+  Destination: AccountID,
+  SourceTag: UInt32,
+  Expiration: RippleTime,
+  InvoiceID: Hash256,
+  SendMax: Amount,
+  DestinationNode: UInt64,
+  Sequence: UInt32,
+}) {
+  override get Date(): string | undefined {
+    return this.Expiration;
+  }
+
+  get isExpired(): boolean {
+    return hasPassed(this.Expiration);
+  }
+}
+
+export const CheckInfo: Explanation<Check> = {
+  label: 'global.check',
+  lines: ({ Account, Destination, SourceTag, DestinationTag, SendMax }) => [
+    line('events.theCheckIsFromTo', { address: Account, destination: Destination }),
+    line('events.theCheckHasASourceTag', { tag: SourceTag }),
+    line('events.theCheckHasADestinationTag', { tag: DestinationTag }),
+    line('events.maximumAmountCheckIsAllowToDebit', {
+      value: SendMax?.value,
+      currency: NormalizeCurrencyCode(SendMax?.currency),
+    }),
+  ],
+  end: ({ Destination, DestinationTag }) => ({ address: Destination, tag: DestinationTag }),
+  factor: ({ Account, Destination, SendMax }, viewer) => [
+    factor(SendMax, 'POTENTIAL_EFFECT', direction(viewer, { payer: Account, payee: Destination })),
+  ],
+};

@@ -1,0 +1,47 @@
+/**
+ * An amount that is locked until its destination may have it, or its owner may take it back.
+ */
+import { direction, type Explanation, factor, line, longDate } from '#/ledger/model/explanation';
+import { AccountID, Amount, Blob, RippleTime, UInt32, UInt64 } from '#/ledger/model/fields';
+import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
+import { hasPassed, ledgerObject } from './ledger-object';
+
+export class Escrow extends ledgerObject('Escrow', {
+  Account: AccountID,
+  Amount,
+  Destination: AccountID,
+  DestinationTag: UInt32,
+  SourceTag: UInt32,
+  CancelAfter: RippleTime,
+  FinishAfter: RippleTime,
+  Condition: Blob,
+  DestinationNode: UInt64,
+  Sequence: UInt32,
+}) {
+  override get Date(): string | undefined {
+    return this.FinishAfter ?? this.CancelAfter;
+  }
+
+  get isExpired(): boolean {
+    return hasPassed(this.CancelAfter);
+  }
+
+  get canFinish(): boolean {
+    return !this.isExpired && (this.FinishAfter === undefined || hasPassed(this.FinishAfter));
+  }
+}
+
+export const EscrowInfo: Explanation<Escrow> = {
+  label: 'global.escrow',
+  lines: ({ Account: account, Destination: destination, DestinationTag: tag, Amount, CancelAfter, FinishAfter }) => [
+    line('events.theEscrowIsFromTo', { account, destination }),
+    line('events.theEscrowHasADestinationTag', { tag }),
+    line('events.itEscrowedWithCurrency', { amount: Amount?.value, currency: NormalizeCurrencyCode(Amount?.currency) }),
+    line('events.itCanBeCanceledAfter', { date: longDate(CancelAfter) }),
+    line('events.itCanBeFinishedAfter', { date: longDate(FinishAfter) }),
+  ],
+  end: ({ Destination, DestinationTag }) => ({ address: Destination, tag: DestinationTag }),
+  factor: ({ Account, Destination, Amount }, viewer) => [
+    factor(Amount, 'POTENTIAL_EFFECT', direction(viewer, { payer: Account, payee: Destination })),
+  ],
+};

@@ -1,0 +1,62 @@
+/**
+ * An offer to sell an NFT, or to buy one from whoever owns it.
+ */
+import { Localize } from '#/base/localize';
+import { direction, type Explanation, factor, line, longDate } from '#/ledger/model/explanation';
+import { AccountID, Amount, Hash256, RippleTime, UInt64 } from '#/ledger/model/fields';
+import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
+import { ledgerObject } from './ledger-object';
+
+export class NFTokenOffer extends ledgerObject('NFTokenOffer', {
+  /** Of the offer. The NFT is theirs only when they sell it. */
+  Owner: AccountID,
+  Amount,
+  Destination: AccountID,
+  Expiration: RippleTime,
+  NFTokenID: Hash256,
+  NFTokenOfferNode: UInt64,
+}) {
+  get Account(): string | undefined {
+    return this.Owner;
+  }
+
+  override get Date(): string | undefined {
+    return this.Expiration;
+  }
+
+  get isSellOffer(): boolean {
+    return (Number(this._object.Flags) & 1) !== 0;
+  }
+}
+
+export const NFTokenOfferInfo: Explanation<NFTokenOffer> = {
+  label({ isSellOffer, Owner, Destination }, viewer) {
+    if (!isSellOffer) return Localize.t(viewer === Owner ? 'events.buyNFToken' : 'events.offerOnYouNFT');
+    const isOfferedToViewer = viewer !== Owner && (!Destination || viewer === Destination);
+    return Localize.t(isOfferedToViewer ? 'events.nftOfferedToYou' : 'events.sellNFToken');
+  },
+
+  lines: ({ isSellOffer, Owner: address, NFTokenID: tokenID, Amount, Destination, Expiration }) => [
+    line(isSellOffer ? 'events.nftOfferSellExplain' : 'events.nftOfferBuyExplain', {
+      address,
+      tokenID,
+      amount: Amount?.value,
+      currency: NormalizeCurrencyCode(Amount?.currency),
+    }),
+    isSellOffer ? line('events.theNftOwnerIs', { address }) : undefined,
+    line('events.thisNftOfferMayOnlyBeAcceptedBy', { address: Destination }),
+    line('events.theOfferExpiresAtUnlessCanceledOrAccepted', { expiration: longDate(Expiration) }),
+  ],
+
+  end: ({ Destination }) => ({ address: Destination }),
+
+  factor: ({ isSellOffer, Owner, Destination, Amount }, viewer) => [
+    factor(
+      Amount,
+      'POTENTIAL_EFFECT',
+      direction(viewer, isSellOffer ? { payee: Owner, payer: Destination } : { payer: Owner }),
+    ),
+  ],
+
+  assets: ({ NFTokenID }) => (NFTokenID ? [{ type: 'NFToken', nfTokenId: NFTokenID }] : []),
+};

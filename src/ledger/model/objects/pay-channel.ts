@@ -1,0 +1,56 @@
+/**
+ * An amount that is set aside for many small payments to one destination.
+ */
+import { direction, type Explanation, factor, line, longDate } from '#/ledger/model/explanation';
+import { AccountID, Amount, Blob, RippleTime, UInt32, UInt64 } from '#/ledger/model/fields';
+import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
+import { hasPassed, ledgerObject } from './ledger-object';
+
+export class PayChannel extends ledgerObject('PayChannel', {
+  Account: AccountID,
+  Amount,
+  /** What was claimed so far, out of the amount. */
+  Balance: Amount,
+  CancelAfter: RippleTime,
+  Expiration: RippleTime,
+  Destination: AccountID,
+  DestinationTag: UInt32,
+  SourceTag: UInt32,
+  PublicKey: Blob,
+  SettleDelay: UInt32,
+  DestinationNode: UInt64,
+}) {
+  override get Date(): string | undefined {
+    return this.Expiration;
+  }
+
+  get isExpired(): boolean {
+    return hasPassed(this.Expiration);
+  }
+}
+
+export const PayChannelInfo: Explanation<PayChannel> = {
+  label: 'events.paymentChannel',
+  lines: (item) => [
+    line('events.accountCreatedAPaymentChannelTo', { account: item.Account, destination: item.Destination }),
+    line('events.theChannelIdIs', { channel: item.Index }),
+    line('events.theChannelAmountIs', {
+      amount: item.Amount?.value,
+      currency: NormalizeCurrencyCode(item.Amount?.currency),
+    }),
+    line('events.theASourceTagIs', { tag: item.SourceTag }),
+    line('events.theDestinationTagIs', { tag: item.DestinationTag }),
+    line('events.theChannelExpiresAt', { expiration: longDate(item.Expiration) }),
+    line('events.theChannelHasASettlementDelay', { delay: item.SettleDelay || undefined }),
+    line('events.itCanBeCancelledAfter', { cancelAfter: longDate(item.CancelAfter) }),
+  ],
+  end: ({ Destination, DestinationTag }) => ({ address: Destination, tag: DestinationTag }),
+  // It has left the sender for now. The destination has only what it claims.
+  factor: ({ Account, Destination, Amount }, viewer) => [
+    factor(
+      Amount,
+      viewer === Account ? 'IMMEDIATE_EFFECT' : 'POTENTIAL_EFFECT',
+      direction(viewer, { payer: Account, payee: Destination }),
+    ),
+  ],
+};

@@ -1,0 +1,14 @@
+/**
+ * A number set aside, under which a transaction can be sent out of turn.
+ */
+import { Localize } from '#/base/localize';
+import type { Explanation } from '#/ledger/model/explanation';
+import { AccountID, UInt32 } from '#/ledger/model/fields';
+import { ledgerObject } from './ledger-object';
+
+export class Ticket extends ledgerObject('Ticket', { Account: AccountID, TicketSequence: UInt32 }) {}
+
+export const TicketInfo: Explanation<Ticket> = {
+  label: ({ TicketSequence }) => `${Localize.t('global.ticket')} #${TicketSequence ?? ''}`,
+  lines: ({ TicketSequence }) => [`${Localize.t('global.ticketSequence')} #${TicketSequence ?? ''}`],
+};

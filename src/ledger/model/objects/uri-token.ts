@@ -1,0 +1,58 @@
+/**
+ * A URI token. While it has an amount, it is for sale.
+ */
+import { Localize } from '#/base/localize';
+import { direction, type Explanation, factor, line } from '#/ledger/model/explanation';
+import { AccountID, Amount, Blob, Hash256, RippleTime } from '#/ledger/model/fields';
+import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
+import { ledgerObject } from './ledger-object';
+
+export class URIToken extends ledgerObject('URIToken', {
+  Owner: AccountID,
+  Destination: AccountID,
+  Amount,
+  Issuer: AccountID,
+  URI: Blob,
+  Digest: Hash256,
+  /** The backend adds when an offered token was seen. */
+  LedgerCloseTime: RippleTime,
+}) {
+  get Account(): string | undefined {
+    return this.Owner;
+  }
+
+  override get Date(): string | undefined {
+    return this.LedgerCloseTime;
+  }
+
+  get URITokenID(): string | undefined {
+    return this.Index;
+  }
+}
+
+export const URITokenInfo: Explanation<URIToken> = {
+  label({ Destination }, viewer) {
+    if (!Destination) return Localize.t('global.uritoken');
+    return Localize.t(viewer === Destination ? 'events.uriTokenOfferedToYou' : 'events.sellURIToken');
+  },
+
+  lines: ({ Owner: address, URITokenID: uriToken, Amount, Destination }) => [
+    line('events.uriTokenSellOfferExplain', {
+      address,
+      uriToken,
+      value: Amount?.value,
+      currency: NormalizeCurrencyCode(Amount?.currency),
+    }),
+    line('events.theUriTokenOwnerIs', { address }),
+    line('events.thisUriTokenOfferCanOnlyBeAcceptedBy', { address: Destination }),
+  ],
+
+  end: ({ Destination }) => ({ address: Destination }),
+
+  factor: ({ Owner, Destination, Amount }, viewer) => [
+    factor(Amount, 'POTENTIAL_EFFECT', direction(viewer, { payee: Owner, payer: Destination })),
+  ],
+
+  assets: ({ URITokenID, Owner }) =>
+    URITokenID && Owner ? [{ type: 'URIToken', uriTokenId: URITokenID, owner: Owner }] : [],
+};

@@ -1,0 +1,47 @@
+/**
+ * What speaks against deleting an account. The ledger would refuse too, but keep the fee, which is high.
+ */
+import { Localize } from '#/base/localize';
+import type { Validation } from '#/ledger/model/family';
+import { LedgerService } from '#/ledger/network/ledger-service';
+import { errorOf, recordOf } from '#/ledger/network/reply';
+import type { AccountDelete } from './account-delete';
+
+/** The number of the account's next transaction must be this far behind the ledger's. */
+const LEDGERS_OF_REST = 256;
+
+const REQUIRES_DESTINATION_TAG = 0x20000;
+
+export const AccountDeleteValidation: Validation<AccountDelete> = async (transaction) => {
+  const { Account = '', Destination = '', DestinationTag } = transaction;
+  if (Account === Destination) throw new Error(Localize.t('account.destinationAccountAndSourceCannotBeSame'));
+  const blockers = await LedgerService.getAccountBlockerObjects(Account).catch((cause) => {
+    throw new Error(Localize.t('account.unableToCheckAccountObjects'), { cause });
+  });
+  if (blockers.length > 0) throw new Error(Localize.t('account.deleteAccountObjectsExistError'));
+  await checkAge(Account);
+  await checkDestination(Destination, DestinationTag);
+};
+
+async function checkAge(account: string) {
+  const { LastLedger } = LedgerService.getLedgerStatus();
+  if (LastLedger === 0) throw new Error(Localize.t('account.unableToFetchLedgerSequence'));
+  const sequence = await LedgerService.getAccountSequence(account).catch((cause) => {
+    throw new Error(Localize.t('account.unableGetAccountInfo'), { cause });
+  });
+  const remainingSequence = sequence + LEDGERS_OF_REST - LastLedger;
+  if (remainingSequence > 0) {
+    throw new Error(Localize.t('account.deleteAccountSequenceIsNotEnoughError', { remainingSequence }));
+  }
+}
+
+async function checkDestination(destination: string, tag: number | undefined) {
+  const reply = await LedgerService.getAccountInfo(destination).catch(() => undefined);
+  const failure = reply && errorOf(reply);
+  if (failure === 'actNotFound') throw new Error(Localize.t('account.destinationAccountIsNotActivated'));
+  if (!reply || failure) throw new Error(Localize.t('account.unableGetDestinationAccountInfo'));
+  const flags = Number(recordOf(reply.account_data).Flags);
+  if (flags & REQUIRES_DESTINATION_TAG && tag === undefined) {
+    throw new Error(Localize.t('account.destinationAddressRequiredDestinationTag'));
+  }
+}

@@ -1,0 +1,48 @@
+/**
+ * Removes the sending account from the ledger. What is left on it goes to another account.
+ */
+import { type Explanation, factor, line } from '#/ledger/model/explanation';
+import { AccountID, type AmountValue, STArray, UInt32 } from '#/ledger/model/fields';
+import { transaction } from '#/ledger/model/transaction';
+import { deliveredAmount, directionUnlessFailed, hasFailed } from './outcome';
+import { amountWords } from './words';
+
+export class AccountDelete extends transaction('AccountDelete', {
+  Destination: AccountID,
+  DestinationTag: UInt32,
+  CredentialIDs: STArray,
+}) {
+  /** Known once the account is gone. */
+  get DeliveredAmount(): AmountValue | undefined {
+    return deliveredAmount(this._meta);
+  }
+}
+
+export const AccountDeleteInfo: Explanation<AccountDelete> = {
+  label: 'events.deleteAccount',
+
+  lines(item) {
+    const [remainder] = item.BalanceChange().DEC;
+    return [
+      hasFailed(item)
+        ? `This is an ${item.Type} transaction`
+        : line('events.itDeletedAccount', { address: item.Account }),
+      line('events.itWasInstructedToDeliverTheRemainingBalanceOf', {
+        ...amountWords(remainder),
+        destination: item.Destination,
+      }),
+      line('events.theTransactionHasASourceTag', { tag: item.SourceTag }),
+      line('events.theTransactionHasADestinationTag', { tag: item.DestinationTag }),
+    ];
+  },
+
+  end: ({ Destination, DestinationTag }) => ({ address: Destination, tag: DestinationTag }),
+
+  factor: (item, viewer) => [
+    factor(
+      item.DeliveredAmount,
+      'IMMEDIATE_EFFECT',
+      directionUnlessFailed(item, viewer, { payer: item.Account, payee: item.Destination }),
+    ),
+  ],
+};

@@ -1,0 +1,24 @@
+/**
+ * An issuer takes tokens back.
+ */
+import { direction, type Explanation, factor } from '#/ledger/model/explanation';
+import { AccountID, Amount } from '#/ledger/model/fields';
+import { transaction } from '#/ledger/model/transaction';
+
+export class Clawback extends transaction('Clawback', { Amount, Holder: AccountID }) {
+  /** A token's amount has its holder in the place of the issuer. A multi-purpose token has the holder beside it. */
+  get TokenHolder(): string | undefined {
+    return this.Holder ?? this.Amount?.issuer;
+  }
+}
+
+export const ClawbackInfo: Explanation<Clawback> = {
+  label: 'events.clawback',
+  end: ({ TokenHolder }) => ({ address: TokenHolder }),
+  factor({ Account, Amount, TokenHolder, TransactionResult }, viewer) {
+    if (!Amount) return [];
+    const { issuer: _, ...amount } = Amount;
+    const sides = { payer: TokenHolder, payee: Account };
+    return [factor(amount, 'IMMEDIATE_EFFECT', TransactionResult.success ? direction(viewer, sides) : undefined)];
+  },
+};

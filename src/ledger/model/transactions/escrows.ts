@@ -1,0 +1,90 @@
+/**
+ * An amount that is locked for a destination until a time, a condition or both.
+ */
+import { type Explanation, factor, line, longDate } from '#/ledger/model/explanation';
+import { AccountID, Amount, Blob, Hash256, RippleTime, STArray, UInt32 } from '#/ledger/model/fields';
+import { transaction } from '#/ledger/model/transaction';
+import { directionUnlessFailed } from './outcome';
+import { amountWords } from './words';
+
+export class EscrowCreate extends transaction('EscrowCreate', {
+  Amount,
+  Destination: AccountID,
+  DestinationTag: UInt32,
+  CancelAfter: RippleTime,
+  FinishAfter: RippleTime,
+  Condition: Blob,
+}) {}
+
+export const EscrowCreateInfo: Explanation<EscrowCreate> = {
+  label: 'events.createEscrow',
+  lines: ({ Account: account, Destination: destination, DestinationTag: tag, Amount, CancelAfter, FinishAfter }) => [
+    line('events.theEscrowIsFromTo', { account, destination }),
+    line('events.theEscrowHasADestinationTag', { tag }),
+    line('events.itEscrowedWithCurrency', amountWords(Amount)),
+    line('events.itCanBeCanceledAfter', { date: longDate(CancelAfter) }),
+    line('events.itCanBeFinishedAfter', { date: longDate(FinishAfter) }),
+  ],
+  end: ({ Destination, DestinationTag }) => ({ address: Destination, tag: DestinationTag }),
+  factor: (item, viewer) => [
+    factor(
+      item.Amount,
+      'POTENTIAL_EFFECT',
+      directionUnlessFailed(item, viewer, { payer: item.Account, payee: item.Destination }),
+    ),
+  ],
+};
+
+export class EscrowFinish extends transaction('EscrowFinish', {
+  Owner: AccountID,
+  OfferSequence: UInt32,
+  Condition: Blob,
+  Fulfillment: Blob,
+  EscrowID: Hash256,
+  CredentialIDs: STArray,
+}) {
+  private released?: EscrowCreate;
+
+  /** The escrow as it was made. Only a successful finish tells it: until then all its fields are absent. */
+  get Escrow(): EscrowCreate {
+    this.released ??= new EscrowCreate(this.Meta.deletedEntry('Escrow'));
+    return this.released;
+  }
+}
+
+export const EscrowFinishInfo: Explanation<EscrowFinish> = {
+  label: 'events.finishEscrow',
+  lines: ({ Account: address, Owner: owner, EscrowID: escrowId, Escrow }) => [
+    line('events.escrowFinishExplain', {
+      address,
+      ...amountWords(Escrow.Amount),
+      destination: Escrow.Destination,
+    }),
+    line('events.theEscrowHasADestinationTag', { tag: Escrow.DestinationTag }),
+    line('events.theTransactionHasAEscrowId', { escrowId }),
+    line('events.theEscrowWasCreatedBy', { owner }),
+  ],
+  start: ({ Owner }) => ({ address: Owner }),
+  end: ({ Escrow }) => ({ address: Escrow.Destination, tag: Escrow.DestinationTag }),
+  // It had left the owner long before.
+  factor: ({ Escrow }, viewer) => [
+    viewer === Escrow.Destination
+      ? factor(Escrow.Amount, 'IMMEDIATE_EFFECT', 'INC')
+      : factor(Escrow.Amount, 'NO_EFFECT'),
+  ],
+};
+
+export class EscrowCancel extends transaction('EscrowCancel', {
+  Owner: AccountID,
+  OfferSequence: UInt32,
+  EscrowID: Hash256,
+}) {}
+
+export const EscrowCancelInfo: Explanation<EscrowCancel> = {
+  label: 'events.cancelEscrow',
+  lines: ({ Type, EscrowID, Owner: owner }) => [
+    `This is an ${Type} transaction`,
+    line('events.theTransactionHasAEscrowId', { escrowId: EscrowID || undefined }),
+    line('events.theEscrowWasCreatedBy', { owner }),
+  ],
+};

@@ -1,0 +1,131 @@
+/**
+ * The market for NFTs: offers to sell one, bids for one, and their ends.
+ */
+import { direction, type Explanation, factor, line, longDate } from '#/ledger/model/explanation';
+import { AccountID, Amount, Hash256, RippleTime, STArray } from '#/ledger/model/fields';
+import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
+import { NFTokenOffer } from '#/ledger/model/objects/nftoken-offer';
+import { transaction } from '#/ledger/model/transaction';
+import { directionUnlessFailed } from './outcome';
+import { amountWords } from './words';
+
+const SELL = 1;
+
+export class NFTokenCreateOffer extends transaction('NFTokenCreateOffer', {
+  Amount,
+  NFTokenID: Hash256,
+  /** Of the NFT, when somebody else wants to buy it. */
+  Owner: AccountID,
+  Destination: AccountID,
+  Expiration: RippleTime,
+}) {
+  get isSellOffer(): boolean {
+    return (Number(this._tx.Flags) & SELL) !== 0;
+  }
+}
+
+export const NFTokenCreateOfferInfo: Explanation<NFTokenCreateOffer> = {
+  label: 'events.createNFTOffer',
+
+  lines: (item) => [
+    line(item.isSellOffer ? 'events.nftOfferSellExplain' : 'events.nftOfferBuyExplain', {
+      address: item.Account,
+      tokenID: item.NFTokenID,
+      ...amountWords(item.Amount),
+    }),
+    line('events.theNftOwnerIs', { address: item.Owner }),
+    line('events.thisNftOfferMayOnlyBeAcceptedBy', { address: item.Destination }),
+    line('events.theOfferExpiresAtUnlessCanceledOrAccepted', { expiration: longDate(item.Expiration) }),
+  ],
+
+  end: ({ Destination }) => ({ address: Destination }),
+
+  factor(item, viewer) {
+    const { isSellOffer, Account, Owner, Destination, Amount } = item;
+    const sides = isSellOffer ? { payer: Destination, payee: Account } : { payer: Account, payee: Owner };
+    return [factor(Amount, 'POTENTIAL_EFFECT', directionUnlessFailed(item, viewer, sides))];
+  },
+
+  assets: ({ NFTokenID }) => (NFTokenID ? [{ type: 'NFToken', nfTokenId: NFTokenID }] : []),
+};
+
+/** Takes up an offer or a bid. A broker takes up one of each, and keeps the difference. */
+export class NFTokenAcceptOffer extends transaction('NFTokenAcceptOffer', {
+  NFTokenSellOffer: Hash256,
+  NFTokenBuyOffer: Hash256,
+  NFTokenBrokerFee: Amount,
+}) {
+  get SellOffer(): NFTokenOffer | undefined {
+    return this.accepted(this.NFTokenSellOffer);
+  }
+
+  get BuyOffer(): NFTokenOffer | undefined {
+    return this.accepted(this.NFTokenBuyOffer);
+  }
+
+  /** What the buyer pays stands in the bid, when there is one. */
+  get Offer(): NFTokenOffer | undefined {
+    return this.BuyOffer ?? this.SellOffer;
+  }
+
+  get Buyer(): string | undefined {
+    return this.NFTokenBuyOffer ? this.BuyOffer?.Owner : this.Account;
+  }
+
+  get Seller(): string | undefined {
+    return this.NFTokenSellOffer ? this.SellOffer?.Owner : this.Account;
+  }
+
+  /** Only a success leaves the offer in the metadata. */
+  private accepted(id: string | undefined): NFTokenOffer | undefined {
+    const node = this.Meta.nodes.find(
+      ({ diffType, LedgerIndex }) => diffType === 'DeletedNode' && id !== undefined && LedgerIndex === id,
+    );
+    return node && new NFTokenOffer({ ...node.fields });
+  }
+}
+
+export const NFTokenAcceptOfferInfo: Explanation<NFTokenAcceptOffer> = {
+  label: 'events.acceptNFTOffer',
+
+  lines({ Account, NFTokenSellOffer, NFTokenBuyOffer, SellOffer, BuyOffer, NFTokenBrokerFee }) {
+    const terms = ({ NFTokenID, Amount }: NFTokenOffer) => ({ tokenID: NFTokenID, ...amountWords(Amount) });
+    const fee = line('events.nftAcceptOfferBrokerFee', {
+      brokerFee: NFTokenBrokerFee?.value,
+      currency: NormalizeCurrencyCode(NFTokenBrokerFee?.currency),
+    });
+    // The broker gets neither the token nor its price.
+    if (SellOffer && BuyOffer) {
+      return [
+        line('events.nftOfferSellExplain', { address: SellOffer.Owner, ...terms(SellOffer) }),
+        line('events.nftOfferBuyExplain', { address: BuyOffer.Owner, ...terms(BuyOffer) }),
+        fee,
+      ];
+    }
+    const accepted = { address: Account, offerID: NFTokenBuyOffer ?? NFTokenSellOffer };
+    return [
+      SellOffer && line('events.nftAcceptOfferBuyExplanation', { ...accepted, ...terms(SellOffer) }),
+      BuyOffer && line('events.nftAcceptOfferSellExplanation', { ...accepted, ...terms(BuyOffer) }),
+      fee,
+    ];
+  },
+
+  start: ({ Buyer }) => ({ address: Buyer }),
+  end: ({ Seller }) => ({ address: Seller }),
+
+  factor: ({ Buyer, Seller, Offer }, viewer) => [
+    factor(Offer?.Amount, 'IMMEDIATE_EFFECT', direction(viewer, { payer: Buyer, payee: Seller })),
+  ],
+
+  assets: ({ Offer }) => (Offer?.NFTokenID ? [{ type: 'NFToken', nfTokenId: Offer.NFTokenID }] : []),
+};
+
+export class NFTokenCancelOffer extends transaction('NFTokenCancelOffer', { NFTokenOffers: STArray }) {}
+
+export const NFTokenCancelOfferInfo: Explanation<NFTokenCancelOffer> = {
+  label: 'events.cancelNFTOffer',
+  lines: ({ Account: address, NFTokenOffers = [] }) => [
+    line('events.theTransactionWillCancelNftOffer', { address }),
+    ...NFTokenOffers.map(String),
+  ],
+};

@@ -1,0 +1,100 @@
+/**
+ * Tokens of which each is the only one of its kind.
+ */
+import { Localize } from '#/base/localize';
+import { type Explanation, factor, line, longDate } from '#/ledger/model/explanation';
+import { AccountID, Amount, Blob, Hash256, type Json, RippleTime, TransferFee, UInt32 } from '#/ledger/model/fields';
+import { EncodeNFTokenID } from '#/ledger/model/identifiers';
+import { transaction } from '#/ledger/model/transaction';
+import { numberOf } from '#/ledger/network/reply';
+import { directionUnlessFailed } from './outcome';
+import { amountWords, readableHex } from './words';
+
+export class NFTokenMint extends transaction('NFTokenMint', {
+  NFTokenTaxon: UInt32,
+  Issuer: AccountID,
+  TransferFee,
+  URI: Blob,
+  /** With it the token is offered for sale at once. */
+  Amount,
+  Destination: AccountID,
+  Expiration: RippleTime,
+}) {
+  /** Known once the token is there. Not every node tells it. */
+  get NFTokenID(): string | undefined {
+    const { nftoken_id } = this._meta;
+    if (typeof nftoken_id === 'string' && nftoken_id) return nftoken_id;
+    const issuer = this.Issuer || this.Account;
+    const sequence = issuer && this.TransactionResult.success ? this.mintedBefore(issuer) : undefined;
+    if (!issuer || sequence === undefined) return undefined;
+    const [flags, fee] = [numberOf(this._tx.Flags), numberOf(this._tx.TransferFee)];
+    return EncodeNFTokenID(issuer, sequence, flags, fee, this.NFTokenTaxon);
+  }
+
+  /** By which the issuer's tokens are numbered. */
+  private mintedBefore(issuer: string): number | undefined {
+    const account = this.Meta.nodes.find(
+      ({ LedgerEntryType, fields }) => LedgerEntryType === 'AccountRoot' && fields.Account === issuer,
+    );
+    if (!account) return undefined;
+    const { fields, PreviousFields } = account;
+    // The first token of all has no count before it.
+    const before = numberOf(PreviousFields.MintedNFTokens) ?? (fields.MintedNFTokens === 1 ? 0 : undefined);
+    const first = numberOf(PreviousFields.FirstNFTokenSequence) || numberOf(fields.FirstNFTokenSequence) || 0;
+    return before === undefined ? undefined : before + first;
+  }
+}
+
+export const NFTokenMintInfo: Explanation<NFTokenMint> = {
+  label: 'events.mintNFT',
+
+  lines: ({ Account, NFTokenID: tokenID, TransferFee, NFTokenTaxon, Amount, Destination, Expiration }) => [
+    line('events.theTokenIdIs', { tokenID }),
+    line('events.theTokenHasATransferFee', { transferFee: TransferFee }),
+    line('events.theTokenTaxonForThisTokenIs', { taxon: NFTokenTaxon }),
+    line('events.nftOfferSellExplain', {
+      address: Account,
+      tokenID,
+      ...amountWords(Amount),
+    }),
+    line('events.thisNftOfferMayOnlyBeAcceptedBy', { address: Destination }),
+    line('events.theOfferExpiresAtUnlessCanceledOrAccepted', { expiration: longDate(Expiration) }),
+  ],
+
+  through: ({ Account, Issuer }) => (Issuer && Issuer !== Account ? { address: Issuer } : undefined),
+  end: ({ Destination }) => ({ address: Destination }),
+
+  factor: (item, viewer) => [
+    factor(
+      item.Amount,
+      'POTENTIAL_EFFECT',
+      directionUnlessFailed(item, viewer, { payer: item.Destination, payee: item.Account }),
+    ),
+  ],
+
+  assets: ({ NFTokenID }) => (NFTokenID ? [{ type: 'NFToken', nfTokenId: NFTokenID }] : []),
+};
+
+export class NFTokenModify extends transaction('NFTokenModify', { NFTokenID: Hash256, Owner: AccountID, URI: Blob }) {
+  /** The ledger refuses an owner who is the sender. */
+  override get JsonForSigning(): Json {
+    const { Owner, ...others } = super.JsonForSigning;
+    return Owner === undefined || Owner === this.Account ? others : { ...others, Owner };
+  }
+}
+
+export const NFTokenModifyInfo: Explanation<NFTokenModify> = {
+  label: 'events.modifyNFT',
+  lines: ({ NFTokenID: tokenID, URI }) => [
+    // Without a new one the ledger removes the old one.
+    line('events.nfTokenModifyExplain', { tokenID, uri: URI ? readableHex(URI) : Localize.t('global.empty') }),
+  ],
+  end: ({ Owner }) => ({ address: Owner }),
+};
+
+export class NFTokenBurn extends transaction('NFTokenBurn', { NFTokenID: Hash256, Owner: AccountID }) {}
+
+export const NFTokenBurnInfo: Explanation<NFTokenBurn> = {
+  label: 'events.burnNFT',
+  lines: ({ NFTokenID: tokenID }) => [line('events.nfTokenBurnExplain', { tokenID })],
+};

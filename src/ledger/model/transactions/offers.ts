@@ -1,0 +1,73 @@
+/**
+ * Offers on the order book: what one account gives for what it wants, to whoever takes it.
+ */
+import { Localize } from '#/base/localize';
+import { exchangeRate, tradeLines } from '#/ledger/model/exchange-rate';
+import { type Explanation, factor, line, longDate } from '#/ledger/model/explanation';
+import { Amount, Hash256, RippleTime, UInt32 } from '#/ledger/model/fields';
+import { EncodeLedgerIndex } from '#/ledger/model/identifiers';
+import { transaction } from '#/ledger/model/transaction';
+import type { OfferStatus } from '#/ledger/model/types';
+import { hasFailed, hasSwapped } from './outcome';
+
+export class OfferCreate extends transaction('OfferCreate', {
+  TakerPays: Amount,
+  TakerGets: Amount,
+  Expiration: RippleTime,
+  OfferID: Hash256,
+  /** Of an earlier offer that this one replaces. */
+  OfferSequence: UInt32,
+  DomainID: Hash256,
+}) {
+  get Rate(): number | undefined {
+    return exchangeRate(this);
+  }
+
+  /** What became of the offer; for another account than its owner's, whether that one has traded. */
+  GetOfferStatus(address: string): OfferStatus {
+    if (address !== this.Account) {
+      return hasSwapped(this, address, this.TakerPays, this.TakerGets) ? 'PARTIALLY_FILLED' : 'UNKNOWN';
+    }
+    // The ledger names an offer by the number that was used up for it.
+    const sequence = this.Sequence || this.TicketSequence;
+    const index = sequence && EncodeLedgerIndex(address, sequence);
+    return index ? this.Meta.parseOfferStatusChange(address, index) : 'UNKNOWN';
+  }
+}
+
+export const OfferCreateInfo: Explanation<OfferCreate> = {
+  label: (item, viewer) =>
+    Localize.t(
+      ['FILLED', 'PARTIALLY_FILLED'].includes(item.GetOfferStatus(viewer))
+        ? 'events.exchangedAssets'
+        : 'events.createOffer',
+    ),
+
+  lines: (item) => [
+    ...tradeLines(item),
+    line('events.theTransactionIsAlsoCancelOffer', { address: item.Account, offerSequence: item.OfferSequence }),
+    line('events.theTransactionHasAOfferId', { offerId: item.OfferID }),
+    line('events.theOfferExpiresAtUnlessCanceledOrConsumed', { expiration: longDate(item.Expiration) }),
+  ],
+
+  factor(item, viewer) {
+    // Others may be here because an offer of theirs was in the way.
+    if (viewer !== item.Account) return [];
+    const isInLedger = item.TransactionResult.success;
+    const isOver = hasFailed(item) || (isInLedger && item.GetOfferStatus(viewer) === 'KILLED');
+    return [
+      factor(item.TakerPays, 'POTENTIAL_EFFECT', isOver ? undefined : 'INC'),
+      factor(item.TakerGets, 'POTENTIAL_EFFECT', isOver ? undefined : 'DEC'),
+    ];
+  },
+};
+
+export class OfferCancel extends transaction('OfferCancel', { OfferSequence: UInt32, OfferID: Hash256 }) {}
+
+export const OfferCancelInfo: Explanation<OfferCancel> = {
+  label: 'events.cancelOffer',
+  lines: ({ Account: address, OfferSequence: offerSequence, OfferID: offerId }) => [
+    line('events.theTransactionWillCancelOffer', { address, offerSequence }),
+    line('events.theTransactionHasAOfferId', { offerId }),
+  ],
+};

@@ -1,0 +1,32 @@
+/**
+ * What became of a transaction, as far as its words depend on it.
+ */
+import { direction } from '#/ledger/model/explanation';
+import { Amount, type AmountValue, type Json } from '#/ledger/model/fields';
+import type { BaseTransaction } from '#/ledger/model/transaction';
+import type { OperationActions } from '#/ledger/model/types';
+
+/** The ledger took its fee and did nothing else. A draft hasn't failed. */
+export const hasFailed = ({ TransactionResult: { success, code } }: BaseTransaction): boolean =>
+  code !== undefined && !success;
+
+/** Nobody gains or loses by a failure. */
+export function directionUnlessFailed(
+  item: BaseTransaction,
+  viewer: string,
+  sides: { payer?: string; payee?: string },
+): OperationActions | undefined {
+  return hasFailed(item) ? undefined : direction(viewer, sides);
+}
+
+/** What arrived. Ledgers before 2014 don't tell it of partial payments. */
+export const deliveredAmount = (metadata: Json): AmountValue | undefined =>
+  Amount.decode(metadata.DeliveredAmount || metadata.delivered_amount, metadata);
+
+/** Whether the viewer got one thing for another. Its own tokens may only have passed through an issuer. */
+export function hasSwapped(item: BaseTransaction, viewer: string, ...traded: (AmountValue | undefined)[]): boolean {
+  const { DEC, INC } = item.BalanceChange(viewer);
+  const isIssuer = traded.some((amount) => amount?.issuer === viewer);
+  const comesBack = INC.every((gain) => DEC.some((loss) => loss.currency === gain.currency));
+  return DEC.length > 0 && INC.length > 0 && !(isIssuer && comesBack);
+}

@@ -1,0 +1,110 @@
+/**
+ * An amount that is set aside for many small payments to one destination, which claims them when it likes.
+ */
+import { direction, type Explanation, factor, line, longDate } from '#/ledger/model/explanation';
+import { AccountID, Amount, type AmountValue, Blob, Hash256, RippleTime, STArray, UInt32 } from '#/ledger/model/fields';
+import type { AffectedNode } from '#/ledger/model/metadata';
+import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
+import { type BaseTransaction, transaction } from '#/ledger/model/transaction';
+import { parseDecimal } from '#/platform/decimal';
+import { directionUnlessFailed } from './outcome';
+import { amountWords } from './words';
+
+/** What the transaction did with its channel. */
+const channelOf = ({ Meta }: BaseTransaction): AffectedNode | undefined =>
+  Meta.nodes.find(({ LedgerEntryType }) => LedgerEntryType === 'PayChannel');
+
+export class PaymentChannelCreate extends transaction('PaymentChannelCreate', {
+  Amount,
+  Destination: AccountID,
+  DestinationTag: UInt32,
+  SettleDelay: UInt32,
+  PublicKey: Blob,
+  CancelAfter: RippleTime,
+}) {
+  /** Known once the channel is there. */
+  get ChannelID(): string | undefined {
+    const index = channelOf(this)?.LedgerIndex;
+    return typeof index === 'string' ? index : undefined;
+  }
+}
+
+export const PaymentChannelCreateInfo: Explanation<PaymentChannelCreate> = {
+  label: 'events.createPaymentChannel',
+  lines: (item) => [
+    line(item.ChannelID ? 'events.accountCreatedAPaymentChannelTo' : 'events.accountWillCreateAPaymentChannelTo', {
+      account: item.Account,
+      destination: item.Destination,
+    }),
+    line('events.theChannelIdIs', { channel: item.ChannelID }),
+    line('events.theChannelAmountIs', amountWords(item.Amount)),
+    line('events.theASourceTagIs', { tag: item.SourceTag }),
+    line('events.theDestinationTagIs', { tag: item.DestinationTag }),
+    line('events.theChannelHasASettlementDelay', { delay: item.SettleDelay || undefined }),
+    line('events.itCanBeCancelledAfter', { cancelAfter: longDate(item.CancelAfter) }),
+  ],
+  end: ({ Destination, DestinationTag }) => ({ address: Destination, tag: DestinationTag }),
+  // The destination has only what it claims.
+  factor: (item, viewer) => [
+    factor(
+      item.Amount,
+      viewer === item.Account ? 'IMMEDIATE_EFFECT' : 'POTENTIAL_EFFECT',
+      directionUnlessFailed(item, viewer, { payer: item.Account, payee: item.Destination }),
+    ),
+  ],
+};
+
+export class PaymentChannelClaim extends transaction('PaymentChannelClaim', {
+  Channel: Hash256,
+  /** All that was ever claimed, this time included. */
+  Balance: Amount,
+  /** Up to which the signature allows claims. */
+  Amount,
+  Signature: Blob,
+  PublicKey: Blob,
+  CredentialIDs: STArray,
+}) {
+  get IsChannelClosed(): boolean {
+    return channelOf(this)?.diffType === 'DeletedNode';
+  }
+
+  /** What was paid out this time. */
+  get ClaimedAmount(): AmountValue | undefined {
+    const { fields, PreviousFields } = channelOf(this) ?? {};
+    const [after, before] = [parseDecimal(fields?.Balance), parseDecimal(PreviousFields?.Balance)];
+    return after && before && Amount.decode(after.minus(before).toFixed(), this._tx);
+  }
+}
+
+export const PaymentChannelClaimInfo: Explanation<PaymentChannelClaim> = {
+  label: 'events.claimPaymentChannel',
+  lines: ({ Channel: channel, Balance, IsChannelClosed }) => [
+    line('events.itWillUpdateThePaymentChannel', { channel }),
+    line('events.theChannelBalanceClaimedIs', {
+      balance: Balance?.value,
+      currency: NormalizeCurrencyCode(Balance?.currency),
+    }),
+    IsChannelClosed ? line('events.thePaymentChannelWillBeClosed') : undefined,
+  ],
+  // It had left the channel's owner long before.
+  factor: ({ ClaimedAmount }) => [factor(ClaimedAmount, 'NO_EFFECT')],
+};
+
+export class PaymentChannelFund extends transaction('PaymentChannelFund', {
+  Channel: Hash256,
+  Amount,
+  Expiration: RippleTime,
+}) {}
+
+export const PaymentChannelFundInfo: Explanation<PaymentChannelFund> = {
+  label: 'events.fundPaymentChannel',
+  lines: ({ Channel: channel, Amount }) => [
+    line('events.itWillUpdateThePaymentChannel', { channel }),
+    line('events.itWillIncreaseTheChannelAmount', amountWords(Amount)),
+  ],
+  factor(item, viewer) {
+    const payee = AccountID.decode(channelOf(item)?.fields.Destination, item._tx);
+    const sides = { payer: item.Account, payee };
+    return [factor(item.Amount, 'POTENTIAL_EFFECT', payee ? direction(viewer, sides) : undefined)];
+  },
+};

@@ -1,0 +1,51 @@
+/**
+ * What speaks against a payment before it is signed.
+ */
+import { Localize } from '#/base/localize';
+import type { Validation } from '#/ledger/model/family';
+import type { AmountValue } from '#/ledger/model/fields';
+import { getNativeAsset, NormalizeCurrencyCode } from '#/ledger/model/monetary';
+import { LedgerService } from '#/ledger/network/ledger-service';
+import { BigNumber } from '#/platform/decimal';
+import type { Payment } from './payment';
+import { checkLineBalance, checkNativeBalance, exceeds, isEntered } from './spending';
+
+export const PaymentValidation: Validation<Payment> = async (payment) => {
+  const { Account = '', Destination = '', Amount, SendMax, Paths } = payment;
+  // The ledger has found them for this amount and this sender.
+  if (Paths) return;
+  if (!isEntered(Amount)) throw new Error(Localize.t('send.pleaseEnterAmount'));
+  await checkReceiver(Amount, Account, Destination);
+  await checkSender(SendMax ?? Amount, Account);
+};
+
+/** A token needs room on the receiver's line. Its issuer always takes it back. */
+async function checkReceiver({ issuer, currency, value }: AmountValue, sender: string, receiver: string) {
+  if (!issuer || issuer === receiver) return;
+  const line = await LedgerService.getFilteredAccountLine(receiver, { issuer, currency });
+  if (!line || (Number(line.limit) === 0 && Number(line.balance) === 0)) {
+    throw new Error(Localize.t('send.unableToSendPaymentRecipientDoesNotHaveTrustLine'));
+  }
+  if (issuer !== sender) return;
+  const available = BigNumber.max(new BigNumber(line.limit).minus(line.balance), 0);
+  if (!exceeds(value, available.toFixed())) return;
+  const values = {
+    balance: Localize.formatNumber(line.balance),
+    peer_limit: Localize.formatNumber(line.limit),
+    available: Localize.formatNumber(available),
+  };
+  throw new Error(Localize.t('send.trustLineLimitExceeded', values));
+}
+
+async function checkSender({ issuer, currency, value }: AmountValue, sender: string) {
+  if (currency === getNativeAsset() && !issuer) return checkNativeBalance(sender, value);
+  // Its own tokens cost the sender nothing. As the most to spend, they stand for those of any issuer.
+  if (!issuer || issuer === sender) return;
+  const line = await LedgerService.getFilteredAccountLine(sender, { issuer, currency });
+  if (!line) return;
+  if (line.freeze_peer) {
+    const values = { currency: NormalizeCurrencyCode(line.currency) };
+    throw new Error(Localize.t('send.trustLineIsFrozenByIssuer', values));
+  }
+  checkLineBalance(line, value);
+}

@@ -1,0 +1,56 @@
+/**
+ * Moves an amount to another account, in the same currency or by exchanging it on the way.
+ */
+import { Localize } from '#/base/localize';
+import { type Explanation, factor, line } from '#/ledger/model/explanation';
+import { AccountID, Amount, type AmountValue, Hash256, PathSet, STArray, UInt32 } from '#/ledger/model/fields';
+import { transaction } from '#/ledger/model/transaction';
+import { deliveredAmount, directionUnlessFailed, hasSwapped } from './outcome';
+import { amountWords } from './words';
+
+export class Payment extends transaction('Payment', {
+  Amount,
+  Destination: AccountID,
+  DestinationTag: UInt32,
+  InvoiceID: Hash256,
+  SendMax: Amount,
+  DeliverMin: Amount,
+  Paths: PathSet,
+  CredentialIDs: STArray,
+  DomainID: Hash256,
+}) {
+  get DeliveredAmount(): AmountValue | undefined {
+    return deliveredAmount(this._meta) ?? this.Amount;
+  }
+}
+
+export const PaymentInfo: Explanation<Payment> = {
+  label(item, viewer) {
+    const { DEC, INC } = item.BalanceChange(viewer);
+    if (hasSwapped(item, viewer, item.Amount, item.SendMax)) return Localize.t('events.exchangedAssets');
+    // Neither has changed, or the tokens only passed through the viewer.
+    if (DEC.length > 0 === INC.length > 0) return Localize.t('global.payment');
+    return Localize.t(INC.length > 0 ? 'events.paymentReceived' : 'events.paymentSent');
+  },
+
+  lines: ({ SourceTag, DestinationTag, Amount, SendMax, CredentialIDs }) => [
+    line('events.thePaymentHasASourceTag', { tag: SourceTag }),
+    line('events.thePaymentHasADestinationTag', { tag: DestinationTag }),
+    line('events.itWasInstructedToDeliver', amountWords(Amount)),
+    line('events.bySpendingUpTo', amountWords(SendMax)),
+    line('events.thePaymentIncludesCredentialIds', { credentialIDs: CredentialIDs?.join(', ') }),
+  ],
+
+  end: ({ Destination, DestinationTag }) => ({ address: Destination, tag: DestinationTag }),
+
+  through: ({ Account, Destination }, viewer) =>
+    viewer === Account || viewer === Destination ? undefined : { address: viewer },
+
+  factor: (item, viewer) => [
+    factor(
+      item.DeliveredAmount,
+      'IMMEDIATE_EFFECT',
+      directionUnlessFailed(item, viewer, { payer: item.Account, payee: item.Destination }),
+    ),
+  ],
+};

@@ -1,0 +1,12 @@
+/**
+ * What is signed like a transaction and never submitted: a proof of who one is, and a claim on a payment channel.
+ */
+import { Amount, Hash256 } from '#/ledger/model/fields';
+import { pseudoTransaction } from '#/ledger/model/transaction';
+
+export class SignIn extends pseudoTransaction('SignIn', {}) {}
+
+export class PaymentChannelAuthorize extends pseudoTransaction('PaymentChannelAuthorize', {
+  Channel: Hash256,
+  Amount,
+}) {}

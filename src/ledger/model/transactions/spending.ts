@@ -1,0 +1,32 @@
+/**
+ * Whether an account has what a transaction would spend.
+ */
+import { Localize } from '#/base/localize';
+import type { AmountValue } from '#/ledger/model/fields';
+import { getNativeAsset, NormalizeCurrencyCode } from '#/ledger/model/monetary';
+import { LedgerService } from '#/ledger/network/ledger-service';
+import type { LineRecord } from '#/ledger/network/trust-line-record';
+import { BigNumber } from '#/platform/decimal';
+
+export const isEntered = (amount: AmountValue | undefined): amount is AmountValue =>
+  amount !== undefined && new BigNumber(amount.value).isGreaterThan(0);
+
+export const exceeds = (value: string, limit: string): boolean => new BigNumber(value).isGreaterThan(limit);
+
+/** Rejects when the account can spend less of the native asset. */
+export async function checkNativeBalance(account: string, value: string): Promise<void> {
+  const spendable = await LedgerService.getAccountAvailableBalance(account).catch((cause) => {
+    throw new Error(Localize.t('account.unableGetAccountInfo'), { cause });
+  });
+  if (exceeds(value, spendable)) throw insufficient(spendable, getNativeAsset());
+}
+
+/** Throws when the line, seen from the spender, holds less. */
+export function checkLineBalance({ balance, currency }: LineRecord, value: string): void {
+  if (exceeds(value, balance)) throw insufficient(balance, NormalizeCurrencyCode(currency));
+}
+
+function insufficient(spendable: string, currency: string): Error {
+  const values = { spendable: Localize.formatNumber(spendable), currency };
+  return new Error(Localize.t('send.insufficientBalanceSpendableBalance', values));
+}

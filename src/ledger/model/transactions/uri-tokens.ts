@@ -1,0 +1,109 @@
+/**
+ * Tokens that name something outside the ledger by its URI. They are offered and bought without an order book.
+ */
+import { Localize } from '#/base/localize';
+import { type AssetDetails, type Explanation, type Factor, factor, line } from '#/ledger/model/explanation';
+import { AccountID, Amount, type AmountValue, Blob, Hash256 } from '#/ledger/model/fields';
+import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
+import { type BaseTransaction, transaction } from '#/ledger/model/transaction';
+import { directionUnlessFailed, hasFailed } from './outcome';
+import { readableHex } from './words';
+
+export class URITokenMint extends transaction('URITokenMint', {
+  URI: Blob,
+  Digest: Hash256,
+  Destination: AccountID,
+  Amount,
+}) {
+  /** Only the metadata of a successful mint tells it. */
+  get URITokenID(): string | undefined {
+    const token = this.Meta.nodes.findLast(
+      ({ diffType, LedgerEntryType }) => diffType === 'CreatedNode' && LedgerEntryType === 'URIToken',
+    );
+    return typeof token?.LedgerIndex === 'string' ? token.LedgerIndex : undefined;
+  }
+}
+
+export const URITokenMintInfo: Explanation<URITokenMint> = {
+  label: (item, viewer) =>
+    Localize.t(viewer === item.Destination && !hasFailed(item) ? 'events.uriTokenOfferedToYou' : 'events.mintURIToken'),
+  lines: ({ Amount, Destination: address, Digest: digest, URI }) => [
+    line('events.uriTokenMintAmount', { value: Amount?.value, currency: NormalizeCurrencyCode(Amount?.currency) }),
+    line('events.uriTokenDestinationExplain', { address }),
+    line('events.theTokenHasADigest', { digest }),
+    line('events.theURIForThisTokenIs', { uri: URI && readableHex(URI) }),
+  ],
+  end: ({ Destination }) => ({ address: Destination }),
+  factor: salePrice,
+  assets: tokenOf,
+};
+
+export class URITokenBurn extends transaction('URITokenBurn', { URITokenID: Hash256 }) {}
+
+export const URITokenBurnInfo: Explanation<URITokenBurn> = {
+  label: 'events.burnURIToken',
+  lines: ({ URITokenID: tokenID }) => [line('events.uriTokenBurnExplain', { tokenID })],
+  assets: tokenOf,
+};
+
+export class URITokenBuy extends transaction('URITokenBuy', { URITokenID: Hash256, Amount }) {}
+
+export const URITokenBuyInfo: Explanation<URITokenBuy> = {
+  label: 'events.buyURIToken',
+  lines: (item) => [
+    // Before it is in a ledger, and when it failed, nothing was paid.
+    line(item.TransactionResult.success ? 'events.uriTokenBuyExplain' : 'events.uriTokenOfferBuyExplain', {
+      address: item.Account,
+      amount: item.Amount?.value,
+      currency: NormalizeCurrencyCode(item.Amount?.currency),
+      tokenID: item.URITokenID,
+    }),
+  ],
+  factor: ({ Amount }) => [factor(Amount, 'IMMEDIATE_EFFECT')],
+  assets: tokenOf,
+};
+
+export class URITokenCreateSellOffer extends transaction('URITokenCreateSellOffer', {
+  URITokenID: Hash256,
+  Amount,
+  Destination: AccountID,
+}) {}
+
+export const URITokenCreateSellOfferInfo: Explanation<URITokenCreateSellOffer> = {
+  label: 'events.createURITokenSellOffer',
+  lines: ({ Account: address, URITokenID: uriToken, Amount, Destination }) => [
+    line('events.uriTokenSellOfferExplain', {
+      address,
+      uriToken,
+      value: Amount?.value,
+      currency: NormalizeCurrencyCode(Amount?.currency),
+    }),
+    line('events.thisURITokenOfferMayOnlyBeAcceptedBy', { address: Destination }),
+  ],
+  end: ({ Destination }) => ({ address: Destination }),
+  factor: salePrice,
+  assets: tokenOf,
+};
+
+export class URITokenCancelSellOffer extends transaction('URITokenCancelSellOffer', { URITokenID: Hash256 }) {}
+
+export const URITokenCancelSellOfferInfo: Explanation<URITokenCancelSellOffer> = {
+  label: 'events.cancelURITokenSellOffer',
+  lines: ({ Account: address, URITokenID: tokenId }) => [
+    line('events.theTransactionWillCancelURITokenOffer', { address, tokenId }),
+  ],
+  assets: tokenOf,
+};
+
+/** Nobody is going to pay when the offer failed. */
+function salePrice(
+  item: BaseTransaction & { Amount?: AmountValue; Destination?: string },
+  viewer: string,
+): (Factor | undefined)[] {
+  const { Account: payee, Destination: payer, Amount } = item;
+  return [factor(Amount, 'POTENTIAL_EFFECT', directionUnlessFailed(item, viewer, { payer, payee }))];
+}
+
+function tokenOf({ Account: owner, URITokenID }: BaseTransaction & { URITokenID?: string }): AssetDetails[] {
+  return owner && URITokenID ? [{ type: 'URIToken', owner, uriTokenId: URITokenID }] : [];
+}

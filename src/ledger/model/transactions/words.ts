@@ -1,0 +1,17 @@
+/**
+ * How values stand in the sentences about a transaction.
+ */
+import { HexEncoding } from '#/base/strings';
+import type { AmountValue } from '#/ledger/model/fields';
+import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
+
+export const amountWords = (amount: AmountValue | undefined) => ({
+  amount: amount?.value,
+  currency: NormalizeCurrencyCode(amount?.currency),
+});
+
+/** Text without blanks or line breaks, else the digits: strangers write it, and could add sentences of their own. */
+export function readableHex(hex: string): string {
+  const text = HexEncoding.toUTF8(hex);
+  return /^[!-~]+$/.test(text) ? text : hex;
+}
