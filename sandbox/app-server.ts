@@ -4,7 +4,7 @@
  */
 import { readFile } from 'node:fs/promises';
 import { extname, join, normalize } from 'node:path';
-import type { Settings } from '#/base/settings';
+import { settings as defaults, type Settings } from '#/base/settings';
 import { type Server, serve } from './server';
 
 const mediaTypes: Record<string, string> = {
@@ -31,6 +31,9 @@ export function startAppServer({ folder = 'dist', port = 0, settings = {} }: Opt
       (_, start: string) => start + escapeAttribute(JSON.stringify(settings)),
     );
 
+  const { webViewRelayUrl = defaults.webViewRelayUrl } = settings;
+  const contentSecurityPolicy = [...policy, `frame-src 'self' ${new URL(webViewRelayUrl).origin}`].join('; ');
+
   return serve(port, async (request, response) => {
     response.setHeader('Content-Security-Policy', contentSecurityPolicy);
     response.setHeader('X-Content-Type-Options', 'nosniff');
@@ -49,8 +52,11 @@ export function startAppServer({ folder = 'dist', port = 0, settings = {} }: Opt
   });
 }
 
-/** Styles are inserted by the UI toolkit as it draws; scripts come from the app's own files alone. */
-const contentSecurityPolicy = [
+/**
+ * Styles are inserted by the UI toolkit as it draws; scripts come from the app's own files alone. Frames show the app itself,
+ * drawn as a phone, and what the relay has fetched.
+ */
+const policy = [
   "default-src 'none'",
   "script-src 'self'",
   "style-src 'self' 'unsafe-inline'",
@@ -58,10 +64,9 @@ const contentSecurityPolicy = [
   "font-src 'self'",
   "media-src 'self' blob:",
   "connect-src 'self' https: wss: http://127.0.0.1:* ws://127.0.0.1:*",
-  "frame-src 'self' https: http://127.0.0.1:*",
   "frame-ancestors 'self'",
   "base-uri 'none'",
   "form-action 'none'",
-].join('; ');
+];
 
 const escapeAttribute = (text: string) => text.replaceAll('&', '&amp;').replaceAll('"', '&quot;');

@@ -1,24 +1,41 @@
 /**
- * The built app with a backend of its own beside it.
+ * The built app with a backend and a ledger of its own beside it.
  */
+import type { Settings } from '#/base/settings';
 import { startAppServer } from './app-server';
 import { type Backend, startBackend } from './backend';
+import { type LedgerServer, startLedger } from './ledger';
 import type { Server } from './server';
 
 export interface Sandbox {
   app: Server;
   backend: Backend;
+  ledger: LedgerServer;
 }
 
-/** The backend takes the port after the app's. Port 0 takes any two. */
-export async function startSandbox(port = 0): Promise<Sandbox> {
-  const backend = await startBackend({ port: port && port + 1 });
+interface Options {
+  /** The backend takes the port after the app's, the ledger the next one. Port 0 takes any three. */
+  port?: number;
+  /** Has the built app. */
+  folder?: string;
+  /** What isn't to be the sandbox's own, such as the nodes of a network. */
+  deployment?: Partial<Settings>;
+}
+
+export async function startSandbox({ port = 0, folder, deployment }: Options = {}): Promise<Sandbox> {
+  const ledger = await startLedger({ port: port && port + 2 });
+  const backend = await startBackend({ port: port && port + 1, ledger });
   const settings = {
+    ...ledger.settings,
     pagesUrl: backend.url,
     apiUrl: `${backend.url}/api`,
     webViewRelayUrl: `${backend.url}/sandbox/relay`,
+    pushUrl: `${backend.url}/sandbox/push`,
+    simulatedCard: true,
+    ...deployment,
+    nodes: { ...ledger.settings.nodes, ...deployment?.nodes },
   };
-  const app = await startAppServer({ port, settings });
-  backend.appOrigin = app.url;
-  return { app, backend };
+  const app = await startAppServer({ folder, port, settings });
+  backend.state.appOrigin = app.url;
+  return { app, backend, ledger };
 }

@@ -1,7 +1,7 @@
 /**
  * An HTTP server that only this machine can reach.
  */
-import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import { createServer, type Server as HttpServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 
 export interface Server {
@@ -9,12 +9,25 @@ export interface Server {
   close(): Promise<void>;
 }
 
+interface WebServer extends Server {
+  http: HttpServer;
+}
+
 /** Port 0 takes any free one. */
 export async function serve(
   port: number,
   answer: (request: IncomingMessage, response: ServerResponse) => Promise<void>,
-): Promise<Server> {
-  const server = createServer(answer);
+): Promise<WebServer> {
+  const server = createServer(async (request, response) => {
+    try {
+      await answer(request, response);
+    } catch (error) {
+      // Whatever somebody sends, the others are still served.
+      console.error(`${request.method} ${request.url}`, error);
+      if (!response.headersSent) response.writeHead(500);
+      response.end();
+    }
+  });
   await new Promise<void>((resolve, reject) => {
     server.once('error', ({ message, code }: NodeJS.ErrnoException) => {
       reject(new Error(code === 'EADDRINUSE' ? `The port ${port} is taken. Choose another with PORT.` : message));
@@ -22,6 +35,7 @@ export async function serve(
     server.listen(port, '127.0.0.1', resolve);
   });
   return {
+    http: server,
     url: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
     close: () =>
       new Promise((resolve) => {

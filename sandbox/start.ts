@@ -1,11 +1,15 @@
 /**
- * Serves the built app to whoever wants to try it.
+ * Serves the built app to whoever wants to try it. `SETTINGS` may name a file with settings of another deployment.
  */
+import { readFile } from 'node:fs/promises';
 import { startSandbox } from './sandbox';
 
+const { PORT = '8080', SETTINGS } = process.env;
+
 try {
-  const { app } = await startSandbox(Number(process.env.PORT ?? 8080));
-  console.log(`Kelvo is ready: ${app.url}`);
+  const deployment = SETTINGS ? JSON.parse(await readFile(SETTINGS, 'utf8')) : undefined;
+  const { app, backend } = await startSandbox({ port: Number(PORT), deployment });
+  console.log(`Kelvo is ready: ${app.url}\nA shop to pay in:  ${backend.url}`);
 } catch (failure) {
   console.error((failure as Error).message);
   process.exit(1);

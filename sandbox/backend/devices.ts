@@ -17,6 +17,10 @@ export interface Device extends Identity {
   refreshToken?: string;
   bearerHash?: string;
   usedCounters: Set<number>;
+  /** Whom the user has allowed to send sign requests, and since when. */
+  grants: Map<string, Date>;
+  /** By address, whether the user wants to hear of its transactions. */
+  pushAccounts: Map<string, boolean>;
   /** Every call but the refresh is turned away until the device has refreshed its tokens. */
   mustRefresh: boolean;
 }
@@ -26,6 +30,8 @@ const codes = { badToken: 401, staleToken: 890 };
 const bearer = /^Bearer (?<access>[\w-]+)\.(?<counter>\d+)\.(?<digest>[0-9a-f]{64})(?:\.(?<hash>[\w-]+))?$/;
 
 export class Devices {
+  /** The one that called last. */
+  latest?: Device;
   private readonly byAccessToken = new Map<string, Device>();
 
   all(): Device[] {
@@ -35,16 +41,20 @@ export class Devices {
   /** Gives the access token. It tells whose it is: so wallets go on working after this server was started anew. */
   activate(identity: Identity, pushToken?: string): string {
     const accessToken = Buffer.from(JSON.stringify(identity)).toString('base64url');
-    this.byAccessToken.set(accessToken, { ...identity, pushToken, usedCounters: new Set(), mustRefresh: false });
+    this.latest = this.add(accessToken, { ...identity, pushToken, mustRefresh: false });
     return accessToken;
+  }
+
+  private add(accessToken: string, known: Omit<Device, 'grants' | 'pushAccounts' | 'usedCounters'>): Device {
+    const device = { ...known, usedCounters: new Set<number>(), grants: new Map(), pushAccounts: new Map() };
+    this.byAccessToken.set(accessToken, device);
+    return device;
   }
 
   private recall(accessToken: string): Device {
     try {
       const identity: Identity = JSON.parse(Buffer.from(accessToken, 'base64url').toString());
-      const device = { ...identity, usedCounters: new Set<number>(), mustRefresh: true };
-      this.byAccessToken.set(accessToken, device);
-      return device;
+      return this.add(accessToken, { ...identity, mustRefresh: true });
     } catch {
       throw new Failure(codes.badToken, 'The access token is unknown.');
     }
@@ -59,6 +69,7 @@ export class Devices {
     const { usedCounters } = device;
     if (usedCounters.has(Number(counter))) throw new Failure(codes.badToken, `The counter ${counter} was used before.`);
     usedCounters.add(Number(counter));
+    this.latest = device;
     if (!isRefresh && (device.mustRefresh || hash !== device.bearerHash)) {
       throw new Failure(codes.staleToken, 'The tokens must be refreshed.');
     }

@@ -1,62 +1,84 @@
 /**
- * A small Kelvo backend for this machine: the API calls of `calls.ts`, the web pages of `pages.ts` and the relay by
- * which the wallet's web view loads them. It keeps everything in memory, and fails on purpose when told to.
+ * A small Kelvo backend for this machine: the API calls of `calls.ts`, the web pages of `pages/`, the relay by which the
+ * wallet's web view loads them, and a shop to try the wallet in. It keeps everything in memory, and fails on purpose when
+ * told to.
  */
-import { randomUUID } from 'node:crypto';
 import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from 'node:http';
+import type { LedgerServer } from '../ledger';
 import { type Server, serve } from '../server';
-import { calls, type State } from './calls';
+import { isWelcome } from './access';
+import type { State } from './call';
+import { calls } from './calls';
 import { Devices } from './devices';
 import { Failure } from './failure';
-import { renderPage } from './pages';
+import { type Json, readBody, send } from './json';
+import { Launches } from './kiplets/launches';
+import { submitKiplet } from './kiplets/page';
+import { findPage } from './pages';
+import { drawPicture, tileOf } from './pages/pictures';
 import { type PlannedFailure, PlannedFailures } from './planned-failures';
-
-type Body = Record<string, unknown>;
+import { type PushMessage, PushStreams } from './push-streams';
+import { Relay } from './relay';
+import { type RequestOptions, type SignRequest, SignRequests } from './sign-requests';
+import { progressOf, tools } from './tools';
 
 export interface Backend extends Server {
   state: State;
-  /** All API calls so far. */
-  log: { call: string; headers: IncomingHttpHeaders; body: Body }[];
-  /** The one origin whose pages may use the API. */
-  appOrigin: string;
+  /** All API calls so far, and the pages that web views asked for. */
+  log: { call: string; headers: IncomingHttpHeaders; body: Json }[];
+  /** Asks for a signature. What wallets answer stands in the `reports` of what this gives. */
+  createRequest(options: RequestOptions): SignRequest;
+  /** Sends the request to the wallet that called last; `opened` means that its user has tapped the message. */
+  push(request: SignRequest, opened?: boolean): boolean;
+  /** Any message for that wallet. Answers whether it was there to get it. */
+  sendPush(message: PushMessage): boolean;
   failNext(failure: PlannedFailure): void;
   /** Turns every device away with the code that asks for a refresh of its tokens. */
   expireTokens(): void;
 }
 
+interface Options {
+  port?: number;
+  ledger?: LedgerServer;
+}
+
 const apiBase = '/api/v1/app';
 
-export async function startBackend({ port = 0 } = {}): Promise<Backend> {
-  const state: State = { devices: new Devices(), termsVersion: 1, swapNetworks: 'XAHAU' };
+export async function startBackend({ port = 0, ledger }: Options = {}): Promise<Backend> {
   const failures = new PlannedFailures();
-  /** Pages that the relay has fetched, by the path that it gave them. */
-  const relayed = new Map<string, string>();
+  const streams = new PushStreams();
 
   async function respond(request: IncomingMessage, response: ServerResponse): Promise<void> {
-    allowApp(request, response);
-    if (request.method === 'OPTIONS') return void response.writeHead(204).end();
+    const { headers, method } = request;
+    const address = readAddress(request.url ?? '', state.url);
+    const { pathname } = address;
+    // Pages in web views have no origin. Theirs is the token in the path.
+    const [, launch] = pathname.match(/^\/kiplets\/([\w-]+)$/) ?? [];
+    if (!isWelcome(headers, state.url, launch ? 'null' : state.appOrigin)) throw new Failure(403, 'Not for this page.');
+    if (headers.origin) allowReading(headers.origin, response);
+    if (method === 'OPTIONS') return void response.writeHead(204).end();
 
-    const { pathname } = new URL(request.url ?? '/', 'http://sandbox');
-    if (pathname.startsWith(`${apiBase}/`)) return answerCall(request, response, pathname.slice(apiBase.length));
-    if (pathname === '/sandbox/relay') return send(response, 200, relay(await readBody(request)));
-    if (pathname === '/sandbox/fail') return send(response, 200, planFailure(await readBody(request)));
+    if (pathname.startsWith(`${apiBase}/`)) return answerCall(request, response, address);
+    if (method === 'POST') {
+      const body = await readBody(request);
+      if (launch) return send(response, 200, submitKiplet(launch, body, state));
+      if (pathname === '/sandbox/relay') return answerWebView(body, response);
+      const tool = Object.hasOwn(tools, pathname) && tools[pathname];
+      if (!tool) throw new Failure(404, 'There is nothing here.');
+      return send(response, 200, tool(backend, body));
+    }
 
-    const page = relayed.get(pathname) ?? renderPage(pathname, {}, state);
-    response.writeHead(page ? 200 : 404, { 'Content-Type': 'text/html; charset=utf-8' }).end(page ?? 'Not found');
+    const [, area, id = ''] = pathname.match(/^\/sandbox\/(push|requests)\/([\w-]+)$/) ?? [];
+    if (area === 'push') return streams.open(id, response);
+    if (area === 'requests') return send(response, 200, progressOf(state.requests.get(id)));
+    sendPage(address, response);
   }
 
-  function allowApp({ headers }: IncomingMessage, response: ServerResponse): void {
-    // People type either name of this machine.
-    const origin = headers.origin?.replace('//localhost:', '//127.0.0.1:');
-    if (!headers.origin || origin !== backend.appOrigin) return;
-    response.setHeader('Access-Control-Allow-Origin', headers.origin);
-    response.setHeader('Access-Control-Allow-Methods', 'GET, POST, PATCH, DELETE');
-    response.setHeader('Access-Control-Allow-Headers', 'authorization, content-type, x-kelvo-net, x-kelvo-digest');
-    response.setHeader('Access-Control-Max-Age', '600');
-  }
-
-  async function answerCall(request: IncomingMessage, response: ServerResponse, path: string): Promise<void> {
+  async function answerCall(request: IncomingMessage, response: ServerResponse, address: URL): Promise<void> {
     const { headers, method = '' } = request;
+    // Browsers ask first before they send this one for a page of somebody else.
+    if (!headers['x-kelvo-net']) throw new Failure(403, 'The header X-Kelvo-Net is missing.');
+    const path = address.pathname.slice(apiBase.length);
     const found = findCall(method, path);
     const name = `${method} ${found?.call.path ?? path}`;
     const body = await readBody(request);
@@ -66,43 +88,83 @@ export async function startBackend({ port = 0 } = {}): Promise<Backend> {
     if (!found) throw new Failure(404, `There is no call ${name}.`);
 
     const { call, values } = found;
-    const details = { state, headers, path: values, body };
+    const details = { state, headers, path: values, query: address.searchParams, body };
     if (call.open) return send(response, 200, call.answer(details));
     const device = state.devices.authenticate(headers.authorization, call.path === '/refresh-token');
     send(response, 200, call.answer({ ...details, device }));
   }
 
-  function planFailure(failure: Body): object {
-    if (typeof failure.call !== 'string') throw new Failure(400, 'A failure names its call, such as "POST /ping".');
-    failures.add({ ...failure, call: failure.call });
-    return {};
+  async function answerWebView(body: Json, response: ServerResponse): Promise<void> {
+    const address = relay.addressOf(body.uri);
+    if (!address) return send(response, 200, { error: 'This address is not served here.' });
+    const name = `GET ${address.pathname}`;
+    const headers = { ...Object(body.headers), 'user-agent': body.userAgent };
+    backend.log.push({ call: name, headers, body: {} });
+    await failures.strike(name, response);
+    if (!response.headersSent) send(response, 200, relay.fetch(address, body.headers));
   }
 
-  /** Makes the web view's request for it: a frame of a browser can't send headers of its own. */
-  function relay({ uri, headers }: Body): object {
-    const page = URL.canParse(String(uri)) ? new URL(String(uri)) : undefined;
-    if (page?.origin !== backend.url) return { error: 'This address is not served here.' };
-    const content = renderPage(page.pathname, Object(headers), state);
-    if (!content) return { error: 'There is no such page.' };
-    const path = `/sandbox/pages/${randomUUID()}`;
-    relayed.set(path, content);
-    return { address: backend.url + path };
+  function sendPage(address: URL, response: ServerResponse): void {
+    const picture = drawPicture(address.pathname);
+    if (picture) return void response.writeHead(200, { 'Content-Type': 'image/svg+xml' }).end(picture);
+    const page = relay.get(address.pathname) ?? findPage(address, {}, state);
+    response.writeHead(page ? 200 : 404, { 'Content-Type': 'text/html; charset=utf-8' }).end(page ?? 'Not found');
   }
 
   const server = await serve(port, (request, response) =>
     respond(request, response).catch((error: unknown) => refuse(request, response, error)),
   );
+  const state: State = {
+    url: server.url,
+    appOrigin: '',
+    devices: new Devices(),
+    requests: new SignRequests({ name: 'Demo shop', icon_url: tileOf('Demo shop', server) }),
+    launches: new Launches(),
+    ledger,
+    termsVersion: 1,
+    swapNetworks: 'XAHAU',
+    serviceFee: '0',
+  };
+  const relay = new Relay(state);
+
   const backend: Backend = {
     ...server,
     state,
     log: [],
-    appOrigin: '',
+    createRequest: (options) => state.requests.create(options),
+    push(request, opened) {
+      const device = state.devices.latest;
+      if (device) state.requests.list(request, device);
+      const { application, custom_instruction: body = 'Open it to see what it is about.' } = request;
+      const data = { category: 'SIGNTX', payload: request.uuid };
+      return backend.sendPush({ data, title: `${application?.name} asks you to sign`, body, opened });
+    },
+    sendPush(message) {
+      const device = state.devices.latest;
+      return streams.send(device?.pushToken, message, device ? state.requests.pendingOf(device).length : 0);
+    },
     failNext: (failure) => failures.add(failure),
     expireTokens() {
       for (const device of state.devices.all()) device.mustRefresh = true;
     },
   };
   return backend;
+}
+
+function readAddress(path: string, base: string): URL {
+  try {
+    decodeURIComponent(path);
+    return new URL(path, base);
+  } catch {
+    throw new Failure(400, 'The address is malformed.');
+  }
+}
+
+function allowReading(origin: string, response: ServerResponse): void {
+  response.setHeader('Access-Control-Allow-Origin', origin);
+  response.setHeader('Access-Control-Allow-Methods', 'GET, POST, PATCH, DELETE');
+  response.setHeader('Access-Control-Allow-Headers', 'authorization, content-type, x-kelvo-net, x-kelvo-digest');
+  response.setHeader('Access-Control-Max-Age', '600');
 }
 
 function findCall(method: string, path: string) {
@@ -117,25 +179,9 @@ function findCall(method: string, path: string) {
   return undefined;
 }
 
-async function readBody(request: IncomingMessage): Promise<Body> {
-  const chunks: Buffer[] = [];
-  for await (const chunk of request) chunks.push(chunk);
-  const content = Buffer.concat(chunks).toString();
-  if (!content) return {};
-  try {
-    return Object(JSON.parse(content));
-  } catch {
-    throw new Failure(400, 'The body is not JSON.');
-  }
-}
-
 function refuse({ method, url }: IncomingMessage, response: ServerResponse, error: unknown): void {
   const { code, status, message } = error instanceof Failure ? error : new Failure(500, String(error));
   // A wrong token or a fault in here: both are worth a look.
   if (status === 401 || !(error instanceof Failure)) console.warn(`${method} ${url}: ${message}`);
-  send(response, status, { error: { code, reference: `SANDBOX-${code}` } });
-}
-
-function send(response: ServerResponse, status: number, content: object): void {
-  response.writeHead(status, { 'Content-Type': 'application/json' }).end(JSON.stringify(content));
+  send(response, status, { error: { code, reference: `SANDBOX-${code}`, message } });
 }

@@ -1,0 +1,121 @@
+/**
+ * Calls about accounts and tokens: their names, and what is known against them.
+ */
+import { encodeAccountID } from '#/ledger/codec/address';
+import { hexToBytes } from '#/ledger/codec/bytes';
+import { accounts, type KnownAccount, silver } from '../fixtures/accounts';
+import type { Call, State } from './call';
+import { tileOf } from './pages/pictures';
+
+const known: [handle: string, account: KnownAccount][] = Object.entries(accounts);
+
+const find = (address = '') => known.find(([, account]) => account.address === address)?.[1];
+
+/** What stands on a token's picture. */
+const symbols: Record<string, string> = { USD: '$', EUR: '€', GLD: 'G', [silver]: 'S' };
+
+/** An issuer with his tokens, as the wallet lists them. */
+function partyOf({ address, name, tokens = {} }: KnownAccount, id: number, state: State) {
+  const currencies = Object.entries(tokens).map(([currency, title], index) => [
+    currency,
+    {
+      id: id * 100 + index,
+      issuer: address,
+      currency,
+      name: title,
+      avatar: tileOf(symbols[currency] ?? title, state),
+      shortlist: 1,
+      kiplet_identifier: 'demo.bank',
+    },
+  ]);
+  return { id, name, avatar: `${state.url}/avatar/${address}_180_50.png`, currencies: Object.fromEntries(currencies) };
+}
+
+/** NFTs carry their issuer in their id. */
+function describeToken(id: string, { url }: State) {
+  if (!/^[0-9A-F]{64}$/.test(id)) return {};
+  const issuer = encodeAccountID(hexToBytes(id.slice(8, 48)));
+  return {
+    issuer: find(issuer) ? issuer : '',
+    name: `Postcard #${Number.parseInt(id.slice(-4), 16)}`,
+    image: `${url}/pictures/postcard/${id}`,
+  };
+}
+
+export const directoryCalls: Call[] = [
+  {
+    method: 'GET',
+    path: '/curated-ious',
+    answer({ state, query }) {
+      const issuer = query.get('issuer');
+      const parties = known.filter(([, { address, tokens }]) => tokens && (!issuer || issuer === address));
+      return {
+        details: Object.fromEntries(
+          parties.map(([handle, account]) => [
+            handle,
+            partyOf(account, 1 + known.findIndex(([name]) => name === handle), state),
+          ]),
+        ),
+      };
+    },
+  },
+  {
+    method: 'GET',
+    path: '/account-info/{address}',
+    answer({ path }) {
+      const { name = '', kycApproved = false, blocked = false } = find(path.address) ?? {};
+      return { name, source: name && 'internal:xrplns.com', kycApproved, blocked };
+    },
+  },
+  {
+    method: 'GET',
+    path: '/handle-lookup/{text}',
+    answer({ path }) {
+      const [wanted = '', domain] = (path.text ?? '').toLowerCase().split('$');
+      const found = known.filter(([handle, { name = '' }]) =>
+        domain ? handle === wanted : name.toLowerCase().includes(wanted),
+      );
+      return {
+        matches: found.map(([handle, { address, name, kycApproved = false }]) => ({
+          account: address,
+          tag: null,
+          alias: domain ? `${handle}$${domain}` : name,
+          source: domain ? 'payid' : 'xrplns',
+          kycApproved,
+        })),
+      };
+    },
+  },
+  {
+    method: 'GET',
+    path: '/account-advisory/{address}',
+    answer({ path }) {
+      const { danger = 'UNKNOWN', wantsTag = false } = find(path.address) ?? {};
+      return { danger, force_dtag: wantsTag };
+    },
+  },
+  {
+    method: 'POST',
+    path: '/nft-details',
+    answer: ({ state, body }) => ({
+      tokenData: Object.fromEntries(
+        Object.values(Object(body.tokens)).map((id) => [id, describeToken(String(id), state)]),
+      ),
+    }),
+  },
+  {
+    method: 'GET',
+    path: '/nft-offered/{account}',
+    answer({ state, headers, path }) {
+      const ledger = state.ledger?.node.ledger(String(headers['x-kelvo-net']));
+      if (!ledger) return [];
+      const ledger_close_time = ledger.last.closeTime;
+      return [...ledger.entries].flatMap(([index, entry]) => {
+        const isToken = entry.LedgerEntryType === 'URIToken';
+        if (!isToken && entry.LedgerEntryType !== 'NFTokenOffer') return [];
+        if (entry.Destination !== path.account) return [];
+        return [{ OfferID: index, ...(isToken && { URITokenID: index }), ledger_close_time }];
+      });
+    },
+  },
+];

@@ -1,0 +1,232 @@
+/**
+ * The Kiplets that this backend has, one entry each. Most are a form: the wallet's user fills it in, and a sign request
+ * comes out, or a sentence.
+ */
+import { accounts, type KnownAccount } from '../../fixtures/accounts';
+import { signFor } from '../../ledger/signer';
+import type { State } from '../call';
+import { Failure } from '../failure';
+import type { RequestOptions } from '../sign-requests';
+import type { Launch } from './launches';
+
+type Values = Record<string, string>;
+
+interface Field {
+  name: string;
+  label: string;
+  value?: string;
+  /** "destination" is chosen in the wallet. */
+  kind?: 'number' | 'destination';
+  /** Texts by value, to choose from. */
+  choices?: Record<string, string>;
+}
+
+export interface Kiplet {
+  identifier: string;
+  title: string;
+  description: string;
+  category: string;
+  development?: boolean;
+  /** Keys; without them it runs on every network. */
+  networks?: string[];
+  donation?: boolean;
+  /** What its page says above the form. */
+  intro: string;
+  fields?(launch: Launch): Field[];
+  button?: string;
+  /** What the button does: gives a request to sign, or what the page says then. */
+  submit?(values: Values, launch: Launch, state: State): RequestOptions | string;
+  /** The page is one of its own. */
+  page?: 'workbench' | 'token';
+}
+
+const { bank, mint, shop } = accounts;
+
+function readAmount(text = ''): number {
+  if (!(Number(text) > 0)) throw new Failure(400, 'Please enter an amount.');
+  return Number(text);
+}
+
+const drops = (units?: string) => String(Math.round(readAmount(units) * 1_000_000));
+
+const payment = (Destination: string, Amount: unknown, instruction: string): RequestOptions => ({
+  request_json: { TransactionType: 'Payment', Destination, Amount },
+  custom_instruction: instruction,
+});
+
+const dollars = (value: string) => ({ currency: 'USD', issuer: bank.address, value });
+
+/** The one that the wallet came with, or dollars. */
+function tokenOf({ body }: Launch) {
+  const issuer: KnownAccount = body.issuer === mint.address ? mint : bank;
+  const all = Object.entries(issuer.tokens ?? {});
+  const [currency = 'USD', title = 'US dollar'] = all.find(([code]) => code === body.asset) ?? all[0] ?? [];
+  return { issuer, title, amount: (value: string) => ({ currency, issuer: issuer.address, value }) };
+}
+
+const textIn = (launch: Launch, name: string) => String(Object(launch.body.kipletNavigateData)[name] ?? '');
+
+/** All tokens that can be had here, by the names that people know. */
+const tokens = Object.fromEntries(
+  [bank, mint].flatMap(({ address, name, tokens }) =>
+    Object.entries(tokens).map(([currency, title]) => [`${address}.${currency}`, `${title}, from ${name}`]),
+  ),
+);
+
+export const kiplets: Kiplet[] = [
+  {
+    identifier: 'demo.bill',
+    title: 'Split the bill',
+    description: 'Share what a dinner cost with your friends',
+    category: 'Everyday',
+    donation: true,
+    intro: 'Who paid? Send them your share.',
+    fields: () => [
+      { name: 'total', label: 'The bill', value: '84', kind: 'number' },
+      { name: 'people', label: 'People at the table', value: '4', kind: 'number' },
+      { name: 'friend', label: 'Who paid', kind: 'destination' },
+    ],
+    button: 'Pay my share',
+    submit({ total, people, friend = '' }) {
+      if (!friend) throw new Failure(400, 'Please choose who paid.');
+      const share = Number(total) / Math.max(1, Number(people));
+      return payment(friend, drops(String(share)), `Your share: one of ${people}`);
+    },
+  },
+  {
+    identifier: 'demo.bank',
+    title: 'Demo Bank',
+    description: 'Dollars, euros and gold for your wallet, and back',
+    category: 'Money',
+    intro: 'Everything here is free, and worth as much. Add the token to your wallet first.',
+    fields: (launch) => [
+      {
+        name: 'action',
+        label: 'What would you like to do?',
+        value: String(launch.body.action ?? 'DEPOSIT'),
+        choices: { DEPOSIT: 'Get some', WITHDRAW: 'Give some back' },
+      },
+      { name: 'amount', label: tokenOf(launch).title, value: '100', kind: 'number' },
+    ],
+    button: 'Continue',
+    submit({ action, amount = '' }, launch, { ledger }) {
+      readAmount(amount);
+      const { issuer, amount: amountOf } = tokenOf(launch);
+      if (action === 'WITHDRAW') return payment(issuer.address, amountOf(amount), 'Back to the bank');
+      const network = String(launch.body.nodetype);
+      const open = ledger?.node.ledger(network);
+      if (!open) return 'The bank has no ledger to pay on.';
+      const transaction = {
+        TransactionType: 'Payment',
+        Destination: String(launch.body.account),
+        Amount: amountOf(amount),
+      };
+      const { result } = open.submit(signFor(open, issuer.seed ?? '', transaction));
+      ledger?.node.closeLedger(network);
+      return result === 'tesSUCCESS' ? 'It is on its way.' : `The ledger says ${result}. Have you added the token?`;
+    },
+  },
+  {
+    identifier: 'demo.stamps',
+    title: 'Stamps',
+    description: 'Make a stamp of your own and keep it on the ledger',
+    category: 'Collecting',
+    networks: ['XAHAU', 'XAHAUTESTNET'],
+    intro: 'Your stamp is yours until you give it away.',
+    fields: () => [{ name: 'motif', label: 'What is on it?', value: 'A lighthouse in the fog' }],
+    button: 'Make it',
+    submit: ({ motif = '' }) => ({
+      request_json: { TransactionType: 'URITokenMint', URI: Buffer.from(motif).toString('hex').toUpperCase() },
+      custom_instruction: `A stamp: ${motif}`,
+    }),
+  },
+  {
+    identifier: 'demo.workbench',
+    title: 'Workbench',
+    description: 'Every command that a Kiplet can give to the wallet',
+    category: 'For developers',
+    development: true,
+    intro: 'The wallet takes one command in a second and a half.',
+    page: 'workbench',
+  },
+];
+
+/** Those that the wallet's own screens open. They aren't in the directory. */
+export const ownKiplets: Kiplet[] = [
+  {
+    identifier: 'vorn.activateacc',
+    title: 'Activate your account',
+    description: 'Money for a new account',
+    category: 'Kelvo',
+    intro: 'An account needs some money of its own before it exists on the ledger. Here it costs nothing.',
+    button: 'Fund this account',
+    submit(_, { body }, { ledger }) {
+      if (!ledger) return 'There is no ledger to fund it on.';
+      ledger.node.fund(String(body.account), 100, String(body.nodetype));
+      return 'Your account is active. You can close this page.';
+    },
+  },
+  {
+    identifier: 'kelvo.tokens',
+    title: 'Tokens',
+    description: 'Tokens for your account',
+    category: 'Kelvo',
+    intro: 'Which token would you like to hold?',
+    fields: () => [{ name: 'token', label: 'Token', choices: tokens }],
+    button: 'Add it',
+    submit({ token = '' }) {
+      const [issuer = '', currency = ''] = token.split('.');
+      const LimitAmount = { issuer, currency, value: '1000000000' };
+      return { request_json: { TransactionType: 'TrustSet', LimitAmount, Flags: 131_072 } };
+    },
+  },
+  {
+    identifier: 'kelvo.swap',
+    title: 'Swap',
+    description: 'Exchange one token for another',
+    category: 'Kelvo',
+    intro: 'Dollars for what your account holds.',
+    fields: () => [
+      { name: 'pays', label: 'You pay', value: '10', kind: 'number' },
+      { name: 'gets', label: 'You get, in US dollars', value: '0.25', kind: 'number' },
+    ],
+    button: 'Swap',
+    submit: ({ pays, gets = '' }) => ({
+      request_json: { TransactionType: 'OfferCreate', TakerGets: drops(pays), TakerPays: dollars(gets) },
+    }),
+  },
+  {
+    identifier: 'vorn.kiplet-donation',
+    title: 'Donation',
+    description: 'Thank the makers of a Kiplet',
+    category: 'Kelvo',
+    intro: 'All of it goes to the maker.',
+    fields: (launch) => [{ name: 'amount', label: 'Amount', value: textIn(launch, 'amount') || '5', kind: 'number' }],
+    button: 'Donate',
+    submit: ({ amount }, launch) => payment(shop.address, drops(amount), `Thanks for ${textIn(launch, 'destination')}`),
+  },
+  {
+    identifier: 'vorn.support',
+    title: 'Support',
+    description: 'Questions and answers',
+    category: 'Kelvo',
+    intro: 'Nobody reads what you write here: this backend runs on your own machine.',
+    fields: () => [{ name: 'question', label: 'Your question' }],
+    button: 'Send',
+    submit: () => 'Thank you. If it was urgent, ask somebody you know.',
+  },
+  {
+    identifier: 'vorn.nft-info',
+    title: 'NFT',
+    description: 'A token and its picture',
+    category: 'Kelvo',
+    intro: '',
+    page: 'token',
+  },
+];
+
+export function findKiplet(identifier = ''): Kiplet {
+  const found = [...kiplets, ...ownKiplets].find((kiplet) => kiplet.identifier === identifier);
+  if (!found) throw new Failure(404, `There is no Kiplet ${identifier}.`);
+  return found;
+}

@@ -1,0 +1,58 @@
+/**
+ * The page of a Kiplet with a form. It asks the backend for a sign request, and the wallet to open it.
+ */
+const { fields, button, submitTo } = JSON.parse(document.querySelector('#data').textContent);
+const form = document.querySelector('form');
+const answer = document.querySelector('output');
+
+const tell = (message) => window.ReactNativeWebView.postMessage(JSON.stringify(message));
+
+function create(tag, properties, ...children) {
+  const element = Object.assign(document.createElement(tag), properties);
+  element.append(...children);
+  return element;
+}
+
+function inputOf({ name, value = '', kind, choices }) {
+  if (choices) {
+    const options = Object.entries(choices).map(([key, text]) => new Option(text, key, key === value, key === value));
+    return create('select', { name }, ...options);
+  }
+  const type = kind === 'number' ? { type: 'number', min: 0, step: 'any', inputMode: 'decimal' } : {};
+  const input = create('input', { name, value, ...type, autocomplete: 'off' });
+  if (kind === 'destination') {
+    Object.assign(input, { readOnly: true, placeholder: 'Choose somebody', className: 'code' });
+    input.addEventListener('click', () => tell({ command: 'selectDestination', ignoreDestinationTag: true }));
+  }
+  return input;
+}
+
+form.append(...fields.map((field) => create('label', { textContent: field.label }, inputOf(field))));
+if (button) form.append(create('button', { textContent: button }));
+
+form.addEventListener('submit', async (event) => {
+  event.preventDefault();
+  answer.textContent = '';
+  const values = Object.fromEntries(new FormData(form));
+  const response = await fetch(submitTo, { method: 'POST', body: JSON.stringify(values) });
+  const { uuid, message, error } = await response.json();
+  if (uuid) tell({ command: 'openSignRequest', uuid });
+  else answer.textContent = message ?? error.message;
+});
+
+const events = {
+  selectDestination({ destination }) {
+    if (destination) form.querySelector('[readonly]').value = destination.address;
+  },
+  payloadResolved({ reason }) {
+    answer.textContent = reason === 'SIGNED' ? 'Signed. Thank you!' : 'You declined. Nothing has happened.';
+  },
+};
+
+window.addEventListener('message', ({ data }) => {
+  if (typeof data !== 'string') return;
+  const event = JSON.parse(data);
+  events[event.method]?.(event);
+});
+
+tell({ command: 'ready' });

@@ -1,0 +1,73 @@
+/**
+ * The page that a Kiplet shows in the wallet.
+ */
+import type { State } from '../call';
+import type { Json } from '../json';
+import { escapeText, type Page } from '../pages/frame';
+import { tileOf } from '../pages/pictures';
+import { findKiplet } from './catalogue';
+import formScript from './form.js?raw';
+import style from './kiplet.css?raw';
+import type { Launch } from './launches';
+import workbenchScript from './workbench.js?raw';
+
+/** Nothing for a token that no launch got. */
+export function renderKiplet(token: string | null, state: State): Page | undefined {
+  const launch = state.launches.get(token);
+  if (!launch) return undefined;
+  const kiplet = findKiplet(launch.kiplet);
+  const { title, intro, fields = () => [], button } = kiplet;
+  const heading = `<h1>${escapeText(title)}</h1><p>${escapeText(intro)}</p>`;
+  if (kiplet.page === 'workbench') {
+    const data = { commands: examples(launch, state), launch: launch.body };
+    return { title, body: `<main>${heading}${workbench}</main>`, style, script: workbenchScript, data };
+  }
+  const picture = kiplet.page === 'token' ? pictureOf(String(launch.body.token), state) : '';
+  const body = `<main>${heading}${picture}<form></form><output></output></main>`;
+  const data = { fields: fields(launch), button, submitTo: `${state.url}/kiplets/${token}` };
+  return { title, body, style, script: formScript, data };
+}
+
+/** Does what the page's button promises. */
+export function submitKiplet(token: string, values: Json, state: State): object {
+  const launch = state.launches.get(token);
+  if (!launch) return { message: 'This page is too old. Please open it again.' };
+  const { title, submit } = findKiplet(launch.kiplet);
+  const texts = Object.fromEntries(Object.entries(values).map(([name, value]) => [name, String(value)]));
+  const result = submit?.(texts, launch, state) ?? '';
+  if (typeof result === 'string') return { message: result };
+  const application = { name: title, icon_url: tileOf(title, state) };
+  return { uuid: state.requests.create({ application, ...result }).uuid };
+}
+
+const pictureOf = (id: string, { url }: State) =>
+  `<img src="${escapeText(`${url}/pictures/postcard/${encodeURIComponent(id)}`)}" alt=""><p class="code">${escapeText(id)}</p>`;
+
+const workbench = `
+<div class="commands"></div>
+<label>Message<textarea rows="4" spellcheck="false"></textarea></label>
+<button class="send">Send</button>
+<h2>Messages</h2>
+<ol class="code"></ol>
+<h2>What the wallet said at the start</h2>
+<pre></pre>`;
+
+/** One of each command, with something that makes sense for this wallet. */
+function examples({ body }: Launch, { requests, ledger, url }: State): Json[] {
+  const account = String(body.account);
+  const { uuid } = requests.create({ request_json: {}, tx_type: 'SignIn' });
+  const transactions = ledger?.node.ledger(String(body.nodetype)).transactions.values() ?? [];
+  const own = [...transactions].findLast(({ accounts }) => accounts.has(account));
+  return [
+    { command: 'openSignRequest', uuid },
+    { command: 'scanQr' },
+    { command: 'selectDestination' },
+    { command: 'txDetails', tx: own?.hash ?? '0'.repeat(64), account },
+    { command: 'openBrowser', url: 'https://kelvo.example/' },
+    { command: 'share', text: 'Shared from the workbench' },
+    { command: 'getLogs' },
+    { command: 'kycVeriff', sessionUrl: `${url}/` },
+    { command: 'kipletNavigate', kiplet: 'demo.bill', title: 'Split the bill' },
+    { command: 'close', refreshEvents: true },
+  ];
+}

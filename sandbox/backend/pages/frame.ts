@@ -1,0 +1,51 @@
+/**
+ * What every page of the backend has in common.
+ */
+import mono from '@fontsource/ubuntu-mono/files/ubuntu-mono-latin-400-normal.woff2?inline';
+import monoBold from '@fontsource/ubuntu-mono/files/ubuntu-mono-latin-700-normal.woff2?inline';
+import figtree from '@fontsource-variable/figtree/files/figtree-latin-wght-normal.woff2?inline';
+import icon from '#/platform/frame/icon.svg?raw';
+import { bridgeScript } from '#/platform/web-view/bridge-script';
+import sharedStyle from './style.css?raw';
+
+export interface Page {
+  title: string;
+  /** HTML. Whatever comes from outside goes through `escapeText`, or into the data. */
+  body: string;
+  style?: string;
+  /** Runs once the body is there. It finds the data as the JSON text of the element "data". */
+  script?: string;
+  data?: object;
+}
+
+const fonts = [
+  ['Figtree', '300 900', figtree],
+  ['Ubuntu Mono', '400', mono],
+  ['Ubuntu Mono', '700', monoBold],
+].map(([name, weight, file]) => `@font-face { font-family: "${name}"; font-weight: ${weight}; src: url(${file}) }`);
+
+/** The theme is one of the wallet's; without it the page follows the system. */
+export function renderPage({ title, body, style = '', script = '', data = {} }: Page, theme = ''): string {
+  return `<!doctype html>
+<html lang="en" data-theme="${escapeText(theme.toLowerCase())}">
+<head>
+<script>${bridgeScript}</script>
+<meta charset="utf-8">
+<meta name="viewport" content="width=device-width">
+<link rel="icon" href="data:image/svg+xml;base64,${Buffer.from(icon).toString('base64')}">
+<title>${escapeText(title)}</title>
+<style>${fonts.join('\n')}
+${sharedStyle}
+${style}</style>
+</head>
+<body>
+${body}
+<script type="application/json" id="data">${JSON.stringify(data).replaceAll('<', '\\u003c')}</script>
+<script type="module">${script}</script>
+</body>
+</html>`;
+}
+
+const entities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
+
+export const escapeText = (text: string) => text.replace(/[&<>"]/g, (character) => entities[character] ?? '');

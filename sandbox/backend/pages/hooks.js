@@ -1,0 +1,50 @@
+/**
+ * Tells what hooks do with a transaction. The wallet makes room for the page as soon as it knows its height.
+ */
+const main = document.querySelector('main');
+const tell = (message) => window.ReactNativeWebView.postMessage(JSON.stringify(message));
+
+function add(tag, text, onClick) {
+  const element = Object.assign(document.createElement(tag), { textContent: text });
+  if (onClick) element.addEventListener('click', onClick);
+  main.append(element);
+  return element;
+}
+
+const decode = (hex = '') => new TextDecoder().decode(Uint8Array.from(hex.match(/../g) ?? [], (byte) => `0x${byte}`));
+
+/** What has run, or else what may. */
+function explain({ tx_data: transaction = {}, tx_metadata: metadata = {}, tx_hash: hash }) {
+  const executions = (metadata.HookExecutions ?? []).map(({ HookExecution }) => HookExecution);
+  if (transaction.TransactionType === 'SetHook')
+    add(
+      'p',
+      'Hooks are small programs. These will look at all that your account sends and receives, and may refuse it.',
+    );
+  else if (executions.length === 0)
+    add(
+      'p',
+      'If the recipient has hooks, they look at this transaction first. They may refuse it; then only the fee is spent.',
+    );
+  for (const { HookAccount, HookResult, HookReturnString } of executions) {
+    const verdict = HookResult === 3 ? 'accepted' : 'refused';
+    add('p', `A hook of ${HookAccount} ${verdict} this transaction.`);
+    if (HookReturnString) add('p', `It said: “${decode(HookReturnString)}”`);
+  }
+  for (const { HookEmission } of metadata.HookEmissions ?? []) {
+    add('button', 'What the hook sent', () => tell({ command: 'tx', hash: HookEmission.EmittedTxnID })).className =
+      'light small';
+  }
+  if (hash)
+    add('button', 'Share', () => tell({ command: 'share', data: `Hooks of ${hash}` })).className = 'light small';
+  add('button', 'More about hooks', () => tell({ command: 'browser', url: 'https://kelvo.example/hooks' })).className =
+    'light small';
+}
+
+window.addEventListener('message', ({ data }) => {
+  if (typeof data !== 'string' || main.childElementCount > 1) return;
+  explain(JSON.parse(data));
+});
+
+new ResizeObserver(() => tell({ layout: { height: Math.ceil(main.getBoundingClientRect().height) } })).observe(main);
+tell({ command: 'getparams' });

@@ -1,0 +1,64 @@
+/**
+ * Pictures for whoever has none: drawn from a text, always the same one for the same text.
+ */
+import { createHash } from 'node:crypto';
+import { escapeText } from './frame';
+
+const colors = ['#2d9a68', '#3767ce', '#d0653b', '#7b4eb8', '#b3465b', '#c4861a'] as const;
+
+const hash = (text: string) => createHash('sha256').update(text).digest();
+
+const pick = (text: string) => colors[(hash(text)[0] ?? 0) % colors.length];
+
+const svg = (content: string) => `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100">${content}</svg>`;
+
+/** Where to find a picture with the first letter of the text. */
+export const tileOf = (text: string, { url }: { url: string }) => `${url}/pictures/tile/${encodeURIComponent(text)}`;
+
+/** A letter or sign on a coloured ground. */
+function drawTile(text: string): string {
+  const sign = escapeText([...text.trim()][0]?.toUpperCase() ?? '');
+  const font = 'font-family="Arial, sans-serif" font-weight="700" font-size="54" text-anchor="middle" fill="#fff"';
+  return svg(`<rect width="100" height="100" fill="${pick(text)}"/><text x="50" y="69" ${font}>${sign}</text>`);
+}
+
+function drawAvatar(address: string): string {
+  const [turn = 0, left = 0, right = 0] = hash(address);
+  const hue = (turn / 256) * 360;
+  const disc = (x: number, y: number, radius: number, color: string) =>
+    `<circle cx="${x}" cy="${y}" r="${radius}" fill="${color}"/>`;
+  return svg(
+    `<rect width="100" height="100" fill="hsl(${hue} 70% 88%)"/>` +
+      disc(30 + (left % 40), 30, 40, `hsl(${hue} 60% 62%)`) +
+      disc(30 + (right % 40), 85, 34, `hsl(${hue + 50} 60% 48%)`),
+  );
+}
+
+/** Hills under a sun. */
+function drawPostcard(id: string): string {
+  const [turn = 0, sun = 0, near = 0, far = 0] = hash(id);
+  const hue = (turn / 256) * 360;
+  const hill = (height: number, lightness: number) =>
+    `<path d="M0 ${height}q25 -22 50 0t50 0V100H0z" fill="hsl(${hue} 45% ${lightness}%)"/>`;
+  return svg(
+    `<rect width="100" height="100" fill="hsl(${hue + 180} 65% 85%)"/>` +
+      `<circle cx="${15 + (sun % 70)}" cy="30" r="13" fill="#fff"/>` +
+      hill(55 + (far % 15), 60) +
+      hill(72 + (near % 12), 38),
+  );
+}
+
+const pictures: [path: RegExp, draw: (text: string) => string][] = [
+  [/^\/avatar\/(\w+?)_/, drawAvatar],
+  [/^\/pictures\/tile\/(.+)$/, drawTile],
+  [/^\/pictures\/postcard\/(.+)$/, drawPostcard],
+];
+
+/** The picture at that path as SVG, or nothing when there is none. */
+export function drawPicture(path: string): string | undefined {
+  for (const [pattern, draw] of pictures) {
+    const text = path.match(pattern)?.[1];
+    if (text) return draw(decodeURIComponent(text));
+  }
+  return undefined;
+}

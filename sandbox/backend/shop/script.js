@@ -1,0 +1,144 @@
+/**
+ * The demo shop in the browser: asks the backend for sign requests, shows them, and follows what the wallet does.
+ */
+const { offers, appUrl, faucetUrl } = JSON.parse(document.querySelector('#data').textContent);
+const find = (selector) => document.querySelector(selector);
+
+/** Milliseconds between two looks at a request. */
+const pause = 700;
+
+/** The request that the till shows. */
+let current;
+
+const network = () => find('[name=network]:checked').value;
+const asset = () => (network() === 'XAHAU' ? 'XAH' : 'XRP');
+
+function create(tag, properties, ...children) {
+  const element = Object.assign(document.createElement(tag), properties);
+  element.append(...children);
+  return element;
+}
+
+async function ask(path, body) {
+  const response = await fetch(path, body && { method: 'POST', body: JSON.stringify(body) });
+  const answer = await response.json();
+  if (!response.ok) throw new Error(answer.error.message);
+  return answer;
+}
+
+const money = (price) => create('span', { className: 'money' }, `${price} `, create('small', { textContent: asset() }));
+
+function showOffers() {
+  const rows = offers.map((offer) => {
+    const icon = create('i', { innerHTML: offer.picture });
+    icon.style.background = offer.color;
+    const words = create('span', { className: 'words' }, create('b', { textContent: offer.title }), offer.description);
+    const button = create('button', { onclick: () => choose(offer, button) }, icon, words);
+    if (offer.price) button.append(money(offer.price));
+    return create('li', {}, button);
+  });
+  find('ul').replaceChildren(...rows);
+  find('.faucet button').textContent = `Get 100 ${asset()}`;
+}
+
+function choose(offer, button) {
+  for (const other of document.querySelectorAll('li button')) other.ariaPressed = String(other === button);
+  find('.own').hidden = !offer.isOwn;
+  if (!offer.isOwn) return request(offer, offer.request);
+  const field = find('.own textarea');
+  field.value ||= JSON.stringify(offer.request.request_json, null, 2);
+  find('.own').onsubmit = (event) => {
+    event.preventDefault();
+    try {
+      request(offer, { request_json: JSON.parse(field.value) });
+      field.setCustomValidity('');
+    } catch {
+      field.setCustomValidity('This is no JSON.');
+      field.reportValidity();
+    }
+  };
+}
+
+async function request(offer, options) {
+  const { uuid, link, code } = await ask('/sandbox/requests', { ...options, force_network: network() });
+  current = { uuid, link, offer };
+  find('.empty').hidden = true;
+  find('.request').hidden = false;
+  find('.request h2').textContent = offer.title;
+  find('.amount').replaceChildren(...(offer.price ? [money(offer.price)] : []));
+  find('.qr').innerHTML = code;
+  find('.link').textContent = link;
+  find('.hint').textContent = 'Scan the code, or paste the link where Kelvo asks for one.';
+  find('.till').scrollIntoView({ behavior: 'smooth', block: 'nearest' });
+  follow(current);
+}
+
+/** What people read at each stage, and the colour of the light beside it. */
+const stages = {
+  waiting: () => ['Waiting for your wallet', 'waiting'],
+  opened: () => ['Your wallet shows it. Slide to accept!', 'waiting'],
+  signed: () => ['Signed. Waiting for the ledger', 'waiting'],
+  done: ({ offer }) => [offer.thanks, 'done'],
+  refused: (_, result) => [`The ledger refused it: ${result}`, 'failed'],
+  declined: () => ['You declined. Nothing has happened.', 'failed'],
+};
+
+async function follow(shown) {
+  while (shown === current) {
+    const { stage, result } = await ask(`/sandbox/requests/${shown.uuid}`).catch(() => ({}));
+    if (shown !== current) return;
+    const [text, state] = stage ? stages[stage](shown, result) : ['The shop is closed. Start it again.', 'failed'];
+    find('.status span').textContent = text;
+    find('.status').dataset.state = state;
+    if (stage && state !== 'waiting') return;
+    await new Promise((resolve) => setTimeout(resolve, pause));
+  }
+}
+
+async function push(opened) {
+  const { isDelivered } = await ask('/sandbox/push', { uuid: current.uuid, opened });
+  const opener = create('a', { textContent: 'Open Kelvo', href: appUrl, target: 'kelvo' });
+  const hint = isDelivered
+    ? ['Sent. Look at your wallet.']
+    : ['No wallet is listening. ', opener, ', unlock it, and let it notify you.'];
+  find('.hint').replaceChildren(...hint);
+}
+
+find('.show').onclick = () => push(true);
+find('.push').onclick = () => push(false);
+find('.copy').onclick = async () => {
+  await navigator.clipboard.writeText(current.link);
+  find('.hint').textContent = 'Copied. Paste it beside the phone, or into its scanner.';
+};
+
+find('.faucet').hidden = !faucetUrl;
+find('.faucet').onsubmit = async (event) => {
+  event.preventDefault();
+  const address = event.target.address.value.trim();
+  const response = await fetch(faucetUrl, {
+    method: 'POST',
+    body: JSON.stringify({ address, units: 100, network: network() }),
+  });
+  const { error } = await response.json();
+  find('.faucet output').textContent = error ?? `100 ${asset()} are there.`;
+};
+
+for (const input of document.querySelectorAll('[name=network]')) {
+  input.onchange = () => {
+    current = undefined;
+    find('.empty').hidden = false;
+    find('.request').hidden = true;
+    find('.own').hidden = true;
+    showOffers();
+  };
+}
+
+/** Only a server that has stopped doesn't answer. */
+window.onunhandledrejection = () => {
+  for (const place of document.querySelectorAll('.hint, .empty p')) {
+    place.textContent = 'The shop is closed. Start it again, and reload this page.';
+  }
+};
+
+find('.empty a').href = appUrl;
+showOffers();

@@ -1,0 +1,50 @@
+/**
+ * For tests in Node: the app's services, registered with a backend of their own.
+ */
+import { randomUUID } from 'node:crypto';
+import { afterAll, afterEach, beforeAll, beforeEach, vi } from 'vitest';
+import { GetDeviceUniqueId } from '#/base/device';
+import { settings } from '#/base/settings';
+import { NetworkService } from '#/ledger/network/network-service';
+import { PushMessaging } from '#/platform/modules/push-messaging';
+import { ApiService } from '#/services/api-service';
+import { CoreRepository, ProfileRepository } from '#/storage/repositories';
+import { openTestStorage } from '#/storage/testing';
+import { type Backend, startBackend } from '.';
+
+/** Call it once at the top of a test file. Each test begins with a new installation. */
+export function serveBackend() {
+  let backend: Backend;
+  const send = globalThis.fetch;
+
+  beforeAll(async () => {
+    backend = await startBackend();
+    vi.stubGlobal('fetch', (address: string, options: RequestInit) =>
+      send(address.replace(new URL(settings.apiUrl).origin, backend.url), options),
+    );
+  });
+  afterAll(async () => {
+    vi.unstubAllGlobals();
+    await backend?.close();
+  });
+
+  beforeEach(async () => {
+    await openTestStorage();
+    await NetworkService.initialize(CoreRepository.getSettings());
+    await ApiService.initialize();
+    const identity = { user: randomUUID(), uuid: randomUUID(), uniqueId: GetDeviceUniqueId() };
+    const accessToken = backend.state.devices.activate(identity, await PushMessaging.getToken());
+    ApiService.setToken(accessToken);
+    await ProfileRepository.saveProfile({ accessToken });
+    backend.log.length = 0;
+  });
+  afterEach(() => {
+    vi.restoreAllMocks();
+  });
+
+  return {
+    get backend() {
+      return backend;
+    },
+  };
+}

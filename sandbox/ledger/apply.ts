@@ -1,0 +1,139 @@
+/**
+ * What holds for every transaction: who may sign it, its number, its fee. Then its type does its part.
+ */
+import { deriveAddress } from '#/ledger/codec/keypairs';
+import { disown, findAccount, pay } from './accounts';
+import { decimal } from './amounts';
+import type { AccountRoot } from './entries';
+import { accountFlags, has } from './flags';
+import { type HookExecution, hookFees, runHooks } from './hooks';
+import { signerListKey, ticketKey } from './keys';
+import type { NetworkRules } from './network-rules';
+import { demand, Refusal, type Result, refuse } from './results';
+import type { SignedTransaction } from './signed-transaction';
+import { transactionTypes } from './transactions';
+import type { Outcome, TransactionType } from './transactions/transaction-type';
+import { type State, View } from './view';
+
+/** Networks with a higher id want it in each transaction; the others want none. */
+const lastSilentNetworkId = 1024;
+
+export interface Circumstances {
+  network: NetworkRules;
+  ledgerIndex: number;
+  now: number;
+}
+
+export interface Applied {
+  result: Result;
+  outcome: Outcome;
+  hookExecutions: HookExecution[];
+  /** The changes, or nothing when the transaction can't enter a ledger. */
+  view?: View;
+}
+
+/** Changes nothing below: the view that it gives can be kept. */
+export function apply(state: State, { tx, hash }: SignedTransaction, circumstances: Circumstances): Applied {
+  const view = new View(state);
+  const outcome: Outcome = {};
+  const { executions: hookExecutions, isRejected } = runHooks(view, circumstances.network, tx);
+  let result: Result = 'tesSUCCESS';
+  let hasBegun = false;
+  try {
+    const type = transactionTypes[tx.TransactionType] ?? refuse('temDISABLED');
+    demand(!type.asset || type.asset === circumstances.network.asset, 'temDISABLED');
+    demand(!Object.values(tx).some(isMultiPurpose), 'temDISABLED');
+    const { account, ...details } = begin(view, tx, type, circumstances);
+    if (account.AccountTxnID) account.AccountTxnID = hash;
+    hasBegun = true;
+    demand(!isRejected, 'tecHOOK_REJECTED');
+    const own = new View(view);
+    const sender = findAccount(own, tx.Account) ?? account;
+    type.apply({ ...circumstances, ...details, tx, view: own, account: sender, outcome });
+    own.keep();
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error;
+    result = error.result;
+  }
+  // With "tec" the fee is gone, and nothing else has happened.
+  const counts = hasBegun && /^te[sc]/.test(result);
+  return { result, outcome: result === 'tesSUCCESS' ? outcome : {}, hookExecutions, view: counts ? view : undefined };
+}
+
+/** Amounts of a kind that isn't known here. They have no issuer, as the native asset has none. */
+const isMultiPurpose = (value: unknown) => Object.hasOwn(Object(value), 'mpt_issuance_id');
+
+type Transaction = SignedTransaction['tx'];
+
+function begin(view: View, tx: Transaction, type: TransactionType, { network, ledgerIndex }: Circumstances) {
+  checkNetwork(tx, network);
+  const account = findAccount(view, tx.Account) ?? refuse('terNO_ACCOUNT');
+  const isMasterKey = checkKeys(view, tx, account);
+  const sequence = takeNumber(view, tx, account);
+  demand(!tx.AccountTxnID || tx.AccountTxnID === account.AccountTxnID, 'tefWRONG_PRIOR');
+  demand(!tx.LastLedgerSequence || tx.LastLedgerSequence >= ledgerIndex, 'tefMAX_LEDGER');
+  demand(decimal(tx.Fee).gte(feeOf(tx, type, network)), 'telINSUF_FEE_P');
+  const balanceBefore = account.Balance;
+  demand(decimal(balanceBefore).gte(tx.Fee), 'terINSUF_FEE_B');
+  pay(account, decimal(tx.Fee).negated().toFixed());
+  return { account, sequence, balanceBefore, isMasterKey, flags: tx.Flags ?? 0 };
+}
+
+/** In drops. The least that a transaction of this kind costs. */
+export function feeOf(tx: Transaction, type: TransactionType | undefined, network: NetworkRules): number {
+  const signatures = 1 + (tx.Signers?.length ?? 0);
+  return network.baseFee * signatures + (type?.extraFee?.(tx, network) ?? 0) + hookFees(network, tx);
+}
+
+function checkNetwork({ NetworkID }: Transaction, { id }: NetworkRules): void {
+  const isTold = NetworkID !== undefined;
+  if (id <= lastSilentNetworkId) demand(!isTold, 'telNETWORK_ID_MAKES_TX_NON_CANONICAL');
+  else {
+    demand(isTold, 'telREQUIRES_NETWORK_ID');
+    demand(NetworkID === id, 'telWRONG_NETWORK');
+  }
+}
+
+/** Tells whether it was the account's own key. */
+function checkKeys(view: View, { SigningPubKey, Signers }: Transaction, account: AccountRoot): boolean {
+  if (Signers) {
+    checkSigners(view, Signers, account.Account);
+    return false;
+  }
+  const signer = deriveAddress(SigningPubKey);
+  if (signer === account.RegularKey) return false;
+  demand(signer === account.Account, 'tefBAD_AUTH');
+  demand(!has(account.Flags, accountFlags.disableMasterKey), 'tefMASTER_DISABLED');
+  return true;
+}
+
+function checkSigners(view: View, signers: NonNullable<Transaction['Signers']>, address: string): void {
+  const list = view.find('SignerList', signerListKey(address));
+  demand(list, 'tefNOT_MULTI_SIGNING');
+  const weights = signers.map(({ Signer }) => {
+    const entry = list.SignerEntries.find(({ SignerEntry }) => SignerEntry.Account === Signer.Account);
+    const key = deriveAddress(Signer.SigningPubKey);
+    const isOwnKey = key === Signer.Account || key === findAccount(view, Signer.Account)?.RegularKey;
+    demand(entry && isOwnKey, 'tefBAD_SIGNATURE');
+    return entry.SignerEntry.SignerWeight;
+  });
+  const weight = weights.reduce((sum, each) => sum + each, 0);
+  demand(weight >= list.SignerQuorum, 'tefBAD_QUORUM');
+}
+
+/** Uses up the transaction's number or ticket. It names what the transaction makes. */
+function takeNumber(view: View, { Account, Sequence, TicketSequence }: Transaction, account: AccountRoot): number {
+  if (TicketSequence === undefined) {
+    demand(Sequence >= account.Sequence, 'tefPAST_SEQ');
+    demand(Sequence === account.Sequence, 'terPRE_SEQ');
+    account.Sequence += 1;
+    return Sequence;
+  }
+  demand(Sequence === 0, 'temSEQ_AND_TICKET');
+  const ticket = ticketKey(Account, TicketSequence);
+  if (!view.find('Ticket', ticket)) refuse(TicketSequence < account.Sequence ? 'tefNO_TICKET' : 'terPRE_TICKET');
+  view.delete(ticket);
+  disown(view, Account);
+  account.TicketCount = (account.TicketCount ?? 1) - 1 || undefined;
+  return TicketSequence;
+}

@@ -1,0 +1,56 @@
+import { CommandError } from '../command-error';
+import type { ClosedLedger } from '../ledger';
+import { unixTime } from '../time';
+import { type Command, ledgerOf, type Reply } from './command';
+
+/** Entries in the order of their index, after the one that the marker names. It needn't be there. */
+export const ledgerData: Command = (call) => {
+  const { marker = '', limit = 256 } = call.request;
+  const after = [...call.ledger.entries]
+    .sort(([a], [b]) => (a < b ? -1 : 1))
+    .filter(([index]) => index > String(marker));
+  const state = after.slice(0, Math.min(Math.max(Number(limit) || 1, 1), 256));
+  const last = state.at(-1)?.[0];
+  return {
+    ...ledgerOf(call),
+    // Only in front of the first page.
+    ...(!marker && { ledger: headerOf(call.ledger.last) }),
+    ...(state.length < after.length && { marker: last }),
+    state: state.map(([index, entry]) => ({ ...entry, index })),
+  };
+};
+
+export const ledger: Command = (call) => {
+  const { closed, last } = call.ledger;
+  const { ledger_index, ledger_hash, transactions } = call.request;
+  if (ledger_index === undefined && ledger_hash === undefined) {
+    return { closed: { ledger: headerOf(last) }, open: { ledger: { closed: false, seqNum: String(last.index + 1) } } };
+  }
+  const isNamed = ({ index, hash }: ClosedLedger) =>
+    ledger_hash === undefined ? index === ledger_index : hash === ledger_hash;
+  const found = typeof ledger_index === 'string' ? last : closed.find(isNamed);
+  if (!found) throw new CommandError('lgrNotFound');
+  const hashes = found.transactions.map(({ hash }) => hash);
+  return {
+    ledger: { ...headerOf(found), ...(transactions === true && { transactions: hashes }) },
+    ledger_hash: found.hash,
+    ledger_index: found.index,
+    validated: true,
+  };
+};
+
+function headerOf({ index, hash, parentHash, closeTime, totalCoins }: ClosedLedger): Reply {
+  return {
+    close_flags: 0,
+    close_time: closeTime,
+    close_time_iso: new Date(unixTime(closeTime)).toISOString().replace('.000', ''),
+    close_time_resolution: 10,
+    closed: true,
+    hash,
+    ledger_hash: hash,
+    ledger_index: String(index),
+    parent_hash: parentHash,
+    seqNum: String(index),
+    total_coins: String(totalCoins),
+  };
+}

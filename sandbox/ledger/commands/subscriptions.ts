@@ -1,0 +1,78 @@
+import { isValidClassicAddress } from '#/ledger/codec/address';
+import { CommandError } from '../command-error';
+import type { ClosedLedger, Ledger, ValidatedTransaction } from '../ledger';
+import { engineAnswer } from '../results';
+import type { Command, Reply, Request } from './command';
+import { tellPaths } from './path-find';
+import { completeLedgers } from './server';
+
+/** The streams that there is something to tell of. Others may be asked for, as on public nodes. */
+const [ledgerStream, transactionStream] = ['ledger', 'transactions'];
+
+export const subscribe: Command = ({ ledger, session, request }) => {
+  for (const stream of texts(request, 'streams')) session.streams.add(stream);
+  for (const account of accountsOf(request)) session.accounts.add(account);
+  const asksForLedgers = texts(request, 'streams').includes(ledgerStream);
+  if (!asksForLedgers) return {};
+  const { type, txn_count, ...state } = ledgerMessage(ledger, ledger.last);
+  return state;
+};
+
+export const unsubscribe: Command = ({ session, request }) => {
+  for (const stream of texts(request, 'streams')) session.streams.delete(stream);
+  for (const account of accountsOf(request)) session.accounts.delete(account);
+  return {};
+};
+
+function texts(request: Request, name: string): string[] {
+  const list = request[name] ?? [];
+  if (!Array.isArray(list) || !list.every((item) => typeof item === 'string')) throw new CommandError('invalidParams');
+  return list;
+}
+
+function accountsOf(request: Request): string[] {
+  const accounts = texts(request, 'accounts');
+  if (!accounts.every(isValidClassicAddress)) throw new CommandError('actMalformed');
+  return accounts;
+}
+
+/** What the streams tell of a ledger, to those who listen. Each transaction is told once. */
+export function announce(ledger: Ledger, closed: ClosedLedger, session: Parameters<Command>[0]['session']): void {
+  if (session.streams.has(ledgerStream)) session.send(ledgerMessage(ledger, closed));
+  for (const transaction of closed.transactions) {
+    const concerns = [...transaction.accounts].some((account) => session.accounts.has(account));
+    if (concerns || session.streams.has(transactionStream)) session.send(transactionMessage(ledger, transaction));
+  }
+  tellPaths(ledger, session);
+}
+
+function ledgerMessage(ledger: Ledger, closed: ClosedLedger) {
+  const { id, baseFee, baseReserve, ownerReserve } = ledger.network;
+  return {
+    type: 'ledgerClosed',
+    fee_base: baseFee,
+    fee_ref: baseFee,
+    ledger_hash: closed.hash,
+    ledger_index: closed.index,
+    ledger_time: closed.closeTime,
+    network_id: id,
+    reserve_base: baseReserve,
+    reserve_inc: ownerReserve,
+    txn_count: closed.transactions.length,
+    validated_ledgers: completeLedgers(ledger),
+  };
+}
+
+function transactionMessage({ network }: Ledger, { tx, hash, ctid, meta, ledger }: ValidatedTransaction): Reply {
+  return {
+    type: 'transaction',
+    ctid,
+    ...engineAnswer(network, meta.TransactionResult),
+    ledger_hash: ledger.hash,
+    ledger_index: ledger.index,
+    meta,
+    status: 'closed',
+    transaction: { ...tx, date: ledger.closeTime, hash, ledger_index: ledger.index },
+    validated: true,
+  };
+}

@@ -1,0 +1,81 @@
+import { CommandError } from '../command-error';
+import type { ValidatedTransaction } from '../ledger';
+import { engineAnswer } from '../results';
+import { addressIn, type Command, type Reply } from './command';
+
+export const submit: Command = ({ ledger, request, isLost }) => {
+  const { result, hash, blob, tx } = ledger.submit(request.tx_blob, { isLost });
+  const isTaken = /^te[sc]/.test(result);
+  const next = ledger.nextSequence(tx.Account);
+  return {
+    accepted: isTaken,
+    account_sequence_available: next,
+    account_sequence_next: next,
+    applied: isTaken,
+    broadcast: isTaken,
+    ...engineAnswer(ledger.network, result),
+    kept: isTaken,
+    open_ledger_cost: String(ledger.network.baseFee),
+    queued: false,
+    tx_blob: blob,
+    tx_json: { ...tx, hash },
+    validated_ledger_index: ledger.last.index,
+  };
+};
+
+/** As lists and single answers show it. */
+function toldOf({ tx, hash, ctid, ledger }: ValidatedTransaction): Reply {
+  return { ...tx, ctid, date: ledger.closeTime, hash, inLedger: ledger.index, ledger_index: ledger.index };
+}
+
+export const tx: Command = ({ ledger, request }) => {
+  const { transaction, ctid } = request;
+  const found =
+    typeof ctid === 'string'
+      ? [...ledger.transactions.values()].find((candidate) => candidate.ctid === ctid.toUpperCase())
+      : ledger.transactions.get(String(transaction).toUpperCase());
+  if (!found) throw new CommandError('txnNotFound');
+  return { ...toldOf(found), meta: found.meta, validated: true };
+};
+
+/** A place in the history: the next transaction to be told. */
+interface Marker {
+  ledger: number;
+  seq: number;
+}
+
+const isMarker = (value: unknown): value is Marker =>
+  typeof Object(value).ledger === 'number' && typeof Object(value).seq === 'number';
+
+export const accountTx: Command = (call) => {
+  const { ledger, request } = call;
+  const { marker, forward = false, ledger_index_min = -1, ledger_index_max = -1 } = request;
+  const account = addressIn(call);
+  if (marker !== undefined && !isMarker(marker)) throw new CommandError('invalidParams');
+  const limit = Math.min(Math.max(Number(request.limit) || 200, 1), 400);
+  const [first, last] = [ledger.closed[0].index, ledger.last.index];
+  const from = Number(ledger_index_min) < 0 ? first : Number(ledger_index_min);
+  const to = Number(ledger_index_max) < 0 ? last : Number(ledger_index_max);
+
+  const all = [...ledger.transactions.values()].filter(
+    (candidate) => candidate.accounts.has(account) && candidate.ledger.index >= from && candidate.ledger.index <= to,
+  );
+  if (!forward) all.reverse();
+  const start = marker ? all.findIndex((candidate) => isAt(candidate, marker)) : 0;
+  if (start < 0) throw new CommandError('invalidParams', { error_message: "Invalid field 'marker'." });
+  const next = all[start + limit];
+  return {
+    account,
+    ledger_index_max: to,
+    ledger_index_min: from,
+    limit,
+    ...(next && { marker: { ledger: next.ledger.index, seq: next.meta.TransactionIndex } }),
+    transactions: all
+      .slice(start, start + limit)
+      .map((found) => ({ meta: found.meta, tx: toldOf(found), validated: true })),
+    validated: true,
+  };
+};
+
+const isAt = ({ ledger, meta }: ValidatedTransaction, marker: Marker) =>
+  ledger.index === marker.ledger && meta.TransactionIndex === marker.seq;

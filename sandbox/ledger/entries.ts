@@ -1,0 +1,177 @@
+/**
+ * What a ledger holds, by type. The members are those that nodes tell.
+ */
+import type { Amount, TokenAmount } from './amounts';
+
+interface Common {
+  Flags: number;
+  /** The transaction that changed the entry last. */
+  PreviousTxnID?: string;
+  PreviousTxnLgrSeq?: number;
+}
+
+export interface AccountRoot extends Common {
+  LedgerEntryType: 'AccountRoot';
+  Account: string;
+  Balance: string;
+  Sequence: number;
+  OwnerCount: number;
+  AccountTxnID?: string;
+  /** Of the pool that the account belongs to. */
+  AMMID?: string;
+  RegularKey?: string;
+  Domain?: string;
+  EmailHash?: string;
+  MessageKey?: string;
+  TransferRate?: number;
+  TickSize?: number;
+  TicketCount?: number;
+  WalletLocator?: string;
+  NFTokenMinter?: string;
+  MintedNFTokens?: number;
+  BurnedNFTokens?: number;
+  FirstNFTokenSequence?: number;
+  /** Counts accounts, where there are hooks. */
+  AccountIndex?: string;
+}
+
+export interface RippleState extends Common {
+  LedgerEntryType: 'RippleState';
+  /** As the low account sees it. Its issuer says nothing. */
+  Balance: TokenAmount;
+  LowLimit: TokenAmount;
+  HighLimit: TokenAmount;
+  LowNode: string;
+  HighNode: string;
+  LowQualityIn?: number;
+  LowQualityOut?: number;
+  HighQualityIn?: number;
+  HighQualityOut?: number;
+}
+
+/** Pages of what an account owns aren't kept: their numbers are always "0". */
+interface Owned extends Common {
+  OwnerNode: string;
+}
+
+export interface Offer extends Owned {
+  LedgerEntryType: 'Offer';
+  Account: string;
+  Sequence: number;
+  TakerPays: Amount;
+  TakerGets: Amount;
+  BookDirectory: string;
+  BookNode: string;
+  Expiration?: number;
+}
+
+export interface Check extends Owned {
+  LedgerEntryType: 'Check';
+  Account: string;
+  Destination: string;
+  DestinationNode: string;
+  DestinationTag?: number;
+  SourceTag?: number;
+  SendMax: Amount;
+  Sequence: number;
+  Expiration?: number;
+  InvoiceID?: string;
+}
+
+export interface Escrow extends Owned {
+  LedgerEntryType: 'Escrow';
+  Account: string;
+  Destination: string;
+  DestinationNode: string;
+  DestinationTag?: number;
+  SourceTag?: number;
+  Amount: string;
+  Condition?: string;
+  CancelAfter?: number;
+  FinishAfter?: number;
+}
+
+export interface PayChannel extends Owned {
+  LedgerEntryType: 'PayChannel';
+  Account: string;
+  Destination: string;
+  DestinationNode: string;
+  DestinationTag?: number;
+  SourceTag?: number;
+  Amount: string;
+  Balance: string;
+  PublicKey: string;
+  SettleDelay: number;
+  Expiration?: number;
+  CancelAfter?: number;
+}
+
+export interface Ticket extends Owned {
+  LedgerEntryType: 'Ticket';
+  Account: string;
+  TicketSequence: number;
+}
+
+export interface SignerList extends Owned {
+  LedgerEntryType: 'SignerList';
+  SignerEntries: { SignerEntry: { Account: string; SignerWeight: number } }[];
+  SignerListID: number;
+  SignerQuorum: number;
+}
+
+export interface NFTokenPage extends Common {
+  LedgerEntryType: 'NFTokenPage';
+  NFTokens: { NFToken: { NFTokenID: string; URI?: string } }[];
+}
+
+export interface NFTokenOffer extends Owned {
+  LedgerEntryType: 'NFTokenOffer';
+  Owner: string;
+  NFTokenID: string;
+  NFTokenOfferNode: string;
+  Amount: Amount;
+  Destination?: string;
+  Expiration?: number;
+}
+
+export interface URIToken extends Owned {
+  LedgerEntryType: 'URIToken';
+  Owner: string;
+  Issuer: string;
+  URI: string;
+  Digest?: string;
+  Amount?: Amount;
+  Destination?: string;
+}
+
+export interface AMM extends Owned {
+  LedgerEntryType: 'AMM';
+  Account: string;
+  Asset: { currency: string; issuer?: string };
+  Asset2: { currency: string; issuer?: string };
+  LPTokenBalance: TokenAmount;
+  TradingFee: number;
+}
+
+export interface Amendments extends Common {
+  LedgerEntryType: 'Amendments';
+  Amendments: string[];
+}
+
+export type Entry =
+  | AccountRoot
+  | AMM
+  | Amendments
+  | Check
+  | Escrow
+  | NFTokenOffer
+  | NFTokenPage
+  | Offer
+  | PayChannel
+  | RippleState
+  | SignerList
+  | Ticket
+  | URIToken;
+
+export type EntryType = Entry['LedgerEntryType'];
+export type EntryOf<Type extends EntryType> = Extract<Entry, { LedgerEntryType: Type }>;

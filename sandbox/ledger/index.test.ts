@@ -1,0 +1,55 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { WebSocket } from 'ws';
+import { LedgerClient, type SocketClass } from '#/platform/ledger-client';
+import { accounts } from '../fixtures/accounts';
+import { findAccount } from './accounts';
+import { type LedgerServer, startLedger } from './index';
+import { View } from './view';
+
+let server: LedgerServer;
+beforeAll(async () => {
+  server = await startLedger({ closeSeconds: 0 });
+});
+afterAll(() => server.close());
+
+test('the app finds a node of each network, and goes on to the next when one hangs up', async () => {
+  for (const [key, nodes] of Object.entries(server.settings.nodes)) {
+    const client = new LedgerClient(nodes, {}, WebSocket as unknown as SocketClass);
+    await new Promise<void>((resolve) => client.once('online', resolve));
+    expect(client.server.networkId).toBe(server.node.ledger(key).network.id);
+    if (nodes.length > 1) {
+      const [first = ''] = nodes;
+      server.refused.add(new URL(first).pathname);
+      server.hangUp(new URL(first).pathname);
+      await new Promise<void>((resolve) => client.once('online', resolve));
+      expect(client.server.uri).toBe(nodes[1]);
+    }
+    client.destroy();
+  }
+});
+
+const stranger = 'rPT1Sjq2YGrBMTttX4GZHjKu9dyfzbpAYe';
+
+test.each([
+  ['TESTNET', 'by hand', '/sandbox/fund', {}, '20000000'],
+  ['DEVNET', 'from a page that was told the address', undefined, { Origin: 'null' }, '20000000'],
+  ['XAHAU', 'from no other page', '/sandbox/fund', { Origin: 'http://elsewhere.example' }, undefined],
+])('funds an account on %s %s', async (network, _, path, headers, balance) => {
+  const url = path ? server.url.replace('ws:', 'http:') + path : server.faucetUrl;
+  await fetch(url, { method: 'POST', headers, body: JSON.stringify({ address: stranger, units: 20, network }) });
+  const account = findAccount(new View(server.node.ledger(network).entries), stranger);
+  expect(account?.Balance).toBe(balance);
+});
+
+test('nonsense ends neither connection nor process', async () => {
+  const socket = new WebSocket(`${server.url}/proxy/${new URL(server.url).host}/testnet/1?user_id=x`);
+  const next = () => new Promise((resolve) => socket.once('message', (data) => resolve(JSON.parse(String(data)))));
+  await new Promise((resolve) => socket.once('open', resolve));
+  for (const text of ['{', 'null', '[]', '{"command":"toString"}', '{"command":"tx","transaction":{}}']) {
+    socket.send(text);
+    expect(await next()).toMatchObject({ status: 'error' });
+  }
+  socket.send(JSON.stringify({ command: 'account_info', account: accounts.alice.address }));
+  expect(await next()).toMatchObject({ status: 'success' });
+  socket.terminate();
+});

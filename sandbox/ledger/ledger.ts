@@ -1,0 +1,164 @@
+/**
+ * One network's ledger: what it holds, the transactions that wait, and all that was closed since the start.
+ */
+import { isDeepStrictEqual } from 'node:util';
+import { bytesToHex, hexToBytes, numberToBytes } from '#/ledger/codec/bytes';
+import { sha512Half } from '#/ledger/codec/hashes';
+import { EncodeCTID } from '#/ledger/model/identifiers';
+import { findAccount } from './accounts';
+import { type Applied, apply } from './apply';
+import type { Entry } from './entries';
+import { accountKey, amendmentsKey } from './keys';
+import { type AffectedNodes, accountsIn, affectedNodes } from './metadata';
+import type { NetworkRules } from './network-rules';
+import type { Result } from './results';
+import { readTransaction, type SignedTransaction } from './signed-transaction';
+import { View } from './view';
+
+/** High enough that no wallet takes a ledger's index for an offset. */
+export const firstLedger = 10_000_000;
+
+const totalCoins = 10n ** 17n;
+
+export interface Metadata extends Record<string, unknown> {
+  AffectedNodes: AffectedNodes;
+  TransactionIndex: number;
+  TransactionResult: Result;
+}
+
+export interface ValidatedTransaction extends SignedTransaction {
+  ledger: ClosedLedger;
+  ctid: string;
+  meta: Metadata;
+  /** All whose entries it names. */
+  accounts: Set<string>;
+}
+
+export interface ClosedLedger {
+  index: number;
+  hash: string;
+  parentHash: string;
+  /** In seconds since 2000. */
+  closeTime: number;
+  /** In drops. Fees are gone for good. */
+  totalCoins: bigint;
+  transactions: ValidatedTransaction[];
+}
+
+export class Ledger {
+  /** All entries, as of the last closed ledger. */
+  readonly entries = new Map<string, Entry>();
+  readonly closed: [ClosedLedger, ...ClosedLedger[]];
+  readonly transactions = new Map<string, ValidatedTransaction>();
+  private waiting: SignedTransaction[] = [];
+  /** The entries as they will be when all that waits is in. */
+  open = new View(this.entries);
+
+  constructor(
+    readonly network: NetworkRules,
+    closeTime: number,
+  ) {
+    const parentHash = '0'.repeat(64);
+    this.closed = [{ index: firstLedger, hash: '', parentHash, closeTime, totalCoins, transactions: [] }];
+    this.last.hash = hashOf(this.last);
+    this.entries.set(amendmentsKey, { LedgerEntryType: 'Amendments', Flags: 0, Amendments: amendmentsOf(network) });
+  }
+
+  get last(): ClosedLedger {
+    return this.closed.at(-1) ?? this.closed[0];
+  }
+
+  /** Gives the first account all that there is. */
+  found(address: string): void {
+    this.entries.set(accountKey(address), {
+      LedgerEntryType: 'AccountRoot',
+      Account: address,
+      Balance: String(totalCoins),
+      Flags: 0,
+      OwnerCount: 0,
+      Sequence: 1,
+    });
+  }
+
+  /** Takes a transaction for the next ledger, if it has a chance there. The result is a first one only. */
+  submit(blob: unknown, { isLost = false } = {}): SignedTransaction & { result: Result } {
+    const transaction = readTransaction(blob, this.network);
+    const isKnown =
+      this.transactions.has(transaction.hash) || this.waiting.some(({ hash }) => hash === transaction.hash);
+    if (isKnown) return { ...transaction, result: 'tefALREADY' };
+    const { result, view } = this.apply(this.open, transaction);
+    if (view && !isLost) {
+      view.keep();
+      this.waiting.push(transaction);
+    }
+    return { ...transaction, result };
+  }
+
+  /** The number that the account's next transaction needs, after those that wait. */
+  nextSequence(account: string): number {
+    return findAccount(this.open, account)?.Sequence ?? 0;
+  }
+
+  close(closeTime: number): ClosedLedger {
+    const { index, hash, closeTime: lastTime, totalCoins } = this.last;
+    const ledger: ClosedLedger = {
+      index: index + 1,
+      hash: '',
+      parentHash: hash,
+      closeTime: Math.max(closeTime, lastTime + 1),
+      totalCoins,
+      transactions: [],
+    };
+    for (const transaction of this.waiting) this.include(transaction, ledger);
+    ledger.hash = hashOf(ledger);
+    this.closed.push(ledger);
+    this.waiting = [];
+    this.open = new View(this.entries);
+    return ledger;
+  }
+
+  private apply(state: View | Map<string, Entry>, transaction: SignedTransaction): Applied {
+    const { index, closeTime } = this.last;
+    return apply(state, transaction, { network: this.network, ledgerIndex: index + 1, now: closeTime });
+  }
+
+  private include(transaction: SignedTransaction, ledger: ClosedLedger): void {
+    const { result, view, outcome, hookExecutions } = this.apply(this.entries, transaction);
+    if (!view) return;
+    const TransactionIndex = ledger.transactions.length;
+    const { delivered } = outcome;
+    const AffectedNodes = affectedNodes(view, { hash: transaction.hash, ledgerIndex: ledger.index });
+    const meta: Metadata = {
+      AffectedNodes,
+      ...(delivered && !isDeepStrictEqual(delivered, transaction.tx.Amount) && { DeliveredAmount: delivered }),
+      ...(hookExecutions.length > 0 && { HookExecutions: hookExecutions }),
+      TransactionIndex,
+      TransactionResult: result,
+      ...(delivered && { delivered_amount: delivered }),
+      ...outcome.identifiers,
+    };
+    view.keep();
+    const validated = {
+      ...transaction,
+      meta,
+      ledger,
+      ctid: EncodeCTID(ledger.index, TransactionIndex, this.network.id),
+      accounts: accountsIn(transaction.tx, AffectedNodes),
+    };
+    ledger.transactions.push(validated);
+    ledger.totalCoins -= BigInt(transaction.tx.Fee);
+    this.transactions.set(transaction.hash, validated);
+  }
+}
+
+/** Of what makes the ledger one of a kind. The entries have no part in it, unlike on public networks. */
+function hashOf({ index, parentHash, closeTime, transactions }: ClosedLedger): string {
+  const parts = [parentHash, ...transactions.map(({ hash }) => hash)].map(hexToBytes);
+  return bytesToHex(sha512Half(numberToBytes(index, 4), numberToBytes(closeTime, 4), ...parts));
+}
+
+/** Amendments go by the hash of their name. */
+function amendmentsOf({ hasHooks }: NetworkRules): string[] {
+  const names = hasHooks ? ['Hooks', 'URIToken'] : ['Checks', 'NonFungibleTokensV1_1'];
+  return names.map((name) => bytesToHex(sha512Half(new TextEncoder().encode(name))));
+}

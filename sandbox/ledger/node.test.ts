@@ -1,0 +1,200 @@
+import { beforeEach, expect, test } from 'vitest';
+import { derive } from '#/ledger/account/derive';
+import { sign } from '#/ledger/account/sign';
+import { BinaryCodec } from '#/ledger/codec';
+import { transactionID } from '#/ledger/codec/binary';
+import { hexToBytes } from '#/ledger/codec/bytes';
+import { accounts } from '../fixtures/accounts';
+import type { Request } from './commands/command';
+import { LedgerNode } from './node';
+import type { PlannedFailure } from './planned-failures';
+import published from './published.json';
+import { Session } from './session';
+import { withAssetOf } from './signed-transaction';
+import { keyOf, signFor } from './signer';
+
+const { alice, bob, bank, maker } = accounts;
+const node = new LedgerNode();
+let session: Session;
+let heard: Record<string, unknown>[];
+
+beforeEach(() => {
+  heard = [];
+  node.sessions.clear();
+  session = connect('MAINNET');
+});
+
+function connect(key: string): Session {
+  const connected = new Session(node.ledger(key), (message) => heard.push({ ...message }));
+  node.sessions.add(connected);
+  return connected;
+}
+
+/** Whatever it is made of, for a look. */
+// biome-ignore lint/suspicious/noExplicitAny: a reply can be anything, and the assertions say what it must be.
+const ask = (request: Request, from = session): Promise<any> => node.handle(from, { id: 1, ...request });
+
+const payment = () =>
+  signFor(session.ledger, alice.seed, { TransactionType: 'Payment', Destination: bob.address, Amount: '1000000' });
+
+/** Each member that isn't made of others, with its kind. */
+function kindsOf(value: unknown, path = ''): string[] {
+  if (typeof value !== 'object' || value === null) return [`${path}: ${typeof value}`];
+  return Object.entries(value).flatMap(([name, member]) => kindsOf(member, `${path}.${name}`));
+}
+
+test.each(Object.entries(published.replies))('answers like public nodes: %s', async (name, example) => {
+  await ask({ command: 'subscribe', streams: ['ledger', 'transactions'] });
+  const offer = { TakerGets: '5000000', TakerPays: { currency: 'USD', issuer: bank.address, value: '50' } };
+  await ask({
+    command: 'submit',
+    tx_blob: signFor(session.ledger, alice.seed, { TransactionType: 'OfferCreate', ...offer }),
+  });
+  node.closeLedger();
+  const [command = ''] = name.split(',');
+  const account = name.endsWith('not found') ? 'rrrrrrrrrrrrrrrrrrrrrhoLvTp' : alice.address;
+  const reply = heard.find(({ type }) => type === name) ?? (await ask({ id: 'a', command, account }));
+  const known = new Set(kindsOf(reply));
+  expect(kindsOf(example).filter((kind) => !kind.startsWith('.id') && !known.has(kind))).toEqual([]);
+});
+
+test.each(['MAINNET', 'XAHAU'])('what is in the ledger of %s has a binary form', (key) => {
+  const { entries, transactions, network } = node.ledger(key);
+  const metadata = [...transactions.values()].map(
+    ({ meta: { nftoken_id, offer_id, delivered_amount, ...meta } }) => meta,
+  );
+  withAssetOf(network, () => {
+    for (const object of [...entries.values(), ...metadata]) {
+      const json = JSON.parse(JSON.stringify(object));
+      const blob = BinaryCodec.encode(json, network.definitions);
+      expect(Object.keys(BinaryCodec.decode(blob, network.definitions)).sort()).toEqual(Object.keys(json).sort());
+    }
+  });
+});
+
+test('the networks with hooks have the published codes', () => {
+  const { hash, ...tx } = published.setHook;
+  const { network } = node.ledger('XAHAU');
+  const blob = withAssetOf(network, () => BinaryCodec.encode(tx, network.definitions));
+  expect(transactionID(hexToBytes(blob)).toHex()).toBe(hash);
+});
+
+test('several may sign together, up to the quorum', async () => {
+  const { ledger } = session;
+  const signers = [bob, maker].map(({ address }) => ({ SignerEntry: { Account: address, SignerWeight: 1 } }));
+  ledger.submit(
+    signFor(ledger, bank.seed, { TransactionType: 'SignerListSet', SignerQuorum: 2, SignerEntries: signers }),
+  );
+  node.closeLedger();
+  const tx = {
+    TransactionType: 'AccountSet',
+    Account: bank.address,
+    Fee: '30',
+    Sequence: ledger.nextSequence(bank.address),
+    Domain: 'AB',
+  };
+  const blobOf = (...accounts: { seed: string }[]) =>
+    sign(
+      tx,
+      accounts.map(({ seed }) => derive.familySeed(seed).signAs(keyOf(seed).address ?? '')),
+    ).signedTransaction;
+  expect(ledger.submit(blobOf(bob)).result).toBe('tefBAD_QUORUM');
+  expect(ledger.submit(blobOf(bob, maker)).result).toBe('tesSUCCESS');
+});
+
+test('a blob counts once, and only as it was signed', async () => {
+  const tx_blob = payment();
+  expect((await ask({ command: 'submit', tx_blob })).result.engine_result).toBe('tesSUCCESS');
+  expect((await ask({ command: 'submit', tx_blob })).result.engine_result).toBe('tefALREADY');
+  node.closeLedger();
+  expect((await ask({ command: 'submit', tx_blob })).result.engine_result).toBe('tefALREADY');
+  const forged = payment().replace('6140000000000F4240', '6140000000000F4241');
+  expect(await ask({ command: 'submit', tx_blob: forged })).toMatchObject({
+    error: 'invalidTransaction',
+    error_exception: 'fails local checks: Invalid signature.',
+  });
+});
+
+test.each<[what: string, failure: PlannedFailure, answer: object | undefined, arrives: boolean]>([
+  ['an error', { error: { error: 'tooBusy' } }, { error: 'tooBusy', status: 'error' }, false],
+  [
+    'a result',
+    { engineResult: 'tecPATH_DRY' },
+    { result: { engine_result: 'tecPATH_DRY', engine_result_code: 128 } },
+    false,
+  ],
+  ['a loss', { lose: true }, { result: { engine_result: 'tesSUCCESS' } }, false],
+  ['silence', { swallow: true }, undefined, true],
+  ['a broken connection', { drop: true }, undefined, true],
+  ['a late answer', { delayMs: 1 }, { result: { engine_result: 'tesSUCCESS' } }, true],
+])('submitting fails on purpose with %s, once', async (_, failure, answer, arrives) => {
+  node.failNext({ command: 'submit', ...failure });
+  const tx_blob = payment();
+  expect(await ask({ command: 'ping' })).toMatchObject({ status: 'success' });
+  const reply = await ask({ command: 'submit', tx_blob });
+  if (answer) expect(reply).toMatchObject(answer);
+  else expect(reply).toBeUndefined();
+  node.closeLedger();
+  const again = await ask({ command: 'submit', tx_blob });
+  expect(again.result.engine_result).toBe(arrives ? 'tefALREADY' : 'tesSUCCESS');
+  node.closeLedger();
+});
+
+test('tells a transaction once, however many of its accounts are watched', async () => {
+  await ask({ command: 'subscribe', accounts: [alice.address, bob.address] });
+  await ask({ command: 'submit', tx_blob: payment() });
+  node.closeLedger();
+  expect(heard.map(({ type }) => type)).toEqual(['transaction']);
+  await ask({ command: 'unsubscribe', accounts: [alice.address, bob.address] });
+  await ask({ command: 'submit', tx_blob: payment() });
+  node.closeLedger();
+  expect(heard).toHaveLength(1);
+});
+
+test.each([
+  ['account_objects', 'account_objects', 10],
+  ['account_tx', 'transactions', 7],
+])('%s comes page by page', async (command, list, limit) => {
+  const all = (await ask({ command, account: maker.address, limit: 400 })).result[list];
+  const paged: unknown[] = [];
+  let marker: unknown;
+  do {
+    const { result } = await ask({ command, account: maker.address, limit, marker });
+    paged.push(...result[list]);
+    marker = result.marker;
+  } while (marker);
+  expect(paged).toEqual(all);
+  expect(all.length).toBeGreaterThan(limit);
+});
+
+test('every way to pay that it finds is one', async () => {
+  const wanted = { currency: 'EUR', issuer: bank.address, value: '10' };
+  const search = { source_account: alice.address, destination_account: maker.address, destination_amount: wanted };
+  const { result } = await ask({ id: 'mine', command: 'path_find', subcommand: 'create', ...search });
+  await expect.poll(() => heard).toMatchObject([{ type: 'path_find', id: 'mine', full_reply: true }]);
+  await ask({ command: 'path_find', subcommand: 'close' });
+  expect(result.alternatives).toHaveLength(2);
+  for (const { source_amount: SendMax, paths_computed: Paths } of result.alternatives) {
+    const draft = { TransactionType: 'Payment', Destination: maker.address, Amount: wanted, SendMax };
+    const { result } = session.ledger.submit(
+      signFor(session.ledger, alice.seed, { ...draft, ...(Paths.length > 0 && { Paths }) }),
+    );
+    expect(result).toBe('tesSUCCESS');
+  }
+});
+
+test('hooks cost more, and the node says how much', async () => {
+  const hooked = connect('XAHAU');
+  const draft = { TransactionType: 'Payment', Destination: accounts.guard.address, Amount: '1' };
+  const blob = (Fee: string) => signFor(hooked.ledger, alice.seed, { ...draft, Fee });
+  const { drops, fee_hooks_feeunits } = (await ask({ command: 'fee', tx_blob: blob('0') }, hooked)).result;
+  expect([drops.base_fee, fee_hooks_feeunits]).toEqual(['56', '56']);
+  expect(hooked.ledger.submit(blob('55')).result).toBe('telINSUF_FEE_P');
+});
+
+test('a silent node answers nothing', async () => {
+  node.isPaused = true;
+  expect(await ask({ command: 'ping' })).toBeUndefined();
+  node.isPaused = false;
+  expect(await ask({ command: 'ping' })).toBeDefined();
+});

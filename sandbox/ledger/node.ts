@@ -1,0 +1,101 @@
+/**
+ * The small ledger node itself. It knows no sockets: whoever connects gets a session, and asks through `handle`.
+ */
+import { accounts } from '../fixtures/accounts';
+import { CommandError } from './command-error';
+import { commands } from './commands';
+import type { Request } from './commands/command';
+import { announce } from './commands/subscriptions';
+import type { Ledger } from './ledger';
+import { networks } from './network-rules';
+import { type PlannedFailure, PlannedFailures } from './planned-failures';
+import { engineAnswer } from './results';
+import { seed } from './seed';
+import type { Session } from './session';
+import { signFor } from './signer';
+import { ledgerTime } from './time';
+
+const drops = 1_000_000;
+
+export class LedgerNode {
+  readonly sessions = new Set<Session>();
+  /** A node that has fallen silent: it answers nothing, and its ledgers stand still. */
+  isPaused = false;
+  /** A slow network: the node answers, but ledgers close only when told to. */
+  isHalted = false;
+  private readonly ledgers = new Map<string, Ledger>();
+  private readonly failures = new PlannedFailures();
+
+  /** A network's ledger is there from the moment when somebody asks for it. */
+  ledger(key = 'MAINNET'): Ledger {
+    const known = this.ledgers.get(key);
+    if (known) return known;
+    const network = networks.find((candidate) => candidate.key === key);
+    if (!network) throw new Error(`There is no network ${key}.`);
+    const ledger = seed(network, ledgerTime(Date.now()));
+    this.ledgers.set(key, ledger);
+    return ledger;
+  }
+
+  /** Closes the network's ledger, or those of all, and tells everybody who listens. */
+  closeLedger(key?: string): void {
+    const ledgers = key ? [this.ledger(key)] : this.ledgers.values();
+    for (const ledger of ledgers) {
+      const closed = ledger.close(ledgerTime(Date.now()));
+      for (const session of this.sessions)
+        if (session.ledger === ledger && !this.isPaused) announce(ledger, closed, session);
+    }
+  }
+
+  /** Sends an account units of the native asset. They are there when this returns. */
+  fund(address: string, units = 100, key?: string): void {
+    const ledger = this.ledger(key);
+    const { result } = ledger.submit(
+      signFor(ledger, accounts.genesis.seed, {
+        TransactionType: 'Payment',
+        Destination: address,
+        Amount: String(Math.round(units * drops)),
+      }),
+    );
+    if (result !== 'tesSUCCESS') throw new Error(`The faucet can't fund ${address}: ${result}`);
+    this.closeLedger(key);
+  }
+
+  failNext(failure: PlannedFailure): void {
+    this.failures.add(failure);
+  }
+
+  /** Gives the whole answer, or nothing when there is to be none. */
+  async handle(session: Session, request: Request): Promise<object | undefined> {
+    if (this.isPaused) return undefined;
+    const { command } = request;
+    const { delayMs, error, engineResult, swallow, drop, lose } = this.failures.take(command);
+    const answer = error ? failed(request, error) : this.answer(session, request, engineResult, lose);
+    if (delayMs) await new Promise((resolve) => setTimeout(resolve, delayMs));
+    if (drop) session.disconnect();
+    // A copy: what is in the ledger is nobody else's.
+    return swallow || drop ? undefined : JSON.parse(JSON.stringify(answer));
+  }
+
+  private answer(session: Session, request: Request, engineResult?: string, isLost?: boolean): object {
+    const { id, command } = request;
+    const run = Object.hasOwn(commands, String(command)) ? commands[String(command)] : undefined;
+    try {
+      if (!run) throw new CommandError('unknownCmd');
+      const isForgotten = isLost || engineResult !== undefined;
+      const result = run({ ledger: session.ledger, session, request, isLost: isForgotten });
+      if (engineResult)
+        Object.assign(result, { ...engineAnswer(session.ledger.network, engineResult), applied: false });
+      return { id, result, status: 'success', type: 'response' };
+    } catch (error) {
+      if (error instanceof CommandError) return failed(request, error.reply);
+      // A fault in here. Whoever asked shouldn't wait for an answer that never comes.
+      console.error(error);
+      return failed(request, { error: 'internal', error_code: 73, error_message: 'Internal error.' });
+    }
+  }
+}
+
+function failed(request: Request, error: object): object {
+  return { id: request.id, ...error, request, status: 'error', type: 'response' };
+}

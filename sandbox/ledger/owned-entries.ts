@@ -1,0 +1,48 @@
+/**
+ * What belongs to an account, or is meant for it.
+ */
+import type { Entry, EntryType } from './entries';
+import { nftPageKey, signerListKey } from './keys';
+import type { State } from './view';
+
+export type PlacedEntry = Entry & { index: string };
+
+/** With any of these an account can't be deleted. */
+export const deletionBlockers = new Set<EntryType>([
+  'Check',
+  'Escrow',
+  'NFTokenPage',
+  'PayChannel',
+  'RippleState',
+  'URIToken',
+]);
+
+export function entriesOf(state: State, address: string): PlacedEntry[] {
+  return [...state.entries()]
+    .filter(([index, entry]) => isOf(address, index, entry))
+    .map(([index, entry]) => ({ ...entry, index }))
+    .sort((a, b) => (a.index < b.index ? -1 : 1));
+}
+
+function isOf(address: string, index: string, entry: Entry): boolean {
+  switch (entry.LedgerEntryType) {
+    case 'AccountRoot':
+    case 'Amendments':
+      return false;
+    case 'RippleState':
+      return [entry.LowLimit.issuer, entry.HighLimit.issuer].includes(address);
+    case 'Check':
+    case 'Escrow':
+    case 'PayChannel':
+      return [entry.Account, entry.Destination].includes(address);
+    case 'NFTokenPage':
+      return index === nftPageKey(address);
+    case 'SignerList':
+      return index === signerListKey(address);
+    case 'NFTokenOffer':
+    case 'URIToken':
+      return entry.Owner === address;
+    default:
+      return entry.Account === address;
+  }
+}

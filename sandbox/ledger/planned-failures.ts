@@ -1,0 +1,37 @@
+/**
+ * Answers that go wrong on purpose, to see what the wallet makes of it.
+ */
+export interface PlannedFailure {
+  /** Such as "submit". Without one, the next request of any kind. */
+  command?: string;
+  times?: number;
+  /** Waits before it answers. */
+  delayMs?: number;
+  /** Answers this error, and does nothing of what was asked. */
+  error?: { error: string; error_code?: number; error_message?: string; error_exception?: string };
+  /** Answers a transaction with this result, and forgets it. */
+  engineResult?: string;
+  /** Does what was asked, and says nothing. */
+  swallow?: boolean;
+  /** Does what was asked, and ends the connection instead of answering. */
+  drop?: boolean;
+  /** Takes the transaction, and never puts it into a ledger. */
+  lose?: boolean;
+}
+
+export class PlannedFailures {
+  private planned: PlannedFailure[] = [];
+
+  add(failure: PlannedFailure): void {
+    this.planned.push({ times: 1, ...failure });
+  }
+
+  /** What is planned for this request, if anything. */
+  take(command: unknown): PlannedFailure {
+    const failure = this.planned.find((candidate) => candidate.command === undefined || candidate.command === command);
+    if (!failure) return {};
+    failure.times = (failure.times ?? 1) - 1;
+    this.planned = this.planned.filter(({ times }) => times !== 0);
+    return failure;
+  }
+}

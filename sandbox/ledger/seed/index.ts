@@ -1,0 +1,55 @@
+/**
+ * A ledger with the known accounts in it. All that is there came about by transactions that their keys signed, over the last
+ * day.
+ */
+import { accounts, type KnownAccount } from '../../fixtures/accounts';
+import { Ledger } from '../ledger';
+import type { NetworkRules } from '../network-rules';
+import type { Result } from '../results';
+import { type Draft, signFor } from '../signer';
+import { fillBooks } from './books';
+import { endThings, tradeNFTokens, tradeURITokens } from './history';
+import { openAccounts } from './open-accounts';
+import { foundPool } from './pool';
+import { openThings } from './things';
+
+export interface Seeder {
+  ledger: Ledger;
+  /** In seconds since 2000, when the seeding ends. */
+  now: number;
+  /** Gives the number that names what the transaction makes. Some are meant to fail. */
+  send(account: KnownAccount, draft: Draft, expected?: Result): number;
+}
+
+const hour = 3600;
+/** Accounts that are to be deleted must be older than 255 ledgers, and one more for each transaction that they sent. */
+const emptyLedgers = 500;
+
+export function seed(network: NetworkRules, now: number): Ledger {
+  const ledger = new Ledger(network, now - 24 * hour);
+  ledger.found(accounts.genesis.address);
+  const seeder: Seeder = {
+    ledger,
+    now,
+    send({ address, seed = '' }, draft, expected = 'tesSUCCESS') {
+      const number = draft.TicketSequence ?? ledger.nextSequence(address);
+      const { result } = ledger.submit(signFor(ledger, seed, draft));
+      if (result !== expected) throw new Error(`${draft.TransactionType} of the seeds: ${result}`);
+      return number;
+    },
+  };
+
+  openAccounts(seeder);
+  ledger.close(now - 23 * hour);
+  for (let count = 0; count < emptyLedgers; count++) ledger.close(now - 22 * hour);
+  fillBooks(seeder);
+  if (!network.hasHooks) foundPool(ledger);
+  ledger.close(now - 21 * hour);
+  openThings(seeder);
+  ledger.close(now - hour);
+  endThings(seeder);
+  if (network.hasHooks) tradeURITokens(seeder);
+  else tradeNFTokens(seeder);
+  ledger.close(now);
+  return ledger;
+}

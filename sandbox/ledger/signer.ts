@@ -1,0 +1,40 @@
+/**
+ * Signs for the known accounts and the faucet, as a wallet would.
+ */
+import { derive } from '#/ledger/account/derive';
+import { sign } from '#/ledger/account/sign';
+import type { XRPL_Account } from '#/ledger/account/xrpl-account';
+import { feeOf } from './apply';
+import type { Ledger } from './ledger';
+import { withAssetOf } from './signed-transaction';
+import { transactionTypes } from './transactions';
+import type { CommonFields, Fields } from './transactions/transaction-type';
+
+/** What makes the transaction. The rest is filled in. */
+export type Draft = Pick<CommonFields, 'TransactionType'> & Partial<CommonFields & Fields>;
+
+/** Deriving a key takes longer than using it. */
+const keys = new Map<string, XRPL_Account>();
+
+export function keyOf(seed: string): XRPL_Account {
+  const key = keys.get(seed) ?? derive.familySeed(seed);
+  keys.set(seed, key);
+  return key;
+}
+
+/** Gives the signed blob. */
+export function signFor(ledger: Ledger, seed: string, draft: Draft): string {
+  const { network } = ledger;
+  const key = keyOf(seed);
+  const Account = draft.Account ?? key.address ?? '';
+  const tx: CommonFields & Partial<Fields> = {
+    Account,
+    Fee: '0',
+    Sequence: draft.TicketSequence ? 0 : ledger.nextSequence(Account),
+    SigningPubKey: '',
+    ...(network.hasHooks && { NetworkID: network.id }),
+    ...draft,
+  };
+  if (!draft.Fee) tx.Fee = String(feeOf(tx, transactionTypes[tx.TransactionType], network));
+  return withAssetOf(network, () => sign(tx, key, network.definitions).signedTransaction);
+}

@@ -1,0 +1,255 @@
+/**
+ * What must hold of each signature, whatever happens between the slide and the ledger.
+ */
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { Navigator } from '#/app/navigation/navigator';
+import { LoggerService } from '#/base/logger';
+import { AccountLib } from '#/ledger/account';
+import { type SignableTransaction, TransactionFactory } from '#/ledger/model/factory';
+import { LedgerService, type Verification } from '#/ledger/network/ledger-service';
+import { NetworkService } from '#/ledger/network/network-service';
+import { BackendService } from '#/services/backend-service';
+import { Arrivals } from '#/services/links/arrivals';
+import { Payload } from '#/services/payload/payload';
+import { signWithKey } from '#/services/signing/sign-with-key';
+import type { VaultRequest } from '#/services/signing/signature';
+import { type Check, type Outcome, SigningRun } from '#/services/signing/signing-run';
+import { type VaultCallbacks, VaultSession } from '#/services/signing/vault-session';
+import type { Account } from '#/storage/models/account';
+import type { Network } from '#/storage/models/network';
+import { CoreRepository, NetworkRepository } from '#/storage/repositories';
+import { accounts } from './fixtures/accounts';
+import type { PlannedFailure } from './ledger/planned-failures';
+import { keyOf } from './ledger/signer';
+import { serveWallet } from './wallet';
+
+const wallet = serveWallet();
+const { alice, bob } = accounts;
+
+let source: Account;
+/** What the user does in the vault. */
+let inVault: (vault: VaultSession) => unknown;
+
+const useKey = (vault: VaultSession) =>
+  vault.sign((request) => signWithKey(request, source, CoreRepository.getSettings().passcode ?? '', 'PIN'));
+
+beforeAll(() => BackendService.initialize());
+beforeEach(async () => {
+  source = await wallet.addAccount(alice);
+  inVault = useKey;
+  vi.spyOn(Navigator, 'showOverlay').mockImplementation(async (_, ...[props]) => {
+    void inVault(new VaultSession(props as VaultRequest & VaultCallbacks));
+    return true;
+  });
+});
+
+const payment = {
+  TransactionType: 'Payment',
+  Account: alice.address,
+  Destination: bob.address,
+  Amount: '1000000',
+  Fee: '12',
+};
+
+async function openRequest(json: object = payment, options = {}) {
+  const asked = wallet.backend.createRequest({ request_json: { ...json }, submit: true, ...options });
+  const payload = await Payload.from(asked.uuid);
+  return { asked, payload, draft: payload.getTransaction() };
+}
+
+const slide = ({ draft, payload }: { draft: SignableTransaction; payload: Payload }, checks: Check[] = []) =>
+  new SigningRun({ transaction: draft, source, payload, checks });
+const ask = async () => true;
+
+const ledger = () => wallet.ledger.node.ledger();
+const announced = () => wallet.backend.log.filter(({ call }) => call === 'POST /signed-tx-blob');
+/** Without what every signature adds. */
+function decode(blob: unknown) {
+  const signed = AccountLib.binary.decode(String(blob), NetworkService.getNetworkDefinitions());
+  const { Sequence, LastLedgerSequence, SigningPubKey, TxnSignature, ...accepted } = signed;
+  return accepted;
+}
+
+test('what was on the screen at the slide is signed, and the requester hears what became of it', async () => {
+  const request = await openRequest({ ...payment, Memos: [{ Memo: { MemoData: 'AB' } }] });
+  const shown = request.draft.JsonForSigning;
+  const run = slide(request);
+  inVault = async (vault) => {
+    // A late answer, and a finger on the list of accounts.
+    Object.assign(request.draft._tx, { Fee: '5000', Amount: '9', Account: bob.address, SendMax: '1' });
+    await useKey(vault);
+  };
+  const steps: string[] = [];
+  expect(await run.start({ ask, onStep: (step) => steps.push(step) })).toEqual({ kind: 'succeeded' });
+
+  expect(steps).toEqual(['Signing', 'Submitting', 'Verifying']);
+  const { reports } = request.asked;
+  await expect.poll(() => reports).toHaveLength(2);
+  expect(decode(reports[0]?.signed_blob)).toEqual(shown);
+  expect(reports[0]).toMatchObject({ signmethod: 'PIN', signpubkey: source.publicKey, multisigned: '' });
+  expect(reports[1]).toMatchObject({ dispatched: { nodetype: 'MAINNET', result: 'tesSUCCESS' } });
+  expect(ledger().transactions.has(String(reports[0]?.tx_id))).toBe(true);
+});
+
+test('a request is signed once, also when nobody heard of it', async () => {
+  const request = await openRequest();
+  wallet.backend.failNext({ call: 'PATCH /payload/{uuid}', status: 500, times: 2 });
+  const [first, second] = await Promise.all([slide(request).start({ ask }), slide(request).start({ ask })]);
+  expect([first, second]).toMatchObject([{ kind: 'succeeded' }, { kind: 'refused' }]);
+  const again = await Payload.from(request.asked.uuid);
+  const third = await slide({ payload: again, draft: again.getTransaction() }).start({ ask });
+  expect(third).toMatchObject({ message: 'The payload has already been signed' });
+});
+
+test('nothing is signed or submitted for another network', async () => {
+  const [first, second] = [await openRequest(), await openRequest()];
+  const testNetwork = NetworkRepository.findOne({ key: 'TESTNET' }) as Network;
+  const isOnline = () => expect.poll(() => LedgerService.getLedgerStatus().LastLedger).toBeGreaterThan(0);
+  inVault = async (vault) => {
+    await NetworkService.switchNetwork(testNetwork);
+    await isOnline();
+    await expect(useKey(vault)).rejects.toThrow('left that network');
+    vault.dismiss();
+  };
+  expect(await slide(first).start({ ask })).toEqual({ kind: 'cancelled' });
+
+  await NetworkService.switchNetwork(NetworkRepository.findOne({ key: 'MAINNET' }) as Network);
+  await isOnline();
+  const run = slide(second);
+  inVault = useKey;
+  const onStep = (step: string) => step === 'Submitting' && void NetworkService.switchNetwork(testNetwork);
+  expect(await run.start({ ask, onStep })).toMatchObject({ kind: 'failed', code: 'telFAILED' });
+  expect(wallet.ledger.node.ledger('TESTNET').transactions.has(run.transaction.hash ?? '')).toBe(false);
+});
+
+test('the service fee is the one that was shown last', async () => {
+  const request = await openRequest();
+  request.draft.setServiceFee(1000);
+  inVault = async (vault) => {
+    // While the key signs.
+    const signature = useKey(vault);
+    vault.dismiss();
+    await signature;
+  };
+  expect(await slide(request).start({ ask })).toEqual({ kind: 'cancelled' });
+
+  inVault = useKey;
+  request.draft.setServiceFee(0);
+  const free = slide(request);
+  expect(await free.start({ ask })).toEqual({ kind: 'succeeded' });
+  expect(free.transaction.ServiceFeeTx).toBeUndefined();
+  expect(announced()).toEqual([]);
+
+  const next = await openRequest();
+  next.draft.setServiceFee(2500);
+  const charged = slide(next);
+  expect(await charged.start({ ask })).toEqual({ kind: 'succeeded' });
+  const { id = '', signedTransaction } = charged.transaction.ServiceFeeTx ?? {};
+  expect(decode(signedTransaction)).toEqual({
+    TransactionType: 'Payment',
+    Account: alice.address,
+    Destination: accounts.fees.address,
+    Amount: '2500',
+    Fee: '12',
+    InvoiceID: charged.transaction.hash,
+    Memos: [{ Memo: { MemoData: Buffer.from('Kelvo Service Fee').toString('hex').toUpperCase() } }],
+  });
+  await expect.poll(() => ledger().transactions.has(id)).toBe(true);
+  expect(announced()).toMatchObject([{ body: { txhash: charged.transaction.hash, feehash: id, network: 'MAINNET' } }]);
+});
+
+const late: Verification = { outcome: 'unconfirmed', success: false };
+const dry: Verification = {
+  outcome: 'failed',
+  success: false,
+  transaction: { id: 1, __networkId: 0, meta: { TransactionResult: 'tecPATH_DRY' } },
+};
+
+test.each<[string, PlannedFailure, Verification, Outcome, string]>([
+  ['refused', { engineResult: 'temBAD_FEE' }, late, { kind: 'failed', code: 'temBAD_FEE' }, 'temBAD_FEE'],
+  ['queued', { engineResult: 'terQUEUED' }, late, { kind: 'unconfirmed' }, 'terQUEUED'],
+  ['lost after its acceptance', { lose: true }, late, { kind: 'unconfirmed' }, 'tesSUCCESS'],
+  ['without effect in the end', { lose: true }, dry, { kind: 'failed', code: 'tecPATH_DRY' }, 'tecPATH_DRY'],
+])('a submission that is %s', async (_, failure, verification, outcome, result) => {
+  const { draft, payload, asked } = await openRequest();
+  wallet.ledger.node.failNext({ command: 'submit', ...failure });
+  vi.spyOn(LedgerService, 'verifyTransaction').mockResolvedValue(verification);
+  expect(await slide({ draft, payload }).start({ ask })).toMatchObject(outcome);
+  await expect.poll(() => asked.reports[1]).toMatchObject({ dispatched: { result } });
+});
+
+test('after the signature nothing leads back', async () => {
+  const run = slide(await openRequest());
+  vi.spyOn(LedgerService, 'verifyTransaction').mockRejectedValue(new Error('A fault of ours'));
+  // Its screen is taken away.
+  const onStep = (step: string) => step === 'Submitting' && run.leave();
+  expect(await run.start({ ask, onStep })).toEqual({ kind: 'unconfirmed' });
+  await expect.poll(() => ledger().transactions.has(run.transaction.hash ?? '')).toBe(true);
+});
+
+test('whoever leaves before it takes the vault along, and what was opened meanwhile comes next', async () => {
+  const request = await openRequest();
+  request.draft.setServiceFee(1000);
+  const run = slide(request);
+  const openLink = vi.fn(async () => {});
+  inVault = async (vault) => {
+    vi.spyOn(Navigator, 'dismissOverlay').mockImplementation(async () => {
+      setTimeout(() => vault.dismiss(), 500);
+      return true;
+    });
+    Arrivals.add(openLink);
+    run.leave();
+    await useKey(vault);
+    expect(openLink).not.toHaveBeenCalled();
+  };
+  expect(await run.start({ ask })).toEqual({ kind: 'cancelled' });
+  expect(openLink).toHaveBeenCalledOnce();
+  expect(announced()).toEqual([]);
+  expect(request.asked.reports).toEqual([]);
+});
+
+test.each<[string, Check, Outcome]>([
+  [
+    'a check that refuses',
+    async () => {
+      throw new Error('Too little');
+    },
+    { kind: 'refused', message: 'Too little', step: 'Checking' },
+  ],
+  [
+    'a risk that the user does not take',
+    (_, ask) => ask({ type: 'warning', text: 'Sure?', back: 'No', proceed: 'Yes' }),
+    { kind: 'cancelled' },
+  ],
+])('%s ends it before the vault', async (_, check, outcome) => {
+  const run = slide(await openRequest(), [check]);
+  expect(await run.start({ ask: async () => false })).toEqual(outcome);
+  expect(Navigator.showOverlay).not.toHaveBeenCalled();
+});
+
+test('a code that is finished twice, and the sensor beside it, give one signature', async () => {
+  const make = vi.fn((request: VaultRequest) =>
+    signWithKey(request, source, CoreRepository.getSettings().passcode ?? '', 'PIN'),
+  );
+  inVault = async (vault) => {
+    expect(await vault.sign((request) => signWithKey(request, source, 'wrong', 'PIN'))).toBe('wrongKey');
+    await Promise.all([vault.sign(make), vault.sign(make)]);
+    await vault.sign(make);
+    vault.dismiss();
+  };
+  expect(await slide(await openRequest()).start({ ask })).toEqual({ kind: 'succeeded' });
+  expect(make).toHaveBeenCalledOnce();
+});
+
+test('the private key shows up in no failure', async () => {
+  const transaction = TransactionFactory.getTransaction({ ...payment, Amount: 'much' });
+  const { passcode = '' } = CoreRepository.getSettings();
+  const vault = { transaction, account: source, multiSign: false };
+  const failure: Error = await signWithKey(vault, source, passcode, 'PIN').then(
+    () => expect.fail('It was signed.'),
+    (reason) => reason,
+  );
+  const { privateKey = '' } = keyOf(alice.seed).keypair;
+  const traces = JSON.stringify([failure.message, failure.stack, `${failure.cause}`, LoggerService.getLogs()]);
+  expect(traces).not.toContain(privateKey.slice(2));
+});

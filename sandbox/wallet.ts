@@ -1,0 +1,66 @@
+/**
+ * For tests in Node: the app's services as a wallet in use, with a backend and a ledger of their own.
+ */
+import { afterAll, beforeAll, beforeEach, expect, vi } from 'vitest';
+import { WebSocket } from 'ws';
+import { NavigationService, RootType } from '#/app/navigation/navigation-service';
+import { Localize } from '#/base/localize';
+import { settings } from '#/base/settings';
+import { LedgerService } from '#/ledger/network/ledger-service';
+import { NetworkService } from '#/ledger/network/network-service';
+import type { Account } from '#/storage/models/account';
+import type { Fields } from '#/storage/models/fields';
+import { AccountRepository, CoreRepository } from '#/storage/repositories';
+import { serveBackend } from './backend/testing';
+import type { KnownAccount } from './fixtures/accounts';
+import { type LedgerServer, startLedger } from './ledger';
+import { keyOf } from './ledger/signer';
+
+export const PASSCODE = '123456';
+
+/** Call it once at the top of a test file. Each test begins with a new installation that has a passcode and no accounts. */
+export function serveWallet() {
+  const services = serveBackend();
+  let ledger: LedgerServer;
+
+  /** The app knows the ledger's usual addresses; this one has another port. */
+  class RedirectedSocket extends WebSocket {
+    constructor(address: string) {
+      super(address.replace(new URL(settings.customNodeProxy).origin.replace('http', 'ws'), ledger.url));
+    }
+  }
+
+  beforeAll(async () => {
+    ledger = await startLedger({ closeSeconds: 0.2 });
+    vi.stubGlobal('WebSocket', RedirectedSocket);
+    // Phones vibrate. Older versions of Node haven't even this.
+    vi.stubGlobal('navigator', {});
+    await Localize.setLocale('en');
+  });
+  beforeEach(async () => {
+    await CoreRepository.setPasscode(PASSCODE);
+    NetworkService.destroyConnection();
+    NavigationService.emit('setRoot', RootType.DefaultRoot);
+    await expect.poll(() => LedgerService.getLedgerStatus().LastLedger).toBeGreaterThan(0);
+  });
+  afterAll(async () => {
+    NetworkService.reinstate();
+    await ledger.close();
+  });
+
+  return {
+    get backend() {
+      return services.backend;
+    },
+    get ledger() {
+      return ledger;
+    },
+    /** With full access by the passcode, unless told otherwise. */
+    addAccount({ address, seed = '', name }: KnownAccount, changes: Fields<Account> = {}): Promise<Account> {
+      const { publicKey, privateKey } = keyOf(seed).keypair;
+      const access = { accessLevel: 'Full', encryptionLevel: 'Passcode', type: 'Regular' } as const;
+      const record = { address, publicKey, label: name, ...access, ...changes };
+      return AccountRepository.add(record, privateKey, CoreRepository.getSettings().passcode);
+    },
+  };
+}
