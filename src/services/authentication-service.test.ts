@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { Navigator } from '#/app/navigation/navigator';
 import { Localize } from '#/base/localize';
+import { disk } from '#/platform/disk';
 import { DeviceUtilsModule } from '#/platform/modules/device-utils';
 import { CoreRepository } from '#/storage/repositories';
 import { openTestStorage } from '#/storage/testing';
@@ -40,6 +41,16 @@ describe('the lock closes', () => {
     expect(AuthenticationService.getLockStatus() === LockStatus.LOCKED).toBe(isLocked);
   });
 
+  test("in time, although the device's clock was set back", async () => {
+    vi.mocked(DeviceUtilsModule.getElapsedRealtime).mockRestore();
+    await AuthenticationService.onSuccessAuthentication();
+    const [date, age] = [Date.now(), performance.now()];
+    vi.spyOn(Date, 'now').mockReturnValue(date + 5_000);
+    vi.spyOn(performance, 'now').mockReturnValue(age + 120_000);
+    await AuthenticationService.checkLockScreen();
+    expect(AuthenticationService.getLockStatus()).toBe(LockStatus.LOCKED);
+  });
+
   test('when there is no clock', async () => {
     CoreRepository.saveSettings({ lastUnlockedTimestamp: 1000 });
     vi.spyOn(DeviceUtilsModule, 'getElapsedRealtime').mockRejectedValue(new Error('no clock'));
@@ -67,6 +78,13 @@ describe('wrong passcodes', () => {
   test('entered at the same time count one by one', async () => {
     await Promise.all(Array.from({ length: 5 }, () => enter('000000')));
     expect(failures()).toBe(5);
+  });
+
+  test('cannot be told from the right one while the disk takes no count', async () => {
+    vi.spyOn(disk, 'settled').mockRejectedValue(new Error('The disk is full'));
+    AuthenticationService.setLockStatus(LockStatus.LOCKED);
+    expect([await enter('000000'), await enter(right)]).toEqual(['The disk is full', 'The disk is full']);
+    expect(AuthenticationService.getLockStatus()).toBe(LockStatus.LOCKED);
   });
 
   test('erase the app after the last warning, where the user wants it', async () => {

@@ -17,7 +17,6 @@ import { BiometricErrors, BiometricModule } from '#/platform/modules/biometric';
 import type { Core } from '#/storage/models/core';
 import { CoreRepository } from '#/storage/repositories';
 import { eraseEverything } from '#/storage/reset';
-import { BackendService } from './backend-service';
 
 export const LockStatus = { LOCKED: 'LOCKED', UNLOCKED: 'UNLOCKED' } as const;
 export type LockStatus = (typeof LockStatus)[keyof typeof LockStatus];
@@ -28,11 +27,9 @@ const lastWarning = 10;
 
 class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
   private lockStatus: LockStatus = LockStatus.UNLOCKED;
-  /** Work that waits until the app is first found unlocked. */
   private readonly postSuccess: (() => unknown)[] = [
     () => AppService.checkVersionChange(),
     () => AppService.checkAppUpdate(),
-    () => BackendService.ping(),
   ];
   /** The one check of the lock that is under way, and the last attempt to open it. */
   private lockCheck?: Promise<void>;
@@ -103,12 +100,13 @@ class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
     const now = await GetElapsedRealtime();
     const after = await this.getInputBlockTime(settings, now);
     if (after > 0) throw new Error(Localize.t('global.tooManyAttempts', { after }));
+    await this.countAttempt(settings, now);
     const hash = await CoreRepository.hashPasscode(passcode);
     if (hash && hash === settings.passcode) {
       await this.onSuccessAuthentication(now);
       return hash;
     }
-    await this.onWrongPasscodeInput(settings, now);
+    await this.onWrongPasscodeInput(settings);
     throw new Error(Localize.t('global.invalidPasscode'));
   }
 
@@ -137,13 +135,21 @@ class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
     this.runAfterSuccessAuth();
   }
 
-  /** The count is on disk before anyone learns that the passcode was wrong: closing the app doesn't undo it. */
-  async onWrongPasscodeInput(settings: Core, time?: number): Promise<void> {
-    const lastPasscodeFailedTimestamp = time ?? (await GetElapsedRealtime());
-    const passcodeFailedAttempts = settings.passcodeFailedAttempts + 1;
-    CoreRepository.saveSettings({ passcodeFailedAttempts, lastPasscodeFailedTimestamp });
+  /**
+   * Each attempt counts as a failure until it has succeeded. The count is on disk before anything is compared: neither
+   * closing the app nor a full disk makes guessing free.
+   */
+  private async countAttempt({ passcodeFailedAttempts }: Core, now: number): Promise<void> {
+    CoreRepository.saveSettings({
+      passcodeFailedAttempts: passcodeFailedAttempts + 1,
+      lastPasscodeFailedTimestamp: now,
+    });
     await disk.settled();
-    if (!settings.purgeOnBruteForce || passcodeFailedAttempts < lastWarning) return;
+  }
+
+  /** What follows a failure, which is counted by now. */
+  async onWrongPasscodeInput({ purgeOnBruteForce, passcodeFailedAttempts }: Core): Promise<void> {
+    if (!purgeOnBruteForce || passcodeFailedAttempts < lastWarning) return;
     if (passcodeFailedAttempts > lastWarning) await this.resetApp();
     else await this.warnBeforeReset();
   }
@@ -154,10 +160,15 @@ class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
     const title = Localize.t('global.critical');
     const text = Localize.t('global.autoWipeAlert', { times: lastWarning });
     const buttons = [{ text: Localize.t('global.dismiss') }];
-    const warning = { type: 'error', title, text, buttons };
+    const warning = { type: 'error' as const, title, text, buttons };
     const isShown = await Navigator.showOverlay(AppScreens.Overlay.Alert, warning, { overlay: { layer } });
     // There is one alert at a time, and another may be waiting beneath the lock.
     if (!isShown) Prompt(title, text, buttons, { layer });
+  }
+
+  /** Work that waits until the app is first found unlocked. Services hand theirs over as they start. */
+  onceUnlocked(task: () => unknown): void {
+    this.postSuccess.push(task);
   }
 
   runAfterSuccessAuth(): void {

@@ -1,7 +1,9 @@
 /**
- * What the app asks of the Kelvo backend, one operation a call.
+ * What the app asks of the Kelvo backend, one operation a call. An operation fails with the client's error, unless told
+ * otherwise.
  */
 import { Platform } from 'react-native';
+import { NavigationService } from '#/app/navigation/navigation-service';
 import { Navigator } from '#/app/navigation/navigator';
 import { GetAppReadableVersion } from '#/base/app-utils';
 import { AppScreens } from '#/base/constants';
@@ -9,18 +11,55 @@ import { GetDeviceUniqueId } from '#/base/device';
 import { Endpoints } from '#/base/endpoints';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import type { BaseLedgerObject } from '#/ledger/model/objects/ledger-object';
+import { LedgerService, type SubmittedTo } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
+import { numberOf, recordOf } from '#/ledger/network/reply';
 import { CoreRepository, ProfileRepository } from '#/storage/repositories';
+import type { Parameters } from './api-address';
 import type { Reply } from './api-reply';
 import { ApiService } from './api-service';
+import { AuthenticationService } from './authentication-service';
+import * as replies from './backend-replies';
+import { findOfferedTokens } from './offered-tokens';
+import type { Payload } from './payload/payload';
 import { PushNotificationsService } from './push-notifications-service';
+import { storeTokenDetails } from './token-details';
 
 export interface Registered {
   uuid: string;
 }
 
+/** The price of one unit of the native asset. */
+export interface CurrencyRate {
+  /** 0 when the backend knows none. */
+  rate: number;
+  code: string;
+  symbol?: string;
+  /** Seconds since 1970. */
+  lastSync: number;
+}
+
+/** Seconds for which a rate is good. */
+const RATE_LIFETIME = 60;
+
+const get = (endpoint: string, parameters?: Parameters) => ApiService.fetch(endpoint, 'GET', parameters);
+
+const post = (endpoint: string, body: object, parameters?: Parameters) =>
+  ApiService.fetch(endpoint, 'POST', parameters, body);
+
 class Backend {
   private readonly logger = LoggerService.createLogger('Backend');
+  /** By currency and native asset. */
+  private readonly rates = new Map<string, CurrencyRate>();
+
+  async initialize(): Promise<void> {
+    AuthenticationService.onceUnlocked(() => this.ping());
+    LedgerService.on('submitTransaction', (_, hash, network) => this.onLedgerTransactionSubmit(hash, network));
+    NetworkService.on('preSubmitTxEvent', (...signed) => {
+      this.addSignedTxBlob(...signed).catch((failure) => this.logger.error('addSignedTxBlob', failure));
+    });
+  }
 
   /** Registers a new user with this device. */
   async initUser(): Promise<{ user: Registered; device: Registered }> {
@@ -49,10 +88,14 @@ class Backend {
     }
   }
 
+  async updateDevice(changes: { devicePushToken?: string }): Promise<void> {
+    await post(Endpoints.UpdateDevice, changes);
+  }
+
   /** Tells the backend that the app is in use, and learns what has changed there. Never fails. */
   async ping(): Promise<void> {
     try {
-      const reply = await ApiService.fetch(Endpoints.Ping, 'POST', undefined, {
+      const reply = await post(Endpoints.Ping, {
         appVersion: GetAppReadableVersion(),
         appLanguage: Localize.getCurrentLocale(),
         appCurrency: CoreRepository.getAppCurrency(),
@@ -66,27 +109,189 @@ class Backend {
   }
 
   private async takeProfile(reply: Reply): Promise<void> {
-    await ProfileRepository.saveProfile({ ...readProfile(reply), lastSync: new Date() });
+    await ProfileRepository.saveProfile({ ...replies.readProfile(reply), lastSync: new Date() });
     const { signedTOSVersion } = ProfileRepository.getProfile() ?? {};
-    if (signedTOSVersion && signedTOSVersion < Number(reply.tosAndPrivacyPolicyVersion)) {
-      const options = { modalPresentationStyle: 'fullScreen', modal: { swipeToDismiss: false } } as const;
-      await Navigator.showModal(AppScreens.Settings.TermOfUse, { asModal: true }, options);
+    const isOutdated = signedTOSVersion && signedTOSVersion < Number(reply.tosAndPrivacyPolicyVersion);
+    // Not over a review, nor anything else that somebody is busy with: the next ping asks again.
+    if (!isOutdated || NavigationService.getCurrentModal()) return;
+    const options = { modalPresentationStyle: 'fullScreen', modal: { swipeToDismiss: false } } as const;
+    await Navigator.showModal(AppScreens.Settings.TermOfUse, { asModal: true }, options);
+  }
+
+  /** The sign requests that wait for an answer. Never fails. */
+  async getPendingPayloads(): Promise<Payload[]> {
+    try {
+      const { payloads } = await get(Endpoints.PendingPayloads);
+      if (!Array.isArray(payloads) || payloads.length === 0) return [];
+      const { Payload } = await import('./payload/payload');
+      return payloads.flatMap((entry) => this.attempt('getPendingPayloads', () => Payload.fromList(entry)) ?? []);
+    } catch (failure) {
+      this.logger.error('getPendingPayloads', failure);
+      return [];
+    }
+  }
+
+  /** One that can't be used takes nothing from the others. */
+  private attempt<Result>(name: string, work: () => Result): Result | undefined {
+    try {
+      return work();
+    } catch (failure) {
+      this.logger.error(name, failure);
+    }
+  }
+
+  async getThirdPartyApps(): Promise<replies.ThirdPartyApp[]> {
+    return replies.readThirdPartyApps(await get(Endpoints.ThirdPartyApps));
+  }
+
+  async revokeThirdPartyPermission(appId: string): Promise<void> {
+    await ApiService.fetch(Endpoints.ThirdPartyApp, 'DELETE', { appId });
+  }
+
+  private onLedgerTransactionSubmit(hash: string, network: SubmittedTo): void {
+    if (hash) this.addTransaction(hash, network).catch((failure) => this.logger.error('addTransaction', failure));
+  }
+
+  async addTransaction(hash: string, { node, key }: Pick<SubmittedTo, 'node' | 'key'>): Promise<void> {
+    await post(Endpoints.AddTransaction, { hash, node, nodeType: key });
+  }
+
+  /** A transaction together with the payment of its service fee. */
+  async addSignedTxBlob(
+    txhash: string,
+    txblob: string,
+    feehash: string,
+    feeblob: string,
+    network: string,
+  ): Promise<void> {
+    await post(Endpoints.AddSignedTxBlob, { txhash, txblob, feehash, feeblob, network });
+  }
+
+  /** The blob proves who owns the account; a card account has the card's id too. */
+  async addAccount(account: string, txblob: string, cid?: string) {
+    return replies.readAddedAccount(await post(Endpoints.AddAccount, { account, txblob, cid }));
+  }
+
+  async privateAccountInfo(account: string, name: string | undefined, push?: boolean) {
+    return replies.readPrivateAccount(await post(Endpoints.PrivateAccountInfo, { account, name, push }));
+  }
+
+  /** By address. */
+  async getMultiAddressNativeInfo(addresses: string[]) {
+    return replies.readNativeInfo(await post(Endpoints.MultiAccountNativeInfo, addresses));
+  }
+
+  async getAddressInfo(address: string): Promise<replies.AddressInfo> {
+    return replies.readAddressInfo(await get(Endpoints.AddressInfo, address));
+  }
+
+  /** Finds accounts by what somebody has typed: a name, a handle or a payment pointer. */
+  async lookup(text: string) {
+    return replies.readLookup(await get(Endpoints.Lookup, text));
+  }
+
+  async getAccountAdvisory(address: string) {
+    return replies.readAdvisory(await get(Endpoints.AccountAdvisory, address));
+  }
+
+  /** The category may be several, joined by ",". */
+  async getKipletStoreListings(category: string): Promise<replies.KipletStore> {
+    return replies.readStore(await get(Endpoints.KipletsStore, { category }));
+  }
+
+  async getKipletShortList() {
+    return replies.readShortList(await get(Endpoints.KipletsShortList, { featured: true }));
+  }
+
+  async getKipletLaunchToken(kipletId: string, body: object): Promise<replies.KipletLaunch> {
+    return replies.readLaunch(await post(Endpoints.KipletLaunch, body, { kipletId }));
+  }
+
+  async getKipletInfo(kipletId: string): Promise<replies.KipletInfo> {
+    return replies.readKipletInfo(await get(Endpoints.KipletInfo, { kipletId }));
+  }
+
+  /** The currencies that people count in. */
+  async getCurrenciesList() {
+    return replies.readCurrencies(await get(Endpoints.Currencies, { locale: Localize.getCurrentLocale() }));
+  }
+
+  /** Tells why the user trusts a recipient whom the backend warned of. */
+  async auditTrail(destination: string, body: { reason: string }): Promise<void> {
+    await post(Endpoints.AuditTrail, body, { destination });
+  }
+
+  async getServiceFee(txJson: object, payload?: string) {
+    const network = NetworkService.getNetwork().key;
+    return replies.readServiceFee(await post(Endpoints.ServiceFee, { txJson, network, payload }));
+  }
+
+  async getTranslation(uuid: string) {
+    return replies.readTranslation(await get(Endpoints.Translation, { uuid }));
+  }
+
+  /** By the token's id. */
+  async getNFTDetails(account: string, tokens: string[]) {
+    return replies.readTokens(await post(Endpoints.NftDetails, { account, tokens }));
+  }
+
+  /** What others offer to the account, as the ledger has it now. Never fails. */
+  async getNFTOffered(account: string): Promise<BaseLedgerObject[]> {
+    try {
+      return await findOfferedTokens(replies.readOfferedTokens(await get(Endpoints.NftOffered, { account })));
+    } catch (failure) {
+      this.logger.error('getNFTOffered', failure);
+      return [];
+    }
+  }
+
+  /** All networks with their nodes. An incomplete list is an error. */
+  async getNetworkRails() {
+    return replies.readRails(await get(Endpoints.NetworkRails));
+  }
+
+  async getLiquidityBoundaries(issuer: string, currency: string) {
+    return replies.readLiquidityBoundaries(await get(Endpoints.LiquidityBoundaries, { issuer, currency }));
+  }
+
+  async getCurrencyRate(code: string): Promise<CurrencyRate> {
+    // Once: the network may be another when the answer is there.
+    const asset = NetworkService.getNativeAsset();
+    const key = `${code}-${asset}`;
+    const now = () => Math.floor(Date.now() / 1000);
+    const known = this.rates.get(key);
+    if (known && now() - known.lastSync <= RATE_LIFETIME) return known;
+
+    const reply = await get(Endpoints.Rates, { currency: code });
+    const symbol = replies.readCurrencySymbol(reply);
+    const rate = { rate: numberOf(reply[asset]) ?? 0, code, symbol, lastSync: now() };
+    this.rates.set(key, rate);
+    return rate;
+  }
+
+  /** The tokens that the backend knows: of one issuer, or those that it recommends. */
+  async getCuratedIOUs(query: { issuer: string } | { promoted: true }) {
+    return replies.readCuratedTokens(await get(Endpoints.CuratedIOUs, query));
+  }
+
+  async isVettedCurrency(issuer: string, code: string): Promise<boolean> {
+    const { details = [] } = await this.getCuratedIOUs({ issuer });
+    return details.some(({ currencies }) => currencies.some(({ currency, name }) => currency === code && name));
+  }
+
+  /** Brings the stored names and pictures of an issuer's tokens up to date. Never fails. */
+  async syncTokensDetails(issuer: string): Promise<void> {
+    try {
+      await storeTokenDetails(issuer, async () => (await this.getCuratedIOUs({ issuer })).details);
+    } catch (failure) {
+      this.logger.error('syncTokensDetails', failure);
     }
   }
 }
 
-const textOf = (value: unknown) => (typeof value === 'string' && value !== '' ? value : undefined);
-
-const isRegistered = (value: unknown): value is Registered => textOf(Object(value).uuid) !== undefined;
-
-/** The two ids prove later who owns an account: better an old profile than one without them. */
-function readProfile({ auth, env }: Reply) {
-  const { user, device } = Object(auth);
-  const uuid = textOf(Object(user).uuidv4);
-  const deviceUUID = textOf(Object(device).uuidv4);
-  if (!uuid || !deviceUUID || !env) throw new Error('The answer to the ping is incomplete.');
-  const swapNetworks = textOf(Object(env).swapNetworks);
-  return { uuid, deviceUUID, swapNetworks, username: textOf(user.name), slug: textOf(user.slug) };
-}
+const isRegistered = (value: unknown): value is Registered => {
+  const { uuid } = recordOf(value);
+  return typeof uuid === 'string' && uuid !== '';
+};
 
 export const BackendService = new Backend();

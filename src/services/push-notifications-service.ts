@@ -1,18 +1,60 @@
 /**
- * Push messages: the permission, the device's token, and the count of open requests on the Events tab.
+ * Push messages: the permission, the device's token, the count of open requests on the Events tab, and what a message opens
+ * once the user has tapped it.
  */
 import EventEmitter from 'eventemitter3';
+import { Platform } from 'react-native';
+import { NavigationService } from '#/app/navigation/navigation-service';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
 import { LoggerService } from '#/base/logger';
+import { settings } from '#/base/settings';
 import { LocalNotificationModule } from '#/platform/modules/local-notification';
-import { PushMessaging } from '#/platform/modules/push-messaging';
+import { type PushMessage, PushMessaging } from '#/platform/modules/push-messaging';
+import { AuthenticationService } from './authentication-service';
+import { Arrivals } from './links/arrivals';
 
 class PushNotifications extends EventEmitter<{ signRequestUpdate: [] }> {
+  private isListening = false;
+  /** A message that has started the app can come a second time, as an opened one. */
+  private lastOpenedMessageId?: string;
   private readonly logger = LoggerService.createLogger('Push');
 
   async initialize(): Promise<void> {
-    if (!(await this.checkPermission())) this.logger.warn('The push permission or token is missing');
+    AuthenticationService.onceUnlocked(() => this.checkInitialNotification());
+    if (await this.checkPermission()) this.listen();
+    else this.logger.warn('The push permission or token is missing');
+  }
+
+  private listen(): void {
+    if (this.isListening) return;
+    this.isListening = true;
+    PushMessaging.connect(settings.pushUrl);
+    PushMessaging.onMessage((message) => this.handleNotification(message));
+    PushMessaging.onNotificationOpenedApp((message) => this.handleNotificationOpen(message));
+  }
+
+  /** A message while the app is in front. It opens nothing. */
+  handleNotification({ messageId, data, notification }: PushMessage): void {
+    const isReviewing = NavigationService.getCurrentModal() === AppScreens.Modal.ReviewTransaction;
+    if (messageId) LocalNotificationModule.complete(messageId, !isReviewing);
+    if (data?.category === 'SIGNTX') this.emit('signRequestUpdate');
+    void this.updateBadge(Number(Platform.OS === 'ios' ? notification?.ios?.badge : data?._badge_count) || 0);
+  }
+
+  /** The user has tapped a message. */
+  handleNotificationOpen(message?: PushMessage): void {
+    if (!message || message.messageId === this.lastOpenedMessageId) return;
+    this.lastOpenedMessageId = message.messageId;
+    Arrivals.add(async () => {
+      const { openMessage } = await import('./links/open-message');
+      await openMessage(message.data ?? {});
+    });
+  }
+
+  /** The message that has started the app. */
+  async checkInitialNotification(): Promise<void> {
+    this.handleNotificationOpen(await PushMessaging.getInitialNotification());
   }
 
   /** Whether messages may be shown and can reach this device. Without an answer they can't. */
@@ -27,7 +69,9 @@ class PushNotifications extends EventEmitter<{ signRequestUpdate: [] }> {
 
   async requestPermission(): Promise<boolean> {
     try {
-      return (await PushMessaging.requestPermission()) && Boolean(await this.getToken());
+      const isGranted = (await PushMessaging.requestPermission()) && Boolean(await this.getToken());
+      if (isGranted) this.listen();
+      return isGranted;
     } catch (failure) {
       this.logger.error('requestPermission', failure);
       return false;

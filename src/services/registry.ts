@@ -8,19 +8,25 @@ import { AppService } from '#/app/state/app-service';
 import { StyleService } from '#/app/theme';
 import { LoggerService } from '#/base/logger';
 import { NetworkService } from '#/ledger/network/network-service';
+import { AccountService } from './account-service';
 import { ApiService } from './api-service';
 import { AuthenticationService } from './authentication-service';
 import { BackendService } from './backend-service';
+import { LinkingService } from './links/linking-service';
 import { PushNotificationsService } from './push-notifications-service';
+import { ResolverService } from './resolver-service';
 
 export const Services = {
+  AccountService,
   ApiService,
   AppService,
   AuthenticationService,
   BackendService,
+  LinkingService,
   LoggerService,
   NavigationService,
   NetworkService,
   PushNotificationsService,
+  ResolverService,
   StyleService,
 };

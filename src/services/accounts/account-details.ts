@@ -1,0 +1,47 @@
+/**
+ * What a node tells of an account, in the form in which it is stored.
+ */
+import { numberOf, type Reply, recordOf, textOf } from '#/ledger/network/reply';
+import { parseDecimal } from '#/platform/decimal';
+import type { AccountDetails } from '#/storage/models/account-details';
+import type { Fields } from '#/storage/models/fields';
+
+const DROPS_PER_UNIT = 1_000_000;
+
+/** An account that this network's ledger doesn't have. */
+export const unknownAccount: Fields<AccountDetails> = {
+  ownerCount: 0,
+  sequence: 0,
+  balance: 0,
+  flagsString: '{}',
+  regularKey: '',
+  domain: '',
+  emailHash: '',
+  messageKey: '',
+  importSequence: 0,
+  reward: {},
+};
+
+/** Takes the answer to `account_info`. One without a balance is no answer: it would make a full account an empty one. */
+export function readAccountDetails({ account_data, account_flags }: Reply): Fields<AccountDetails> {
+  const root = recordOf(account_data);
+  const drops = parseDecimal(root.Balance);
+  if (!drops) throw new Error('The node told no balance.');
+  return {
+    ownerCount: numberOf(root.OwnerCount) ?? 0,
+    sequence: numberOf(root.Sequence) ?? 0,
+    balance: drops.div(DROPS_PER_UNIT).toNumber(),
+    flagsString: JSON.stringify(recordOf(account_flags)),
+    regularKey: textOf(root.RegularKey) ?? '',
+    domain: textOf(root.Domain) ?? '',
+    emailHash: textOf(root.EmailHash) ?? '',
+    messageKey: textOf(root.MessageKey) ?? '',
+    ...(textOf(root.AccountIndex) && { accountIndex: textOf(root.AccountIndex) }),
+    reward: {
+      rewardAccumulator: textOf(root.RewardAccumulator),
+      rewardLgrFirst: numberOf(root.RewardLgrFirst),
+      rewardLgrLast: numberOf(root.RewardLgrLast),
+      rewardTime: numberOf(root.RewardTime),
+    },
+  };
+}

@@ -1,0 +1,36 @@
+/**
+ * Finds out which two assets stand behind each pool token.
+ */
+import { LoggerService } from '#/base/logger';
+import { LedgerService } from '#/ledger/network/ledger-service';
+import { NetworkService } from '#/ledger/network/network-service';
+import { recordOf, textOf } from '#/ledger/network/reply';
+import type { Currency } from '#/storage/models/currency';
+import type { TrustLine } from '#/storage/models/trust-line';
+import { AmmPairRepository, CurrencyRepository } from '#/storage/repositories';
+
+const logger = LoggerService.createLogger('Account');
+
+export async function storePools(lines: Iterable<TrustLine>): Promise<void> {
+  const pools = [...lines].filter((line) => line.isLiquidityPoolToken());
+  await Promise.all(pools.map((line) => storePool(line).catch((failure) => logger.error('Update amm pairs', failure))));
+}
+
+async function storePool(line: TrustLine): Promise<void> {
+  const { issuer = '', currencyCode } = line.currency ?? {};
+  const { amount, amount2, lp_token } = recordOf((await LedgerService.getAMMInfo(issuer)).amm);
+  const { currency, issuer: pool } = recordOf(lp_token);
+  if (currency === undefined) return;
+  if (currency !== currencyCode || pool !== issuer) throw new Error('Mismatch on lp_token data!');
+  const pairs = await Promise.all([amount, amount2].map(assetOf));
+  await AmmPairRepository.upsert({ id: currencyCode, pairs, line });
+}
+
+/** Drops are the native asset. */
+async function assetOf(amount: unknown): Promise<string | Currency> {
+  if (typeof amount === 'string') return NetworkService.getNativeAsset();
+  const issuer = textOf(recordOf(amount).issuer);
+  const currencyCode = textOf(recordOf(amount).currency);
+  if (!issuer || !currencyCode) throw new Error('The node told a pool without its assets.');
+  return CurrencyRepository.upsert({ id: `${issuer}.${currencyCode}`, issuer, currencyCode });
+}

@@ -1,0 +1,42 @@
+/**
+ * An account's trust lines and what it has issued, in the form in which they are stored.
+ */
+import { LedgerService } from '#/ledger/network/ledger-service';
+import type { LineRecord, ObligationRecord } from '#/ledger/network/trust-line-record';
+import { BigNumber } from '#/platform/decimal';
+import type { Fields } from '#/storage/models/fields';
+import type { TrustLine } from '#/storage/models/trust-line';
+import { CurrencyRepository } from '#/storage/repositories';
+
+/** What an account has issued lacks some members of a line. */
+type Line = Pick<LineRecord, keyof LineRecord & keyof ObligationRecord> & Partial<LineRecord> & { obligation?: true };
+
+/** Rejects unless all of them are known. */
+export async function readTrustLines(address: string): Promise<Fields<TrustLine>[]> {
+  const [lines, obligations] = await Promise.all([
+    LedgerService.getFilteredAccountLines(address),
+    LedgerService.getAccountObligations(address),
+  ]);
+  return Promise.all([...lines, ...obligations].map((line) => toStore(address, line)));
+}
+
+/** The order and the mark that the user gave the token aren't touched: they stay. */
+async function toStore(address: string, line: Line): Promise<Fields<TrustLine>> {
+  const { account: issuer, currency: currencyCode, balance, locked_balance = 0 } = line;
+  const currency = await CurrencyRepository.upsert({ id: `${issuer}.${currencyCode}`, issuer, currencyCode });
+  return {
+    id: `${address}.${currency.id}}`,
+    currency,
+    balance: new BigNumber(balance).minus(locked_balance).toFixed(),
+    no_ripple: line.no_ripple ?? false,
+    no_ripple_peer: line.no_ripple_peer ?? false,
+    limit: line.limit,
+    limit_peer: line.limit_peer,
+    quality_in: line.quality_in ?? 0,
+    quality_out: line.quality_out ?? 0,
+    authorized: line.authorized ?? false,
+    peer_authorized: line.peer_authorized ?? false,
+    freeze: line.freeze ?? false,
+    obligation: line.obligation ?? false,
+  };
+}

@@ -1,0 +1,46 @@
+/**
+ * What an account's own data and history say about paying to it.
+ */
+import { LedgerService } from '#/ledger/network/ledger-service';
+import { numberOf, recordOf, recordsOf } from '#/ledger/network/reply';
+import { parseDecimal } from '#/platform/decimal';
+
+/** Nobody has a key to these. */
+const BLACK_HOLE_KEYS: unknown[] = ['rrrrrrrrrrrrrrrrrrrrrhoLvTp', 'rrrrrrrrrrrrrrrrrrrrBZbvji'];
+/** Drops: a million units. */
+const EXCHANGE_BALANCE_THRESHOLD = 1_000_000_000_000;
+/** Exchanges give out higher tags than people do. */
+const MIN_TRANSACTION_TAG = 9999;
+const HIGH_SENDER_COUNT = 10;
+const HIGH_PERCENTAGE_TAGGED_TX = 50;
+/** Drops. Less is no payment that means anything. */
+const MIN_AMOUNT = 1000;
+const LATEST = 200;
+
+type Json = Record<string, unknown>;
+
+export const AdvisoryChecks = {
+  checkPossibleExchange: ({ Balance }: Json): boolean => parseDecimal(Balance)?.gt(EXCHANGE_BALANCE_THRESHOLD) ?? false,
+
+  /** Whether nobody can sign for the account any more. */
+  checkBlackHoleAccount: ({ RegularKey }: Json, { disableMasterKey }: Json): boolean =>
+    Boolean(disableMasterKey) && BLACK_HOLE_KEYS.includes(RegularKey),
+
+  checkDisallowIncomingXRP: ({ disallowIncomingXRP }: Json): boolean => Boolean(disallowIncomingXRP),
+
+  /** Because someone says so, or because most of the many who pay there give a tag. */
+  async checkRequireDestinationTag(address: string, advisory: { force_dtag: boolean }, flags: Json): Promise<boolean> {
+    if (advisory.force_dtag || flags.requireDestinationTag) return true;
+    const reply = await LedgerService.getTransactions(address, undefined, LATEST).catch(() => undefined);
+    const incoming = recordsOf(reply?.transactions)
+      .map(({ tx }) => recordOf(tx))
+      .filter(({ Destination, Amount }) => Destination === address && isNativeAbove(Amount, MIN_AMOUNT));
+    const tagged = incoming.filter(({ DestinationTag }) => (numberOf(DestinationTag) ?? 0) > MIN_TRANSACTION_TAG);
+    const senders = new Set(incoming.map(({ Account }) => Account));
+    const percentage = (tagged.length / incoming.length) * 100;
+    return senders.size >= HIGH_SENDER_COUNT && percentage > HIGH_PERCENTAGE_TAGGED_TX;
+  },
+};
+
+const isNativeAbove = (amount: unknown, drops: number) =>
+  typeof amount === 'string' && (parseDecimal(amount)?.gt(drops) ?? false);

@@ -1,0 +1,193 @@
+/**
+ * What the app reads of the backend's answers, one reader a kind. The members have the backend's names.
+ */
+import type { Catalogue } from '#/base/localize/catalogue';
+import { recordOf } from '#/ledger/network/reply';
+import type { NetworkRails } from '#/storage/repositories/network-repository';
+import type { Reply } from './api-reply';
+import { entry, flag, list, map, number, type Reader, record, text, type ValueOf } from './read-reply';
+
+/** The two ids prove later who owns an account: better an old profile than one without them. */
+export function readProfile({ auth, env }: Reply) {
+  const { user, device } = profile(auth);
+  if (!user.uuidv4 || !device.uuidv4 || !env) throw new Error('The answer to the ping is incomplete.');
+  const swapNetworks = text(recordOf(env).swapNetworks);
+  return { uuid: user.uuidv4, deviceUUID: device.uuidv4, swapNetworks, username: user.name, slug: user.slug };
+}
+
+const profile = record({
+  user: record({ uuidv4: text, name: text, slug: text }),
+  device: record({ uuidv4: text }),
+});
+
+const curatedToken = record({
+  id: number,
+  issuer: text,
+  name: text,
+  avatar: text,
+  /** 1 for a token on the short list. */
+  shortlist: number,
+  kiplet_identifier: text,
+});
+
+/** With the ledger's code of each token, by which the answer lists them. */
+const curatedTokens = (value: unknown) =>
+  Object.entries(map(curatedToken)(value)).map(([currency, token]) => ({ ...token, currency }));
+
+const curatedParties = map(record({ id: number, name: text, avatar: text, currencies: curatedTokens }));
+
+export const readCuratedTokens = record({
+  /** A party that lists none may come as an empty list. Missing, they are unknown. */
+  details: (value) => (typeof value === 'object' && value !== null ? Object.values(curatedParties(value)) : undefined),
+});
+
+/** What the user has allowed another party. */
+export const readThirdPartyApps = list(
+  entry('app', {
+    app: entry('id', { id: text, name: text, icon: text, description: text }),
+    /** ISO 8601 times, and days. */
+    grant: record({ issued: text, expires: text, validity: number }),
+    urls: record({ homepage: text, support: text, privacy: text, terms: text }),
+    /** The Kiplet by which the app can be reported. */
+    report: text,
+  }),
+);
+
+export const readAddedAccount = record({ switch_to_network: text });
+
+export const readPrivateAccount = record({ push: flag });
+
+/** By address. */
+export const readNativeInfo = map(record({ hasPush: flag }));
+
+export const readAddressInfo = record({ name: text, source: text, kycApproved: flag, blocked: flag });
+
+const match = entry('account', { account: text, tag: number, alias: text, source: text, kycApproved: flag });
+
+/** Money that went without its tag is gone: who has one that can't be read isn't found. */
+function readMatch(value: unknown): ReturnType<typeof match> {
+  const found = match(value);
+  const isWithout = !recordOf(value).tag;
+  return isWithout || (Number.isInteger(found?.tag) && Number(found?.tag) < 2 ** 32) ? found : undefined;
+}
+
+export const readLookup = record({ matches: list(readMatch) });
+
+export const readAdvisory = record({ danger: text, force_dtag: flag });
+
+const listing = entry('identifier', {
+  identifier: text,
+  title: text,
+  icon: text,
+  description: text,
+  category: text,
+  development: flag,
+});
+
+export const readStore = record({
+  message: entry('id', { id: number, title: text, content: text, app: listing }),
+  categories: record({ featured: list(listing), popular: list(listing), recent: list(listing), all: list(listing) }),
+});
+
+export const readShortList = record({ apps: list(listing), featured: list(listing) });
+
+export const readLaunch = record({
+  /** Opens the Kiplet once. */
+  ott: text,
+  kipletTitle: text,
+  kipletSupportUrl: text,
+  icon: text,
+  appid: text,
+  permissions: record({ commands: list(text), special: list(text) }),
+});
+
+export const readKipletInfo = record({
+  description: text,
+  websiteUrl: text,
+  supportUrl: text,
+  donation: flag,
+  donateAmountsInNativeAsset: list(number),
+  /** Keys. Without a list nobody knows where the Kiplet runs. */
+  networks: (value) => (Array.isArray(value) ? list(text)(value) : undefined),
+});
+
+/** A list, or a record by code. */
+const fiatCurrencies: Reader<{ code: string; name?: string }[]> = (value) =>
+  list(entry('code', { code: text, name: text }))(Object.values(Object(value)));
+
+export const readCurrencies = record({ currencies: record({ popular: fiatCurrencies, all: fiatCurrencies }) });
+
+/** In drops: a fee that is no whole number is none. */
+const drops: Reader<string | undefined> = (value) => (/^\d+$/.test(String(value)) ? String(value) : undefined);
+
+export const readServiceFee = record({
+  availableFees: list(entry('value', { type: text, value: drops, note: text })),
+  suggested: text,
+  feePercentage: number,
+});
+
+/** Groups of texts. */
+const catalogue: Reader<Catalogue> = (value) =>
+  Object.fromEntries(
+    Object.entries(map(map(text))(value)).map(([group, texts]) => [
+      group,
+      Object.fromEntries(Object.entries(texts).filter(([, phrase]) => phrase !== undefined)),
+    ]),
+  );
+
+export const readTranslation = record({ meta: record({ valid: flag, language: text }), translation: catalogue });
+
+/** By the token's id. */
+export const readTokens = record({ tokenData: map(record({ issuer: text, name: text, image: text })) });
+
+export const readOfferedTokens = list(record({ OfferID: text, URITokenID: text, ledger_close_time: number }));
+
+const rates = record({ __meta: record({ currency: record({ symbol: text }) }) });
+
+export const readCurrencySymbol = (value: unknown) => rates(value).__meta.currency.symbol;
+
+const boundaries = record({
+  rates: text,
+  timeoutSeconds: number,
+  maxSpreadPercentage: number,
+  maxSlippagePercentage: number,
+  maxSlippagePercentageReverse: number,
+  maxBookLines: number,
+});
+
+/** Within which a swap is fair. Nothing stands for the app's own limits. */
+export const readLiquidityBoundaries = record({
+  options: (value) => (value ? boundaries(value) : undefined),
+});
+
+const rail = record({
+  name: text,
+  color: text,
+  chain_id: number,
+  is_livenet: flag,
+  native_asset: text,
+  icons: record({ icon_asset: text, icon_square: text }),
+  endpoints: list(entry('url', { url: text })),
+});
+
+/** All networks or none: what is stored would follow an incomplete list. */
+export function readRails(value: unknown): NetworkRails {
+  const rails = map(rail)(value);
+  const isComplete = ({ endpoints, icons, ...rest }: ValueOf<typeof rail>) =>
+    endpoints.length > 0 && [...Object.values(icons), ...Object.values(rest)].every((member) => member !== undefined);
+  const all = Object.values(rails);
+  if (all.length === 0 || !all.every(isComplete)) throw new Error('The list of networks is incomplete.');
+  return rails as NetworkRails;
+}
+
+export type CuratedParty = ValueOf<typeof curatedParties>[string];
+export type CuratedToken = CuratedParty['currencies'][number];
+export type ThirdPartyApp = ValueOf<typeof readThirdPartyApps>[number];
+export type OfferedToken = ValueOf<typeof readOfferedTokens>[number];
+export type AddressInfo = ValueOf<typeof readAddressInfo>;
+export type AddressMatch = ValueOf<typeof readLookup>['matches'][number];
+export type KipletListing = NonNullable<ValueOf<typeof listing>>;
+export type KipletStore = ValueOf<typeof readStore>;
+export type KipletLaunch = ValueOf<typeof readLaunch>;
+export type KipletInfo = ValueOf<typeof readKipletInfo>;
+export type ServiceFee = ValueOf<typeof readServiceFee>['availableFees'][number];

@@ -1,0 +1,147 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { NavigationService } from '#/app/navigation/navigation-service';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppScreens } from '#/base/constants';
+import { NetworkType } from '#/base/enums';
+import { LoggerService } from '#/base/logger';
+import { LedgerService } from '#/ledger/network/ledger-service';
+import { NetworkService } from '#/ledger/network/network-service';
+import { CoreRepository, CurrencyRepository, NetworkRepository, ProfileRepository } from '#/storage/repositories';
+import { openTestStorage } from '#/storage/testing';
+import { ApiService } from './api-service';
+import { readLookup, readRails, readServiceFee } from './backend-replies';
+import { BackendService } from './backend-service';
+
+const issuer = 'r4BYXsmVrsY1UV46qi7R3bktMGQVgsETx4';
+
+/** What the backend says from here on. */
+const answer = (reply: unknown) => vi.spyOn(ApiService, 'fetch').mockResolvedValue(reply as never);
+
+beforeEach(async () => {
+  await openTestStorage();
+  await NetworkService.initialize(CoreRepository.getSettings());
+});
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+});
+
+describe('a currency rate', () => {
+  test('is good for a minute, on networks of one asset', async () => {
+    vi.useFakeTimers();
+    const fetched = answer({ XRP: 0.5, __meta: { currency: { symbol: '$' } } });
+    expect(await BackendService.getCurrencyRate('USD')).toMatchObject({ rate: 0.5, code: 'USD', symbol: '$' });
+    vi.advanceTimersByTime(60_000);
+    await BackendService.getCurrencyRate('USD');
+    expect(fetched).toHaveBeenCalledTimes(1);
+    vi.advanceTimersByTime(1000);
+    await BackendService.getCurrencyRate('USD');
+    expect(fetched).toHaveBeenCalledTimes(2);
+
+    NetworkService.network = NetworkRepository.findOne({ key: 'XAHAU' });
+    expect(await BackendService.getCurrencyRate('USD')).toMatchObject({ rate: 0 });
+  });
+
+  test('belongs to the asset that it was asked for', async () => {
+    answer({ XRP: 0.5, XAH: 0.03 });
+    const rate = BackendService.getCurrencyRate('EUR');
+    NetworkService.network = NetworkRepository.findOne({ key: 'XAHAU' });
+    expect(await rate).toMatchObject({ rate: 0.5 });
+    expect(await BackendService.getCurrencyRate('EUR')).toMatchObject({ rate: 0.03 });
+  });
+});
+
+describe('details of stored tokens', () => {
+  const old = new Date(0);
+  const names = { name: 'US dollar', issuerName: 'Bank', avatarUrl: 'a', issuerAvatarUrl: 'b', shortlist: true };
+  const known = { ...names, kipletIdentifier: '' };
+  const unknown = { name: '', issuerName: '', avatarUrl: '', issuerAvatarUrl: '', shortlist: false };
+  const party = (token: object) => ({
+    details: {
+      bank: { name: 'Bank', avatar: 'b', currencies: { USD: { issuer, avatar: 'a', shortlist: 1, ...token } } },
+    },
+  });
+
+  test.each<[string, unknown, object, number]>([
+    ['unchanged', party({ name: 'US dollar' }), known, 0],
+    ['changed', party({ name: 'Dollar' }), { ...known, name: 'Dollar' }, 1],
+    ['no longer listed', { details: [] }, unknown, 1],
+    ['unknown for now', {}, { ...known, updatedAt: old }, 0],
+  ])('%s', async (_, reply, expected, announcements) => {
+    const id = `${issuer}.USD`;
+    await CurrencyRepository.create({ id, issuer, currencyCode: 'USD', ...known, updatedAt: old });
+    const announced = vi.fn();
+    CurrencyRepository.on('currencyDetailsUpdate', announced);
+    answer(reply);
+    await BackendService.syncTokensDetails(issuer);
+    CurrencyRepository.off('currencyDetailsUpdate', announced);
+    const stored = CurrencyRepository.findOne({ id })?.toJSON();
+    expect(stored).toMatchObject(expected);
+    expect(announced).toHaveBeenCalledTimes(announcements);
+    if (!('updatedAt' in expected)) expect(stored?.updatedAt).not.toEqual(old);
+  });
+});
+
+test.each([
+  ['a newer version', 2, 1, undefined, true],
+  ['the same version', 1, 1, undefined, false],
+  ['none signed yet', 2, undefined, undefined, false],
+  ['a review that is open', 2, 1, AppScreens.Modal.ReviewTransaction, false],
+])('a ping asks for the terms: %s', async (_, current, signedTOSVersion, modal, isShown) => {
+  await ProfileRepository.saveProfile({ signedTOSVersion });
+  vi.spyOn(NavigationService, 'getCurrentModal').mockReturnValue(modal);
+  const shown = vi.spyOn(Navigator, 'showModal').mockResolvedValue(true);
+  const auth = { user: { uuidv4: 'U' }, device: { uuidv4: 'D' } };
+  answer({ auth, env: {}, tosAndPrivacyPolicyVersion: current });
+  await BackendService.ping();
+  expect(shown).toHaveBeenCalledTimes(isShown ? 1 : 0);
+});
+
+test('offered tokens are those that the ledger still has', async () => {
+  const entries: Record<string, unknown> = {
+    A: { node: { LedgerEntryType: 'NFTokenOffer', index: 'A' } },
+    B: { error: 'entryNotFound' },
+    C: { node: { LedgerEntryType: 'URIToken', index: 'C' } },
+    D: { node: { LedgerEntryType: 'Check', index: 'D' } },
+  };
+  vi.spyOn(LedgerService, 'getLedgerEntry').mockImplementation(async (request) => {
+    const entry = entries[String(request?.index)];
+    if (!entry) throw new Error('lost');
+    return entry as never;
+  });
+  const offered = ['A', 'B', 'D', 'E'].map((OfferID) => ({ OfferID, ledger_close_time: 1 }));
+  answer([...offered, { OfferID: 'X', URITokenID: 'C', ledger_close_time: 1 }, { OfferID: 'A' }]);
+  expect((await BackendService.getNFTOffered('rA')).map(({ Type }) => Type)).toEqual(['NFTokenOffer', 'URIToken']);
+});
+
+test('submissions are reported, and a failure to do so disturbs nobody', async () => {
+  await BackendService.initialize();
+  const fetched = vi.spyOn(ApiService, 'fetch').mockRejectedValue(new Error('offline'));
+  const network = { id: 0, node: 'wss://node', type: NetworkType.Main, key: 'MAINNET' };
+  LedgerService.emit('submitTransaction', 'BLOB', '', network);
+  expect(fetched).not.toHaveBeenCalled();
+  LedgerService.emit('submitTransaction', 'BLOB', 'HASH', network);
+  NetworkService.emit('preSubmitTxEvent', 'A', 'B', 'C', 'D', 'MAINNET');
+  expect(fetched.mock.calls.map(([, , , body]) => body)).toEqual([
+    { hash: 'HASH', node: 'wss://node', nodeType: 'MAINNET' },
+    { txhash: 'A', txblob: 'B', feehash: 'C', feeblob: 'D', network: 'MAINNET' },
+  ]);
+  const logged = () => LoggerService.getLogs().map(({ message }) => message);
+  await expect.poll(logged).toEqual(expect.arrayContaining(['addTransaction', 'addSignedTxBlob']));
+});
+
+test('fees are whole drops', () => {
+  const values = ['1000', 12, '-5', '1.5', null, '0x10'];
+  const { availableFees } = readServiceFee({ availableFees: values.map((value) => ({ type: 'LOW', value })) });
+  expect(availableFees.map(({ value }) => value)).toEqual(['1000', '12']);
+});
+
+test('who has a tag that cannot be read is not found', () => {
+  const tags = [7, '8', null, '', 'x', 1.5, 2 ** 32];
+  const { matches } = readLookup({ matches: tags.map((tag) => ({ account: 'rA', tag })) });
+  expect(matches.map(({ tag }) => tag)).toEqual([7, 8, undefined, undefined]);
+});
+
+test.each([{}, [], { MAINNET: { name: 'XRP Ledger', endpoints: [] } }, null])('%j is no list of networks', (rails) => {
+  expect(() => readRails(rails)).toThrow('incomplete');
+});

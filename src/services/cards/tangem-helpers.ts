@@ -1,0 +1,88 @@
+/**
+ * Reads the data that a card gives when it is scanned, and that its account keeps.
+ */
+import { type Card, EllipticCurve } from '#/base/card';
+import { AccountLib } from '#/ledger/account';
+
+/** How a card is protected against strangers. */
+export const TangemSecurity = {
+  LongTap: 'LongTap',
+  Passcode: 'Passcode',
+  AccessCode: 'AccessCode',
+} as const;
+export type TangemSecurity = (typeof TangemSecurity)[keyof typeof TangemSecurity];
+
+/** Of the key that signs, on cards that derive keys. */
+export const DefaultDerivationPaths = "m/44'/144'/0'/0/0";
+
+const isHDWalletAllowed = ({ settings }: Card): boolean => settings?.isHDWalletAllowed ?? false;
+
+export const TangemHelpers = {
+  /** The curve for a new wallet. */
+  GetPreferCurve(supportedCurves?: string[]): string {
+    const [first = EllipticCurve.Secp256k1] = supportedCurves ?? [];
+    return supportedCurves?.includes(EllipticCurve.Secp256k1) ? EllipticCurve.Secp256k1 : first;
+  },
+
+  /** As the card writes it. */
+  GetWalletPublicKey({ wallets, walletPublicKey }: Card): string {
+    const key = wallets?.[0] ? wallets[0].publicKey : walletPublicKey;
+    if (!key) throw new Error('Unable to found walletPublicKey in card data!');
+    return key;
+  },
+
+  /** The key of the card's account, as the ledger writes it. */
+  GetWalletDerivedPublicKey(card: Card): string {
+    const key = isHDWalletAllowed(card)
+      ? derivedKey(card.wallets?.[0]?.derivedKeys)
+      : TangemHelpers.GetWalletPublicKey(card);
+    return AccountLib.utils.compressPubKey(key);
+  },
+
+  GetCardSecurityOptions({ settings }: Card): Record<TangemSecurity, boolean> {
+    return {
+      [TangemSecurity.LongTap]: true,
+      [TangemSecurity.Passcode]: settings?.isSettingPasscodeAllowed ?? false,
+      [TangemSecurity.AccessCode]: settings?.isSettingAccessCodeAllowed ?? false,
+    };
+  },
+
+  GetCardEnforcedSecurity(card: Card): TangemSecurity {
+    if (card.isPasscodeSet) return TangemSecurity.Passcode;
+    if (card.isAccessCodeSet) return TangemSecurity.AccessCode;
+    return 'isPin2Default' in card && !card.isPin2Default ? TangemSecurity.Passcode : TangemSecurity.LongTap;
+  },
+
+  GetCardId({ cardId }: Card): string {
+    if (!cardId) throw new Error('Unable to found cardId in card data!');
+    return cardId;
+  },
+
+  GetHDWalletStatus: isHDWalletAllowed,
+
+  /** What the card needs to sign a hash. */
+  GetSignOptions(card: Card, hash: string) {
+    return {
+      cardId: TangemHelpers.GetCardId(card),
+      walletPublicKey: TangemHelpers.GetWalletPublicKey(card),
+      hashes: [hash],
+      ...(isHDWalletAllowed(card) && { derivationPath: DefaultDerivationPaths }),
+    };
+  },
+};
+
+/** Cards give the keys by path, with the path as JSON; or one path and its key as a pair. */
+function derivedKey(keys: unknown): string {
+  const [path, key] = Array.isArray(keys) ? keys : (Object.entries(Object(keys)).map(readPath)[0] ?? []);
+  const { publicKey } = Object(path === DefaultDerivationPaths ? key : undefined);
+  if (!publicKey) throw new Error('HDWallet, No derived keys present in the card');
+  return publicKey;
+}
+
+function readPath([name, key]: [string, unknown]): [path: unknown, key: unknown] {
+  try {
+    return [Object(JSON.parse(name)).rawPath, key];
+  } catch {
+    return [undefined, key];
+  }
+}

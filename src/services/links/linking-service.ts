@@ -1,0 +1,44 @@
+/**
+ * Links that open the app, or reach it while it runs.
+ */
+import { NavigationService, RootType } from '#/app/navigation/navigation-service';
+import { Navigator } from '#/app/navigation/navigator';
+import { Linking } from '#/platform/linking';
+import { AuthenticationService } from '#/services/authentication-service';
+import { Arrivals } from './arrivals';
+
+class LinkingServiceClass {
+  private subscription?: { remove(): void };
+  private initialURL?: string;
+
+  /** New users finish their first run before a link does anything. */
+  async initialize(): Promise<void> {
+    AuthenticationService.onceUnlocked(() => this.checkInitialDeepLink());
+    NavigationService.on('setRoot', (root) => {
+      this.subscription?.remove();
+      const isReady = root === RootType.DefaultRoot;
+      this.subscription = isReady ? Linking.addEventListener('url', ({ url }) => this.handle(url)) : undefined;
+    });
+  }
+
+  /** The link that has started the app acts once. */
+  async checkInitialDeepLink(): Promise<void> {
+    const url = await Linking.getInitialURL();
+    if (!url || url === this.initialURL) return;
+    this.initialURL = url;
+    this.handle(url);
+  }
+
+  handle(url: string): void {
+    Arrivals.add(async () => {
+      const [{ readText }, { openReading }] = await Promise.all([import('./read-text'), import('./open-reading')]);
+      await openReading(readText(url), {
+        origin: 'DEEP_LINK',
+        kipletData: { url },
+        clearTheWay: async () => void (await Navigator.dismissTopOverlay()),
+      });
+    });
+  }
+}
+
+export const LinkingService = new LinkingServiceClass();

@@ -1,0 +1,48 @@
+/**
+ * What a tapped push message opens. Its data is whatever somebody has sent.
+ */
+import { NavigationService } from '#/app/navigation/navigation-service';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppScreens } from '#/base/constants';
+import { StringTypeCheck } from '#/base/strings';
+import { isValidClassicAddress } from '#/ledger/codec/address';
+import { openKiplet } from '#/services/kiplets/open-kiplet';
+import { PayloadOrigin } from '#/services/payload/origins';
+import { AccountRepository, NetworkRepository } from '#/storage/repositories';
+import { openReading } from './open-reading';
+
+type Data = Record<string, unknown>;
+
+export async function openMessage(data: Data): Promise<void> {
+  if (data.category === 'SIGNTX') await openSignRequest(data);
+  if (data.category === 'OPENKIPLET') await openKipletOf(data);
+  if (data.category === 'TXPUSH') await openTransaction(data);
+}
+
+const clearTheWay = async () => void (await Navigator.dismissTopOverlay());
+
+async function openSignRequest({ payload: uuid }: Data): Promise<void> {
+  if (!StringTypeCheck.isValidUUID(uuid)) return;
+  const source = { origin: PayloadOrigin.PUSH_NOTIFICATION, kipletData: {}, clearTheWay };
+  await openReading({ type: 'VornPayloadReference', uuid }, source);
+}
+
+async function openKipletOf(data: Data): Promise<void> {
+  const { kipletIdentifier: identifier, kipletTitle: title } = data;
+  if (!StringTypeCheck.isValidKipletIdentifier(identifier) || typeof title !== 'string') return;
+  await clearTheWay();
+  await openKiplet({ identifier, title, origin: PayloadOrigin.PUSH_NOTIFICATION, originData: data });
+}
+
+async function openTransaction({ tx: hash, account: address, network: key }: Data): Promise<void> {
+  if (!StringTypeCheck.isValidHash(hash) || !isValidClassicAddress(address)) return;
+  const account = AccountRepository.findOne({ address });
+  const network = typeof key === 'string' ? NetworkRepository.findOne({ key }) : undefined;
+  if (!account || (key && !network)) return;
+
+  await clearTheWay();
+  const details = AppScreens.Transaction.Details;
+  if (NavigationService.getCurrentModal() === details) await Navigator.dismissModal();
+  if (NavigationService.getCurrentScreen() === details) await Navigator.pop();
+  await Navigator.showModal(AppScreens.Modal.TransactionLoader, { hash, account, network });
+}

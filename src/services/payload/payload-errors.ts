@@ -1,0 +1,30 @@
+/**
+ * What went wrong with a sign request, in words, by the backend's code.
+ */
+import { Localize } from '#/base/localize';
+import { ApiError } from '#/services/api-error';
+
+const PayloadErrors = new Map([
+  [403, 'payload.payloadHandledByAnotherClient'],
+  [404, 'payload.payloadNotFound'],
+  [405, 'payload.invalidPayloadResult'],
+  [409, 'payload.payloadAlreadyResolved'],
+  [509, 'payload.payloadCouldNotBeUpdated'],
+  [510, 'payload.payloadExpired'],
+  [511, 'payload.payloadAlreadySigned'],
+  [800, 'payload.invalidOrMissingSignedTransactionBlob'],
+  [801, 'payload.transactionBlobDecodeError'],
+  [802, 'payload.invalidTransactionId'],
+  [803, 'payload.transactionIdMismatch'],
+  [804, 'payload.InvalidMultiSignAccount'],
+]);
+
+export function payloadFailure(failure: unknown): Error {
+  const { code, reference } = failure instanceof ApiError ? failure : {};
+  const known = PayloadErrors.get(code ?? -1);
+  if (known) return new Error(Localize.t(known), { cause: failure });
+  const text = reference
+    ? Localize.t('payload.unexpectedErrorOccurred', { reference })
+    : Localize.t('global.unexpectedErrorOccurred');
+  return new Error(text, { cause: failure });
+}

@@ -1,0 +1,117 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { UniqueIdProviderModule } from '#/platform/modules/unique-id-provider';
+import { ApiError } from '#/services/api-error';
+import { ApiService } from '#/services/api-service';
+import { DigestSerializeWithSHA1, serialize } from './digest';
+import { Payload } from './payload';
+
+const uuid = '7d1d1ea1-54b9-4d1c-9c1b-0d7f7a1e2b3c';
+const payment = {
+  TransactionType: 'Payment',
+  Destination: 'rrrrrrrrrrrrrrrrrrrrBZbvji',
+  Amount: '1000000',
+  Memos: [{ Memo: { MemoData: 'AB' } }],
+};
+const paymentDigest = 'b89848f4a79f552790a3e998bea197b7200abb8d';
+const signInDigest = '8d4bcbd2f3c426dcbe3a9ae9061efe89e8bab3ca';
+
+const request = (more: object = {}, meta: object = {}, response: object = {}) => ({
+  payload: { tx_type: 'Payment', request_json: payment, hash: paymentDigest, created_at: '2026-01-01', ...more },
+  meta: { uuid, submit: true, signers: null, ...meta },
+  application: { name: 'Shop', icon_url: 'https://shop.example/icon.png' },
+  response,
+});
+
+const answer = (reply: object | Error) => {
+  const fetched = vi.spyOn(ApiService, 'fetch');
+  if (reply instanceof Error) fetched.mockRejectedValue(reply);
+  else fetched.mockResolvedValue(reply as never);
+  return fetched;
+};
+
+beforeEach(() => {
+  vi.spyOn(UniqueIdProviderModule, 'getDeviceUniqueId').mockReturnValue('kelvo-sandbox-device-01');
+});
+afterEach(() => vi.restoreAllMocks());
+
+describe('the digest', () => {
+  test.each([
+    [{ b: 1, a: 'x' }, '{["a","b"]"x",1,}'],
+    [[1, { k: true }], '[1,{["k"]true,}]'],
+    [{}, '{[]}'],
+  ])('of %j is taken over %s', (value, text) => expect(serialize(value)).toBe(text));
+
+  test('is that of the backend, for this device only', async () => {
+    expect(await DigestSerializeWithSHA1.digest(payment)).toBe(paymentDigest);
+    vi.spyOn(UniqueIdProviderModule, 'getDeviceUniqueId').mockReturnValue('another');
+    expect(await DigestSerializeWithSHA1.digest(payment)).not.toBe(paymentDigest);
+  });
+});
+
+describe('a sign request', () => {
+  test('is fetched, and reported with where it came from', async () => {
+    const fetched = answer(request({}, { force_network: 'TESTNET', return_url_app: 'shop://done' }));
+    const payload = await Payload.from(uuid, 'QR');
+    expect(fetched.mock.calls[0]?.slice(1, 3)).toEqual(['GET', { uuid, from: 'QR' }]);
+    expect(payload.getSigners()).toEqual([]);
+    expect(payload.getForcedNetwork()).toBe('TESTNET');
+    expect(payload.getApplicationName()).toBe('Shop');
+    expect(payload.shouldSubmit()).toBe(true);
+
+    payload.reject('USER');
+    expect(fetched).toHaveBeenLastCalledWith(
+      expect.any(String),
+      'PATCH',
+      { uuid },
+      { reject: true, reject_initiator: 'USER', reject_reason: undefined, origintype: 'QR' },
+    );
+  });
+
+  test('gives a transaction whose changes leave the request alone', async () => {
+    answer(request());
+    const payload = await Payload.from(uuid);
+    const transaction = payload.getTransaction();
+    Object.assign(transaction, { Amount: { currency: 'XRP', value: '2' } });
+    expect(transaction.JsonForSigning.Amount).toBe('2000000');
+    expect(payload.payload.request_json.Amount).toBe('1000000');
+    await payload.validate();
+  });
+
+  test('to sign in has no transaction type', async () => {
+    answer(request({ tx_type: 'SignIn', request_json: {}, hash: signInDigest }));
+    const payload = await Payload.from(uuid);
+    expect(payload.isPseudoTransaction()).toBe(true);
+    expect(payload.shouldSubmit()).toBe(false);
+    expect(payload.getTransaction().Type).toBe('SignIn');
+  });
+
+  test.each<[string, object | Error, string]>([
+    ['another type', request({ tx_type: 'TrustSet' }), 'payload signature'],
+    ['changed', request({ request_json: { ...payment, Amount: '9' } }), 'payload signature'],
+    ['with null', request({ request_json: { ...payment, Fee: null } }), 'payload signature'],
+    ['a sign-in that pays', request({ tx_type: 'SignIn' }), 'payload signature'],
+    ['resolved and expired', request({}, { expired: true }, { resolved_at: '2026-01-01' }), 'already been signed'],
+    ['expired', request({}, { expired: true }), 'has expired'],
+    ['unknown', new ApiError('', 404), 'Payload not found'],
+    ['refused with a reference', new ApiError('', 7, 'R1'), 'reference R1'],
+    ['lost', new Error('time-out'), 'Unexpected error occurred.'],
+  ])('is refused: %s', async (_, reply, message) => {
+    answer(reply);
+    await expect(Payload.from(uuid)).rejects.toThrow(message);
+  });
+
+  test('from the list is verified before it is signed', async () => {
+    const listed = Payload.fromList(request({ request_json: { ...payment, Amount: '9' } }));
+    answer(request());
+    await expect(listed.validate()).rejects.toThrow('payload signature');
+  });
+
+  test('of the app itself never reaches the backend', () => {
+    const fetched = answer({});
+    const payload = Payload.build({ TransactionType: 'TrustSet', Account: 'rA' });
+    payload.reject('USER');
+    expect(fetched).not.toHaveBeenCalled();
+    expect(payload.getSigners()).toEqual(['rA']);
+    expect(payload.getApplicationName()).toBe('Kelvo');
+  });
+});

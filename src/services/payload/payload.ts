@@ -1,0 +1,203 @@
+/**
+ * A sign request: a transaction, or one of the two things that are signed like one, which another party prepared for this
+ * device. Transactions that the app makes itself take the same form, so that review and signing treat both alike.
+ */
+import { AppConfig } from '#/base/constants';
+import { Endpoints } from '#/base/endpoints';
+import { Localize } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
+import { TransactionFactory } from '#/ledger/model/factory';
+import { PseudoTransactionTypes } from '#/ledger/model/types';
+import type { Reply } from '#/services/api-reply';
+import { ApiService } from '#/services/api-service';
+import { DigestSerializeWithSHA1, serialize } from './digest';
+import { PayloadOrigin } from './origins';
+import { payloadFailure } from './payload-errors';
+
+type TransactionJson = Record<string, unknown>;
+
+interface Request {
+  tx_type: string;
+  request_json: TransactionJson;
+  created_at?: string;
+  expires_at?: string;
+  hash?: string;
+}
+
+interface Meta {
+  uuid: string;
+  submit?: boolean;
+  multisign?: boolean;
+  pathfinding?: boolean;
+  signers: string[];
+  custom_instruction?: string;
+  return_url_app?: string;
+  force_network?: string;
+}
+
+interface Application {
+  name: string;
+  icon_url?: string;
+}
+
+/** What the app reports once a request was signed. */
+export interface SignedReport {
+  signed_blob: string;
+  tx_id: string;
+  signmethod: string;
+  signpubkey: string;
+  /** The signer of a multi-signed request, else empty. */
+  multisigned: string;
+  environment: { nodeuri: string; nodetype: string };
+}
+
+/** What it reports once the transaction was submitted and looked up. */
+export interface DispatchedReport {
+  dispatched: { to: string; nodetype: string; result: string };
+}
+
+const logger = LoggerService.createLogger('Payload');
+
+export class Payload {
+  private constructor(
+    readonly payload: Request,
+    readonly meta: Meta,
+    private readonly origin: PayloadOrigin,
+    /** Missing when the app made the request itself. */
+    readonly application?: Application,
+  ) {}
+
+  /** Fetches a request, and makes sure that it is meant for this device and still open. */
+  static async from(uuid: string, origin: PayloadOrigin = PayloadOrigin.UNKNOWN): Promise<Payload> {
+    return Payload.read(await fetchOpenRequest(uuid, origin), origin);
+  }
+
+  /** An entry of the backend's list of pending requests. It is verified by `validate`, before it is signed. */
+  static fromList(entry: unknown, origin: PayloadOrigin = PayloadOrigin.UNKNOWN): Payload {
+    return Payload.read(entry, origin);
+  }
+
+  /** Wraps a transaction that the app made. */
+  static build(json: TransactionJson, instruction?: string, submit = true, pathfinding = false): Payload {
+    const now = new Date().toISOString();
+    const signers = typeof json.Account === 'string' ? [json.Account] : [];
+    return new Payload(
+      { tx_type: String(json.TransactionType), request_json: json, created_at: now, expires_at: now },
+      { uuid: crypto.randomUUID(), submit, pathfinding, signers, custom_instruction: instruction },
+      PayloadOrigin.UNKNOWN,
+    );
+  }
+
+  private static read(reply: unknown, origin: PayloadOrigin): Payload {
+    const { payload, meta, application } = Object(reply);
+    const { tx_type, request_json, created_at, expires_at, hash } = Object(payload);
+    const { uuid, signers, custom_instruction, return_url_app, force_network, ...flags } = Object(meta);
+    if (typeof tx_type !== 'string' || typeof uuid !== 'string' || !isRecord(request_json)) {
+      throw new Error(Localize.t('payload.UnableVerifyPayload'));
+    }
+    return new Payload(
+      { tx_type, request_json, created_at: textOf(created_at), expires_at: textOf(expires_at), hash: textOf(hash) },
+      {
+        uuid,
+        submit: Boolean(flags.submit),
+        multisign: Boolean(flags.multisign),
+        pathfinding: Boolean(flags.pathfinding),
+        signers: Array.isArray(signers) ? signers.filter((signer) => typeof signer === 'string') : [],
+        custom_instruction: textOf(custom_instruction),
+        return_url_app: textOf(return_url_app),
+        force_network: textOf(force_network),
+      },
+      origin,
+      { name: textOf(Object(application).name) ?? '', icon_url: textOf(Object(application).icon_url) },
+    );
+  }
+
+  /** Asks the backend once more. What was shown must be what the backend vouches for now. */
+  async validate(): Promise<void> {
+    const { payload } = await fetchOpenRequest(this.getPayloadUUID(), this.origin);
+    const isUnchanged = serialize(Object(payload).request_json) === serialize(this.payload.request_json);
+    if (!isUnchanged || !(await verify(this.payload))) throw new Error(Localize.t('payload.UnableVerifyPayload'));
+  }
+
+  /** Tells the backend about the signature or the submission. Nobody waits for it, and it never fails. */
+  patch(report: SignedReport | DispatchedReport): void {
+    this.report({ ...report, permission: { push: true, days: 365 } }, 'patch');
+  }
+
+  reject(initiator: 'USER' | 'APP', reason?: string): void {
+    this.report({ reject: true, reject_initiator: initiator, reject_reason: reason }, 'Patch reject');
+  }
+
+  private report(body: object, name: string): void {
+    if (this.isGenerated()) return;
+    const uuid = this.getPayloadUUID();
+    ApiService.fetch(Endpoints.Payload, 'PATCH', { uuid }, { ...body, origintype: this.origin }).catch((failure) =>
+      logger.error(`${name} ${uuid}`, failure),
+    );
+  }
+
+  /** A new transaction object each time: whoever edits it changes nothing here. */
+  getTransaction() {
+    const { request_json, tx_type } = this.payload;
+    const json = structuredClone(request_json);
+    if (!this.isPseudoTransaction()) return TransactionFactory.getTransaction(json);
+    if (!isPseudoType(tx_type)) throw new Error(`Requested pseudo transaction type "${tx_type} is not supported".`);
+    return TransactionFactory.getPseudoTransaction(json, tx_type);
+  }
+
+  shouldSubmit = (): boolean => Boolean(this.meta.submit) && !this.isPseudoTransaction() && !this.isMultiSign();
+  isMultiSign = (): boolean => Boolean(this.meta.multisign);
+  isGenerated = (): boolean => this.application === undefined;
+  isPseudoTransaction = (): boolean => !this.payload.request_json.TransactionType;
+  isPathFinding = (): boolean => Boolean(this.meta.pathfinding);
+
+  getOrigin = (): PayloadOrigin => this.origin;
+  getPayloadUUID = (): string => this.meta.uuid;
+  getReturnURL = (): string | undefined => this.meta.return_url_app;
+  getCustomInstruction = (): string | undefined => this.meta.custom_instruction;
+  getTransactionType = (): string => this.payload.tx_type;
+  getRequestTime = (): string | undefined => this.payload.created_at;
+  getApplicationName = (): string => this.application?.name ?? AppConfig.appName;
+  /** The app's own requests have none: they are shown with its logo. */
+  getApplicationIcon = (): string | undefined => this.application?.icon_url;
+  getSigners = (): string[] => this.meta.signers;
+  getForcedNetwork = (): string | undefined => this.meta.force_network;
+
+  /** By which the events list sorts requests among transactions. */
+  get Date(): string | undefined {
+    return this.payload.created_at;
+  }
+}
+
+async function fetchOpenRequest(uuid: string, from: PayloadOrigin): Promise<Reply> {
+  const headers = { 'X-Kelvo-Digest': DigestSerializeWithSHA1.DIGEST_HASH_ALGO };
+  const reply = await ApiService.fetch(Endpoints.Payload, 'GET', { uuid, from }, undefined, headers).catch(
+    (failure: unknown) => {
+      throw payloadFailure(failure);
+    },
+  );
+  if (!(await verify(reply.payload))) throw new Error(Localize.t('payload.UnableVerifyPayload'));
+  if (Object(reply.response).resolved_at) throw new Error(Localize.t('payload.payloadAlreadyResolved'));
+  if (Object(reply.meta).expired) throw new Error(Localize.t('payload.payloadExpired'));
+  return reply;
+}
+
+/** Whether the type that people are told is the one to be signed, and the digest is this device's. */
+async function verify(payload: unknown): Promise<boolean> {
+  const { tx_type, request_json, hash } = Object(payload);
+  if (!isRecord(request_json)) return false;
+  const { TransactionType } = request_json;
+  if (isPseudoType(tx_type) ? TransactionType : TransactionType !== tx_type) return false;
+  return DigestSerializeWithSHA1.digest(request_json).then(
+    (digest) => digest === hash,
+    () => false,
+  );
+}
+
+const isPseudoType = (type: unknown): type is PseudoTransactionTypes =>
+  typeof type === 'string' && Object.hasOwn(PseudoTransactionTypes, type);
+
+const isRecord = (value: unknown): value is TransactionJson =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+const textOf = (value: unknown): string | undefined => (typeof value === 'string' && value ? value : undefined);

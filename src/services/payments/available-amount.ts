@@ -1,0 +1,32 @@
+/**
+ * How much of an asset an account can spend, as a decimal text.
+ */
+import { LedgerService } from '#/ledger/network/ledger-service';
+import { CalculateAvailableBalance } from '#/ledger/network/reserve';
+import { BigNumber } from '#/platform/decimal';
+import type { Account } from '#/storage/models/account';
+import type { TrustLine } from '#/storage/models/trust-line';
+
+/** What a token is on the ledger, whatever becomes of the record of its line. */
+export interface Token {
+  /** The ledger's code. */
+  currency: string;
+  issuer: string;
+}
+
+/** Digits of a token's amount that the ledger keeps. */
+const TOKEN_DIGITS = 16;
+
+/** The account's record of its line, or of what it has issued itself. */
+export const findLine = ({ lines }: Pick<Account, 'lines'>, token?: Token): TrustLine | undefined =>
+  token && lines?.find(({ currency }) => currency?.issuer === token.issuer && currency.currencyCode === token.currency);
+
+/** Without a token, of the native asset. What the node doesn't tell is taken from the record. */
+export async function getAvailableAmount(account: Account, token?: Token): Promise<string> {
+  if (!token) return new BigNumber(CalculateAvailableBalance(account)).toFixed();
+  const line = await LedgerService.getFilteredAccountLine(account.address, token);
+  const available = line
+    ? new BigNumber(line.balance).minus(line.locked_balance ?? 0)
+    : new BigNumber(findLine(account, token)?.balance ?? 0);
+  return BigNumber.max(available, 0).precision(TOKEN_DIGITS, BigNumber.ROUND_DOWN).toFixed();
+}

@@ -1,0 +1,46 @@
+/**
+ * A payment as the user has composed it, in the ledger's own form.
+ */
+import type { AmountValue } from '#/ledger/model/fields';
+import { writeAmount } from '#/ledger/model/fields/amount';
+import { MemoParser } from '#/ledger/model/memo-parser';
+import { BigNumber } from '#/platform/decimal';
+
+export interface ComposedPayment {
+  source: string;
+  destination: string;
+  tag?: number;
+  amount: AmountValue;
+  /** What the token's issuer takes of it, in percent. */
+  issuerFee?: number;
+  memo?: string;
+  /** In drops. */
+  fee?: string;
+}
+
+/** The ledger's flag by which less than `Amount` may arrive. */
+const tfPartialPayment = 0x00020000;
+
+export function composePayment({ source, destination, tag, amount, issuerFee, memo, fee }: ComposedPayment) {
+  const arriving = issuerFee ? withoutFee(amount.value, issuerFee) : undefined;
+  return {
+    TransactionType: 'Payment',
+    Account: source,
+    Destination: destination,
+    ...(tag !== undefined && { DestinationTag: tag }),
+    Amount: writeAmount(amount),
+    // The user pays what was typed, and the issuer's part comes off on the way. Nothing else may.
+    ...(issuerFee && { Flags: tfPartialPayment }),
+    ...(arriving && { DeliverMin: { ...amount, value: arriving } }),
+    ...(memo && { Memos: [{ Memo: MemoParser.Encode(memo) }] }),
+    ...(fee && { Fee: fee }),
+  };
+}
+
+/** Nothing where it is too little to be told. */
+function withoutFee(value: string, percent: number): string | undefined {
+  const arriving = new BigNumber(value).div(new BigNumber(percent).div(100).plus(1));
+  // One digit fewer than the ledger keeps: its own rounding must not fall below.
+  const told = arriving.decimalPlaces(8, BigNumber.ROUND_DOWN).precision(15, BigNumber.ROUND_DOWN);
+  return told.isZero() ? undefined : told.toFixed();
+}

@@ -1,0 +1,155 @@
+/**
+ * What speaks against paying somebody: one table for every road that a payment can take.
+ */
+import { Localize, type TranslationKey } from '#/base/localize';
+import type { AmountValue } from '#/ledger/model/fields';
+import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
+import { LedgerService } from '#/ledger/network/ledger-service';
+import { NetworkService } from '#/ledger/network/network-service';
+import type { LineRecord } from '#/ledger/network/trust-line-record';
+import { BigNumber } from '#/platform/decimal';
+import { type AccountAdvisory, ResolverService } from '#/services/resolver-service';
+
+export interface IntendedPayment {
+  address: string;
+  /** 0 is a tag too. */
+  tag?: number;
+  /** Missing where only a recipient is chosen. */
+  amount?: AmountValue;
+}
+
+export interface RecipientFacts {
+  advisory: AccountAdvisory;
+  /** Of the recipient, for the token that is to be paid. */
+  line?: LineRecord;
+}
+
+export type ConcernName =
+  | 'PROBABLE_SCAM'
+  | 'CONFIRMED_SCAM'
+  | 'TOKEN_TO_NEW_ACCOUNT'
+  | 'TOO_LITTLE_TO_CREATE'
+  | 'AMOUNT_CREATE_ACCOUNT'
+  | 'NO_TRUST_LINE'
+  | 'TRUST_LINE_FULL'
+  | 'BLACK_HOLE'
+  | 'DISALLOWED_XRP_FLAG'
+  | 'TAG_REQUIRED';
+
+export interface Concern {
+  name: ConcernName;
+  type: 'warning' | 'error';
+  text: string;
+  /** The payment can't be made, or all of it would be lost. */
+  isFinal: boolean;
+}
+
+interface Row extends Partial<Pick<Concern, 'type' | 'isFinal'>> {
+  name: ConcernName;
+  key: TranslationKey;
+  applies: (payment: IntendedPayment, facts: RecipientFacts) => boolean;
+}
+
+const isToken = ({ amount }: IntendedPayment) => Boolean(amount?.issuer);
+const isNative = ({ amount }: IntendedPayment) => amount !== undefined && !amount.issuer;
+const isBelowReserve = ({ amount }: IntendedPayment) =>
+  new BigNumber(amount?.value ?? 0).isLessThan(NetworkService.getNetworkReserve().BaseReserve);
+
+/** Issuers take their own tokens back without one. */
+const needsLine = (payment: IntendedPayment) => isToken(payment) && payment.amount?.issuer !== payment.address;
+const isInUse = ({ limit, balance }: LineRecord) => Number(limit) !== 0 || Number(balance) !== 0;
+
+/** The gravest first. */
+const rows: Row[] = [
+  {
+    name: 'PROBABLE_SCAM',
+    key: 'send.destinationIsProbableIsScam',
+    applies: (_, { advisory }) => advisory.danger === 'PROBABLE' || advisory.danger === 'HIGH_PROBABILITY',
+  },
+  {
+    name: 'CONFIRMED_SCAM',
+    type: 'error',
+    key: 'send.destinationIsConfirmedAsScam',
+    applies: (_, { advisory }) => advisory.danger === 'CONFIRMED',
+  },
+  {
+    name: 'TOKEN_TO_NEW_ACCOUNT',
+    isFinal: true,
+    key: 'send.destinationCannotActivateWithIOU',
+    applies: (payment, { advisory }) => !advisory.exist && isToken(payment),
+  },
+  {
+    name: 'TOO_LITTLE_TO_CREATE',
+    isFinal: true,
+    key: 'send.destinationNotExistTooLittleToCreate',
+    applies: (payment, { advisory }) => !advisory.exist && isNative(payment) && isBelowReserve(payment),
+  },
+  {
+    name: 'AMOUNT_CREATE_ACCOUNT',
+    key: 'send.destinationNotExistCreationWarning',
+    applies: (payment, { advisory }) => !advisory.exist && isNative(payment) && !isBelowReserve(payment),
+  },
+  {
+    name: 'NO_TRUST_LINE',
+    type: 'error',
+    isFinal: true,
+    key: 'send.unableToSendPaymentRecipientDoesNotHaveTrustLine',
+    applies: (payment, { line }) => needsLine(payment) && !(line && isInUse(line)),
+  },
+  {
+    name: 'TRUST_LINE_FULL',
+    type: 'error',
+    isFinal: true,
+    key: 'send.unableToSendPaymentTrustLineLimitIsExceeded',
+    applies: (payment, { line }) =>
+      needsLine(payment) &&
+      line !== undefined &&
+      new BigNumber(line.balance).plus(payment.amount?.value ?? 0).isGreaterThan(line.limit),
+  },
+  {
+    name: 'BLACK_HOLE',
+    isFinal: true,
+    key: 'send.theDestinationAccountIsSetAsBlackHole',
+    applies: (_, { advisory }) => advisory.blackHole === true,
+  },
+  {
+    name: 'DISALLOWED_XRP_FLAG',
+    key: 'send.sendToAccountWithDisallowNativeAssetFlagWarning',
+    applies: (payment, { advisory }) => advisory.disallowIncomingXRP === true && isNative(payment),
+  },
+  {
+    name: 'TAG_REQUIRED',
+    key: 'send.thisAddressRequiredDestinationTag',
+    applies: ({ tag }, { advisory }) => advisory.requireDestinationTag === true && tag === undefined,
+  },
+];
+
+/** The first one that the user hasn't accepted yet. */
+export function nextConcern(
+  payment: IntendedPayment,
+  facts: RecipientFacts,
+  accepted: readonly ConcernName[] = [],
+): Concern | undefined {
+  const row = rows.find(({ name, applies }) => !accepted.includes(name) && applies(payment, facts));
+  if (!row) return undefined;
+  const nativeAsset = NetworkService.getNativeAsset();
+  const { name, key, type = 'warning', isFinal = false } = row;
+  const values = {
+    nativeAsset,
+    baseReserve: NetworkService.getNetworkReserve().BaseReserve,
+    amount: payment.amount?.value,
+    currency: NormalizeCurrencyCode(payment.amount?.currency ?? nativeAsset),
+  };
+  return { name, type, isFinal, text: Localize.t(key, values) };
+}
+
+/** Rejects unless both the backend and the ledger have told what they know. */
+export async function findFacts(payment: IntendedPayment): Promise<RecipientFacts> {
+  const { address, amount } = payment;
+  const { issuer, currency = '' } = amount ?? {};
+  const [advisory, line] = await Promise.all([
+    ResolverService.getAccountAdvisoryInfo(address),
+    issuer && needsLine(payment) ? LedgerService.getFilteredAccountLine(address, { issuer, currency }) : undefined,
+  ]);
+  return { advisory, line };
+}

@@ -1,0 +1,134 @@
+/**
+ * Who stands behind an address, and whether it is safe to pay there.
+ */
+import { LoggerService } from '#/base/logger';
+import { LedgerService } from '#/ledger/network/ledger-service';
+import { errorOf, recordOf } from '#/ledger/network/reply';
+import type { Currency } from '#/storage/models/currency';
+import { AccountRepository, ContactRepository, CurrencyRepository } from '#/storage/repositories';
+import { AdvisoryChecks } from './advisory-checks';
+import type { AddressInfo } from './backend-replies';
+import { BackendService } from './backend-service';
+import { LRUCache } from './lru-cache';
+import { PromiseQueue } from './promise-queue';
+
+export interface AccountName {
+  address: string;
+  tag?: number;
+  name?: string;
+  /** "contacts", "accounts", or the name service that the backend asked. */
+  source?: string;
+  /** The next two are the backend's word. */
+  kycApproved?: boolean;
+  blocked?: boolean;
+}
+
+export interface AccountAdvisory {
+  exist: boolean;
+  /** "PROBABLE", "HIGH_PROBABILITY" and "CONFIRMED" are warnings. */
+  danger: string;
+  possibleExchange?: boolean;
+  blackHole?: boolean;
+  disallowIncomingXRP?: boolean;
+  requireDestinationTag?: boolean;
+}
+
+const AccountNameCacheSize = 300;
+const MAX_REFRESHES = 3;
+/** Milliseconds for which a token's name and pictures are good. */
+const DETAILS_LIFETIME = 24 * 60 * 60 * 1000;
+
+class Resolver {
+  private readonly logger = LoggerService.createLogger('ResolverService');
+  /** What the backend said, or is being asked. A question that it didn't answer is asked again. */
+  private readonly accountNameCache = new LRUCache<string, Promise<AddressInfo>>(AccountNameCacheSize);
+  private readonly promiseQueue = new PromiseQueue(MAX_REFRESHES);
+
+  async initialize(): Promise<void> {
+    CurrencyRepository.on('currencyUpsert', this.onCurrencyUpsert);
+  }
+
+  private readonly onCurrencyUpsert = ({ issuer, updatedAt }: Currency): void => {
+    if (Date.now() - updatedAt.getTime() <= DETAILS_LIFETIME) return;
+    this.promiseQueue.enqueue(issuer, () => BackendService.syncTokensDetails(issuer));
+  };
+
+  /** The user's own names come first. Never fails. `internal` leaves the backend out. */
+  async getAccountName(address: string, tag?: number, internal = false): Promise<AccountName> {
+    const own = nameOfContact(address, tag) ?? nameOfAccount(address);
+    if (own || internal) return { ...own, address, tag };
+    try {
+      const { source, ...info } = await this.askBackend(address);
+      return { ...info, source: source?.replace('internal:', '').replace('.com', ''), address, tag };
+    } catch (failure) {
+      this.logger.warn(`Error fetching data from source: ${address}`, failure);
+      return { address, tag };
+    }
+  }
+
+  private askBackend(address: string): Promise<AddressInfo> {
+    const known = this.accountNameCache.get(address);
+    if (known) return known;
+    const answer = BackendService.getAddressInfo(address);
+    this.accountNameCache.set(address, answer);
+    answer.catch(() => this.accountNameCache.delete(address));
+    return answer;
+  }
+
+  /** Forgets all names and pictures but the user's own. */
+  async clearCache(): Promise<void> {
+    this.accountNameCache.clear();
+    const unknown = { name: '', issuerName: '', avatarUrl: '', issuerAvatarUrl: '', kipletIdentifier: '' };
+    const updatedAt = new Date(0);
+    const currencies = [...CurrencyRepository.findAll()];
+    await Promise.all(
+      currencies.map(({ id }) => CurrencyRepository.update({ id, ...unknown, shortlist: false, updatedAt })),
+    );
+  }
+
+  /** Fails unless both the backend and the ledger have answered: "no danger" must be somebody's word. */
+  async getAccountAdvisoryInfo(address: string): Promise<AccountAdvisory> {
+    const advisory = await BackendService.getAccountAdvisory(address);
+    const { danger } = advisory;
+    if (!danger) throw new Error('Account advisory risk level not found.');
+
+    const reply = await LedgerService.getAccountInfo(address);
+    const failure = errorOf(reply);
+    if (failure === 'actNotFound') return { exist: false, danger };
+    if (failure) throw new Error('Error fetching account info.');
+    const data = recordOf(reply.account_data);
+    const flags = recordOf(reply.account_flags);
+    return {
+      exist: true,
+      danger,
+      possibleExchange: AdvisoryChecks.checkPossibleExchange(data),
+      blackHole: AdvisoryChecks.checkBlackHoleAccount(data, flags),
+      disallowIncomingXRP: AdvisoryChecks.checkDisallowIncomingXRP(flags),
+      requireDestinationTag: await AdvisoryChecks.checkRequireDestinationTag(address, advisory, flags),
+    };
+  }
+
+  /** The account that a payment pointer or handle stands for. Never fails. */
+  async getPayIdInfo(text: string): Promise<{ account: string; tag?: number } | undefined> {
+    try {
+      const [match] = (await BackendService.lookup(text)).matches;
+      return match && { account: match.account, tag: match.tag };
+    } catch (failure) {
+      this.logger.warn('getPayIdInfo', failure);
+      return undefined;
+    }
+  }
+}
+
+/** A contact with a tag stands for that tag alone. */
+function nameOfContact(address: string, tag?: number) {
+  const [contact] = ContactRepository.query({ address, destinationTag: String(tag || '') });
+  return contact && { name: contact.name, source: 'contacts' };
+}
+
+function nameOfAccount(address: string) {
+  const account = AccountRepository.findOne({ address });
+  return account && { name: account.label, source: 'accounts' };
+}
+
+export const ResolverService = new Resolver();

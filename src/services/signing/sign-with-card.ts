@@ -1,0 +1,43 @@
+/**
+ * Signs with a key that never leaves its card.
+ */
+import { type Card, TangemSdk } from '#/base/card';
+import { AccountLib } from '#/ledger/account';
+import { NetworkService } from '#/ledger/network/network-service';
+import { openCardSession } from '#/services/cards/card-session';
+import { TangemHelpers } from '#/services/cards/tangem-helpers';
+import { AuthMethods, type Signature, type VaultRequest } from './signature';
+
+/** Ledgers until the transaction expires: the user has to find the card. */
+const LAST_LEDGER_OFFSET = 150;
+/** Milliseconds for which the card's own confirmation stays on screen, and for which the reader stays open. */
+const CONFIRMATION_MS = 2000;
+const SESSION_MS = 10_000;
+
+export async function signWithCard({ transaction, account, multiSign }: VaultRequest, card?: Card): Promise<Signature> {
+  if (!card) throw new Error('No card details provided for signing!');
+  if (!multiSign) transaction.populateFields({ lastLedgerOffset: LAST_LEDGER_OFFSET });
+  const signerPubKey = TangemHelpers.GetWalletDerivedPublicKey(card);
+  const definitions = NetworkService.getNetworkDefinitions();
+  const json = transaction.JsonForSigning;
+  const signAs = multiSign ? account.address : undefined;
+  const prepared = AccountLib.rawSigning.prepare(json, signerPubKey, multiSign, definitions, signAs);
+
+  const signature = await askCard(card, prepared.hashToSign);
+  const { id, signedTransaction } = signAs
+    ? AccountLib.rawSigning.completeMultiSigned(json, [{ pubKey: signerPubKey, signature, signAs }], definitions)
+    : AccountLib.rawSigning.complete(prepared, signature, definitions);
+  await new Promise((resolve) => setTimeout(resolve, CONFIRMATION_MS));
+  const signers = [account.address];
+  return { result: { id, signedTransaction, signers, signerPubKey, signMethod: AuthMethods.TANGEM } };
+}
+
+async function askCard(card: Card, hash: string): Promise<string> {
+  const closeSession = openCardSession({ attestationMode: 'offline' });
+  try {
+    const { signatures } = await TangemSdk.sign(TangemHelpers.GetSignOptions(card, hash));
+    return [signatures].flat()[0] ?? '';
+  } finally {
+    closeSession(SESSION_MS);
+  }
+}

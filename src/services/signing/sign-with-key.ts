@@ -1,0 +1,31 @@
+/**
+ * Signs with a key from the phone's vault.
+ */
+import { AccessLevels } from '#/base/enums';
+import { AccountLib } from '#/ledger/account';
+import { NetworkService } from '#/ledger/network/network-service';
+import type { Account } from '#/storage/models/account';
+import { Vault } from '#/storage/vault';
+import { getServiceFeeTx, signedBy } from './service-fee-payment';
+import type { AuthMethods, Signature, VaultRequest } from './signature';
+
+/** Gives nothing when the key doesn't open the signer's vault. */
+export async function signWithKey(
+  { transaction, account, multiSign }: VaultRequest,
+  { publicKey, accessLevel }: Account,
+  encryptionKey: string,
+  method: AuthMethods,
+): Promise<Signature | undefined> {
+  if (!encryptionKey) throw new Error('Encryption key is required for signing with private key!');
+  if (!publicKey || accessLevel !== AccessLevels.Full) throw new Error('Preferred signer is required!');
+  const privateKey = await Vault.open(publicKey, encryptionKey);
+  if (!privateKey) return undefined;
+
+  const signingAccount = AccountLib.derive.privatekey(privateKey);
+  if (multiSign) signingAccount.signAs(account.address);
+  else transaction.populateFields();
+  const definitions = NetworkService.getNetworkDefinitions();
+  const signed = AccountLib.sign(transaction.JsonForSigning, signingAccount, definitions);
+  const result = signedBy(signingAccount, signed, method);
+  return { result, serviceFeeTx: await getServiceFeeTx(transaction, result, signingAccount, definitions, method) };
+}

@@ -1,0 +1,30 @@
+/**
+ * What the vault is asked for, and what it gives.
+ */
+import type { SignableTransaction } from '#/ledger/model/factory';
+import type { SigningResult } from '#/ledger/model/sign';
+import type { Account } from '#/storage/models/account';
+
+/** How the user has proved that he may sign. The backend is told. */
+export const AuthMethods = {
+  PIN: 'PIN',
+  BIOMETRIC: 'BIOMETRIC',
+  PASSPHRASE: 'PASSPHRASE',
+  TANGEM: 'TANGEM',
+  OTHER: 'OTHER',
+} as const;
+export type AuthMethods = (typeof AuthMethods)[keyof typeof AuthMethods];
+
+export interface VaultRequest {
+  /** For whom it is signed. The key may be another account's. */
+  account: Account;
+  /** One signature of several. */
+  multiSign: boolean;
+  transaction: SignableTransaction;
+}
+
+export interface Signature {
+  result: SigningResult;
+  /** The payment of the service fee, where there is one. */
+  serviceFeeTx?: SigningResult;
+}

@@ -1,0 +1,33 @@
+/**
+ * Whose key may sign for an account: its own, or that of the account which holds its regular key.
+ */
+import { AccessLevels } from '#/base/enums';
+import { Localize } from '#/base/localize';
+import type { Account } from '#/storage/models/account';
+import { AccountRepository } from '#/storage/repositories';
+
+export interface Signers {
+  /** The account itself, if its key is here. */
+  signer?: Account;
+  /** The holder of its regular key, if that is here. */
+  signerDelegate?: Account;
+  /** One of the two. */
+  preferredSigner: Account;
+}
+
+const NO_KEY = 'Unable to sign the transaction with provided account, readonly and no regular key available';
+
+const isFull = ({ accessLevel }: Account) => accessLevel === AccessLevels.Full;
+
+/** Throws an error for the user when nobody can sign. */
+export function findSigners(account: Account): Signers {
+  const { regularKey, flags } = account;
+  const holder = regularKey ? AccountRepository.findOne({ address: regularKey }) : undefined;
+  const signerDelegate = holder && isFull(holder) ? holder : undefined;
+  if (isFull(account)) {
+    const isDelegatePreferred = signerDelegate && flags?.disableMasterKey;
+    return { signer: account, signerDelegate, preferredSigner: isDelegatePreferred ? signerDelegate : account };
+  }
+  if (signerDelegate) return { signerDelegate, preferredSigner: signerDelegate };
+  throw new Error(holder ? Localize.t('account.regularKeyAccountForThisAccountDoesNotImportedWithSignAccess') : NO_KEY);
+}

@@ -1,0 +1,232 @@
+/**
+ * One slide: what the user has accepted is checked, signed, submitted and looked up in the ledger, and whoever asked for it
+ * is told. It knows no screen.
+ *
+ * ```ts
+ * const run = new SigningRun({ transaction, source, checks: [checkType] });
+ * const outcome = await run.start({ ask, onStep });
+ * run.leave(); // the screen goes: before the signature that ends the run, afterwards it changes nothing
+ * run.transaction; // what was signed, for the result
+ * ```
+ */
+import { VibrateHapticFeedback } from '#/app/dialogs';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
+import { type SignableTransaction, ValidationFactory } from '#/ledger/model/factory';
+import { NetworkService } from '#/ledger/network/network-service';
+import { Arrivals } from '#/services/links/arrivals';
+import type { Payload } from '#/services/payload/payload';
+import { refreshSignRequests } from '#/services/payload/refresh-sign-requests';
+import type { Account } from '#/storage/models/account';
+import { CoreRepository } from '#/storage/repositories';
+
+/** What was on the screen at the slide. */
+export interface Accepted {
+  /** A copy: nothing that comes later changes it. */
+  readonly transaction: SignableTransaction;
+  /** The account that signs. */
+  readonly source: Account;
+  readonly payload?: Payload;
+}
+
+/** A question before a risk is taken. */
+export interface Warning {
+  type: 'warning' | 'error';
+  title?: string;
+  text: string;
+  /** The safe answer. */
+  back: string;
+  /** The other one. */
+  proceed: string;
+}
+
+/** Goes on when the user takes the risk. Otherwise the run ends here. */
+type Ask = (warning: Warning) => Promise<void>;
+
+/** Speaks against signing: by an error whose message is for the user, or by a question. */
+export type Check = (accepted: Accepted, ask: Ask) => Promise<void>;
+
+/** What the type of the transaction says. */
+export const checkType: Check = ({ transaction, source }) =>
+  ValidationFactory.fromTransaction(transaction)(transaction, source);
+
+/** Ends the run without a word: the user has given up, or knows why already. */
+export class Cancelled extends Error {}
+
+export type RunStep = 'Checking' | 'Signing' | 'Submitting' | 'Verifying';
+
+export type Outcome =
+  | { kind: 'cancelled' }
+  /** Nothing was signed. The user may mend it and slide again. */
+  | { kind: 'refused'; message: string; step: 'Checking' | 'Signing' }
+  /** Only a signature was asked for. */
+  | { kind: 'signed' }
+  | { kind: 'succeeded' }
+  /** May still succeed: it must not be paid again. */
+  | { kind: 'unconfirmed' }
+  /** Certainly without the effect that was wanted. */
+  | { kind: 'failed'; code: string; message?: string };
+
+export interface SigningRequest {
+  /** The draft. The run takes a copy of it at once. */
+  transaction: SignableTransaction;
+  source: Account;
+  /** Missing when the app signs for itself: then it is submitted, and nobody is told. */
+  payload?: Payload;
+  /** In this order. */
+  checks: Check[];
+}
+
+interface Callbacks {
+  /** Answers whether the user takes the risk. */
+  ask: (warning: Warning) => Promise<boolean>;
+  onStep?: (step: RunStep) => void;
+}
+
+const logger = LoggerService.createLogger('Signing');
+
+/** Ids of requests that were signed since the app has started, or are about to be. Reports may get lost. */
+const signedRequests = new Set<string>();
+
+export class SigningRun {
+  readonly transaction: SignableTransaction;
+  private readonly accepted: Accepted;
+  private readonly checks: Check[];
+  private step: RunStep = 'Checking';
+  private isLeft = false;
+  /** Ends the run at once, whatever it waits for. */
+  private end?: (reason: Cancelled) => void;
+  private callbacks?: Callbacks;
+
+  constructor({ transaction, source, payload, checks }: SigningRequest) {
+    this.transaction = transaction.acceptedCopy();
+    this.accepted = { transaction: this.transaction, source, payload };
+    this.checks = checks;
+  }
+
+  /** Never rejects. */
+  async start(callbacks: Callbacks): Promise<Outcome> {
+    this.callbacks = callbacks;
+    const release = Arrivals.holdForSignature();
+    try {
+      return (await this.sign()) ?? (await this.finish());
+    } finally {
+      release();
+    }
+  }
+
+  /** Whoever has accepted it is gone. Once it is signed, it runs to its end all the same. */
+  leave(): void {
+    if (this.isLeft || this.transaction.SignedBlob) return;
+    this.isLeft = true;
+    this.transaction.abort();
+    this.end?.(new Cancelled());
+    if (this.step === 'Signing') void Navigator.dismissOverlay(AppScreens.Overlay.Vault);
+  }
+
+  /** Gives nothing once there is a signature. */
+  private async sign(): Promise<Outcome | undefined> {
+    const id = this.accepted.payload?.getPayloadUUID();
+    if (id && signedRequests.has(id)) {
+      return { kind: 'refused', message: Localize.t('payload.payloadAlreadySigned'), step: 'Checking' };
+    }
+    if (id) signedRequests.add(id);
+    const leaving = new Promise<never>((_, reject) => {
+      this.end = reject;
+    });
+    try {
+      await Promise.race([this.checkAndSign(), leaving]);
+    } catch (failure) {
+      if (id) signedRequests.delete(id);
+      return this.endWithout(failure);
+    }
+  }
+
+  private async checkAndSign(): Promise<void> {
+    for (const check of this.checks) {
+      await check(this.accepted, this.ask);
+      this.checkPresence();
+    }
+    this.enter('Signing');
+    await this.transaction.sign(this.accepted.source, this.isMultiSign());
+  }
+
+  private readonly ask = async (warning: Warning): Promise<void> => {
+    this.checkPresence();
+    if (!(await this.callbacks?.ask(warning))) throw new Cancelled();
+    this.checkPresence();
+  };
+
+  private checkPresence(): void {
+    if (this.isLeft) throw new Cancelled();
+  }
+
+  /** A vault that was closed rejects without a reason. */
+  private endWithout(failure: unknown): Outcome {
+    if (this.isLeft || failure === undefined || failure instanceof Cancelled) return { kind: 'cancelled' };
+    const message = (failure instanceof Error && failure.message) || Localize.t('global.unexpectedErrorOccurred');
+    return { kind: 'refused', message, step: this.step === 'Signing' ? 'Signing' : 'Checking' };
+  }
+
+  /** From here on there is no way back: whatever goes wrong, it may have been paid. */
+  private async finish(): Promise<Outcome> {
+    try {
+      this.reportSignature();
+      if (this.accepted.payload?.shouldSubmit() === false) return { kind: 'signed' };
+      const outcome = await this.submit();
+      this.reportDispatch();
+      return outcome;
+    } catch (failure) {
+      logger.error('After the signature', failure);
+      return { kind: 'unconfirmed' };
+    } finally {
+      if (this.accepted.payload) refreshSignRequests();
+    }
+  }
+
+  private async submit(): Promise<Outcome> {
+    const { transaction } = this;
+    this.enter('Submitting');
+    const { outcome, engineResult } = await transaction.submit();
+    if (outcome !== 'refused') {
+      this.enter('Verifying');
+      await transaction.verify();
+    }
+    const { outcome: kind, code = engineResult, message } = transaction.FinalResult;
+    const { hapticFeedback } = CoreRepository.getSettings();
+    if (hapticFeedback) VibrateHapticFeedback(kind === 'succeeded' ? 'notificationSuccess' : 'notificationError');
+    // The node's words are about its own answer, not about what the ledger made of it later.
+    return kind === 'failed' ? { kind, code, message: code === engineResult ? message : undefined } : { kind };
+  }
+
+  private reportSignature(): void {
+    const { SignedBlob = '', hash = '', SignMethod = '', SignerPubKey = '', SignerAccount = '' } = this.transaction;
+    const { node, networkKey } = NetworkService.getConnectionDetails();
+    this.accepted.payload?.patch({
+      signed_blob: SignedBlob,
+      tx_id: hash,
+      signmethod: SignMethod,
+      signpubkey: SignerPubKey,
+      multisigned: this.isMultiSign() ? SignerAccount : '',
+      environment: { nodeuri: node, nodetype: networkKey },
+    });
+  }
+
+  /** What the validated ledger says, once it has said something. */
+  private reportDispatch(): void {
+    const { SubmitResult, FinalResult } = this.transaction;
+    const { node: to = 'UNKNOWN NODE', key: nodetype = 'UNKNOWN NODE' } = SubmitResult?.network ?? {};
+    this.accepted.payload?.patch({ dispatched: { to, nodetype, result: FinalResult.code ?? '' } });
+  }
+
+  private isMultiSign(): boolean {
+    return this.accepted.payload?.isMultiSign() ?? false;
+  }
+
+  private enter(step: RunStep): void {
+    this.step = step;
+    this.callbacks?.onStep?.(step);
+  }
+}

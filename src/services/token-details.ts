@@ -1,0 +1,35 @@
+/**
+ * Keeps the stored names and pictures of tokens as the backend has them.
+ */
+import { CurrencyRepository } from '#/storage/repositories';
+import type { CuratedParty } from './backend-replies';
+
+/** Asks only for an issuer of whom tokens are stored. What the backend no longer lists loses its name. */
+export async function storeTokenDetails(
+  issuer: string,
+  askForParties: () => Promise<CuratedParty[] | undefined>,
+): Promise<void> {
+  const stored = [...CurrencyRepository.findBy('issuer', issuer)];
+  if (stored.length === 0) return;
+  const parties = await askForParties();
+  if (!parties) throw new Error('The answer names no tokens.');
+  const party = parties.find(({ currencies }) => currencies.some((token) => token.issuer === issuer));
+
+  for (const currency of stored) {
+    const token = party?.currencies.find((candidate) => candidate.currency === currency.currencyCode);
+    const details = {
+      name: token?.name ?? '',
+      avatarUrl: token?.avatar ?? '',
+      issuerAvatarUrl: party?.avatar ?? '',
+      issuerName: party?.name ?? '',
+      shortlist: token?.shortlist === 1,
+      kipletIdentifier: token?.kiplet_identifier ?? '',
+    };
+    const { id } = currency;
+    const isCurrent = Object.entries(details).every(
+      ([name, value]) => currency[name as keyof typeof details] === value,
+    );
+    if (isCurrent) await CurrencyRepository.update({ id, updatedAt: new Date() });
+    else await CurrencyRepository.updateCurrencyDetails({ id, ...details, updatedAt: new Date() });
+  }
+}
