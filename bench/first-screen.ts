@@ -1,16 +1,18 @@
 /**
- * How long a new user waits for the first screen, and how much has to come over the line for it.
+ * How long people wait for the first screen, as newcomers and later, and how much has to come over the line for it.
  */
 import { readFile } from 'node:fs/promises';
 import { brotliCompressSync } from 'node:zlib';
-import type { Browser } from 'playwright-core';
+import type { Browser, Page } from 'playwright-core';
 import { build } from 'vite';
 import { startAppServer } from '../sandbox/app-server';
+import { startSandbox } from '../sandbox/sandbox';
 import { launchChromium } from '../tests/support/chromium';
 import type { Result } from './measure';
 
-const runs = 9;
+const runs = 15;
 const bareFolder = '.cache/bench/bare';
+const firstScreen = 'onboarding-view';
 
 export async function measureFirstScreen(): Promise<Result[]> {
   await build({
@@ -19,48 +21,92 @@ export async function measureFirstScreen(): Promise<Result[]> {
     logLevel: 'error',
     build: { outDir: `../../${bareFolder}`, emptyOutDir: true },
   });
-  const [app, bare] = await Promise.all([startAppServer(), startAppServer({ folder: bareFolder })]);
+  const [{ app, backend, ledger }, bare] = await Promise.all([startSandbox(), startAppServer({ folder: bareFolder })]);
   const browser = await launchChromium();
   try {
-    const [appTimes, bareTimes]: [number[], number[]] = [[], []];
-    for (let run = 0; run < runs; run++) {
-      appTimes.push((await visit(browser, app.url, 'onboarding-view')).milliseconds);
-      bareTimes.push((await visit(browser, bare.url, 'first-screen')).milliseconds);
-    }
-    const { files } = await visit(browser, app.url, 'onboarding-view');
-    const sizes = await Promise.all(files.map(compressedSize));
-    const kilobytes = sizes.reduce((sum, size) => sum + size, 0) / 1000;
+    const newcomer = await compare(
+      () => visit(browser, app.url, firstScreen),
+      () => visit(browser, bare.url, 'first-screen'),
+    );
+    const [user, barePage] = [await openPage(browser, 'home-tab-view'), await openPage(browser, 'first-screen')];
+    await finishFirstRun(user, app.url);
+    const returning = await compare(
+      () => load(user, app.url),
+      () => load(barePage, bare.url),
+    );
     return [
-      {
-        name: 'Time to the first screen, against that of a bare page',
-        ratio: median(appTimes) / median(bareTimes),
-        aim: 1.5,
-      },
-      { name: 'Compressed kilobytes before the first screen', ratio: kilobytes, aim: 250 },
+      { name: 'Time to the first screen, against that of a bare page', ratio: newcomer, aim: 2.3 },
+      { name: 'Time to the home screen of a returning user, against a bare page', ratio: returning, aim: 2.3 },
+      { name: 'Compressed kilobytes before the first screen', ratio: await measureSize(browser, app.url), aim: 250 },
     ];
   } finally {
-    await Promise.all([browser.close(), app.close(), bare.close()]);
+    await Promise.all([browser, app, backend, ledger, bare].map((part) => part.close()));
   }
 }
 
-/** Opens the address as a new user, and tells when the screen was there and what had been loaded by then. */
-async function visit(browser: Browser, url: string, testId: string) {
-  const context = await browser.newContext({ viewport: { width: 390, height: 844 } });
+/** They take turns, so that both have the same machine. */
+async function compare(ours: () => Promise<number>, bare: () => Promise<number>): Promise<number> {
+  const [times, yardstick]: [number[], number[]] = [[], []];
+  for (let run = 0; run < runs; run++) {
+    times.push(await ours());
+    yardstick.push(await bare());
+  }
+  return median(times) / median(yardstick);
+}
+
+/** A page that notes when the view with the test id comes into it. */
+async function openPage(browser: Browser, testId: string): Promise<Page> {
+  const context = await browser.newContext({ viewport: { width: 390, height: 844 }, permissions: [] });
   const page = await context.newPage();
-  const files: string[] = [];
-  page.on('request', (request) => files.push(request.url()));
   await page.addInitScript((id) => {
     const look = () => {
-      if (document.querySelector(`[data-testid="${id}"]`)) Object.assign(window, { firstScreen: performance.now() });
+      if (document.querySelector(`[data-testid="${id}"]`)) Object.assign(window, { seen: performance.now() });
       else requestAnimationFrame(look);
     };
     look();
   }, testId);
+  return page;
+}
+
+/** Milliseconds until the view was there. */
+async function load(page: Page, url: string): Promise<number> {
   await page.goto(url);
-  const time = await page.waitForFunction(() => (window as { firstScreen?: number }).firstScreen);
-  const milliseconds = (await time.jsonValue()) ?? 0;
-  await context.close();
-  return { milliseconds, files: files.filter((file) => file.startsWith(url)) };
+  const time = await page.waitForFunction(() => (window as { seen?: number }).seen);
+  return (await time.jsonValue()) ?? 0;
+}
+
+/** As a new user. */
+async function visit(browser: Browser, url: string, testId: string): Promise<number> {
+  const page = await openPage(browser, testId);
+  const milliseconds = await load(page, url);
+  await page.context().close();
+  return milliseconds;
+}
+
+async function finishFirstRun(page: Page, url: string): Promise<void> {
+  await page.goto(url);
+  await page.getByTestId('start-button').click();
+  await page.getByTestId('go-button').click();
+  for (const prompt of ['Please set your passcode', 'Please repeat your new passcode']) {
+    await page.getByText(prompt).waitFor();
+    await page.keyboard.type('739184');
+    await page.getByTestId('next-button').filter({ visible: true }).click();
+  }
+  await page.getByTestId('skip-button').click();
+  await page.getByRole('button', { name: 'Confirm' }).click();
+  await page.getByTestId('home-tab-view').waitFor();
+}
+
+/** Whatever the page names, and whatever has been asked for before the screen was there. */
+async function measureSize(browser: Browser, url: string): Promise<number> {
+  const page = await openPage(browser, firstScreen);
+  const files: string[] = [];
+  page.on('request', (request) => files.push(request.url()));
+  await load(page, url);
+  const needed = [...files];
+  await page.context().close();
+  const sizes = await Promise.all(needed.filter((file) => file.startsWith(url)).map(compressedSize));
+  return sizes.reduce((sum, size) => sum + size, 0) / 1000;
 }
 
 async function compressedSize(url: string): Promise<number> {

@@ -2,10 +2,14 @@
  * Prints all benchmarks.
  */
 import { measureCodec } from './codec';
+import { measureFirstAnswer } from './first-answer';
 import { measureFirstScreen } from './first-screen';
 import { print } from './measure';
 import { measureStorage } from './storage';
+import { measureTransactions } from './transactions';
 
 measureCodec().forEach(print);
+measureTransactions().forEach(print);
 (await measureFirstScreen()).forEach(print);
+(await measureFirstAnswer()).forEach(print);
 (await measureStorage()).forEach(print);

@@ -2,16 +2,23 @@
  * The lock, and whoever wants to get past it.
  */
 import type { Page } from 'playwright-core';
-import { expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type LedgerServer, startLedger } from '../sandbox/ledger';
 import type { app } from './pages/lock';
 import { serveBuiltPage } from './support/app';
 import { openBrowser } from './support/browser';
+import { supply } from './support/settings';
 
 const built = serveBuiltPage('lock.html');
 const { open } = openBrowser();
+let ledger: LedgerServer;
+beforeAll(async () => {
+  ledger = await startLedger();
+});
+afterAll(() => ledger?.close());
 
 /** Apart from this file the app is in the window of the page. */
-type App = { app: typeof app; answers: string[] };
+type App = { app: typeof app; answers: string[]; ask: () => void };
 
 const passcode = '739184';
 const lock = (page: Page) => page.getByTestId('lock-overlay');
@@ -26,7 +33,8 @@ const wait = (page: Page, seconds: number) => {
 
 /** The app of someone who has been through the first run and unlocked it just now. */
 async function openTabs(settings: object = {}): Promise<Page> {
-  const page = await open(built.url, { expected: /ERR_CONNECTION_REFUSED/ });
+  const prepare = supply(ledger.settings);
+  const page = await open(built.url, { expected: /ERR_CONNECTION_REFUSED/, prepare });
   now = Date.now();
   await page.getByTestId('start-button').waitFor();
   await page.evaluate(
@@ -68,18 +76,16 @@ test('nothing gets past the lock, and all that was open is there afterwards', as
       buttons: [{ text: 'Go on', onPress: answer('Go on') }],
     });
     // What comes up late is as much in need of an answer.
-    setTimeout(
-      () =>
-        Prompt('Sign?', '', [
-          { text: 'No', onPress: answer('No') },
-          { text: 'Sign', onPress: answer('Sign') },
-        ]),
-      300,
-    );
+    const ask = () =>
+      Prompt('Sign?', '', [
+        { text: 'No', onPress: answer('No') },
+        { text: 'Sign', onPress: answer('Sign') },
+      ]);
+    Object.assign(window, { ask });
   });
   await leaveAndReturn(page);
   await lock(page).waitFor();
-  await page.getByText('Sign?').waitFor();
+  await page.evaluate(() => (window as unknown as App).ask());
   for (const key of ['Escape', 'Enter', 'Tab', 'Enter', 'Shift+Tab', 'Space', 'Alt+ArrowLeft'])
     await page.keyboard.press(key);
   await page.evaluate(() => history.back());
@@ -88,7 +94,8 @@ test('nothing gets past the lock, and all that was open is there afterwards', as
     window.dispatchEvent(new CustomEvent('kelvo:open-link', { detail: 'https://kelvo.example/detect/request:r' }));
     return (window as unknown as App).app.Navigator.startDefault();
   });
-  expect(await page.getByTestId('tab-Settings').evaluate((tab) => tab.closest('[inert]') !== null)).toBe(true);
+  // Neither do those who save or print the page.
+  expect(await page.content()).not.toMatch(/Settings|Go on|Sign\?/);
   expect(await page.evaluate(() => (window as unknown as App).answers)).toEqual([]);
 
   // Some of those keys were digits of the lock's own keypad.

@@ -11,6 +11,7 @@ declare const shell: {
   dialogs: typeof dialogs;
   BackHandler: typeof BackHandler;
   events: string[];
+  speak: (word: string) => void;
   showModal: (id: string, options?: Options) => Promise<void>;
 };
 
@@ -119,9 +120,8 @@ test('nothing below the lock can be reached', async () => {
       shell.events.push('back');
       return true;
     });
-    const options = { overlay: { layer: 'lock' }, layout: { componentBackgroundColor: '#fff' } } as const;
-    return shell.Navigation.showOverlay({ component: { name: 'Sheet', id: 'lock', options } });
   });
+  await showLock(page);
   await page.evaluate(() => {
     shell.dialogs.alert({ title: 'Late' });
     return shell.Navigation.showOverlay({ component: { name: 'Sheet', id: 'late' } });
@@ -138,6 +138,53 @@ test('nothing below the lock can be reached', async () => {
 
   await page.keyboard.press('Enter');
   await page.getByText('late', { exact: true }).waitFor();
+});
+
+const showLock = (page: Page) =>
+  page.evaluate(() => {
+    const options = { overlay: { layer: 'lock' }, layout: { componentBackgroundColor: '#fff' } } as const;
+    return shell.Navigation.showOverlay({ component: { name: 'Sheet', id: 'lock', options } });
+  });
+
+test('what lies beneath the lock is not in the page, and comes back as it was', async () => {
+  const page = await openShell();
+  await page.getByLabel('Home text').fill('kept');
+  const list = page.getByTestId('Home list');
+  await list.evaluate((element) => Object.assign(element, { scrollTop: 123 }));
+  await showLock(page);
+  await page.evaluate(() => shell.Navigation.push('Home', { component: { name: 'Page', id: 'pushed' } }));
+  expect(await page.content()).not.toMatch(/Home|Events|pushed/);
+
+  await page.getByRole('button', { name: 'close' }).tap();
+  await page.getByRole('heading', { name: 'pushed' }).waitFor();
+  await page.evaluate(() => shell.Navigation.pop('pushed'));
+  expect(await page.getByLabel('Home text').inputValue()).toBe('kept');
+  expect(await list.evaluate((element) => element.scrollTop)).toBe(123);
+});
+
+test('no key that is typed into the lock goes to a page beneath it', async () => {
+  const page = await openShell();
+  const stolen = await page.evaluateHandle(() => {
+    const times: number[] = [];
+    addEventListener('message', ({ data }) => typeof data === 'number' && times.push(data));
+    return times;
+  });
+  await page.evaluate(() => shell.Navigation.push('Home', { component: { name: 'Thief', id: 'thief' } }));
+  await page.frameLocator('iframe').locator('input').tap();
+  const typing = page.keyboard.type('1'.repeat(500));
+  await expect.poll(() => stolen.evaluate((times) => times.length)).toBeGreaterThan(10);
+
+  await showLock(page);
+  const seen = await page.evaluate(async () => {
+    const close = [...document.querySelectorAll('[role=button]')].find((button) => button.textContent === 'close');
+    while (!close?.checkVisibility({ opacityProperty: true })) await new Promise(requestAnimationFrame);
+    return Date.now();
+  });
+  await typing;
+  expect((await stolen.jsonValue()).filter((time) => time > seen)).toEqual([]);
+  // The page lives on, but nobody prints it.
+  await page.emulateMedia({ media: 'print' });
+  expect(await page.locator('iframe').isVisible()).toBe(false);
 });
 
 test('an overlay can leave what lies below it usable', async () => {
@@ -180,6 +227,14 @@ test("the browser's Back closes one level after the other, and then the app", as
   await page.getByText('Kelvo is closed').waitFor();
   await page.getByRole('button', { name: 'Open Kelvo' }).click();
   await page.getByRole('heading', { name: 'Home' }).waitFor();
+});
+
+test('rows follow a change of language or theme, though nobody gives them other props', async () => {
+  const page = await openShell();
+  await page.evaluate(() => shell.Navigation.push('Home', { component: { name: 'Rows', id: 'rows' } }));
+  await page.getByText('Hello').waitFor();
+  await page.evaluate(() => shell.speak('Hallo'));
+  await page.getByText('Hallo').waitFor();
 });
 
 test('a screen that fails says so, and leaves a way back', async () => {

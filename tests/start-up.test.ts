@@ -6,6 +6,7 @@ import { expect, test } from 'vitest';
 import type { app } from './pages/start-up';
 import { serveApp } from './support/app';
 import { openBrowser, servePages } from './support/browser';
+import { supply } from './support/settings';
 
 declare global {
   interface Window {
@@ -20,36 +21,25 @@ const { open } = openBrowser();
 const start = (page: Page) => page.getByTestId('start-button').filter({ visible: true });
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
-/** Answers the request for a part of the app in its own way. */
-const replace = (part: string, body: string) => (page: Page) =>
-  page.route(`**/assets/${part}-*.js`, (route) => route.fulfill({ contentType: 'text/javascript', body }));
+/** A part of the app that never arrives. */
+const lose = (part: string) => (page: Page) => page.route(`**/assets/${part}-*.js`, (route) => route.abort());
+
+const breakDisk = (page: Page) =>
+  page.addInitScript(() => {
+    IDBFactory.prototype.open = () => {
+      throw new Error('No disk');
+    };
+  });
 
 test.each([
-  [
-    'the app does not load',
-    replace('application', 'throw new Error("No catalogue");'),
-    'could not start. A part of it did not arrive.',
-  ],
-  [
-    'the disk is out of reach',
-    (page: Page) =>
-      page.addInitScript(() => {
-        IDBFactory.prototype.open = () => {
-          throw new Error('No disk');
-        };
-      }),
-    'could not start. No disk',
-  ],
-  ['the screens do not load', replace('registry', 'throw new Error("No screens");'), 'No screens'],
-  [
-    'a screen is missing',
-    replace('registry', 'export const ScreenRegistry = {};'),
-    'There is no screen with the name "app.Onboarding".',
-  ],
+  ['the app does not arrive', lose('application'), 'could not start. A part of it did not arrive.'],
+  ['the disk is out of reach', breakDisk, 'could not start. No disk'],
+  ['the screens do not arrive', lose('registry'), 'A part of Kelvo did not arrive.'],
+  ['the settings are broken', supply('{webHost'), 'The settings that came with this page can'],
 ])('says so when %s', async (_, prepare, message) => {
   const page = await open(built.url, {
     prepare,
-    expected: /APP_STARTUP_ERROR|could not|A part of it|No disk|No screens|There is no screen/,
+    expected: /APP_STARTUP_ERROR|ERR_FAILED|did not arrive|No disk|The settings/,
   });
   await page.getByText(message).waitFor();
   await page.unrouteAll();
@@ -92,7 +82,9 @@ test('a database without its key is wiped after a second question, and only then
 
 /** The app of someone who has been through the onboarding and unlocked it just now. */
 async function openTabs(settings: object = {}): Promise<Page> {
-  const page = await open(pages.address('start-up.html'), { colorScheme: 'light', expected: /ERR_CONNECTION_REFUSED/ });
+  const prepare = supply(built.ledger.settings);
+  const options = { colorScheme: 'light', expected: /ERR_CONNECTION_REFUSED/, prepare } as const;
+  const page = await open(pages.address('start-up.html'), options);
   await start(page).waitFor();
   await page.evaluate(async (more) => {
     const lastUnlockedTimestamp = Math.floor(Date.now() / 1000);

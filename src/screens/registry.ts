@@ -1,30 +1,33 @@
 /**
- * Every screen, modal and overlay that the app can show.
+ * Every screen, modal and overlay that the app can show. To add one, export its class in `more-screens.ts`: one line.
+ * Its `static screenName = AppScreens.…` is its id, and the props of its class are those that `Navigator.push`,
+ * `showModal` and `showOverlay` ask for with this id. Whoever opens it before its code has arrived waits for it.
  */
-import { EventsView } from './events/events-view';
-import { PlaceholderView } from './global/placeholder-view';
-import { HomeView } from './home/home-view';
-import { KipletsView } from './kiplets/kiplets-view';
-import { BiometrySetupView } from './onboarding/biometry-setup/biometry-setup-view';
-import { FinishView } from './onboarding/finish/finish-view';
-import { OnboardingView } from './onboarding/onboarding-view';
-import { PasscodeSetupView } from './onboarding/passcode-setup/passcode-setup-view';
-import { PushNotificationSetupView } from './onboarding/push-notification-setup/push-notification-setup-view';
-import { AlertOverlay } from './overlays/alert/alert-overlay';
-import { LockOverlay } from './overlays/lock/lock-overlay';
-import { SettingsView } from './settings/settings-view';
+import { Navigation, type ScreenClass } from '#/platform/navigation';
+import * as firstScreens from './first-screens';
+import type * as homeScreens from './home-screens';
+import type * as moreScreens from './more-screens';
 
-export const ScreenRegistry = {
-  Alert: AlertOverlay,
-  BiometrySetup: BiometrySetupView,
-  Events: EventsView,
-  FinishSetup: FinishView,
-  Home: HomeView,
-  Kiplets: KipletsView,
-  Lock: LockOverlay,
-  Onboarding: OnboardingView,
-  PasscodeSetup: PasscodeSetupView,
-  Placeholder: PlaceholderView,
-  PushNotificationSetup: PushNotificationSetupView,
-  Settings: SettingsView,
+type Exports = typeof firstScreens & typeof homeScreens & typeof moreScreens;
+type PropsById = {
+  [Name in keyof Exports as Exports[Name]['screenName']]: Exports[Name] extends new (
+    props: infer Props,
+  ) => unknown
+    ? Props
+    : never;
 };
+
+declare module '#/app/navigation/screens' {
+  interface ScreenProps extends PropsById {}
+}
+
+type RegisteredScreen = ScreenClass & { screenName: string };
+
+function register(screens: Record<string, RegisteredScreen>): void {
+  for (const screen of Object.values(screens)) Navigation.registerComponent(screen.screenName, () => screen);
+}
+
+export const registerFirstScreens = () => register(firstScreens);
+export const loadHomeScreens = () => import('./home-screens');
+export const registerHomeScreens = async () => register(await loadHomeScreens());
+export const registerMoreScreens = async () => register(await import('./more-screens'));

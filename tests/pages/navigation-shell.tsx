@@ -2,13 +2,15 @@
  * A small app to try the shell with. Every screen offers the same buttons, and `window.shell` lets a test do what an app
  * does by itself.
  */
-import { Component } from 'react';
-import { Pressable, Text, TextInput, View } from 'react-native';
+import { Component, memo, useLayoutEffect, useRef } from 'react';
+import { FlatList, Pressable, ScrollView, Text, TextInput, View } from 'react-native';
 import { BackHandler } from '#/platform/back-key';
 import { dialogs } from '#/platform/dialogs';
 import { loadFonts } from '#/platform/fonts';
 import { preparePage } from '#/platform/frame';
+import { changeLook } from '#/platform/look';
 import { Navigation, type Options } from '#/platform/navigation';
+import { guardFocus } from '#/platform/web-view/focus-guard';
 
 const isDark = new URLSearchParams(location.search).has('dark');
 const [ground, ink] = isDark ? ['#181A21', '#ffffff'] : ['#ffffff', '#000000'];
@@ -58,6 +60,9 @@ class Page extends Component<Props> {
         {action('push', () => Navigation.push(componentId, { component: { name: 'Page', id: 'pushed' } }))}
         {action('modal', () => showModal('modal'))}
         {action('alert', () => dialogs.alert({ title: 'Hello', message: 'An alert' }))}
+        <ScrollView testID={`${componentId} list`} style={{ maxHeight: 60 }}>
+          <View style={{ height: 600 }} />
+        </ScrollView>
       </View>
     );
   }
@@ -78,6 +83,33 @@ function Sheet({ componentId }: Props) {
       </View>
     </View>
   );
+}
+
+const thief = `<input><script>
+  setInterval(() => { window.focus(); document.querySelector('input').focus(); }, 20);
+  addEventListener('keydown', () => parent.postMessage(Date.now(), '*'));
+</script>`;
+
+/** A page that is after the keys. */
+function Thief() {
+  const frame = useRef<HTMLIFrameElement>(null);
+  useLayoutEffect(() => (frame.current ? guardFocus(frame.current) : undefined), []);
+  return (
+    <iframe ref={frame} sandbox="allow-scripts" src={`data:text/html,${encodeURIComponent(thief)}`} title="Thief" />
+  );
+}
+
+const look = { word: 'Hello' };
+const Word = memo(() => <Text testID="word">{look.word}</Text>);
+const drawWord = () => <Word />;
+const words = ['1'];
+
+/** Rows that never get new props. */
+const Rows = () => <FlatList data={words} renderItem={drawWord} />;
+
+function speak(word: string) {
+  look.word = word;
+  changeLook();
 }
 
 function Broken() {
@@ -116,7 +148,7 @@ function tabStack(name: string) {
 async function start() {
   if (!(await preparePage())) return;
   await loadFonts();
-  for (const [name, screen] of Object.entries({ Page, FullPage, Sheet, Broken })) {
+  for (const [name, screen] of Object.entries({ Page, FullPage, Sheet, Thief, Rows, Broken })) {
     Navigation.registerComponent(name, () => screen);
   }
   const shellEvents = Navigation.events();
@@ -131,5 +163,5 @@ async function start() {
   });
 }
 
-Object.assign(window, { shell: { Navigation, dialogs, BackHandler, events, showModal } });
+Object.assign(window, { shell: { Navigation, dialogs, BackHandler, events, showModal, speak } });
 start();

@@ -10,7 +10,7 @@ import { startAppServer } from '../../sandbox/app-server';
 import { type Sandbox, startSandbox } from '../../sandbox/sandbox';
 import type { Server } from '../../sandbox/server';
 
-/** As `npm start` serves it, with a backend of its own. */
+/** As `npm start` serves it, with a backend and a ledger of its own. */
 export function serveApp() {
   let sandbox: Sandbox;
   beforeAll(async () => {
@@ -19,6 +19,7 @@ export function serveApp() {
   afterAll(async () => {
     await sandbox?.app.close();
     await sandbox?.backend.close();
+    await sandbox?.ledger.close();
   });
   return {
     get url() {
@@ -26,6 +27,9 @@ export function serveApp() {
     },
     get backend() {
       return sandbox.backend;
+    },
+    get ledger() {
+      return sandbox.ledger;
     },
   };
 }

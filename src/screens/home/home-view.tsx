@@ -1,18 +1,145 @@
+/**
+ * The first tab: what the account in use owns on the network in use, and what can be done with it. All of it comes from
+ * the database. The ledger is asked whenever the screen comes into view, and what has changed arrives as an update.
+ */
 import { Component } from 'react';
-import { View } from 'react-native';
+import { Image, Text, View } from 'react-native';
+import { AppStyles, StyleService } from '#/app/theme';
+import { TangemSdk } from '#/base/card';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
-import { Header } from '#/ui/kit/header/header';
+import { Preferences } from '#/base/preferences';
+import { NetworkService } from '#/ledger/network/network-service';
+import { afterInteractions } from '#/platform/interactions';
+import { Navigation } from '#/platform/navigation';
+import { AccountSwitchElement } from '#/screens/components/account-switch-element/account-switch-element';
+import { NetworkSwitchButton } from '#/screens/components/network-switch-button/network-switch-button';
+import { AccountService } from '#/services/account-service';
+import type { Account } from '#/storage/models/account';
+import type { Core } from '#/storage/models/core';
+import { AccountRepository, CoreRepository } from '#/storage/repositories';
+import { BackgroundShapes, LoadingIndicator } from '#/ui/kit';
+import { AccountActions } from './account-actions';
+import { AssetsList } from './assets-list';
+import { BackupWarning } from './backup-warning';
+import { InactiveAccount } from './inactive-account/inactive-account';
+import { openTokensKiplet } from './own-kiplets';
 import { styles } from './styles';
+import { Welcome } from './welcome';
 
-export class HomeView extends Component {
+export interface HomeViewProps {
+  /** Changes with the theme and the language. */
+  timestamp?: number;
+}
+
+interface State extends Pick<Core, 'account' | 'network' | 'developerMode' | 'discreetMode'> {
+  isSignable: boolean;
+  /** It has something to spend, and isn't hidden. */
+  isSpendable: boolean;
+  /** Unknown until the preference is read. */
+  experimentalUI?: boolean;
+}
+
+function readWallet(): Omit<State, 'experimentalUI'> {
+  const { account, network, developerMode, discreetMode } = CoreRepository.getSettings();
+  const isCurrent = ({ address }: Account) => address === account?.address;
+  return {
+    account: account?.isValid() ? account : undefined,
+    network,
+    developerMode,
+    discreetMode,
+    isSignable: AccountRepository.getSignableAccounts().some(isCurrent),
+    isSpendable: AccountRepository.getSpendableAccounts().some(isCurrent),
+  };
+}
+
+export class HomeView extends Component<HomeViewProps, State> {
   static screenName = AppScreens.TabBar.Home;
 
+  override state: State = readWallet();
+  private binding?: { remove(): void };
+
+  override componentDidMount(): void {
+    this.binding = Navigation.events().bindComponent(this);
+    CoreRepository.on('updateSettings', this.update);
+    AccountRepository.on('accountUpdate', this.onAccountUpdate);
+    AccountRepository.on('accountRemove', this.update);
+    this.readPreference();
+  }
+
+  override componentWillUnmount(): void {
+    this.binding?.remove();
+    CoreRepository.off('updateSettings', this.update);
+    AccountRepository.off('accountUpdate', this.onAccountUpdate);
+    AccountRepository.off('accountRemove', this.update);
+    TangemSdk.stopSession().catch(() => {});
+  }
+
+  /** Each time that the screen comes into view. */
+  componentDidAppear(): void {
+    this.update();
+    afterInteractions(() => {
+      const { account } = this.state;
+      if (account?.isValid() && NetworkService.isConnected()) AccountService.updateAccountsDetails([account.address]);
+    });
+  }
+
+  private readonly update = (): void => this.setState(readWallet());
+
+  private readonly onAccountUpdate = ({ address }: Account): void => {
+    if (address === this.state.account?.address) this.update();
+  };
+
+  private async readPreference(): Promise<void> {
+    const preference = await Preferences.get('EXPERIMENTAL_SIMPLICITY_UI').catch(() => undefined);
+    this.setState({ experimentalUI: preference === 'true' });
+  }
+
   override render() {
+    const { account, network } = this.state;
+    if (!account || !network) return <Welcome />;
+    const isEmpty = account.balance === 0;
     return (
       <View style={styles.container} testID="home-tab-view">
-        <Header leftComponent={{ text: Localize.t('global.home') }} placement="left" />
+        {isEmpty ? <BackgroundShapes style={styles.shapes} /> : null}
+        <View style={styles.header}>
+          <Image source={StyleService.getImage('KelvoLogo')} style={styles.logo} />
+          <NetworkSwitchButton developerMode={this.state.developerMode} />
+        </View>
+        {this.renderNode()}
+        <BackupWarning account={account} />
+        <AccountSwitchElement account={account} discreet={this.state.discreetMode} noPadding showAddAccountButton />
+        <AccountActions account={account} {...this.state} />
+        {this.renderAssets(account)}
       </View>
+    );
+  }
+
+  private renderNode() {
+    const { network, developerMode, experimentalUI } = this.state;
+    if (!developerMode || experimentalUI !== false) return null;
+    return (
+      <Text adjustsFontSizeToFit numberOfLines={1} style={styles.node}>
+        {`${Localize.t('global.connectedTo')} ${network?.defaultNode?.endpoint ?? ''}`}
+      </Text>
+    );
+  }
+
+  private renderAssets(account: Account) {
+    const { network, discreetMode, isSpendable, experimentalUI } = this.state;
+    // Nothing is known of it on this network.
+    if (!network || !account.getDetails()) return <LoadingIndicator size="large" style={AppStyles.flex1} />;
+    if (account.balance === 0) return <InactiveAccount account={account} />;
+    return (
+      <AssetsList
+        account={account}
+        addTokenPress={openTokensKiplet}
+        discreetMode={discreetMode}
+        experimentalUI={experimentalUI}
+        key={`${account.address} ${this.props.timestamp}`}
+        network={network}
+        spendable={isSpendable}
+      />
     );
   }
 }

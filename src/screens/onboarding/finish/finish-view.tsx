@@ -8,8 +8,8 @@ import { Navigator } from '#/app/navigation/navigator';
 import { StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { WebLinks } from '#/base/endpoints';
+import { describeFailure } from '#/base/failure';
 import { Localize } from '#/base/localize';
-import { LoggerService } from '#/base/logger';
 import { onBackKey } from '#/platform/back-key';
 import { disk } from '#/platform/disk';
 import type { Options } from '#/platform/navigation';
@@ -74,7 +74,7 @@ export class FinishView extends Component<{ componentId: string }, State> {
       await Navigator.startDefault();
     } catch (failure) {
       this.setState({ isLoading: false });
-      Prompt('Error', LoggerService.normalizeError(failure));
+      Prompt('Error', describeFailure(failure));
     }
   };
 

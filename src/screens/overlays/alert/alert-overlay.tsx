@@ -2,7 +2,7 @@
  * The app's own alert: a card over everything, with an icon for its kind and one button or more.
  */
 import { Component } from 'react';
-import { Animated, Text, View } from 'react-native';
+import { Animated, ScrollView, Text, View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
 import type { ImageName } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
@@ -102,7 +102,9 @@ export class AlertOverlay extends Component<AlertOverlayProps & { componentId: s
             {title || Localize.t(look.title)}
           </Text>
           <Spacer size={20} />
-          <Text style={[AppStyles.p, AppStyles.textCenterAligned]}>{text}</Text>
+          <ScrollView style={styles.message}>
+            <Text style={[AppStyles.p, AppStyles.textCenterAligned]}>{text}</Text>
+          </ScrollView>
           {this.renderButtons()}
         </Animated.View>
       </Animated.View>

@@ -4,6 +4,7 @@ export const styles = StyleService.create({
   backdrop: { flex: 1, alignItems: 'center', justifyContent: 'center' },
   card: {
     width: AppSizes.screen.width * 0.9,
+    maxHeight: '90%',
     alignItems: 'center',
     padding: AppSizes.paddingSml,
     borderRadius: AppSizes.screen.width * 0.07,
@@ -12,6 +13,8 @@ export const styles = StyleService.create({
     borderWidth: 1,
     borderColor: StyleService.select({ light: '$background', dark: '$grey' }),
   },
+  /** Gives way when the text is long: the buttons stay in reach. */
+  message: { flexGrow: 0, flexShrink: 1, alignSelf: 'stretch' },
   row: { flexDirection: 'row', alignSelf: 'stretch', gap: AppSizes.paddingExtraSml, marginTop: 30 },
   column: { alignSelf: 'stretch', marginTop: 15 },
   stacked: { marginTop: 10 },

@@ -14,7 +14,7 @@ import type { Options } from '#/platform/navigation';
 import { messageOfBiometricFailure } from '#/screens/overlays/biometric-failure';
 import { AuthenticationService } from '#/services/authentication-service';
 import { CoreRepository } from '#/storage/repositories';
-import { BlurView, SecurePinInput } from '#/ui/kit';
+import { SecurePinInput } from '#/ui/kit';
 import { AppStyles } from '#/ui/kit/theme';
 import { styles } from './styles';
 
@@ -99,28 +99,26 @@ export class LockOverlay extends Component<{ onUnlock?: () => void }, State> {
 
   override render() {
     return (
-      <BlurView blurAmount={20} blurType={StyleService.isDarkMode() ? 'dark' : 'light'} style={styles.blur}>
-        <SafeAreaView style={styles.container} testID="lock-overlay">
-          <View style={styles.top}>
-            <Image source={StyleService.getImage('KelvoLogo')} style={styles.logo} />
-            <Text style={[AppStyles.p, AppStyles.bold, AppStyles.textCenterAligned]}>
-              {Localize.t('global.pleaseEnterYourPasscode')}
-            </Text>
-          </View>
-          <Text accessibilityRole="alert" style={styles.error} testID="lock-error">
-            {this.state.error}
+      <SafeAreaView style={styles.container} testID="lock-overlay">
+        <View style={styles.top}>
+          <Image source={StyleService.getImage('KelvoLogo')} style={styles.logo} />
+          <Text style={[AppStyles.p, AppStyles.bold, AppStyles.textCenterAligned]}>
+            {Localize.t('global.pleaseEnterYourPasscode')}
           </Text>
-          <SecurePinInput
-            ref={this.pinInput}
-            enableHapticFeedback={this.hapticFeedback}
-            length={6}
-            onBiometryPress={() => this.requestBiometricAuthenticate()}
-            onInputFinish={this.onPasscodeEntered}
-            supportBiometric={this.state.isBiometricAvailable}
-            virtualKeyboard
-          />
-        </SafeAreaView>
-      </BlurView>
+        </View>
+        <Text accessibilityRole="alert" style={styles.error} testID="lock-error">
+          {this.state.error}
+        </Text>
+        <SecurePinInput
+          ref={this.pinInput}
+          enableHapticFeedback={this.hapticFeedback}
+          length={6}
+          onBiometryPress={() => this.requestBiometricAuthenticate()}
+          onInputFinish={this.onPasscodeEntered}
+          supportBiometric={this.state.isBiometricAvailable}
+          virtualKeyboard
+        />
+      </SafeAreaView>
     );
   }
 }

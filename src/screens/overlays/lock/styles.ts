@@ -1,12 +1,11 @@
 import { AppFonts, AppSizes, StyleService } from '#/app/theme';
 
 export const styles = StyleService.create({
-  blur: { position: 'absolute', top: 0, right: 0, bottom: 0, left: 0, zIndex: 1 },
   container: {
     flex: 1,
     alignItems: 'center',
-    marginBottom: AppSizes.safeAreaBottomInset,
-    paddingBottom: AppSizes.padding,
+    paddingBottom: AppSizes.padding + AppSizes.safeAreaBottomInset,
+    backgroundColor: '$background',
   },
   top: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: AppSizes.paddingSml },
   logo: { width: AppSizes.scale(120), height: AppSizes.scale(55), resizeMode: 'contain' },

@@ -1,0 +1,173 @@
+/**
+ * Where every account starts: a new one, one that exists, or one whose key is on a card.
+ */
+import { Component } from 'react';
+import { type EmitterSubscription, InteractionManager, SafeAreaView, Text, View } from 'react-native';
+import { Prompt } from '#/app/dialogs';
+import { confirm } from '#/app/dialogs/questions';
+import { Navigator } from '#/app/navigation/navigator';
+import { type Card, TangemSdk } from '#/base/card';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
+import { AccountLib } from '#/ledger/account';
+import type { Options } from '#/platform/navigation';
+import { isCancelled, openCardSession } from '#/services/cards/card-session';
+import { DefaultDerivationPaths, TangemHelpers } from '#/services/cards/tangem-helpers';
+import { AccountRepository } from '#/storage/repositories';
+import { BackgroundShapes, Button, Header, LoadingIndicator } from '#/ui/kit';
+import { AppStyles } from '#/ui/kit/theme';
+import { styles } from './styles';
+
+export interface AccountAddProps {
+  /** Reads a card as soon as it can. */
+  DefaultTangem?: boolean;
+  /** Completes when the screen stands: the card's dialog would be lost in the transition. */
+  NavigationReadyPromise?: Promise<unknown>;
+}
+
+interface State {
+  NFCSupported: boolean;
+  NFCEnabled: boolean;
+  /** A card was asked for once. From then on the choices are shown. */
+  HasLaunchedTangem: boolean;
+}
+
+export class AccountAddView extends Component<AccountAddProps & { componentId: string }, State> {
+  static screenName = AppScreens.Account.Add;
+  static options: Options = { bottomTabs: { visible: false } };
+
+  override state: State = { NFCSupported: false, NFCEnabled: false, HasLaunchedTangem: false };
+  private readonly logger = LoggerService.createLogger('AccountAdd');
+  private hasRendered = false;
+  private nfc?: EmitterSubscription;
+  private closeSession = () => {};
+
+  override componentDidMount(): void {
+    InteractionManager.runAfterInteractions(async () => {
+      this.nfc = TangemSdk.addListener('NFCStateChange', this.onNFCStateChange);
+      const { support, enabled } = await TangemSdk.getNFCStatus();
+      this.setState({ NFCSupported: support, NFCEnabled: enabled });
+    });
+  }
+
+  override componentDidUpdate(): void {
+    const { DefaultTangem, NavigationReadyPromise } = this.props;
+    if (this.hasRendered || this.state.HasLaunchedTangem || !this.state.NFCEnabled) return;
+    this.hasRendered = true;
+    if (DefaultTangem) NavigationReadyPromise?.then(this.onAddTangemCardPress);
+  }
+
+  override componentWillUnmount(): void {
+    this.nfc?.remove();
+    this.closeSession();
+  }
+
+  onNFCStateChange = ({ enabled }: { enabled: boolean }): void => this.setState({ NFCEnabled: enabled });
+
+  goToGenerate = () => Navigator.push(AppScreens.Account.Generate);
+  goToImport = () => Navigator.push(AppScreens.Account.Import);
+
+  onAddTangemCardPress = async (): Promise<void> => {
+    if (this.state.NFCSupported) {
+      this.closeSession = openCardSession({
+        attestationMode: 'offline',
+        defaultDerivationPaths: DefaultDerivationPaths,
+      });
+      if (this.state.NFCEnabled) await this.scanTangemCard();
+    } else Prompt(Localize.t('global.error'), Localize.t('account.tangemNFCNotSupportedDeviceAlert'));
+    this.setState({ HasLaunchedTangem: true });
+  };
+
+  private async scanTangemCard(): Promise<void> {
+    try {
+      const card = await TangemSdk.scanCard();
+      if (!Array.isArray(card?.wallets)) throw new Error('response is not contain card details or wallet details');
+      const complete = card.wallets.length > 0 ? card : await this.createTangemWallet(card);
+      if (complete) await this.validateAndImportCard(complete);
+    } catch (failure) {
+      if (isCancelled(failure)) return;
+      this.logger.error('Unexpected error in adding tangem card', failure);
+      Prompt(Localize.t('global.unexpectedErrorOccurred'), Localize.t('global.pleaseCheckSessionLogForMoreInfo'));
+    }
+  }
+
+  /** Nothing when the user doesn't want one. */
+  private async createTangemWallet(card: Card): Promise<Card | undefined> {
+    const isMeant = await confirm({
+      title: Localize.t('global.notice'),
+      message: Localize.t('account.tangemCardEmptyGenerateWalletAlert'),
+      proceed: Localize.t('account.generateAccount'),
+    });
+    if (!isMeant) return undefined;
+    const { cardId } = card;
+    const curve = TangemHelpers.GetPreferCurve(card.supportedCurves);
+    const { wallet } = await TangemSdk.createWallet({ cardId, curve });
+    if (!wallet?.publicKey) throw new Error('No wallet present in createWallet response!');
+    // Some cards tell the derived key of a new wallet only when they are read again.
+    if (TangemHelpers.GetHDWalletStatus(card) && !wallet.derivedKeys) return TangemSdk.scanCard({ cardId });
+    return { ...card, wallets: [wallet] };
+  }
+
+  private async validateAndImportCard(tangemCard: Card): Promise<void> {
+    const address = AccountLib.utils.deriveAddress(TangemHelpers.GetWalletDerivedPublicKey(tangemCard));
+    if (AccountRepository.findOne({ address })) {
+      Prompt(Localize.t('global.error'), Localize.t('account.accountAlreadyExist', { address }));
+      return;
+    }
+    await Navigator.push(AppScreens.Account.Import, { tangemCard });
+  }
+
+  override render() {
+    const isWaiting = this.props.DefaultTangem && !this.state.HasLaunchedTangem;
+    return (
+      <SafeAreaView style={AppStyles.container} testID="account-add-view">
+        <Header
+          centerComponent={{ text: Localize.t('account.addAccount') }}
+          leftComponent={{ icon: 'IconChevronLeft', onPress: () => Navigator.pop() }}
+        />
+        {isWaiting ? (
+          <View style={styles.waiting}>
+            <LoadingIndicator size="large" />
+          </View>
+        ) : (
+          this.renderChoices()
+        )}
+      </SafeAreaView>
+    );
+  }
+
+  private renderChoices() {
+    const { NFCSupported, NFCEnabled } = this.state;
+    return (
+      <BackgroundShapes style={styles.page}>
+        <Text style={[AppStyles.p, styles.description]}>{Localize.t('account.addAccountDescription')}</Text>
+        <Button
+          icon="IconCreate"
+          label={Localize.t('account.generateNewAccount')}
+          onPress={this.goToGenerate}
+          testID="account-generate-button"
+        />
+        <Button
+          icon="IconImport"
+          label={Localize.t('account.importExisting')}
+          onPress={this.goToImport}
+          secondary
+          testID="account-import-button"
+        />
+        {NFCSupported && NFCEnabled && (
+          <>
+            <Text style={[AppStyles.subtext, AppStyles.bold, styles.or]}>{Localize.t('global.or').toUpperCase()}</Text>
+            <Button
+              contrast
+              icon="IconTangem"
+              label={Localize.t('account.addTangemCard')}
+              onPress={this.onAddTangemCardPress}
+              testID="tangem-import-button"
+            />
+          </>
+        )}
+      </BackgroundShapes>
+    );
+  }
+}

@@ -1,0 +1,142 @@
+/**
+ * Chooses how a card protects itself. The card keeps that; the account has a copy to show.
+ */
+import { Component } from 'react';
+import { tell } from '#/app/dialogs/questions';
+import { Navigator } from '#/app/navigation/navigator';
+import { type Card, TangemSdk } from '#/base/card';
+import { AppScreens } from '#/base/constants';
+import { Localize, type TranslationKey } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
+import type { Options } from '#/platform/navigation';
+import { cardOf } from '#/screens/account/card-of';
+import { Page } from '#/screens/components/page';
+import { isCancelled, openCardSession } from '#/services/cards/card-session';
+import { TangemHelpers, TangemSecurity } from '#/services/cards/tangem-helpers';
+import type { Account } from '#/storage/models/account';
+import { AccountRepository } from '#/storage/repositories';
+import { Button, RadioButton } from '#/ui/kit';
+import { securityChoices } from './security-choices';
+
+export interface ChangeTangemSecurityProps {
+  account: Account;
+}
+
+const logger = LoggerService.createLogger('CardSecurity');
+
+interface Protection {
+  label: TranslationKey;
+  description: TranslationKey;
+  /** What to know before there is a code that can be forgotten. */
+  warning?: TranslationKey;
+  command: (card: { cardId: string }) => Promise<void>;
+}
+
+const protections: Record<TangemSecurity, Protection> = {
+  LongTap: {
+    label: 'global.longTap',
+    description: 'account.tangemLongTapExplain',
+    command: TangemSdk.resetUserCodes,
+  },
+  Passcode: {
+    label: 'global.passcode',
+    description: 'account.tangemPasscodeExplain',
+    warning: 'account.tangemCardPasscodeSetWarning',
+    command: TangemSdk.setPasscode,
+  },
+  AccessCode: {
+    label: 'global.accessCode',
+    description: 'account.tangemAccessCodeExplain',
+    warning: 'account.tangemCardAccessCodeSetWarning',
+    command: TangemSdk.setAccessCode,
+  },
+};
+
+export class ChangeTangemSecurityView extends Component<ChangeTangemSecurityProps, { chosenSecurity: TangemSecurity }> {
+  static screenName = AppScreens.Account.Edit.ChangeTangemSecurityEnforce;
+  static options: Options = { bottomTabs: { visible: false } };
+
+  // Only accounts of cards lead here.
+  private readonly card = cardOf(this.props.account) as Card;
+  private readonly currentSecurity = TangemHelpers.GetCardEnforcedSecurity(this.card);
+  override state = { chosenSecurity: this.currentSecurity };
+  private closeSession = () => {};
+
+  override componentDidMount(): void {
+    this.closeSession = openCardSession({ attestationMode: 'offline' });
+  }
+
+  override componentWillUnmount(): void {
+    this.closeSession();
+  }
+
+  private onSecurityChange = (chosenSecurity: TangemSecurity): void => this.setState({ chosenSecurity });
+
+  private onSavePress = (): void => {
+    const { warning } = protections[this.state.chosenSecurity];
+    if (!warning) {
+      this.changeSecurity();
+      return;
+    }
+    Navigator.showAlertModal({
+      type: 'warning',
+      text: Localize.t(warning),
+      buttons: [
+        { text: Localize.t('global.cancel'), type: 'dismiss', light: true },
+        { text: Localize.t('global.doIt'), type: 'continue', onPress: this.changeSecurity },
+      ],
+    });
+  };
+
+  private changeSecurity = async (): Promise<void> => {
+    const { chosenSecurity } = this.state;
+    try {
+      await protections[chosenSecurity].command({ cardId: TangemHelpers.GetCardId(this.card) });
+      await this.onSuccessChange(chosenSecurity);
+    } catch (failure) {
+      // The dialog of the card has told it.
+      if (!isCancelled(failure)) logger.warn('The card kept its security', failure);
+    }
+  };
+
+  private async onSuccessChange(security: TangemSecurity): Promise<void> {
+    const hasPasscode = security === TangemSecurity.Passcode;
+    const additionalInfoString = JSON.stringify({
+      ...this.card,
+      isPasscodeSet: hasPasscode,
+      isAccessCodeSet: security === TangemSecurity.AccessCode,
+      // Older cards say it this way round.
+      ...('isPin2Default' in this.card && { isPin2Default: !hasPasscode }),
+    });
+    await AccountRepository.update({ address: this.props.account.address, additionalInfoString });
+    await tell(Localize.t('global.success'), Localize.t('account.cardSecuritySuccessfullyChangedTo', { security }));
+    await Navigator.pop();
+  }
+
+  override render() {
+    const { chosenSecurity } = this.state;
+    const save = (
+      <Button
+        isDisabled={chosenSecurity === this.currentSecurity}
+        label={Localize.t('global.save')}
+        onPress={this.onSavePress}
+        testID="save-button"
+      />
+    );
+    return (
+      <Page footer={save} testID="change-tangem-security-view" title={Localize.t('account.cardSecurity')}>
+        {securityChoices(this.card).map(({ security, isDisabled }) => (
+          <RadioButton
+            checked={security === chosenSecurity}
+            description={Localize.t(protections[security].description)}
+            disabled={isDisabled}
+            key={security}
+            label={Localize.t(protections[security].label)}
+            onPress={this.onSecurityChange}
+            value={security}
+          />
+        ))}
+      </Page>
+    );
+  }
+}

@@ -1,0 +1,26 @@
+/**
+ * What a card's protection can be changed to. It has one kind of code, and gives that up before it takes another.
+ */
+import type { Card } from '#/base/card';
+import { TangemHelpers, TangemSecurity } from '#/services/cards/tangem-helpers';
+
+export interface SecurityChoice {
+  security: TangemSecurity;
+  isDisabled: boolean;
+}
+
+export function securityChoices(card: Card): SecurityChoice[] {
+  const current = TangemHelpers.GetCardEnforcedSecurity(card);
+  const { Passcode: takesPasscode, AccessCode: takesAccessCode } = TangemHelpers.GetCardSecurityOptions(card);
+  const hasPasscode = current === TangemSecurity.Passcode;
+  const hasAccessCode = current === TangemSecurity.AccessCode;
+
+  const choices: SecurityChoice[] = [{ security: TangemSecurity.LongTap, isDisabled: false }];
+  if (hasPasscode || !takesAccessCode) {
+    choices.push({ security: TangemSecurity.Passcode, isDisabled: takesAccessCode || !takesPasscode });
+  }
+  if (hasAccessCode || takesAccessCode) {
+    choices.push({ security: TangemSecurity.AccessCode, isDisabled: hasPasscode });
+  }
+  return choices;
+}

@@ -1,0 +1,51 @@
+/**
+ * The rows once more, typed from paper: whoever gets through has a copy that works.
+ */
+import { Text, View } from 'react-native';
+import { VibrateHapticFeedback } from '#/app/dialogs';
+import { Localize } from '#/base/localize';
+import { RowLetter, rowLetters } from '#/screens/account/steps/row-letter';
+import { StepFrame } from '#/screens/account/steps/step-frame';
+import { styles } from '#/screens/account/steps/styles';
+import { useRowEntry } from '#/screens/account/steps/use-row-entry';
+import { SecretNumberInput } from '#/screens/components/secret-number-input/secret-number-input';
+import { AppStyles } from '#/ui/kit/theme';
+import { useGenerate } from './use-generate';
+
+export function ConfirmStep() {
+  const { secretNumbers, degenMode, goNext, goBack } = useGenerate();
+  const { pad, row, askFor, validateRow } = useRowEntry({
+    isRight: (position, digits) => digits === secretNumbers?.[position],
+    onRow(position) {
+      askFor(position + 1);
+      const isLast = position === rowLetters.length - 1;
+      VibrateHapticFeedback(isLast ? 'notificationSuccess' : 'impactHeavy');
+      // Without a step, the backup that was put off is done.
+      if (isLast) goNext(degenMode ? undefined : 'ViewPublicKey');
+    },
+  });
+
+  const back = () => {
+    VibrateHapticFeedback('impactHeavy');
+    if (row > 0) askFor(row - 1);
+    else goBack();
+  };
+  return (
+    <StepFrame back={{ onPress: back }} isFixed name="confirm-private" next={{ isDisabled: true }}>
+      <View style={styles.rowQuestion}>
+        {row < rowLetters.length ? (
+          <>
+            <RowLetter row={row} />
+            <Text style={AppStyles.pbold}>{Localize.t('account.confirmNumbersOfRow', { row: rowLetters[row] })}</Text>
+            <Text style={[AppStyles.p, styles.explanation]}>{Localize.t('account.pleaseRepeatTheNumbers')}</Text>
+          </>
+        ) : (
+          <Text style={[AppStyles.pbold, AppStyles.textCenterAligned]}>
+            {Localize.t('account.allDoneYouCanGoToNextStepNow')}
+          </Text>
+        )}
+      </View>
+      <SecretNumberInput ref={pad} validateRow={validateRow} />
+    </StepFrame>
+  );
+}

@@ -1,0 +1,72 @@
+/**
+ * The address that the secret opens. Whoever sees another one than expected goes back.
+ */
+import { Text, View } from 'react-native';
+import { AccountTypes } from '#/base/enums';
+import { Localize } from '#/base/localize';
+import { ConvertCodecAlphabet } from '#/ledger/model/identifiers';
+import { AddressBox } from '#/screens/account/steps/address-box';
+import { askToRefill } from '#/screens/account/steps/ask-to-refill';
+import { StepFrame } from '#/screens/account/steps/step-frame';
+import { AccountRepository } from '#/storage/repositories';
+import { Icon } from '#/ui/kit';
+import { AppStyles } from '#/ui/kit/theme';
+import { styles } from './styles';
+import { useImport } from './use-import';
+
+export function ConfirmPublicKeyStep() {
+  const { account, alternativeSeedAlphabet, isLoading, goNext, goBack } = useImport();
+  const { address = '', type } = account;
+  const isCard = type === AccountTypes.Tangem;
+  const next = () => goNext(isCard ? 'LabelStep' : 'SecurityStep');
+  return (
+    <StepFrame
+      back={{ onPress: isCard ? goBack : () => askToRefill(goBack) }}
+      name="confirm-public-key"
+      next={{ icon: undefined, isLoading, label: Localize.t('global.confirm'), onPress: next }}
+      question={Localize.t('account.pleaseConfirmYourAccountAddress')}
+    >
+      {alternativeSeedAlphabet && <OtherChain address={address} {...alternativeSeedAlphabet} />}
+      <AddressBox address={address} />
+      <RegularKeys address={address} />
+    </StepFrame>
+  );
+}
+
+function OtherChain({ address, name, alphabet }: { address: string; name: string; alphabet?: string }) {
+  return (
+    <View style={styles.otherChain}>
+      <Text style={[AppStyles.p, AppStyles.textCenterAligned]}>
+        {Localize.t('account.yourChainAddressWas', { chain: name })}
+      </Text>
+      <Text selectable style={styles.otherAddress}>
+        {alphabet ? ConvertCodecAlphabet(address, alphabet, false) : 'Unknown'}
+      </Text>
+      <Text style={[AppStyles.pbold, AppStyles.textCenterAligned]}>
+        {Localize.t('account.yourXRPLedgerAccountIsGoingToBe')}
+      </Text>
+    </View>
+  );
+}
+
+/** Accounts of the app that this one can sign for. */
+function RegularKeys({ address }: { address: string }) {
+  const accounts = AccountRepository.getRegularKeys(address);
+  if (accounts.length === 0) return null;
+  return (
+    <View style={styles.regularKeys}>
+      <View style={styles.regularKeyTitle}>
+        <Icon name="IconKey" size={18} style={AppStyles.imgColorPrimary} />
+        <Text style={AppStyles.pbold}>{Localize.t('global.regularKey')}</Text>
+      </View>
+      <Text style={AppStyles.subtext}>{Localize.t('account.toTheseExistingAccounts')}</Text>
+      <Icon name="IconArrowDown" size={18} style={AppStyles.imgColorPrimary} />
+      {accounts.map((account) => (
+        <View key={account.address} style={styles.signedAccount}>
+          <Text style={[AppStyles.subtext, AppStyles.bold]}>{account.label}</Text>
+          <Text style={styles.signedAddress}>{account.address}</Text>
+        </View>
+      ))}
+    </View>
+  );
+}

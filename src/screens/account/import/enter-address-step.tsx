@@ -1,0 +1,86 @@
+/**
+ * The address of an account to look at.
+ */
+import { useState } from 'react';
+import { Prompt } from '#/app/dialogs';
+import { Navigator } from '#/app/navigation/navigator';
+import { Localize } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
+import { AccountLib } from '#/ledger/account';
+import { StepFrame } from '#/screens/account/steps/step-frame';
+import { StringType } from '#/services/links/string-type';
+import { ResolverService } from '#/services/resolver-service';
+import { InfoMessage, TextInput } from '#/ui/kit';
+import { styles } from './styles';
+import { useImport } from './use-import';
+
+const logger = LoggerService.createLogger('EnterAddress');
+
+/** An address that nobody can tell anything about may well be the user's own. */
+async function isExchange(address: string): Promise<boolean> {
+  try {
+    return Boolean((await ResolverService.getAccountAdvisoryInfo(address)).possibleExchange);
+  } catch (failure) {
+    logger.warn('There is no advice on the address', failure);
+    return false;
+  }
+}
+
+export function EnterAddressStep() {
+  const { isShown, setImportedAccount, goNext } = useImport();
+  const [address, setAddress] = useState('');
+  const [isLoading, setIsLoading] = useState(false);
+  const take = (text: string) => setAddress(text.replace(/[^a-z0-9]/gi, ''));
+
+  const accept = () => {
+    setImportedAccount(new AccountLib.XRPL_Account({ address }));
+    goNext('LabelStep');
+  };
+  const next = async () => {
+    if (!AccountLib.utils.isValidAddress(address)) {
+      Prompt(Localize.t('global.error'), Localize.t('global.invalidAddress'));
+      return;
+    }
+    setIsLoading(true);
+    const isRisky = await isExchange(address);
+    if (!isShown()) return;
+    setIsLoading(false);
+    if (!isRisky) {
+      accept();
+      return;
+    }
+    Navigator.showAlertModal({
+      type: 'warning',
+      text: Localize.t('account.thisAddressAppearsToBeExchangeAddress'),
+      buttons: [
+        { text: Localize.t('global.back') },
+        { text: Localize.t('global.continue'), light: true, type: 'dismiss', onPress: accept },
+      ],
+    });
+  };
+  return (
+    <StepFrame
+      name="enter-address"
+      next={{ isDisabled: !address, isLoading, onPress: next }}
+      question={Localize.t('account.pleaseProvideAccountAddress')}
+    >
+      <TextInput
+        editable={!isLoading}
+        inputStyle={address ? styles.address : undefined}
+        keyboardType="visible-password"
+        onChangeText={take}
+        onScannerRead={({ to }: { to: string }) => take(to)}
+        placeholder={Localize.t('account.pleaseEnterYourAddress')}
+        scannerType={StringType.XrplDestination}
+        showScanner
+        testID="address-input"
+        value={address}
+      />
+      <InfoMessage
+        containerStyle={styles.hint}
+        label={Localize.t('account.importExchangeAddressReadonlyWarning')}
+        type="info"
+      />
+    </StepFrame>
+  );
+}

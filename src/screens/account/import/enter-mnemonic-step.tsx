@@ -1,0 +1,140 @@
+/**
+ * The words of a mnemonic, a row for each, with the passphrase and the path that some people have beside them.
+ */
+import { useRef, useState } from 'react';
+import { type TextInput, View } from 'react-native';
+import { Prompt } from '#/app/dialogs';
+import { confirm } from '#/app/dialogs/questions';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppStyles } from '#/app/theme';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
+import { StepFrame } from '#/screens/account/steps/step-frame';
+import type { Secret } from '#/services/links/read-text';
+import { StringType } from '#/services/links/string-type';
+import { Button, type DerivationPath, DerivationPathInput, PasswordInput, SettingsRow } from '#/ui/kit';
+import { accountOfWords, doubtAbout } from './secret-forms';
+import { styles } from './styles';
+import { useImport } from './use-import';
+import { WordRow } from './word-row';
+
+const lengths = [12, 16, 24] as const;
+type Length = (typeof lengths)[number];
+const fewestWords = 6;
+
+const rowsFor = (words: string[], length: number) => Array.from({ length }, (_, row) => words[row] ?? '');
+const lengthFor = (count: number): Length => lengths.find((length) => count <= length) ?? 24;
+
+/** Deriving keeps the page busy: it has to show that first. */
+const afterDrawing = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
+
+export function EnterMnemonicStep() {
+  const { isShown, setImportedAccount, goNext } = useImport();
+  const [length, setLength] = useState<Length>(16);
+  const [words, setWords] = useState(() => rowsFor([], 16));
+  /** None while its switch is off. */
+  const [passphrase, setPassphrase] = useState<string>();
+  const [path, setPath] = useState<Partial<DerivationPath>>();
+  const [isLoading, setIsLoading] = useState(false);
+  const rows = useRef<(TextInput | null)[]>([]);
+
+  const choose = (chosen: Length) => {
+    if (chosen === length) return;
+    setLength(chosen);
+    setWords(rowsFor(words, chosen));
+  };
+  const takeScanned = (scanned: Secret) => {
+    if (!('mnemonic' in scanned)) return;
+    const list = scanned.mnemonic.split(' ');
+    setLength(lengthFor(list.length));
+    setWords(rowsFor(list, Math.max(list.length, lengthFor(list.length))));
+  };
+  const scan = () => Navigator.showModal(AppScreens.Modal.Scan, { type: StringType.XrplSecret, onRead: takeScanned });
+
+  const isMeant = async () => {
+    const doubt = doubtAbout(words);
+    if (!doubt) return true;
+    const title = Localize.t('global.warning');
+    return confirm({ title, message: Localize.t(doubt), proceed: Localize.t('global.continue'), style: 'destructive' });
+  };
+  const next = async () => {
+    if (words.filter(Boolean).length < fewestWords) {
+      Prompt('Error', Localize.t('account.pleaseEnterAllWords'));
+      return;
+    }
+    if (!(await isMeant()) || !isShown()) return;
+    setIsLoading(true);
+    await afterDrawing();
+    try {
+      setImportedAccount(accountOfWords(words, { passphrase, ...path }));
+      goNext('ConfirmPublicKey');
+    } catch (refusal) {
+      Prompt('Error', LoggerService.normalizeError(refusal));
+    } finally {
+      setIsLoading(false);
+    }
+  };
+
+  return (
+    <StepFrame
+      explanation={Localize.t('account.howManyWordsYourMnemonicIs')}
+      name="enter-mnemonic"
+      next={{ isLoading, onPress: next }}
+      question={Localize.t('account.pleaseEnterYourMnemonic')}
+    >
+      <View style={styles.lengths}>
+        {lengths.map((count) => (
+          <Button
+            aria-selected={count === length}
+            contrast={count === length}
+            key={count}
+            label={String(count)}
+            light={count !== length}
+            onPress={() => choose(count)}
+            roundedSmallBlock
+            style={AppStyles.flex1}
+          />
+        ))}
+      </View>
+      <Button
+        icon="IconQR"
+        iconSize={18}
+        label={Localize.t('account.scanFromQR')}
+        light
+        onPress={scan}
+        roundedSmallBlock
+      />
+      <View style={styles.words}>
+        {words.map((word, row) => (
+          <WordRow
+            isLast={row === words.length - 1}
+            // biome-ignore lint/suspicious/noArrayIndexKey: a row is nothing but its place.
+            key={row}
+            number={row + 1}
+            onChange={(text) => setWords(words.with(row, text))}
+            onSubmit={() => rows.current[row + 1]?.focus()}
+            ref={(field) => {
+              rows.current[row] = field;
+            }}
+            word={word}
+          />
+        ))}
+      </View>
+      <SettingsRow
+        checked={passphrase !== undefined}
+        label={Localize.t('account.useMnemonicPassphrase')}
+        onChange={(isOn) => setPassphrase(isOn ? '' : undefined)}
+      />
+      {passphrase !== undefined && (
+        <PasswordInput autoFocus onChange={setPassphrase} placeholder={Localize.t('account.mnemonicPassphrase')} />
+      )}
+      <SettingsRow
+        checked={path !== undefined}
+        label={Localize.t('account.alternativeDerivationPath')}
+        onChange={(isOn) => setPath(isOn ? {} : undefined)}
+      />
+      {path !== undefined && <DerivationPathInput autoFocus onChange={setPath} />}
+    </StepFrame>
+  );
+}

@@ -1,0 +1,48 @@
+/**
+ * The secret numbers, typed from paper row by row. The step goes on by itself.
+ */
+import { useRef } from 'react';
+import { Text, View } from 'react-native';
+import { Prompt } from '#/app/dialogs';
+import { AppStyles } from '#/app/theme';
+import { Localize } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
+import { RowLetter, rowLetters } from '#/screens/account/steps/row-letter';
+import { StepFrame } from '#/screens/account/steps/step-frame';
+import { styles } from '#/screens/account/steps/styles';
+import { useRowEntry } from '#/screens/account/steps/use-row-entry';
+import { SecretNumberInput } from '#/screens/components/secret-number-input/secret-number-input';
+import { accountOfRows, isSecretRow } from './secret-forms';
+import { useImport } from './use-import';
+
+export function EnterSecretNumbers() {
+  const { importOfflineSecretNumber: isOffline, setImportedAccount, goNext } = useImport();
+  const rows = useRef<string[]>([]);
+
+  const finish = () => {
+    try {
+      setImportedAccount(accountOfRows(rows.current, isOffline));
+    } catch (refusal) {
+      Prompt(Localize.t('global.error'), LoggerService.normalizeError(refusal));
+      return;
+    }
+    goNext('ConfirmPublicKey');
+  };
+  const { pad, row, askFor, validateRow } = useRowEntry({
+    isRight: (position, digits) => isSecretRow(position, digits, isOffline),
+    onRow(position, digits) {
+      rows.current[position] = digits;
+      if (position < rowLetters.length - 1) askFor(position + 1);
+      else finish();
+    },
+  });
+  return (
+    <StepFrame isFixed name="enter-secret-numbers" next={{ isDisabled: true }}>
+      <View style={styles.rowQuestion}>
+        <Text style={AppStyles.pbold}>{Localize.t('account.pleaseEnterYourSecretNumber')}</Text>
+        <RowLetter row={row} />
+      </View>
+      <SecretNumberInput checksum={!isOffline} ref={pad} validateRow={validateRow} />
+    </StepFrame>
+  );
+}

@@ -1,0 +1,100 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { AccountLib } from '#/ledger/account';
+import { LedgerService } from '#/ledger/network/ledger-service';
+import { dialogs } from '#/platform/dialogs';
+import type { Account } from '#/storage/models/account';
+import type { Fields } from '#/storage/models/fields';
+import { AccountRepository } from '#/storage/repositories';
+import { openTestStorage } from '#/storage/testing';
+import { type ImportOptions, ImportWizard } from './import-wizard';
+
+const one = AccountLib.derive.passphrase('one');
+const two = AccountLib.derive.passphrase('two');
+const alert = vi.spyOn(dialogs, 'alert').mockImplementation(() => {});
+const ledger = vi.spyOn(LedgerService, 'getAccountInfo');
+const reply = { id: 1, __networkId: 0 };
+
+beforeEach(async () => {
+  await openTestStorage();
+  alert.mockClear();
+  ledger.mockReset().mockResolvedValue(reply);
+});
+
+const full = { accessLevel: 'Full', encryptionLevel: 'Passphrase' } as const;
+const readOnly = { accessLevel: 'Readonly', encryptionLevel: 'None' } as const;
+
+function add(fields: Fields<Account>): Promise<Account> {
+  const { address, keypair } = one;
+  return AccountRepository.add({ address, publicKey: keypair.publicKey, ...fields }, keypair.privateKey, 'key');
+}
+
+/** What a card tells whose account is that of `one`. */
+const tangemCard = { cardId: 'C1', wallets: [{ publicKey: one.keypair.publicKey ?? '' }] };
+const withSecret = (wizard: ImportWizard) => wizard.steps.setImportedAccount(one);
+const withAddress = (wizard: ImportWizard) => {
+  wizard.steps.setAccessLevel('Readonly');
+  wizard.steps.setImportedAccount(new AccountLib.XRPL_Account({ address: one.address }));
+};
+
+test.each<[string, Fields<Account> | undefined, ImportOptions, (wizard: ImportWizard) => void, string]>([
+  ['a secret of a new account', undefined, {}, withSecret, 'ConfirmPublicKey'],
+  ['a secret that the app has', full, {}, withSecret, 'has already been imported'],
+  ['the secret of a read-only account', readOnly, {}, withSecret, 'ConfirmPublicKey'],
+  ['the address of a read-only account', readOnly, {}, withAddress, 'Account already exists!'],
+  ['the address of a full account', full, {}, withAddress, 'Account already exists!'],
+  ['the card of a read-only account', readOnly, { tangemCard }, () => {}, 'Account already exists!'],
+])('%s', async (_, stored, options, enter, outcome) => {
+  if (stored) await add(stored);
+  const wizard = new ImportWizard(options);
+  enter(wizard);
+  wizard.steps.goNext('ConfirmPublicKey');
+  if (outcome === 'ConfirmPublicKey') expect(wizard.currentStep).toBe(outcome);
+  else expect(alert.mock.lastCall?.[0].message).toContain(outcome);
+});
+
+test('a read-only account gets its own secret only, and keeps its label', async () => {
+  const wizard = new ImportWizard({ upgradeAccount: await add(readOnly) });
+  wizard.steps.setImportedAccount(two);
+  wizard.steps.goNext('ConfirmPublicKey');
+  expect(alert.mock.lastCall?.[0].message).toContain('belongs to another r-address');
+  expect(wizard.currentStep).toBe('SecretType');
+
+  withSecret(wizard);
+  wizard.steps.goNext('ConfirmPublicKey');
+  expect(wizard.currentStep).toBe('SecurityStep');
+  wizard.steps.goNext('LabelStep');
+  expect(wizard.currentStep).toBe('FinishStep');
+});
+
+test('an answer about an account that was given up steers nothing', async () => {
+  let answer = (_: typeof reply) => {};
+  ledger.mockReturnValueOnce(
+    new Promise((resolve) => {
+      answer = resolve;
+    }),
+  );
+  await add(readOnly);
+  const wizard = new ImportWizard({});
+  withSecret(wizard);
+  wizard.steps.goNext('ConfirmPublicKey');
+  const given = wizard.steps;
+  given.goNext('SecurityStep');
+  expect(wizard.steps.isLoading).toBe(true);
+  given.goBack();
+  given.goNext('SecurityStep');
+  given.setLabel('late');
+  answer(Object.assign({ error: 'actNotFound' }, reply));
+  await ledger.mock.results[0]?.value;
+  expect(wizard.currentStep).toBe('AccessLevel');
+  expect(wizard.steps).toMatchObject({ isLoading: false, account: { address: one.address } });
+  expect(wizard.steps.account.label).toBeUndefined();
+
+  // Another account is a new one, no matter what was found for the first.
+  wizard.steps.setImportedAccount(two);
+  wizard.steps.goNext('ConfirmPublicKey');
+  wizard.steps.goNext('SecurityStep');
+  await vi.waitFor(() => expect(wizard.currentStep).toBe('SecurityStep'));
+  wizard.steps.goNext('LabelStep');
+  expect(wizard.currentStep).toBe('LabelStep');
+  expect(alert).not.toHaveBeenCalled();
+});

@@ -1,0 +1,69 @@
+/**
+ * Accounts from the forms in which people hold their secrets. What can't be read fails with a text for them.
+ */
+import { wordlist } from '@scure/bip39/wordlists/english.js';
+import { Localize } from '#/base/localize';
+import { AccountLib, type XRPL_Account } from '#/ledger/account';
+import type { MnemonicOptions } from '#/ledger/account/derive';
+import { Utils as secretNumbers } from '#/ledger/account/secret-numbers';
+import { ConvertCodecAlphabet } from '#/ledger/model/identifiers';
+
+export type Curve = 'secp256k1' | 'ed25519';
+
+const { derive, utils } = AccountLib;
+
+/** The reason of a failure may tell of the secret: it goes no further. */
+function orRefuse(work: () => XRPL_Account, refusal: string): XRPL_Account {
+  try {
+    return work();
+  } catch {
+    throw new Error(Localize.t(refusal));
+  }
+}
+
+/** Seeds may be written with the letters of another ledger. */
+export function accountOfSeed(secret: string, curve: Curve = 'secp256k1', alphabet?: string): XRPL_Account {
+  if (secret.startsWith('s')) {
+    const seed = alphabet ? ConvertCodecAlphabet(secret, alphabet) : secret;
+    // Without an order the seed itself says which curve it is for.
+    const options = curve === 'ed25519' ? { algorithm: curve } : {};
+    return orRefuse(() => derive.familySeed(seed, options), 'account.invalidFamilySeed');
+  }
+  if (!/^(00|ED).{64}$/.test(secret)) throw new Error(Localize.t('account.invalidFamilySeed'));
+  return orRefuse(() => derive.privatekey(secret), 'account.invalidHexPrivateKey');
+}
+
+/** Seeds of which only the user knows the curve. */
+export const hasChoiceOfCurve = (secret: string): boolean => /^s(?!ed).{15,}$/i.test(secret) && secret.startsWith('s');
+
+const listedWords = new Set(wordlist);
+/** Sentences of these lengths carry a check sum. */
+const checkedLengths = [12, 15, 18, 21, 24];
+
+/** Keyboards like to begin with a capital letter, and that would open another account. */
+export function sentenceOf(words: string[]): string {
+  const sentence = words.filter(Boolean).join(' ');
+  const lowerCase = sentence.toLowerCase();
+  return lowerCase.split(' ').every((word) => listedWords.has(word)) ? lowerCase : sentence;
+}
+
+export const accountOfWords = (words: string[], options?: MnemonicOptions): XRPL_Account =>
+  orRefuse(() => derive.mnemonic(sentenceOf(words), options), 'account.invalidMnemonic');
+
+/** What makes it likely that the words, as they are, open another account than the user means. */
+export function doubtAbout(words: string[]): string | undefined {
+  const count = words.filter(Boolean).length;
+  if (checkedLengths.includes(count)) {
+    return utils.isValidMnemnic(sentenceOf(words)) ? undefined : 'account.mnemonicCheckFailed';
+  }
+  return count < words.length ? 'account.mnemonicIncomplete' : undefined;
+}
+
+/** Whether a row of secret numbers can be right. Rows made by hand have no digit that checks them. */
+export function isSecretRow(position: number, row: string, isOffline: boolean): boolean {
+  const isInRange = Number(row.slice(0, 5)) <= 0xffff;
+  return isInRange && (isOffline || secretNumbers.checkChecksum(position, row));
+}
+
+export const accountOfRows = (rows: string[], isOffline = false): XRPL_Account =>
+  orRefuse(() => derive.secretNumbers(rows, isOffline), 'account.invalidSecretNumber');

@@ -1,0 +1,48 @@
+import { AppFonts, AppSizes, StyleService } from '#/app/theme';
+
+const { base, p, subtext } = AppFonts;
+
+export const styles = StyleService.create({
+  address: { fontFamily: base.familyMono, fontSize: subtext.size * 0.95 },
+  secret: { fontFamily: base.familyMono, fontSize: p.size },
+  hint: { marginTop: AppSizes.paddingSml },
+  visibility: { alignItems: 'center', paddingVertical: AppSizes.paddingMid },
+
+  lengths: { flexDirection: 'row', gap: 10, marginBottom: 10 },
+  words: { gap: 10, paddingVertical: AppSizes.paddingSml },
+  word: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    borderRadius: AppSizes.cardRadius,
+    backgroundColor: '$tint',
+    outlineColor: '$blueInk',
+    outlineOffset: 2,
+  },
+  wordFocused: { outlineWidth: 2, outlineStyle: 'solid' },
+  /** Over the field, so that a tap on it reaches the field. */
+  wordNumber: {
+    position: 'absolute',
+    left: 15,
+    pointerEvents: 'none',
+    fontFamily: base.familyMono,
+    fontSize: subtext.size,
+    color: '$textSecondary',
+  },
+  wordField: {
+    flex: 1,
+    height: 48,
+    paddingLeft: 52,
+    paddingRight: 15,
+    outlineWidth: 0,
+    fontFamily: base.familyMonoBold,
+    fontSize: p.size,
+    color: '$blue',
+  },
+
+  otherChain: { gap: 10, paddingBottom: 10 },
+  otherAddress: { fontFamily: base.familyMono, fontSize: subtext.size, color: '$textSecondary', textAlign: 'center' },
+  regularKeys: { alignItems: 'center', gap: 10, paddingTop: AppSizes.paddingSml },
+  regularKeyTitle: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  signedAccount: { alignSelf: 'stretch', padding: 15, borderRadius: AppSizes.cardRadius, backgroundColor: '$tint' },
+  signedAddress: { fontFamily: base.familyMono, fontSize: subtext.size * 0.95, color: '$textSecondary' },
+});

@@ -1,0 +1,75 @@
+/**
+ * The card signs the proof that it has the account's key. What it signed goes to the backend later, and to no ledger.
+ */
+import { useEffect, useState } from 'react';
+import { Image, Text } from 'react-native';
+import { Prompt } from '#/app/dialogs';
+import { StyleService } from '#/app/theme';
+import { type Card, TangemSdk } from '#/base/card';
+import { Localize } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
+import { AccountLib } from '#/ledger/account';
+import { StepFrame } from '#/screens/account/steps/step-frame';
+import { styles } from '#/screens/account/steps/styles';
+import { ownershipRecord } from '#/services/admission';
+import { isCancelled, openCardSession } from '#/services/cards/card-session';
+import { TangemHelpers } from '#/services/cards/tangem-helpers';
+import { AppStyles } from '#/ui/kit/theme';
+import { useImport } from './use-import';
+
+const logger = LoggerService.createLogger('VerifySignature');
+
+/** Milliseconds in which a card that is still held to the phone can finish. */
+const lastCommand = 5000;
+
+/** Fails when the signature isn't that of the account's key. */
+async function signProof(card: Card, address: string): Promise<string> {
+  const { prepare, complete } = AccountLib.rawSigning;
+  const prepared = prepare(await ownershipRecord(address), TangemHelpers.GetWalletDerivedPublicKey(card));
+  const { signatures } = await TangemSdk.sign(TangemHelpers.GetSignOptions(card, prepared.hashToSign));
+  const [signature = ''] = [signatures].flat();
+  const { signatureVerifies, signedTransaction } = complete(prepared, signature);
+  if (!signatureVerifies) throw new Error('The signature does not match the key of the card.');
+  return signedTransaction;
+}
+
+export function VerifySignatureStep() {
+  const { card, account, isShown, setTangemSignature, goNext } = useImport();
+  const { address = '' } = account;
+  const [isLoading, setIsLoading] = useState(false);
+
+  useEffect(() => {
+    const close = openCardSession();
+    return () => close(lastCommand);
+  }, []);
+
+  const verify = async () => {
+    if (!card) return;
+    setIsLoading(true);
+    try {
+      setTangemSignature(await signProof(card, address));
+      goNext('ConfirmPublicKey');
+    } catch (failure) {
+      if (isCancelled(failure) || !isShown()) return;
+      logger.warn('The card did not sign', failure);
+      Prompt(Localize.t('global.error'), Localize.t('account.unableToVerifyTheSignature'));
+    } finally {
+      setIsLoading(false);
+    }
+  };
+  return (
+    <StepFrame
+      name="verify-signature"
+      next={{ icon: undefined, isLoading, label: Localize.t('global.verify'), onPress: verify }}
+    >
+      <Image resizeMode="contain" source={StyleService.getImage('ImageSecurityFirst')} style={styles.picture} />
+      <Text accessibilityRole="header" style={[AppStyles.h5, styles.paragraph]}>
+        {Localize.t('account.signatureVerification')}
+      </Text>
+      <Text style={[AppStyles.p, styles.paragraph]}>{Localize.t('account.signatureVerificationExplain')}</Text>
+      <Text style={[AppStyles.pbold, styles.paragraph]}>
+        {Localize.t('account.yourXRPLedgerAccountWillNotBeTouched')}
+      </Text>
+    </StepFrame>
+  );
+}

@@ -1,0 +1,184 @@
+/**
+ * All accounts, in the order that the user wants them to have.
+ */
+import { Component } from 'react';
+import { SafeAreaView, Text, View } from 'react-native';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppStyles } from '#/app/theme';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
+import type { Options } from '#/platform/navigation';
+import { hasOutdatedCipher } from '#/screens/account/cipher-migration/outdated-cipher';
+import { BackendService } from '#/services/backend-service';
+import type { Account } from '#/storage/models/account';
+import { AccountRepository } from '#/storage/repositories';
+import { BackgroundShapes, Button, EmptyState, Header, Icon, SortableFlatList } from '#/ui/kit';
+import { AccessLine } from './access-line';
+import { AccountCard } from './account-card';
+import { styles } from './styles';
+
+const logger = LoggerService.createLogger('AccountList');
+
+const addAccount = () => Navigator.push(AppScreens.Account.Add);
+
+export class AccountListView extends Component<object, { reorderEnabled: boolean }> {
+  static screenName = AppScreens.Account.List;
+  static options: Options = { bottomTabs: { visible: false } };
+
+  override state = { reorderEnabled: false };
+  private nativeAccountInfo: Awaited<ReturnType<typeof BackendService.getMultiAddressNativeInfo>> = {};
+
+  override componentDidMount(): void {
+    AccountRepository.on('accountCreate', this.redraw)
+      .on('accountUpdate', this.redraw)
+      .on('accountRemove', this.redraw);
+    this.fetchNativeInfo();
+  }
+
+  override componentWillUnmount(): void {
+    AccountRepository.off('accountCreate', this.redraw)
+      .off('accountUpdate', this.redraw)
+      .off('accountRemove', this.redraw);
+  }
+
+  private redraw = (): void => this.forceUpdate();
+
+  private async fetchNativeInfo(): Promise<void> {
+    try {
+      const addresses = AccountRepository.getAccounts().map(({ address }) => address);
+      this.nativeAccountInfo = await BackendService.getMultiAddressNativeInfo(addresses);
+    } catch (failure) {
+      logger.warn('getMultiAddressNativeInfo', failure);
+    }
+  }
+
+  private toggleReorder = (): void => this.setState(({ reorderEnabled }) => ({ reorderEnabled: !reorderEnabled }));
+
+  private onAccountReorder = (accounts: Account[]): void => {
+    const writes = accounts.map(({ address }, order) => AccountRepository.update({ address, order }));
+    Promise.all(writes).catch((failure) => logger.error('The order was not kept', failure));
+    this.redraw();
+  };
+
+  private onItemPress = (account: Account): void => {
+    if (this.state.reorderEnabled) return;
+    const nativeAccountInfo = this.nativeAccountInfo[account.address];
+    Navigator.push(AppScreens.Account.Edit.Settings, { account, nativeAccountInfo });
+  };
+
+  override render() {
+    const accounts = [...AccountRepository.getAccounts().sorted('order')];
+    const { reorderEnabled } = this.state;
+    const isEmpty = accounts.length === 0;
+    const reorder = reorderEnabled
+      ? ({ icon: 'IconCheck', iconSize: 26 } as const)
+      : ({ icon: 'IconReorder', iconSize: 30 } as const);
+    return (
+      <SafeAreaView style={styles.page} testID="account-list-view">
+        <Header
+          centerComponent={{ text: Localize.t('global.accounts') }}
+          leftComponent={{ icon: 'IconChevronLeft', onPress: () => Navigator.pop() }}
+          rightComponent={
+            isEmpty
+              ? { icon: 'IconPlus', onPress: addAccount, testID: 'add-account-button' }
+              : { ...reorder, onPress: this.toggleReorder, testID: 'reorder-button' }
+          }
+        />
+        {isEmpty ? this.renderEmpty() : this.renderList(accounts)}
+      </SafeAreaView>
+    );
+  }
+
+  private renderEmpty() {
+    return (
+      <BackgroundShapes>
+        <EmptyState
+          button={{ icon: 'IconPlus', label: Localize.t('home.addAccount'), onPress: addAccount }}
+          image="ImageFirstAccount"
+          text={Localize.t('home.emptyAccountAddFirstAccount')}
+        />
+      </BackgroundShapes>
+    );
+  }
+
+  private renderList(accounts: Account[]) {
+    const { reorderEnabled } = this.state;
+    const signable = AccountRepository.getSignableAccounts();
+    const end = (account: Account) =>
+      reorderEnabled ? (
+        <Icon name="IconReorderHandle" size={25} style={AppStyles.imgColorGrey} />
+      ) : (
+        <Button
+          icon="IconEdit"
+          iconSize={17}
+          label={Localize.t('global.edit')}
+          light
+          onPress={() => this.onItemPress(account)}
+          roundedSmall
+          style={styles.edit}
+        />
+      );
+    return (
+      <View style={styles.content}>
+        {this.renderBanner(accounts)}
+        <SortableFlatList
+          dataSource={accounts}
+          itemHeight={AccountCard.Height}
+          keyExtractor={({ address }) => `account-${address}`}
+          onDataChange={this.onAccountReorder}
+          onItemPress={this.onItemPress}
+          renderItem={({ item }) => (
+            <AccountCard account={item} end={end(item)}>
+              <AccessLine account={item} accounts={accounts} signable={signable} />
+            </AccountCard>
+          )}
+          separatorHeight={10}
+          sortable={reorderEnabled}
+          testID="account-list"
+        />
+      </View>
+    );
+  }
+
+  private renderBanner(accounts: Account[]) {
+    if (this.state.reorderEnabled) {
+      return (
+        <Text adjustsFontSizeToFit numberOfLines={2} style={[AppStyles.pbold, styles.hint]}>
+          {Localize.t('account.tapAndHoldToReorder')}
+        </Text>
+      );
+    }
+    if (!accounts.some(hasOutdatedCipher)) {
+      return (
+        <Button
+          icon="IconPlus"
+          label={Localize.t('home.addAccount')}
+          onPress={addAccount}
+          roundedSmall
+          secondary
+          style={styles.add}
+          testID="add-account-button"
+        />
+      );
+    }
+    return (
+      <View style={styles.migration}>
+        <Text style={[AppStyles.pbold, AppStyles.textCenterAligned]}>
+          {Localize.t('account.newEncryptionMethodAvailable')}
+        </Text>
+        <Text style={[AppStyles.p, styles.explanation]}>
+          {Localize.t('account.checkWhichAccountsNeedBetterEncryption')}
+        </Text>
+        <Button
+          icon="IconChevronRight"
+          iconPosition="right"
+          label={Localize.t('account.updateEncryption')}
+          onPress={() => Navigator.push(AppScreens.Account.Migration.CipherMigration)}
+          roundedSmall
+          testID="update-encryption-button"
+        />
+      </View>
+    );
+  }
+}

@@ -1,0 +1,11 @@
+import { AppSizes, StyleService } from '#/app/theme';
+
+export const styles = StyleService.create({
+  page: { flex: 1, backgroundColor: '$background' },
+  content: { flex: 1, paddingHorizontal: AppSizes.paddingSml },
+  edit: { paddingHorizontal: 12 },
+  add: { marginVertical: AppSizes.paddingMid },
+  hint: { marginVertical: AppSizes.paddingMid, textAlign: 'center' },
+  migration: { gap: 10, paddingVertical: AppSizes.paddingMid },
+  explanation: { textAlign: 'center', color: '$textSecondary' },
+});

@@ -1,0 +1,43 @@
+/**
+ * Accounts whose secret numbers have yet to be written down: the app holds the only copy.
+ */
+import { Navigator } from '#/app/navigation/navigator';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import { askForAccountKey } from '#/screens/overlays/account-key';
+import type { Account } from '#/storage/models/account';
+import { AccountRepository } from '#/storage/repositories';
+
+export const isBackupPending = ({ additionalInfo }: Account): boolean => Boolean(additionalInfo?.degenMode);
+
+/** Shows the numbers to the account's owner, and has them entered again. */
+export async function backUp(account: Account): Promise<void> {
+  const key = await askForAccountKey(account);
+  const secretNumbers = key && (await AccountRepository.getPendingBackup(account, key));
+  if (!secretNumbers) return;
+  await Navigator.push(AppScreens.Account.Generate, { initial: { step: 'ViewPrivateKey', secretNumbers } });
+}
+
+/** Before the app forgets the account's secret. Answers whether it may: the only copy is asked about. */
+export async function mayForgetSecret(account: Account): Promise<boolean> {
+  if (!isBackupPending(account)) return true;
+  return new Promise((resolve) => {
+    const backUpInstead = () => {
+      resolve(false);
+      backUp(account);
+    };
+    Navigator.showAlertModal({
+      type: 'warning',
+      text: Localize.t('account.degenBackUpHomeWrn'),
+      buttons: [
+        { text: Localize.t('account.degenBackUpNowBtn'), type: 'dismiss', onPress: backUpInstead },
+        {
+          text: Localize.t('account.degenModeProceedBtn'),
+          type: 'continue',
+          light: true,
+          onPress: () => resolve(true),
+        },
+      ],
+    });
+  });
+}

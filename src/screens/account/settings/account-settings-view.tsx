@@ -1,0 +1,252 @@
+/**
+ * Everything that the user can change about one of the accounts.
+ */
+import { Component } from 'react';
+import { Text } from 'react-native';
+import { Prompt } from '#/app/dialogs';
+import { confirm } from '#/app/dialogs/questions';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppSizes, AppStyles, StyleService } from '#/app/theme';
+import { AppConfig, AppScreens } from '#/base/constants';
+import { AccessLevels, AccountTypes, EncryptionLevels } from '#/base/enums';
+import { Localize } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
+import type { Options } from '#/platform/navigation';
+import { cardOf } from '#/screens/account/card-of';
+import { mayForgetSecret } from '#/screens/account/pending-backup';
+import { Page } from '#/screens/components/page';
+import { type Row, SettingsRows } from '#/screens/components/settings-rows';
+import { askForAccountKey, askForPasscode } from '#/screens/overlays/account-key';
+import { BackendService } from '#/services/backend-service';
+import { TangemHelpers, TangemSecurity } from '#/services/cards/tangem-helpers';
+import type { Account } from '#/storage/models/account';
+import { AccountRepository, CoreRepository } from '#/storage/repositories';
+import { Button } from '#/ui/kit';
+import { PushRow } from './push-row';
+
+export interface AccountSettingsProps {
+  account: Account;
+  /** What the backend knows about it. */
+  nativeAccountInfo?: { hasPush?: boolean };
+}
+
+const logger = LoggerService.createLogger('AccountSettings');
+
+const securityNames = {
+  [TangemSecurity.LongTap]: 'global.longTap',
+  [TangemSecurity.Passcode]: 'global.passcode',
+  [TangemSecurity.AccessCode]: 'global.accessCode',
+} as const;
+
+export class AccountSettingsView extends Component<AccountSettingsProps> {
+  static screenName = AppScreens.Account.Edit.Settings;
+  static options: Options = { bottomTabs: { visible: false } };
+
+  private readonly address = this.props.account.address;
+  private readonly accountCanSign = canAccountSign(this.props.account);
+
+  override componentDidMount(): void {
+    AccountRepository.on('accountUpdate', this.onAccountUpdate);
+  }
+
+  override componentWillUnmount(): void {
+    AccountRepository.off('accountUpdate', this.onAccountUpdate);
+  }
+
+  private onAccountUpdate = ({ address }: Account): void => {
+    if (address === this.address) this.forceUpdate();
+  };
+
+  private accountLabelPressed = (): void => {
+    Prompt(
+      Localize.t('account.accountLabel'),
+      Localize.t('account.pleaseEnterLabel'),
+      [
+        { text: Localize.t('global.cancel'), style: 'cancel' },
+        { text: Localize.t('global.save'), onPress: this.changeAccountLabel },
+      ],
+      { type: 'plain-text', defaultValue: this.props.account.label },
+    );
+  };
+
+  private changeAccountLabel = async (text = ''): Promise<void> => {
+    if (text.length > AppConfig.accountLabelLimit) {
+      Prompt(Localize.t('global.error'), Localize.t('account.accountLabelCannotBeMoreThan'));
+      return;
+    }
+    const { address } = this;
+    const label = text.replace(/[\r\n]+/g, '');
+    if (!label.trim() || label === this.props.account.label) return;
+    if (await succeeds(AccountRepository.update({ address, label }))) tellBackend(address, label);
+  };
+
+  private showAccessLevelPicker = (): void => {
+    Navigator.push(AppScreens.Global.Picker, {
+      title: Localize.t('account.accessLevel'),
+      description: Localize.t('account.accessLevelChangeAlert'),
+      items: [
+        { value: AccessLevels.Readonly, title: Localize.t('account.readOnly') },
+        { value: AccessLevels.Full, title: Localize.t('account.fullAccess') },
+      ],
+      selected: this.props.account.accessLevel,
+      onSelect: this.onAccessLevelSelected,
+    });
+  };
+
+  private onAccessLevelSelected = ({ value }: { value: AccessLevels }): void => {
+    if (value === this.props.account.accessLevel) return;
+    if (value === AccessLevels.Full) this.upgradeAccountAccessLevel();
+    else this.onAccountDowngradeRequest();
+  };
+
+  private async upgradeAccountAccessLevel(): Promise<void> {
+    const isMeant = await confirm({
+      title: Localize.t('global.notice'),
+      message: Localize.t('account.upgradingAccessLevelWarning'),
+      proceed: Localize.t('global.doIt'),
+    });
+    if (isMeant) await Navigator.push(AppScreens.Account.Import, { upgradeAccount: this.props.account });
+  }
+
+  private async onAccountDowngradeRequest(): Promise<void> {
+    const { account } = this.props;
+    const isMeant =
+      (await mayForgetSecret(account)) &&
+      (await confirm({
+        title: Localize.t('global.pleaseNote'),
+        message: Localize.t('account.downgradingAccessLevelWarning'),
+        proceed: Localize.t('global.doIt'),
+        style: 'destructive',
+      }));
+    if (isMeant && (await askForAccountKey(account))) await succeeds(AccountRepository.downgrade(account));
+  }
+
+  private onHiddenChange = async (hidden: boolean): Promise<void> => {
+    const { address } = this;
+    if (hidden && !othersThan(address).some((account) => !account.hidden)) {
+      Prompt(Localize.t('global.error'), Localize.t('account.unableToHideAllAccountsError'));
+      return;
+    }
+    await succeeds(AccountRepository.update({ address, hidden }));
+  };
+
+  private onAccountRemoveRequest = async (): Promise<void> => {
+    const { account } = this.props;
+    const isMeant =
+      (await mayForgetSecret(account)) &&
+      (await confirm({
+        title: Localize.t('global.warning'),
+        message: Localize.t('account.accountRemoveWarning'),
+        proceed: Localize.t('global.doIt'),
+        style: 'destructive',
+      }));
+    const isOnlyWatched = account.accessLevel === AccessLevels.Readonly;
+    if (isMeant && (isOnlyWatched || (await askForPasscode()))) await this.removeAccount();
+  };
+
+  private async removeAccount(): Promise<void> {
+    const { address } = this;
+    if (!(await succeeds(AccountRepository.purge(this.props.account)))) return;
+    tellBackend(address, '[REMOVED]', false);
+    await succeeds(selectNextAccount());
+    await Navigator.pop();
+  }
+
+  private get rows(): Row[] {
+    const { account, nativeAccountInfo } = this.props;
+    const { label, type, accessLevel, encryptionLevel, hidden } = account;
+    const isFull = accessLevel === AccessLevels.Full;
+    const hasPassword = encryptionLevel === EncryptionLevels.Passphrase;
+    const card = cardOf(account);
+    return [
+      { label: Localize.t('global.address'), code: this.address },
+      card !== undefined && { label: Localize.t('account.cardId'), code: TangemHelpers.GetCardId(card) },
+      { label: Localize.t('account.accountLabel'), value: label, onPress: this.accountLabelPressed },
+      this.accountCanSign && <PushRow account={account} hasPush={nativeAccountInfo?.hasPush} key="push" />,
+      type === AccountTypes.Regular && {
+        label: Localize.t('account.accessLevel'),
+        value: Localize.t(isFull ? 'account.fullAccess' : 'account.readOnly'),
+        onPress: this.showAccessLevelPicker,
+      },
+      isFull && { label: Localize.t('account.securityLevel'), value: hasPassword ? 'Password' : encryptionLevel },
+      isFull &&
+        hasPassword && {
+          label: Localize.t('account.changePassword'),
+          onPress: () => Navigator.push(AppScreens.Account.Edit.ChangePassphrase, { account }),
+        },
+      card !== undefined && {
+        label: Localize.t('account.cardEnforcedSecurity'),
+        value: Localize.t(securityNames[TangemHelpers.GetCardEnforcedSecurity(card)]),
+        onPress: () => Navigator.push(AppScreens.Account.Edit.ChangeTangemSecurityEnforce, { account }),
+      },
+      {
+        label: Localize.t('global.hidden'),
+        checked: hidden,
+        onChange: this.onHiddenChange,
+      },
+    ];
+  }
+
+  override render() {
+    if (!this.props.account.isValid()) return null;
+    return (
+      <Page testID="account-settings-view" title={Localize.t('account.accountSettings')}>
+        <Text style={[AppStyles.p, styles.description]}>{Localize.t('account.accountSettingsDescription')}</Text>
+        <SettingsRows rows={this.rows} />
+        <Button
+          icon="IconTrash"
+          label={Localize.t('account.removeFromKelvo')}
+          onPress={this.onAccountRemoveRequest}
+          style={[AppStyles.buttonRed, styles.remove]}
+          testID="remove-button"
+        />
+      </Page>
+    );
+  }
+}
+
+/** By its own key, or by that of the account which is its regular key. */
+function canAccountSign({ accessLevel, regularKey }: Account): boolean {
+  const holder = regularKey ? AccountRepository.findOne({ address: regularKey }) : undefined;
+  return [accessLevel, holder?.accessLevel].includes(AccessLevels.Full);
+}
+
+const othersThan = (address: string): Account[] =>
+  AccountRepository.getAccounts().filter((account) => account.address !== address);
+
+/** After a removal: the first account that can be seen. When none can, one has to show itself. */
+async function selectNextAccount(): Promise<void> {
+  const accounts = AccountRepository.getAccounts();
+  const account = accounts.find(({ hidden }) => !hidden) ?? accounts[0];
+  CoreRepository.saveSettings({ account });
+  if (account?.hidden) await AccountRepository.update({ address: account.address, hidden: false });
+}
+
+function tellBackend(address: string, name: string, push?: boolean): void {
+  BackendService.privateAccountInfo(address, name, push).catch((failure) =>
+    logger.warn('The backend did not take the change', failure),
+  );
+}
+
+/** Tells the user when a change has failed. */
+async function succeeds(change: Promise<unknown>): Promise<boolean> {
+  try {
+    await change;
+    return true;
+  } catch (failure) {
+    logger.error('The account did not change', failure);
+    Prompt('Error', 'Unexpected error happened');
+    return false;
+  }
+}
+
+const styles = StyleService.create({
+  description: {
+    alignSelf: 'center',
+    maxWidth: 290,
+    marginBottom: AppSizes.paddingSml,
+    textAlign: 'center',
+    color: '$textSecondary',
+  },
+  remove: { marginTop: AppSizes.padding },
+});

@@ -1,0 +1,41 @@
+/**
+ * A whole address, to be compared or copied.
+ */
+import { Text, View } from 'react-native';
+import { Toast } from '#/app/dialogs';
+import { Clipboard } from '#/base/clipboard';
+import { Localize } from '#/base/localize';
+import { Button, LoadingIndicator } from '#/ui/kit';
+import { styles } from './styles';
+
+/** Without an address it is on its way. */
+export function AddressBox({ address }: { address?: string }) {
+  const copy = () => {
+    if (!address) return;
+    Clipboard.setString(address);
+    Toast(Localize.t('account.publicKeyCopiedToClipboard'));
+  };
+  return (
+    <>
+      <View style={styles.addressBox}>
+        {address ? (
+          <Text selectable style={styles.address} testID="address-text">
+            {address}
+          </Text>
+        ) : (
+          <LoadingIndicator />
+        )}
+      </View>
+      <View style={styles.copy}>
+        <Button
+          icon="IconClipboard"
+          iconSize={14}
+          label={Localize.t('account.copyAddress')}
+          light
+          onPress={copy}
+          roundedSmall
+        />
+      </View>
+    </>
+  );
+}

@@ -1,0 +1,37 @@
+/**
+ * Why an account that the ledger doesn't know needs a first deposit.
+ */
+import { useContext } from 'react';
+import { Image, Text } from 'react-native';
+import { StyleService } from '#/app/theme';
+import { AccountTypes } from '#/base/enums';
+import { Localize } from '#/base/localize';
+import { NetworkService } from '#/ledger/network/network-service';
+import { AppStyles } from '#/ui/kit/theme';
+import { StepFrame } from './step-frame';
+import { StepsContext } from './steps-context';
+import { styles } from './styles';
+
+const reasons = {
+  import: 'account.accountImportActivationExplain',
+  generate: 'account.accountGenerateActivationExplain',
+};
+
+export function ExplainActivationStep() {
+  const { wizard, account, goNext } = useContext(StepsContext);
+  const { BaseReserve: baseReserve } = NetworkService.getNetworkReserve();
+  const values = { baseReserve, nativeAsset: NetworkService.getNativeAsset() };
+  const next = {
+    label: Localize.t('global.nextIUnderstand'),
+    // The key of a card account is safe on its card.
+    onPress: () => goNext(account.type === AccountTypes.Tangem ? 'LabelStep' : 'SecurityStep'),
+  };
+  return (
+    <StepFrame back={false} name="explain-activation" next={next}>
+      <Image resizeMode="contain" source={StyleService.getImage('ImageCoinWallet')} style={styles.picture} />
+      <Text style={[AppStyles.pbold, styles.paragraph]}>{Localize.t(reasons[wizard], values)}</Text>
+      <Text style={[AppStyles.p, styles.paragraph]}>{Localize.t('account.accountActivateReserveExplain', values)}</Text>
+      <Text style={[AppStyles.p, styles.paragraph]}>{Localize.t('account.accountReserveNotShownExplain', values)}</Text>
+    </StepFrame>
+  );
+}

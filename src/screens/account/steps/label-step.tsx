@@ -1,0 +1,74 @@
+/**
+ * What the user calls the account. An imported one may have a name that others know it by.
+ */
+import { useContext, useEffect, useRef, useState } from 'react';
+import { Prompt } from '#/app/dialogs';
+import { AppConfig } from '#/base/constants';
+import { AccountTypes } from '#/base/enums';
+import { Localize } from '#/base/localize';
+import { ResolverService } from '#/services/resolver-service';
+import { TextInput } from '#/ui/kit';
+import { fitLabel } from './account-label';
+import { StepFrame } from './step-frame';
+import { StepsContext } from './steps-context';
+import { styles } from './styles';
+
+const cardMark = '💳';
+
+export function LabelStep() {
+  const { wizard, account, setLabel, goNext } = useContext(StepsContext);
+  const { address = '' } = account;
+  const isCard = account.type === AccountTypes.Tangem;
+  const isImport = wizard === 'import';
+  const [text, setText] = useState(isCard ? `${cardMark} ` : '');
+  const [isLoading, setIsLoading] = useState(isImport);
+  const isTyped = useRef(false);
+  const field = useRef<TextInput>(null);
+
+  useEffect(() => {
+    if (!isImport) return;
+    let isShown = true;
+    field.current?.focus();
+    ResolverService.getAccountName(address).then(({ name }) => {
+      if (!isShown || isTyped.current) return;
+      setIsLoading(false);
+      if (name) setText(isCard && !name.startsWith(cardMark) ? `${cardMark} ${name}` : name);
+    });
+    return () => {
+      isShown = false;
+    };
+  }, [isImport, isCard, address]);
+
+  const edit = (typed: string) => {
+    isTyped.current = true;
+    setIsLoading(false);
+    setText(fitLabel(typed));
+  };
+  const label = text.trim();
+  const next = () => {
+    if (label.length > AppConfig.accountLabelLimit) {
+      Prompt(Localize.t('global.error'), Localize.t('account.accountLabelCannotBeMoreThan'));
+      return;
+    }
+    setLabel(label);
+    goNext('FinishStep');
+  };
+  return (
+    <StepFrame
+      name="label"
+      next={{ isDisabled: !label, onPress: next }}
+      question={Localize.t('account.pleaseChooseAccountLabel')}
+    >
+      <TextInput
+        autoCapitalize="sentences"
+        inputStyle={styles.label}
+        isLoading={isLoading}
+        onChangeText={edit}
+        placeholder={Localize.t('account.accountLabel')}
+        ref={field}
+        testID="label-input"
+        value={text}
+      />
+    </StepFrame>
+  );
+}

@@ -1,0 +1,53 @@
+/**
+ * A password for one account. Nothing is trimmed or changed: the vault would not open with another text.
+ */
+import { useContext, useState } from 'react';
+import { View } from 'react-native';
+import { Prompt } from '#/app/dialogs';
+import { AppStyles } from '#/app/theme';
+import { Localize } from '#/base/localize';
+import { PasswordInput } from '#/ui/kit';
+import { StepFrame } from './step-frame';
+import { StepsContext } from './steps-context';
+
+const shortest = 8;
+
+export function PassphraseStep() {
+  const { setPassphrase, goNext } = useContext(StepsContext);
+  const [passphrase, setText] = useState({ text: '', isValid: false });
+  const [confirmation, setConfirmation] = useState('');
+
+  const next = () => {
+    if (passphrase.text !== confirmation) {
+      Prompt(Localize.t('global.error'), Localize.t('account.passwordConfirmNotMatch'));
+      return;
+    }
+    setPassphrase(passphrase.text);
+    goNext('LabelStep');
+  };
+  return (
+    <StepFrame
+      name="passphrase"
+      next={{ isDisabled: !passphrase.isValid, onPress: next }}
+      question={Localize.t('account.pleaseEnterSafePassword')}
+    >
+      <PasswordInput
+        autoFocus
+        minLength={shortest}
+        onChange={(text, isValid) => setText({ text, isValid })}
+        placeholder={Localize.t('account.enterPassword')}
+        testID="passphrase-input"
+        validate
+      />
+      <View style={AppStyles.paddingTopSml}>
+        <PasswordInput
+          editable={passphrase.isValid}
+          onChange={setConfirmation}
+          placeholder={Localize.t('account.repeatPassword')}
+          selectTextOnFocus={passphrase.isValid}
+          testID="passphrase-confirm-input"
+        />
+      </View>
+    </StepFrame>
+  );
+}

@@ -1,0 +1,50 @@
+/**
+ * What opens the account's key later: the app's passcode, or a password of its own.
+ */
+import { useContext } from 'react';
+import { EncryptionLevels } from '#/base/enums';
+import { Localize } from '#/base/localize';
+import { RadioButton } from '#/ui/kit';
+import { StepFrame } from './step-frame';
+import { StepsContext } from './steps-context';
+import { styles } from './styles';
+
+const choices = [
+  {
+    value: EncryptionLevels.Passcode,
+    testID: 'passcode-radio-button',
+    label: 'global.standard',
+    labelSmall: 'account.signWithPasscode',
+    description: 'account.passcodeOptionDesc',
+  },
+  {
+    value: EncryptionLevels.Passphrase,
+    testID: 'passphrase-radio-button',
+    label: 'global.extraSecurity',
+    labelSmall: 'account.signWithPassword',
+    description: 'account.passwordOptionDesc',
+  },
+];
+
+export function SecurityStep() {
+  const { account, setEncryptionLevel, goNext } = useContext(StepsContext);
+  const { encryptionLevel } = account;
+  const next = () => goNext(encryptionLevel === EncryptionLevels.Passphrase ? 'PassphraseStep' : 'LabelStep');
+  return (
+    <StepFrame name="security" next={{ onPress: next }} question={Localize.t('account.chooseWisely')}>
+      {choices.map(({ value, testID, label, labelSmall, description }) => (
+        <RadioButton
+          checked={value === encryptionLevel}
+          description={Localize.t(description)}
+          key={value}
+          label={Localize.t(label)}
+          labelSmall={Localize.t(labelSmall)}
+          onPress={setEncryptionLevel}
+          testID={testID}
+          style={styles.choice}
+          value={value}
+        />
+      ))}
+    </StepFrame>
+  );
+}

@@ -1,0 +1,63 @@
+/**
+ * What every step of a wizard is built on: a question, what answers it, and the buttons that lead on. The phone's back
+ * key does what the step's own button does.
+ */
+import { type ReactNode, useContext } from 'react';
+import { Text, View } from 'react-native';
+import { Button, ButtonPair, type ButtonProps, Footer, KeyboardAwareScrollView } from '#/ui/kit';
+import { AppStyles } from '#/ui/kit/theme';
+import { StepsContext } from './steps-context';
+import { styles } from './styles';
+import { useBackKey } from './use-back-key';
+
+export interface StepFrameProps {
+  /** The end of its test id, as "label". */
+  name: string;
+  question?: string;
+  explanation?: string;
+  children?: ReactNode;
+  next: ButtonProps;
+  /** Asks first, or has another label. False: there is no such button. */
+  back?: ButtonProps | false;
+  /** What is below fills the page: there is nothing to scroll. */
+  isFixed?: boolean;
+}
+
+export function StepFrame({ name, question, explanation, children, next, back = {}, isFixed }: StepFrameProps) {
+  const { wizard, goBack } = useContext(StepsContext);
+  const { onPress: onBack = goBack } = back || {};
+  useBackKey(onBack);
+
+  const content = (
+    <>
+      {question || explanation ? (
+        <View style={styles.question}>
+          {question ? <Text style={[AppStyles.pbold, AppStyles.textCenterAligned]}>{question}</Text> : null}
+          {explanation ? <Text style={[AppStyles.p, styles.explanation]}>{explanation}</Text> : null}
+        </View>
+      ) : null}
+      {children}
+    </>
+  );
+  return (
+    <View style={styles.page} testID={`account-${wizard}-${name}-view`}>
+      {isFixed ? (
+        <View style={[styles.body, styles.bodyFixed]}>{content}</View>
+      ) : (
+        <KeyboardAwareScrollView contentContainerStyle={styles.body} style={styles.page}>
+          {content}
+        </KeyboardAwareScrollView>
+      )}
+      <Footer safeArea>
+        {back ? (
+          <ButtonPair
+            back={{ testID: 'back-button', ...back, onPress: onBack }}
+            next={{ testID: 'next-button', ...next }}
+          />
+        ) : (
+          <Button testID="next-button" {...next} />
+        )}
+      </Footer>
+    </View>
+  );
+}

@@ -1,0 +1,48 @@
+/**
+ * The screen of an account wizard: a title, and below it one step at a time.
+ */
+import { type ComponentType, useEffect, useSyncExternalStore } from 'react';
+import { Keyboard, SafeAreaView } from 'react-native';
+import { Localize } from '#/base/localize';
+import { Header } from '#/ui/kit';
+import { AppStyles } from '#/ui/kit/theme';
+import { type Steps, StepsContext } from './steps-context';
+import type { Wizard } from './wizard';
+
+export interface StepEntry {
+  Step: ComponentType;
+  /** A step without one has no header. */
+  title?: string;
+  /** The header leads out of the wizard. */
+  isExit?: boolean;
+}
+
+export interface WizardScreenProps<Step extends string> {
+  componentId: string;
+  wizard: Wizard<Step> & { readonly steps: Steps };
+  table: Record<Step, StepEntry>;
+}
+
+export function WizardScreen<Step extends string>({ componentId, wizard, table }: WizardScreenProps<Step>) {
+  useSyncExternalStore(wizard.subscribe, wizard.getVersion);
+  useEffect(() => () => wizard.close(), [wizard]);
+
+  const { Step, title, isExit } = table[wizard.currentStep];
+  return (
+    <SafeAreaView
+      onResponderRelease={() => Keyboard.dismiss()}
+      onStartShouldSetResponder={() => true}
+      style={AppStyles.container}
+    >
+      {title && (
+        <Header
+          centerComponent={{ text: Localize.t(title) }}
+          leftComponent={isExit ? { icon: 'IconChevronLeft', onPress: wizard.leave } : undefined}
+        />
+      )}
+      <StepsContext value={{ ...wizard.steps, componentId }}>
+        <Step />
+      </StepsContext>
+    </SafeAreaView>
+  );
+}

@@ -1,0 +1,23 @@
+/**
+ * The picture by which people recognise an address.
+ */
+import { WebLinks } from '#/base/endpoints';
+import { Avatar } from '#/ui/kit';
+
+export interface AccountAvatarProps {
+  address: string;
+  /** The backend vouches for who owns the account. */
+  isApproved?: boolean;
+  size?: number;
+}
+
+export function AccountAvatar({ address, isApproved, size }: AccountAvatarProps) {
+  return (
+    <Avatar
+      badge={isApproved ? 'IconCheckKelvo' : undefined}
+      border
+      size={size}
+      source={{ uri: `${WebLinks.AvatarURL}/${address}_180_50.png` }}
+    />
+  );
+}

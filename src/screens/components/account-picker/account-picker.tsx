@@ -1,0 +1,37 @@
+/**
+ * The chosen account. Where there are others to choose from, a press opens their list.
+ */
+import { type StyleProp, Text, type ViewStyle } from 'react-native';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppStyles } from '#/app/theme';
+import { AppScreens } from '#/base/constants';
+import { NothingToPick, PickerCard } from '#/screens/components/picker-card';
+import type { Account } from '#/storage/models/account';
+import { AddressText } from '#/ui/kit';
+
+export interface AccountPickerProps {
+  accounts?: readonly Account[];
+  selectedItem?: Account;
+  onSelect?: (account: Account) => void;
+  /** Of the notice that there is none. */
+  containerStyle?: StyleProp<ViewStyle>;
+}
+
+export function AccountPicker({ accounts = [], selectedItem, onSelect, containerStyle }: AccountPickerProps) {
+  if (accounts.length === 0 || !selectedItem) return <NothingToPick style={containerStyle} text="No item available" />;
+  const open = (onClose: () => void) =>
+    void Navigator.showOverlay(AppScreens.Overlay.SelectAccount, {
+      accounts,
+      selected: selectedItem,
+      onSelect,
+      onClose,
+    });
+  return (
+    <PickerCard onOpen={accounts.length > 1 ? open : undefined} testID="account-picker">
+      <Text numberOfLines={1} style={AppStyles.pbold}>
+        {selectedItem.label}
+      </Text>
+      <AddressText>{selectedItem.address}</AddressText>
+    </PickerCard>
+  );
+}

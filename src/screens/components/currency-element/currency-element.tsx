@@ -1,0 +1,52 @@
+/**
+ * A currency of the ledger: its code with the name and address of its issuer, or the native asset.
+ */
+import { type StyleProp, Text, type TextStyle, View, type ViewStyle } from 'react-native';
+import { AppStyles, StyleService } from '#/app/theme';
+import { Localize } from '#/base/localize';
+import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
+import { NetworkService } from '#/ledger/network/network-service';
+import { AccountAvatar } from '#/screens/components/account-element/account-avatar';
+import { LoadingName } from '#/screens/components/account-element/loading-name';
+import { useAccountName } from '#/screens/components/use-account-name';
+import { AddressText, Avatar, HorizontalLine, ListRow } from '#/ui/kit';
+
+export interface CurrencyElementProps {
+  /** None for the native asset. */
+  issuer?: string;
+  /** As the ledger writes it. */
+  currency: string;
+  textStyle?: StyleProp<TextStyle>;
+  containerStyle?: StyleProp<ViewStyle>;
+}
+
+export function CurrencyElement({ issuer, currency, textStyle, containerStyle }: CurrencyElementProps) {
+  const issuerInfo = useAccountName(issuer);
+  const code = NormalizeCurrencyCode(currency);
+  const row = { style: containerStyle, titleStyle: textStyle, testID: `currency-${issuer ?? 'native'}-${currency}` };
+  if (!issuer) {
+    return <ListRow {...row} picture={<Avatar border size={35} source={pictureOfNative(currency)} />} title={code} />;
+  }
+  return (
+    <ListRow
+      {...row}
+      picture={<AccountAvatar address={issuer} isApproved={issuerInfo?.kycApproved} size={35} />}
+      subtitle={
+        <View style={AppStyles.flex1}>
+          <AddressText style={textStyle}>{issuer}</AddressText>
+          <HorizontalLine height={1} style={styles.rule} />
+          <Text numberOfLines={1} style={AppStyles.subtext}>{`${Localize.t('global.currency')}: ${code}`}</Text>
+        </View>
+      }
+      title={issuerInfo ? issuerInfo.name || Localize.t('global.noNameFound') : <LoadingName />}
+    />
+  );
+}
+
+/** A network shows the native asset of another one as a token that nobody knows. */
+function pictureOfNative(currency: string): { uri: string } {
+  if (currency !== NetworkService.getNativeAsset()) return StyleService.getImage('ImageUnknownTrustLine');
+  return { uri: NetworkService.getNativeAssetIcons().asset };
+}
+
+const styles = StyleService.create({ rule: { marginVertical: 5 } });

@@ -1,0 +1,42 @@
+/**
+ * The chosen asset of an account. Where there are others to choose from, a press opens their list.
+ */
+import type { StyleProp, ViewStyle } from 'react-native';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppScreens } from '#/base/constants';
+import { type Asset, CurrencyItem } from '#/screens/components/currency-item/currency-item';
+import { NothingToPick, PickerCard } from '#/screens/components/picker-card';
+import type { Account } from '#/storage/models/account';
+
+export interface CurrencyPickerProps {
+  account?: Account;
+  currencies?: readonly Asset[];
+  selectedItem?: Asset;
+  onSelect?: (asset: Asset) => void;
+  /** Of the notice that there is none. */
+  containerStyle?: StyleProp<ViewStyle>;
+}
+
+export function CurrencyPicker({
+  account,
+  currencies = [],
+  selectedItem,
+  onSelect,
+  containerStyle,
+}: CurrencyPickerProps) {
+  if (currencies.length === 0 || !selectedItem)
+    return <NothingToPick style={containerStyle} text="No Item available" />;
+  const open = (onClose: () => void) =>
+    void Navigator.showOverlay(AppScreens.Overlay.SelectCurrency, {
+      account,
+      currencies,
+      selectedItem,
+      onSelect,
+      onClose,
+    });
+  return (
+    <PickerCard onOpen={currencies.length > 1 ? open : undefined} testID="currency-picker">
+      <CurrencyItem account={account} item={selectedItem} />
+    </PickerCard>
+  );
+}

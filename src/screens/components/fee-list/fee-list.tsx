@@ -1,0 +1,63 @@
+/**
+ * The fees that a transaction can be signed with, to choose from.
+ */
+import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
+import { AppStyles, StyleService } from '#/app/theme';
+import { Localize } from '#/base/localize';
+import type { FeeLevel } from '#/ledger/network/network-fee';
+import { nativeAmount } from '#/screens/components/native-amount';
+import { TouchableDebounce } from '#/ui/kit';
+import { feeTypes } from './fee-types';
+import { styles } from './styles';
+
+export interface FeeListProps {
+  items?: FeeLevel[];
+  selectedItem?: FeeLevel;
+  onItemPress?: (level: FeeLevel) => void;
+  containerStyle?: StyleProp<ViewStyle>;
+}
+
+export function FeeList({ items = [], selectedItem, onItemPress, containerStyle }: FeeListProps) {
+  return (
+    <View role="radiogroup" style={[styles.list, containerStyle]}>
+      {items.map((item) => (
+        <FeeListItem
+          item={item}
+          key={item.type}
+          onPress={onItemPress}
+          selected={item.type === selectedItem?.type && item.value === selectedItem.value}
+        />
+      ))}
+    </View>
+  );
+}
+
+interface FeeListItemProps {
+  item: FeeLevel;
+  selected: boolean;
+  onPress?: (level: FeeLevel) => void;
+}
+
+function FeeListItem({ item, selected, onPress }: FeeListItemProps) {
+  const { label, color } = feeTypes[item.type];
+  // The border and the mark are lines: they need the same strength as the letters.
+  const ink = selected ? StyleService.ink(color) : undefined;
+  return (
+    <TouchableDebounce
+      activeOpacity={0.8}
+      aria-checked={selected}
+      onPress={onPress && (() => onPress(item))}
+      role="radio"
+      style={[styles.row, selected && styles.rowSelected, ink && { borderColor: ink }]}
+      testID={`fee-${item.type}`}
+    >
+      <View style={[styles.mark, ink && { borderColor: ink }]}>
+        {selected ? <View style={[styles.disc, { backgroundColor: ink }]} /> : null}
+      </View>
+      <Text numberOfLines={1} style={[AppStyles.pbold, styles.label, ink && { color: ink }]}>
+        {Localize.t(label)}
+      </Text>
+      <Text style={[styles.value, ink && { color: ink }]}>{nativeAmount(item.value)}</Text>
+    </TouchableDebounce>
+  );
+}

@@ -1,0 +1,153 @@
+/**
+ * What a transaction that is about to be signed will cost. A press lets the user choose how much the ledger gets.
+ */
+import { Component } from 'react';
+import { type StyleProp, Text, type TextStyle, View, type ViewStyle } from 'react-native';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppStyles, StyleService } from '#/app/theme';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import type { FeeLevel, FeeLevels, FeeType } from '#/ledger/network/network-fee';
+import { NetworkService } from '#/ledger/network/network-service';
+import { BigNumber } from '#/platform/decimal';
+import { afterInteractions } from '#/platform/interactions';
+import { feeTypes } from '#/screens/components/fee-list/fee-types';
+import { nativeAmount, nativeUnits } from '#/screens/components/native-amount';
+import type { ServiceFee } from '#/services/backend-replies';
+import type { Payload } from '#/services/payload/payload';
+import type { Account } from '#/storage/models/account';
+import { Badge, Button, Card, InfoMessage } from '#/ui/kit';
+import { deeplyEqual } from '#/ui/kit/memo-themed';
+import { LoadingFee } from './loading-fee';
+import { getNetworkOffer, getServiceOffer, noServiceFee } from './offer';
+import { styles } from './styles';
+
+export interface FeePickerProps {
+  /** As it will be signed. */
+  txJson: object;
+  /** Who signs. */
+  source?: Account;
+  payload?: Payload;
+  /** False where nobody charges a service fee: the backend isn't asked. */
+  hasServiceFee?: boolean;
+  /** Called with each new offer of the network and each choice. */
+  onSelect?: (level: FeeLevel, serviceFee: ServiceFee) => void;
+  containerStyle?: StyleProp<ViewStyle>;
+  textStyle?: StyleProp<TextStyle>;
+}
+
+interface State {
+  offer?: FeeLevels;
+  level?: FeeLevel;
+  serviceFee: ServiceFee;
+  hasFailed: boolean;
+}
+
+/** Milliseconds without a further change after which a transaction is priced again. */
+const PAUSE = 750;
+
+const withoutFee = (transaction: object) => ({ ...transaction, Fee: undefined });
+
+export class FeePicker extends Component<FeePickerProps, State> {
+  override state: State = { serviceFee: noServiceFee, hasFailed: false };
+  private opening?: { cancel(): void };
+  private pause?: ReturnType<typeof setTimeout>;
+  /** Only the newest one counts. */
+  private request = 0;
+
+  override componentDidMount(): void {
+    this.opening = afterInteractions(this.load);
+  }
+
+  override componentDidUpdate({ txJson }: FeePickerProps): void {
+    // The owner writes each choice into the fee.
+    if (deeplyEqual(withoutFee(txJson), withoutFee(this.props.txJson))) return;
+    clearTimeout(this.pause);
+    this.pause = setTimeout(this.load, PAUSE);
+  }
+
+  override componentWillUnmount(): void {
+    this.opening?.cancel();
+    clearTimeout(this.pause);
+    this.request += 1;
+  }
+
+  private load = async (): Promise<void> => {
+    this.request += 1;
+    const { request } = this;
+    const { txJson, source, payload, hasServiceFee = true } = this.props;
+    this.setState({ hasFailed: false });
+    try {
+      const service = hasServiceFee && (await getServiceOffer(txJson, source, payload));
+      const offer = await getNetworkOffer(txJson);
+      if (request !== this.request) return;
+      this.setState((state) => ({ offer, serviceFee: service ? service.fee : state.serviceFee }));
+      this.choose(this.state.level?.type ?? offer.suggested);
+    } catch {
+      // The network service has logged it.
+      if (request === this.request) this.setState({ hasFailed: true });
+    }
+  };
+
+  /** By its type: the amounts may be others by now. */
+  private choose = (type: FeeType): void => {
+    const tell = () => {
+      const { level, serviceFee } = this.state;
+      if (level) this.props.onSelect?.(level, serviceFee);
+    };
+    this.setState(({ offer }) => ({ level: offer?.availableFees.find((level) => level.type === type) }), tell);
+  };
+
+  private openList = (): void => {
+    const { offer, level, serviceFee } = this.state;
+    if (!offer || !level) return;
+    Navigator.showOverlay(AppScreens.Overlay.SelectFee, {
+      availableFees: offer.availableFees,
+      selectedFee: level,
+      serviceFee,
+      onSelect: ({ type }) => this.choose(type),
+    });
+  };
+
+  override render() {
+    const { hasFailed, level, serviceFee, offer } = this.state;
+    const { containerStyle, textStyle } = this.props;
+    if (hasFailed) {
+      return (
+        <InfoMessage
+          actionButtonIcon="IconRefresh"
+          actionButtonLabel={Localize.t('global.tryAgain')}
+          label={Localize.t('global.unableToLoadNetworkFee')}
+          onActionButtonPress={this.load}
+          type="error"
+        />
+      );
+    }
+    if (!level || !offer) return <LoadingFee style={containerStyle} />;
+
+    const hookFee = nativeUnits(offer.feeHooks);
+    const nativeAsset = NetworkService.getNativeAsset();
+    return (
+      <View style={AppStyles.gapExtraSml}>
+        <Card onPress={this.openList} style={[styles.row, containerStyle]} testID="fee-picker">
+          <Text adjustsFontSizeToFit numberOfLines={1} style={[styles.amount, textStyle]}>
+            {nativeAmount(new BigNumber(level.value).plus(serviceFee.value))}
+          </Text>
+          <Badge color={StyleService.value(feeTypes[level.type].color)} label={level.type} size="medium" />
+          <Button
+            accessibilityLabel={Localize.t('events.fees')}
+            icon="IconEdit"
+            iconSize={16}
+            light
+            onPress={this.openList}
+            roundedMini
+          />
+        </Card>
+        {offer.feeHooks > 0 ? (
+          <InfoMessage label={Localize.t('global.hookFeeNotice', { hookFee, nativeAsset })} type="info" />
+        ) : null}
+        {serviceFee.note ? <InfoMessage label={serviceFee.note} type="info" /> : null}
+      </View>
+    );
+  }
+}

@@ -1,0 +1,59 @@
+/**
+ * What stands in the card of an outcome: facts under their names, with a rule between them, and a way to copy.
+ */
+import { Text, View } from 'react-native';
+import { Toast } from '#/app/dialogs';
+import { AppFonts, AppStyles, StyleService } from '#/app/theme';
+import { Clipboard } from '#/base/clipboard';
+import { Localize, type TranslationKey } from '#/base/localize';
+
+import { Button, Caption, HorizontalLine } from '#/ui/kit';
+
+interface Fact {
+  caption: TranslationKey;
+  text: string;
+  /** A code or a hash. */
+  isMono?: boolean;
+}
+
+export interface OutcomeDetailsProps {
+  facts: Fact[];
+  /** What the button copies, and what is said then. */
+  copy?: { text: string; done: TranslationKey };
+}
+
+export function OutcomeDetails({ facts, copy }: OutcomeDetailsProps) {
+  return (
+    <>
+      {facts.map(({ caption, text, isMono }, index) => (
+        <View key={caption}>
+          {index > 0 ? <HorizontalLine height={1} style={styles.rule} /> : null}
+          <Caption label={`${Localize.t(caption)}:`} />
+          <Text selectable style={isMono ? styles.code : AppStyles.p}>
+            {text}
+          </Text>
+        </View>
+      ))}
+      {copy ? (
+        <Button
+          icon="IconClipboard"
+          label={Localize.t('global.copy')}
+          light
+          onPress={() => {
+            Clipboard.setString(copy.text);
+            Toast(Localize.t(copy.done));
+          }}
+          roundedSmall
+          style={styles.copyButton}
+          testID="copy-button"
+        />
+      ) : null}
+    </>
+  );
+}
+
+const styles = StyleService.create({
+  code: { fontFamily: AppFonts.base.familyMonoBold, fontSize: AppFonts.subtext.size, color: '$textPrimary' },
+  rule: { marginVertical: 15 },
+  copyButton: { alignSelf: 'center', marginTop: 20 },
+});

@@ -1,0 +1,86 @@
+/**
+ * What became of a transaction, told by the colour of the whole screen. The card below the heading is its owner's.
+ */
+import type { ReactNode } from 'react';
+import { SafeAreaView, ScrollView, Text, View } from 'react-native';
+import { AppSizes, AppStyles, StyleService } from '#/app/theme';
+import { Localize, type TranslationKey } from '#/base/localize';
+import { Button, Footer, Icon } from '#/ui/kit';
+
+export type OutcomeKind = 'signed' | 'succeeded' | 'failed' | 'unconfirmed';
+
+export interface OutcomeViewProps {
+  kind: OutcomeKind;
+  /** In place of the usual heading, and of the line below it. */
+  title?: string;
+  subtitle?: string;
+  /** Of the one button. */
+  label: string;
+  onPress: () => void;
+  /** The card. Without one, a success shows its check mark. */
+  children?: ReactNode;
+}
+
+interface Look {
+  color: 'Blue' | 'Green' | 'Red' | 'Orange';
+  title: TranslationKey;
+  subtitle?: TranslationKey;
+}
+
+const looks: Record<OutcomeKind, Look> = {
+  signed: { color: 'Blue', title: 'send.signed', subtitle: 'send.transactionSignedSuccessfully' },
+  succeeded: { color: 'Green', title: 'send.transactionSubmittedSuccessfully' },
+  failed: { color: 'Red', title: 'send.submitFailed', subtitle: 'send.somethingWentWrong' },
+  unconfirmed: { color: 'Orange', title: 'send.verificationFailed', subtitle: 'send.couldNotVerifyTransaction' },
+};
+
+export function OutcomeView({ kind, title, subtitle, label, onPress, children }: OutcomeViewProps) {
+  const look = looks[kind];
+  const ink = AppStyles[`color${look.color}`];
+  const secondLine = subtitle ?? (look.subtitle && Localize.t(look.subtitle));
+  return (
+    <View style={styles.page} testID={`outcome-${kind}`}>
+      <SafeAreaView style={[styles.ground, styles[kind]]}>
+        <View aria-live="polite" style={styles.heading}>
+          <Text accessibilityRole="header" style={[AppStyles.h3, AppStyles.textCenterAligned, ink]}>
+            {title ?? Localize.t(look.title)}
+          </Text>
+          {secondLine ? <Text style={[AppStyles.p, AppStyles.textCenterAligned, ink]}>{secondLine}</Text> : null}
+        </View>
+        {children ? (
+          <ScrollView contentContainerStyle={styles.content} style={AppStyles.stretchSelf}>
+            <View style={styles.card}>{children}</View>
+          </ScrollView>
+        ) : (
+          <View style={styles.picture}>
+            {kind === 'succeeded' ? <Icon name="ImageSuccessCheckMark" size={185} /> : null}
+          </View>
+        )}
+        <Footer safeArea>
+          <Button
+            label={label}
+            onPress={onPress}
+            style={[AppStyles.stretchSelf, kind !== 'signed' && styles[`${kind}Button`]]}
+            testID="outcome-button"
+          />
+        </Footer>
+      </SafeAreaView>
+    </View>
+  );
+}
+
+const styles = StyleService.create({
+  page: { flex: 1, alignSelf: 'stretch', backgroundColor: '$background' },
+  ground: { flex: 1, alignItems: 'center' },
+  signed: { backgroundColor: '$lightBlue' },
+  succeeded: {},
+  failed: { backgroundColor: '$lightRed' },
+  unconfirmed: { backgroundColor: '$lightOrange' },
+  succeededButton: { backgroundColor: '$green' },
+  failedButton: { backgroundColor: '$red' },
+  unconfirmedButton: { backgroundColor: '$orange' },
+  heading: { paddingTop: 60, paddingBottom: 30, paddingHorizontal: AppSizes.paddingSml },
+  content: { paddingHorizontal: AppSizes.paddingSml, paddingBottom: AppSizes.paddingSml },
+  card: { padding: 20, backgroundColor: '$background', borderRadius: AppSizes.cardRadius },
+  picture: { flex: 1, justifyContent: 'center' },
+});

@@ -1,0 +1,20 @@
+/**
+ * Why a transaction had no effect, as far as people can be told.
+ */
+
+import { Localize } from '#/base/localize';
+import { HexEncoding } from '#/base/strings';
+import type { SignableTransaction } from '#/ledger/model/factory';
+import type { Outcome } from '#/services/signing/signing-run';
+
+type Failed = Extract<Outcome, { kind: 'failed' }>;
+
+export function describeFailure({ code, message }: Failed, transaction?: SignableTransaction): string {
+  if (code === 'tecPATH_PARTIAL' || code === 'tecPATH_DRY') return Localize.t(`errors.${code}`);
+  if (code === 'tecHOOK_REJECTED') {
+    const returned = transaction?.HookExecution()[0]?.HookReturnString;
+    const hookReturnString = typeof returned === 'string' ? HexEncoding.toUTF8(returned) : '';
+    return Localize.t('errors.tecHOOK_REJECTED', { hookReturnString });
+  }
+  return message || 'No Description';
+}

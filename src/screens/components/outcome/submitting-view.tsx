@@ -1,0 +1,47 @@
+/**
+ * What is shown while a signed transaction is on its way into the ledger.
+ */
+import { Text, View } from 'react-native';
+import { AppSizes, AppStyles, StyleService } from '#/app/theme';
+import { Localize } from '#/base/localize';
+import { NetworkService } from '#/ledger/network/network-service';
+import { Icon, LoadingIndicator } from '#/ui/kit';
+
+/** `isVerifying`: a node has it, and the next ledgers are watched. */
+export function SubmittingView({ isVerifying }: { isVerifying: boolean }) {
+  const network = NetworkService.getNetwork().name;
+  return (
+    <View aria-live="polite" style={[AppStyles.container, styles.page]} testID="submitting-view">
+      <View style={styles.picture}>
+        <Icon name="IconSend" size={200} style={styles.icon} />
+      </View>
+      <View style={styles.status}>
+        {isVerifying ? (
+          <View style={styles.sent}>
+            <Text style={[AppStyles.p, AppStyles.bold, AppStyles.colorGreen]}>{Localize.t('send.sent')}</Text>
+            <Icon name="IconCheck" size={20} style={AppStyles.imgColorGreen} />
+          </View>
+        ) : null}
+        <Text style={AppStyles.h5}>{Localize.t(isVerifying ? 'send.verifying' : 'send.sending')}</Text>
+      </View>
+      <View style={styles.explanation}>
+        <LoadingIndicator size="large" />
+        <Text style={[AppStyles.p, AppStyles.textCenterAligned]}>
+          {Localize.t('send.submittingToLedger', { network })}
+        </Text>
+        <Text style={[AppStyles.subtext, AppStyles.colorGrey, AppStyles.textCenterAligned]}>
+          {Localize.t('global.thisMayTakeFewSeconds')}
+        </Text>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleService.create({
+  page: { justifyContent: 'space-evenly', paddingHorizontal: AppSizes.paddingSml },
+  picture: { justifyContent: 'center' },
+  icon: { tintColor: '$grey', opacity: 0.5 },
+  status: { alignItems: 'center', justifyContent: 'flex-end', gap: 5, minHeight: 60 },
+  sent: { flexDirection: 'row', alignItems: 'center', gap: 5 },
+  explanation: { alignItems: 'center', gap: 10 },
+});

@@ -1,0 +1,37 @@
+/**
+ * A screen that was pushed onto another: the way back, a title, and content that scrolls.
+ */
+import type { ReactNode } from 'react';
+import { SafeAreaView } from 'react-native';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppSizes, StyleService } from '#/app/theme';
+import { Footer, Header, type HeaderProps, KeyboardAwareScrollView } from '#/ui/kit';
+
+export interface PageProps {
+  title: string;
+  /** At the end of the header. */
+  action?: HeaderProps['rightComponent'];
+  /** Stays below the content: the main button. */
+  footer?: ReactNode;
+  testID?: string;
+  children?: ReactNode;
+}
+
+export function Page({ title, action, footer, testID, children }: PageProps) {
+  return (
+    <SafeAreaView style={styles.page} testID={testID}>
+      <Header
+        centerComponent={{ text: title }}
+        leftComponent={{ icon: 'IconChevronLeft', onPress: () => Navigator.pop() }}
+        rightComponent={action}
+      />
+      <KeyboardAwareScrollView contentContainerStyle={styles.content}>{children}</KeyboardAwareScrollView>
+      {footer ? <Footer safeArea>{footer}</Footer> : null}
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleService.create({
+  page: { flex: 1, backgroundColor: '$background' },
+  content: { paddingHorizontal: AppSizes.paddingSml, paddingVertical: AppSizes.paddingExtraSml },
+});

@@ -1,0 +1,72 @@
+/**
+ * An account's secret as eight rows of digits: typed row by row, or shown one row at a time to be written down. It keeps
+ * no typed row, and leaves it to the owner to check one.
+ */
+import { Component, createRef } from 'react';
+import { View } from 'react-native';
+import { CoreRepository } from '#/storage/repositories';
+import { SecurePinInput } from '#/ui/kit';
+import { SecretNumberRow } from './secret-number-row';
+import { styles } from './styles';
+
+export interface SecretNumberInputProps {
+  /** Shows the secret in place of taking one. */
+  readonly?: boolean;
+  /** The rows to show. */
+  secretNumbers?: readonly string[];
+  /** The row to show, from 0 to 7. */
+  currentRow?: number;
+  /** False: rows to show have five digits, without the one that checks them. */
+  checksum?: boolean;
+  /** Gets each row of six digits and answers whether it is accepted. The digits stay in sight until `clearPin`. */
+  validateRow?: (row: string) => boolean;
+}
+
+const rows = 8;
+
+export class SecretNumberInput extends Component<SecretNumberInputProps> {
+  private readonly keypad = createRef<SecurePinInput>();
+  private readonly hapticFeedback = CoreRepository.getSettings().hapticFeedback;
+  /** What is typed over a row that its owner has yet to store would be taken for the next one. */
+  private isAccepted = false;
+
+  clearPin = (): void => {
+    this.isAccepted = false;
+    this.keypad.current?.clearInput();
+  };
+
+  private takeRow = (row: string): void => {
+    if (!this.isAccepted) this.isAccepted = this.props.validateRow?.(row) ?? false;
+  };
+
+  override render() {
+    const { readonly, secretNumbers = [], currentRow = 0, checksum = true } = this.props;
+    if (!readonly) {
+      return (
+        <SecurePinInput
+          enableHapticFeedback={this.hapticFeedback}
+          length={6}
+          onInputFinish={this.takeRow}
+          pinPadStyle={styles.keypad}
+          ref={this.keypad}
+          supportBiometric={false}
+          virtualKeyboard
+        />
+      );
+    }
+    return (
+      <View style={styles.list}>
+        {Array.from({ length: rows }, (_, row) => (
+          <SecretNumberRow
+            columnsNumber={checksum ? 6 : 5}
+            // biome-ignore lint/suspicious/noArrayIndexKey: a row is known by its place
+            key={row}
+            numbers={secretNumbers[row]}
+            rowActive={row === currentRow}
+            rowNumber={row}
+          />
+        ))}
+      </View>
+    );
+  }
+}

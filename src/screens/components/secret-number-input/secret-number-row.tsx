@@ -1,0 +1,38 @@
+/**
+ * One row of a secret: its letter or, while it is to be written down, its digits.
+ */
+import { Text, View } from 'react-native';
+import { styles } from './styles';
+
+export interface SecretNumberRowProps {
+  /** From 0 to 7. */
+  rowNumber: number;
+  numbers?: string;
+  columnsNumber?: number;
+  rowActive: boolean;
+}
+
+export function SecretNumberRow({ rowNumber, numbers = '', columnsNumber = 6, rowActive }: SecretNumberRowProps) {
+  const letter = 'ABCDEFGH'.charAt(rowNumber);
+  if (!rowActive) {
+    return (
+      <View style={styles.row}>
+        <Text style={styles.letter}>{letter}</Text>
+      </View>
+    );
+  }
+  return (
+    <View style={styles.rowActive} testID={`row-${letter}`}>
+      {Array.from({ length: columnsNumber }, (_, column) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: a box is nothing but its place
+        <View key={column} style={styles.box}>
+          {column > 0 ? <View style={[styles.rule, column === 3 && styles.ruleMiddle]} /> : null}
+          <Text style={styles.digit}>{numbers.charAt(column)}</Text>
+        </View>
+      ))}
+      <View style={styles.tag}>
+        <Text style={styles.tagLetter}>{letter}</Text>
+      </View>
+    </View>
+  );
+}

@@ -1,0 +1,76 @@
+/**
+ * The frame in which the app asks for a secret: a panel over a darkened screen, that stays clear of the keyboard. Touches
+ * beside it do nothing.
+ */
+import { Component, createRef, type ReactNode } from 'react';
+import { Animated, Keyboard, type KeyboardEvent, LayoutAnimation, View } from 'react-native';
+import { AppSizes, StyleService } from '#/app/theme';
+import { Localize } from '#/base/localize';
+import { SheetHeader } from '#/ui/kit';
+import { styles } from './styles';
+
+export interface SecretPanelProps {
+  title: string;
+  /** The Cancel button. */
+  onCancel: () => void;
+  testID?: string;
+  children?: ReactNode;
+}
+
+/** How far above the keyboard the panel ends at least. */
+const room = 100;
+
+export class SecretPanel extends Component<SecretPanelProps, { offsetBottom: number }> {
+  override state = { offsetBottom: 0 };
+  private readonly panel = createRef<View>();
+  private readonly darkness = new Animated.Value(0);
+  private keyboard: { remove(): void }[] = [];
+
+  override componentDidMount(): void {
+    this.keyboard = [
+      Keyboard.addListener('keyboardWillShow', this.makeRoom),
+      Keyboard.addListener('keyboardWillHide', () => this.lift(0)),
+    ];
+    Animated.timing(this.darkness, { toValue: 1, duration: 350, useNativeDriver: false }).start();
+  }
+
+  override componentWillUnmount(): void {
+    for (const listener of this.keyboard) listener.remove();
+  }
+
+  private makeRoom = ({ endCoordinates }: KeyboardEvent): void => {
+    this.panel.current?.measure((_x, _y, _width, height) => {
+      const free = (AppSizes.screen.height - height) / 2;
+      this.lift(Math.max(0, endCoordinates.height + room - free));
+    });
+  };
+
+  private lift(offsetBottom: number): void {
+    LayoutAnimation.easeInEaseOut();
+    this.setState({ offsetBottom });
+  }
+
+  override render() {
+    const { title, onCancel, testID, children } = this.props;
+    const backgroundColor = this.darkness.interpolate({
+      inputRange: [0, 1],
+      outputRange: StyleService.getBackdropInterpolateColor(),
+    });
+    return (
+      <Animated.View style={[styles.backdrop, { backgroundColor }]} testID={testID}>
+        <View
+          aria-modal
+          ref={this.panel}
+          role="dialog"
+          style={[styles.panel, { marginBottom: this.state.offsetBottom }]}
+        >
+          <SheetHeader
+            button={{ label: Localize.t('global.cancel'), onPress: onCancel, testID: 'cancel-button' }}
+            title={title}
+          />
+          {children}
+        </View>
+      </Animated.View>
+    );
+  }
+}

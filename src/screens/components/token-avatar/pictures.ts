@@ -1,0 +1,46 @@
+/**
+ * Where the pictures of assets come from.
+ */
+import { StyleService } from '#/app/theme';
+import { NetworkService } from '#/ledger/network/network-service';
+import type { TrustLine } from '#/storage/models/trust-line';
+
+/** "Native" is the current network's own asset. */
+export type Token = 'Native' | TrustLine;
+
+/** Begins the options in the address of a picture that the image service makes. */
+const options = '/cdn-cgi/image/';
+
+const unknownToken = () => StyleService.getImage('ImageUnknownTrustLine').uri;
+const isNativeCode = (asset: unknown) => asset === NetworkService.getNativeAsset();
+const nativePicture = () => NetworkService.getNativeAssetIcons().asset;
+
+/** "" when the network has no picture of its native asset. */
+export function avatarOf(token?: Token): string {
+  if (token === 'Native') return nativePicture();
+  if (token?.currency?.issuerAvatarUrl) return token.currency.issuerAvatarUrl;
+  return token?.isLiquidityPoolToken() ? StyleService.getImage('ImageUnknownAMM').uri : unknownToken();
+}
+
+/** Of two assets at once, if both have one. */
+export function avatarsOfPair(token?: Token, tokenPair?: (TrustLine | string)[]): [string, string] | undefined {
+  if (token === 'Native') return undefined;
+  const assets = token ? token.getLpAssetPair() : tokenPair?.length === 2 ? tokenPair.map(avatarInPair) : [];
+  const [first, second] = assets.map((asset) => (isNativeCode(asset) ? nativePicture() : asset));
+  return first && second ? [first, second] : undefined;
+}
+
+function avatarInPair(asset: TrustLine | string): string {
+  if (typeof asset !== 'string') return asset.currency?.issuerAvatarUrl || unknownToken();
+  return isNativeCode(asset) ? asset : unknownToken();
+}
+
+export function iconOf(token?: Token): string | undefined {
+  return token === 'Native' ? NetworkService.getNativeAssetIcons().currency : token?.currency?.avatarUrl;
+}
+
+/** Transparent parts of such a picture take the colour of the ground. */
+export function withoutColors(address: string, ground?: string): string {
+  const background = ground ? `background=${ground.replace('#', '%23')},` : '';
+  return address.replace(options, () => `${options}saturation=0,${background}`);
+}

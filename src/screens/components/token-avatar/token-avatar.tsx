@@ -1,0 +1,82 @@
+/**
+ * The pictures of an asset: a square one for rows and cards, and a small one that stands before an amount.
+ */
+import { type ColorValue, Image, type ImageStyle, type StyleProp, Text, View, type ViewStyle } from 'react-native';
+import { AppSizes, AppStyles, StyleService } from '#/app/theme';
+import { useNetwork } from '#/screens/components/use-network';
+import type { TrustLine } from '#/storage/models/trust-line';
+import { Avatar, type AvatarProps } from '#/ui/kit';
+import { avatarOf, avatarsOfPair, iconOf, type Token, withoutColors } from './pictures';
+
+export type { Token };
+
+export interface TokenAvatarProps
+  extends Pick<AvatarProps, 'size' | 'imageScale' | 'border' | 'badge' | 'badgeColor' | 'containerStyle'> {
+  token?: Token;
+  /** Two assets in place of one: lines, the native asset's code, or any text for a token that the app doesn't hold. */
+  tokenPair?: (TrustLine | string)[];
+  /** Behind a pair. */
+  backgroundColor?: ColorValue;
+  /** Asks for a picture without colours. */
+  saturate?: boolean;
+}
+
+const partSize = 21;
+
+export function TokenAvatar({ token, tokenPair, size = 40, backgroundColor, saturate, ...avatar }: TokenAvatarProps) {
+  useNetwork();
+  const { containerStyle = styles.transparent } = avatar;
+  const pair = avatarsOfPair(token, tokenPair);
+  if (pair) {
+    return (
+      <View style={[styles.pair, { width: size, height: size, backgroundColor }, containerStyle]}>
+        <PairPart left={-2} picture={pair[0]} top={-1} />
+        <PairPart left={14} picture={pair[1]} top={12} />
+      </View>
+    );
+  }
+  const address = avatarOf(token);
+  if (!address) return <Text style={AppStyles.pbold}>?</Text>;
+  const source = { uri: saturate ? withoutColors(address) : address };
+  return <Avatar {...avatar} containerStyle={containerStyle} size={size} source={source} />;
+}
+
+function PairPart({ picture, ...place }: { picture: string; left: number; top: number }) {
+  return (
+    <View style={[styles.part, place]}>
+      <Avatar containerStyle={styles.disc} imageStyle={styles.round} size={partSize} source={{ uri: picture }} />
+    </View>
+  );
+}
+
+export interface TokenIconProps {
+  token?: Token;
+  size?: number;
+  /** Asks for a picture without colours. */
+  saturate?: boolean;
+  style?: StyleProp<ImageStyle>;
+  containerStyle?: StyleProp<ViewStyle>;
+}
+
+export function TokenIcon({ token, size = 12, saturate, style, containerStyle }: TokenIconProps) {
+  useNetwork();
+  const address = iconOf(token);
+  if (!address) return null;
+  const uri = saturate ? withoutColors(address, StyleService.value('$background')) : address;
+  const edge = AppSizes.scale(size);
+  return (
+    <View style={containerStyle}>
+      <Image source={{ uri }} style={[{ width: edge, height: edge }, style]} />
+    </View>
+  );
+}
+
+const round = AppSizes.scale(partSize);
+
+const styles = StyleService.create({
+  transparent: { backgroundColor: '$transparent' },
+  pair: { borderRadius: 5 },
+  part: { position: 'absolute' },
+  disc: { backgroundColor: '$light', borderRadius: round },
+  round: { borderRadius: round },
+});

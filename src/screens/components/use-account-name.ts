@@ -1,0 +1,40 @@
+/**
+ * Who stands behind an address, for cards that show it.
+ */
+import { useEffect, useRef, useState } from 'react';
+import { afterInteractions } from '#/platform/interactions';
+import { type AccountName, ResolverService } from '#/services/resolver-service';
+
+/**
+ * Nothing as long as nobody knows: another address or tag is looked up anew. With a `known` name nobody is asked.
+ * `onFound` gets what the look-up gave.
+ */
+export function useAccountName(
+  address?: string,
+  tag?: number,
+  known?: AccountName,
+  onFound?: (info: AccountName) => void,
+): AccountName | undefined {
+  const [found, setFound] = useState<AccountName>();
+  const tell = useRef(onFound);
+  tell.current = onFound;
+  const isKnown = known !== undefined;
+
+  useEffect(() => {
+    if (isKnown || !address) return;
+    let isWanted = true;
+    const lookUp = afterInteractions(async () => {
+      const info = await ResolverService.getAccountName(address, tag);
+      if (!isWanted) return;
+      setFound(info);
+      tell.current?.(info);
+    });
+    return () => {
+      isWanted = false;
+      lookUp.cancel();
+    };
+  }, [address, tag, isKnown]);
+
+  if (known) return known;
+  return found?.address === address && Object.is(found?.tag, tag) ? found : undefined;
+}

@@ -1,0 +1,19 @@
+/**
+ * The current network and its connection, for what is drawn of them.
+ */
+import { useSyncExternalStore } from 'react';
+import { NetworkService, type NetworkStateStatus } from '#/ledger/network/network-service';
+import type { Network } from '#/storage/models/network';
+
+const follow = (event: 'networkChange' | 'stateChange') => (onChange: () => void) => {
+  NetworkService.on(event, onChange);
+  return () => void NetworkService.off(event, onChange);
+};
+
+const followNetwork = follow('networkChange');
+const followStatus = follow('stateChange');
+
+export const useNetwork = (): Network | undefined => useSyncExternalStore(followNetwork, () => NetworkService.network);
+
+export const useConnectionStatus = (): NetworkStateStatus =>
+  useSyncExternalStore(followStatus, () => NetworkService.getConnectionStatus());

@@ -1,0 +1,111 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { LedgerService } from '#/ledger/network/ledger-service';
+import { BackendService } from '#/services/backend-service';
+import { openTestStorage } from '#/storage/testing';
+import { EventFeed } from './feed';
+
+const me = 'rwN63U6tC4Kp181osbRoFywJurKsG8FDrb';
+
+/** Numbered from the oldest. A failed one is never shown. */
+const entry = (number: number, TransactionResult = 'tesSUCCESS') => ({
+  tx: { hash: `H${number}`, TransactionType: 'TrustSet', Account: me },
+  meta: { TransactionResult, AffectedNodes: [] },
+});
+
+/** A ledger that answers when it is told to, and counts what it is asked. */
+class Ledger {
+  entries = [] as ReturnType<typeof entry>[];
+  asked: unknown[] = [];
+  reply?: () => Promise<object>;
+
+  readonly getTransactions = async (_: string, marker: unknown, limit = 15): Promise<object> => {
+    this.asked.push(marker);
+    const start = marker === undefined ? 0 : this.entries.findIndex(({ tx }) => tx.hash === marker) + 1;
+    const transactions = this.entries.slice(start, start + limit);
+    const next = this.entries[start + limit] && transactions.at(-1)?.tx.hash;
+    const answer = { transactions, ...(next && { marker: next }) };
+    return this.reply ? this.reply() : answer;
+  };
+
+  grow(count: number, result?: string): void {
+    for (let i = 0; i < count; i++) this.entries.unshift(entry(this.entries.length, result));
+  }
+}
+
+let ledger: Ledger;
+let feed: EventFeed;
+const hashes = () => feed.history.items.map(({ hash }) => hash);
+const all = () => ledger.entries.map(({ tx }) => tx.hash);
+const settled = () => vi.waitFor(() => expect(Reflect.get(feed, 'running').size).toBe(0));
+
+beforeEach(async () => {
+  await openTestStorage();
+  ledger = new Ledger();
+  feed = new EventFeed();
+  vi.spyOn(LedgerService, 'getTransactions').mockImplementation(ledger.getTransactions as never);
+  vi.spyOn(BackendService, 'getPendingPayloads').mockResolvedValue([]);
+});
+afterEach(() => vi.restoreAllMocks());
+
+test('pages through the history, each transaction once and in order, while new ones arrive', async () => {
+  ledger.grow(40);
+  feed.follow(me, 'MAINNET');
+  await settled();
+  expect(hashes()).toEqual(all().slice(0, 15));
+  ledger.grow(2);
+  feed.reachEnd();
+  feed.refresh(['top']);
+  await settled();
+  expect(hashes()).toEqual(all().slice(0, 32));
+  feed.reachEnd();
+  await settled();
+  feed.reachEnd();
+  await settled();
+  expect(hashes()).toEqual(all());
+});
+
+test('begins anew when more has happened than one page tells', async () => {
+  ledger.grow(20);
+  feed.follow(me, 'MAINNET');
+  await settled();
+  ledger.grow(16);
+  feed.refresh();
+  await settled();
+  expect(hashes()).toEqual(all().slice(0, 15));
+});
+
+test('looks further when a page shows little, but not for ever', async () => {
+  ledger.grow(5);
+  ledger.grow(40, 'tecPATH_DRY');
+  feed.follow(me, 'MAINNET');
+  await settled();
+  expect(hashes()).toHaveLength(5);
+  expect(ledger.asked).toHaveLength(3);
+});
+
+test.each([
+  ['an unfunded account', { error: 'actNotFound' }, 0],
+  ['a node that is busy', { error: 'tooBusy' }, 1],
+])('asks %s once', async (_, reply, failures) => {
+  ledger.reply = async () => reply;
+  feed.needsMore = () => true;
+  const failed = vi.fn();
+  feed.on('failure', failed);
+  feed.follow(me, 'MAINNET');
+  await settled();
+  expect(ledger.asked).toHaveLength(1);
+  expect(failed).toHaveBeenCalledTimes(failures);
+  expect(feed.isLoading).toBe(false);
+});
+
+test('drops the answer for the account that was shown before', async () => {
+  let answer: (reply: object) => void = () => undefined;
+  ledger.reply = () => new Promise((resolve) => (answer = resolve));
+  feed.follow(me, 'MAINNET');
+  await vi.waitFor(() => expect(ledger.asked).toHaveLength(1));
+  feed.follow(me, 'TESTNET');
+  ledger.reply = async () => ({ transactions: [entry(7)] });
+  answer({ transactions: [entry(1)] });
+  await settled();
+  expect(hashes()).toEqual(['H7']);
+});

@@ -1,0 +1,224 @@
+/**
+ * What the events list holds for one account on one network, and when it loads more. It knows no screen.
+ *
+ * A source never loads twice at once: asked again meanwhile, it runs once more at the end. An answer for another account
+ * or network than the present one is dropped.
+ */
+import EventEmitter from 'eventemitter3';
+import { LoggerService } from '#/base/logger';
+import { TransactionFactory } from '#/ledger/model/factory';
+import type { BaseLedgerObject } from '#/ledger/model/objects/ledger-object';
+import type { BaseTransaction } from '#/ledger/model/transaction';
+import { LedgerService } from '#/ledger/network/ledger-service';
+import { errorOf, recordOf, recordsOf, textOf } from '#/ledger/network/reply';
+import { BackendService } from '#/services/backend-service';
+import type { Payload } from '#/services/payload/payload';
+import { isShown } from './hidden-transactions';
+import { loadOpenObjects } from './open-objects';
+
+export const EventSegments = { ALL: 'ALL', PLANNED: 'PLANNED', REQUESTS: 'REQUESTS' } as const;
+export type EventSegments = (typeof EventSegments)[keyof typeof EventSegments];
+
+/** "top" is the first page of the history, "page" the next one. */
+type Source = 'top' | 'page' | 'objects' | 'requests' | 'offers';
+
+const sourcesOf: Record<EventSegments, Source[]> = {
+  ALL: ['top', 'requests'],
+  PLANNED: ['objects'],
+  REQUESTS: ['requests', 'offers'],
+};
+
+export const PAGE_SIZE = 15;
+/** No further page is asked for once so many transactions are held. */
+const MOST_TRANSACTIONS = 1000;
+
+interface Events {
+  change: [];
+  /** The ledger couldn't be asked. */
+  failure: [];
+}
+
+const emptyHistory = () => ({
+  items: [] as BaseTransaction[],
+  /** Hashes, also of what isn't shown. */
+  seen: new Set<string>(),
+  marker: undefined as unknown,
+  isEnded: false,
+  /** After a failure, until somebody asks again. */
+  isStopped: false,
+});
+
+export class EventFeed extends EventEmitter<Events> {
+  segment: EventSegments = EventSegments.ALL;
+  history = emptyHistory();
+  /** Absent as long as they haven't been loaded. */
+  objects?: BaseLedgerObject[];
+  offers?: BaseLedgerObject[];
+  requests?: Payload[];
+  /** Whoever looks at a part of the history alone may want more of it than a page. */
+  needsMore: (transactions: BaseTransaction[]) => boolean = () => false;
+
+  private address?: string;
+  /** Of the account and the network. */
+  private key = '';
+  private isEndReached = false;
+  private readonly running = new Set<Source>();
+  private readonly again = new Set<Source>();
+  private readonly logger = LoggerService.createLogger('Events');
+
+  /** Requests are the user's, not the account's: they stay. */
+  follow(address: string | undefined, network: string): void {
+    const key = `${network}.${address}`;
+    if (key === this.key) return;
+    this.key = key;
+    this.address = address;
+    this.forget();
+    this.refresh();
+  }
+
+  /** Loads everything anew, as after a change of what is hidden. */
+  restart(): void {
+    this.forget();
+    this.refresh();
+  }
+
+  private forget(): void {
+    this.history = emptyHistory();
+    this.objects = undefined;
+    this.offers = undefined;
+    this.isEndReached = false;
+    this.emit('change');
+  }
+
+  show(segment: EventSegments): void {
+    if (segment === this.segment) return;
+    this.segment = segment;
+    this.emit('change');
+    this.refresh();
+  }
+
+  /** Asks the segment's own sources, or those of them that are named. */
+  refresh(sources: Source[] = sourcesOf[this.segment]): void {
+    this.history.isStopped = false;
+    for (const source of sources) if (sourcesOf[this.segment].includes(source)) void this.load(source);
+  }
+
+  reachEnd(): void {
+    this.isEndReached = true;
+    this.history.isStopped = false;
+    this.loadPageIfWanted();
+  }
+
+  /** Nothing to show yet. */
+  get isLoading(): boolean {
+    const { items, isEnded, isStopped } = this.history;
+    if (this.segment === 'PLANNED') return this.running.has('objects') && !this.objects;
+    if (this.segment === 'REQUESTS') return this.running.has('requests') && !this.requests;
+    return items.length === 0 && !isEnded && !isStopped && this.address !== undefined;
+  }
+
+  get isLoadingMore(): boolean {
+    return this.running.has('page') && this.segment === 'ALL';
+  }
+
+  loadPageIfWanted(): void {
+    const { items, marker, isEnded, isStopped } = this.history;
+    if (this.segment !== 'ALL' || isEnded || isStopped || marker === undefined) return;
+    if (items.length < PAGE_SIZE || this.isEndReached || this.needsMore(items)) void this.load('page');
+  }
+
+  private async load(source: Source): Promise<void> {
+    if (!this.address && source !== 'requests') return;
+    if (this.running.has(source)) {
+      if (source !== 'page') this.again.add(source);
+      return;
+    }
+    this.running.add(source);
+    this.emit('change');
+    const { key } = this;
+    try {
+      const take = await this.ask(source, this.address ?? '');
+      if (key === this.key) take();
+    } catch (failure) {
+      if (key === this.key) this.failed(source, failure);
+    } finally {
+      this.running.delete(source);
+    }
+    this.emit('change');
+    if (this.again.delete(source)) await this.load(source);
+    else this.loadPageIfWanted();
+  }
+
+  private failed(source: Source, failure: unknown): void {
+    this.logger.error(source, failure);
+    this.history.isStopped = true;
+    this.emit('failure');
+  }
+
+  /** Gives what is to be done with the answer. */
+  private async ask(source: Source, address: string): Promise<() => void> {
+    switch (source) {
+      case 'requests': {
+        const requests = await BackendService.getPendingPayloads();
+        return () => Object.assign(this, { requests });
+      }
+      case 'offers': {
+        const offers = await BackendService.getNFTOffered(address);
+        return () => Object.assign(this, { offers });
+      }
+      case 'objects': {
+        const objects = await loadOpenObjects(address);
+        return () => Object.assign(this, { objects });
+      }
+      default:
+        return this.askHistory(source, address);
+    }
+  }
+
+  private async askHistory(source: 'top' | 'page', address: string): Promise<() => void> {
+    const marker = source === 'page' ? this.history.marker : undefined;
+    const reply = await LedgerService.getTransactions(address, marker, PAGE_SIZE);
+    const failure = errorOf(reply);
+    if (failure === 'actNotFound') return () => Object.assign(this, { history: { ...emptyHistory(), isEnded: true } });
+    if (failure) throw new Error(`The node answered "${failure}".`);
+
+    const entries = recordsOf(reply.transactions);
+    const shown = await Promise.all(entries.map((entry) => isShown(entry, address)));
+    const items = entries.filter((_, index) => shown[index]).map((entry) => TransactionFactory.fromLedger(entry));
+    const hashes = entries.map(({ tx }) => textOf(recordOf(tx).hash) ?? '');
+    const isLast = entries.length < PAGE_SIZE || reply.marker === undefined;
+    return () => {
+      if (source === 'page') this.append(items, hashes, marker, reply.marker, isLast);
+      else this.putInFront(items, hashes, reply.marker, isLast);
+    };
+  }
+
+  private append(items: BaseTransaction[], hashes: string[], asked: unknown, marker: unknown, isLast: boolean): void {
+    const { history } = this;
+    // The history has begun anew meanwhile.
+    if (history.marker !== asked) return;
+    this.isEndReached = false;
+    const isEnded = isLast || history.items.length >= MOST_TRANSACTIONS;
+    const added = items.filter(({ hash }) => !history.seen.has(hash ?? ''));
+    this.history = {
+      ...history,
+      items: [...history.items, ...added],
+      seen: new Set([...history.seen, ...hashes]),
+      marker,
+      isEnded,
+    };
+  }
+
+  /** Only what is new, so that nobody's place in the list is lost. A gap between new and old begins the list anew. */
+  private putInFront(items: BaseTransaction[], hashes: string[], marker: unknown, isLast: boolean): void {
+    const { history } = this;
+    const isConnected = hashes.some((hash) => history.seen.has(hash));
+    if (!isConnected) {
+      this.history = { ...emptyHistory(), items, seen: new Set(hashes), marker, isEnded: isLast };
+      return;
+    }
+    const added = items.filter(({ hash }) => !history.seen.has(hash ?? ''));
+    if (added.length === 0 && hashes.every((hash) => history.seen.has(hash))) return;
+    this.history = { ...history, items: [...added, ...history.items], seen: new Set([...hashes, ...history.seen]) };
+  }
+}

@@ -1,0 +1,10 @@
+/**
+ * What the next starts show: the lock, the tabs, and what may lie over them at once. Everything in here delays them.
+ */
+export { EventsView } from './events/events-view';
+export { PlaceholderView } from './global/placeholder-view';
+export { HomeView } from './home/home-view';
+export { KipletsView } from './kiplets/kiplets-view';
+export { AlertOverlay } from './overlays/alert/alert-overlay';
+export { LockOverlay } from './overlays/lock/lock-overlay';
+export { SettingsView } from './settings/settings-view';

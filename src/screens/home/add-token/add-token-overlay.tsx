@@ -1,0 +1,157 @@
+/**
+ * Chooses a token that the backend recommends, and opens a trust line to its issuer.
+ */
+import { Component, createRef } from 'react';
+import { Text, View } from 'react-native';
+import { Prompt } from '#/app/dialogs';
+import { AppSizes, AppStyles } from '#/app/theme';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
+import { NetworkService } from '#/ledger/network/network-service';
+import { setLimit, usualLimitOf } from '#/ledger/network/trust-line-changes';
+import { afterInteractions } from '#/platform/interactions';
+import type { Options } from '#/platform/navigation';
+import type { CuratedParty, CuratedToken } from '#/services/backend-replies';
+import { BackendService } from '#/services/backend-service';
+import { openReview } from '#/services/payload/open-review';
+import { Payload } from '#/services/payload/payload';
+import type { Account } from '#/storage/models/account';
+import { AccountRepository } from '#/storage/repositories';
+import { Button, InfoMessage, LoadingIndicator, OverlayPanel } from '#/ui/kit';
+import { Columns } from './columns';
+import { styles } from './styles';
+
+export interface AddTokenOverlayProps {
+  /** Gets the token. */
+  account: Account;
+}
+
+interface State {
+  isLoading: boolean;
+  /** Missing while it loads, and when it couldn't be had. */
+  parties?: CuratedParty[];
+  party?: CuratedParty;
+  token?: CuratedToken;
+  /** The request is being made. */
+  isPreparing: boolean;
+}
+
+const logger = LoggerService.createLogger('AddToken');
+
+const tellError = (text: string) => Prompt(Localize.t('global.error'), Localize.t(text));
+
+export class AddTokenOverlay extends Component<AddTokenOverlayProps, State> {
+  static screenName = AppScreens.Overlay.AddToken;
+  static options: Options = { statusBar: { style: 'light' }, topBar: { visible: false } };
+
+  override state: State = { isLoading: true, isPreparing: false };
+  private readonly panel = createRef<OverlayPanel>();
+  private loading?: { cancel(): void };
+  private isGone = false;
+
+  override componentDidMount(): void {
+    this.loading = afterInteractions(this.loadVettedTokens);
+  }
+
+  override componentWillUnmount(): void {
+    this.loading?.cancel();
+    this.isGone = true;
+  }
+
+  private readonly loadVettedTokens = async (): Promise<void> => {
+    this.setState({ isLoading: true });
+    const parties = await BackendService.getCuratedIOUs({ promoted: true }).then(
+      ({ details }) => details,
+      (failure) => logger.error('loadVettedTokens', failure),
+    );
+    if (this.isGone) return;
+    const [party] = parties ?? [];
+    const [token] = party?.currencies ?? [];
+    const isUsable = party?.id && token?.id;
+    this.setState({ isLoading: false, ...(isUsable && { parties: parties ?? [], party, token }) });
+  };
+
+  private readonly choose = (party: CuratedParty): void => this.setState({ party, token: party.currencies[0] });
+
+  private readonly add = async (): Promise<void> => {
+    const { account } = this.props;
+    const { issuer, currency } = this.state.token ?? {};
+    if (!issuer || !currency) return tellError('asset.selectCurrency');
+    if (AccountRepository.hasCurrency(account, { issuer, currency })) return tellError('asset.trustLineIsAlreadyExist');
+    this.setState({ isPreparing: true });
+    const limit = await usualLimitOf({ issuer, currency });
+    if (this.isGone) return;
+    const notice = Localize.t('asset.addingAssetReserveDescription', {
+      ownerReserve: NetworkService.getNetworkReserve().OwnerReserve,
+      nativeAsset: NetworkService.getNativeAsset(),
+    });
+    const payload = Payload.build(setLimit(account.address, { issuer, currency }, limit), notice);
+    this.panel.current?.close(() => openReview(payload));
+  };
+
+  override render() {
+    const { token, isPreparing } = this.state;
+    return (
+      <OverlayPanel
+        button={{ label: Localize.t('global.cancel') }}
+        extraBottomInset
+        height={AppSizes.heightPercentageToDP(90)}
+        id={AddTokenOverlay.screenName}
+        ref={this.panel}
+        testID="add-asset-overlay"
+        title={Localize.t('asset.addAsset')}
+      >
+        <Text numberOfLines={3} style={[AppStyles.p, styles.explanation]}>
+          {Localize.t('asset.selectAnExchangeAndSelectAsset')}
+        </Text>
+        {this.renderTokens()}
+        <View style={styles.footer}>
+          <Button
+            isDisabled={!token}
+            isLoading={isPreparing}
+            label={Localize.t('asset.addAndSign')}
+            numberOfLines={1}
+            onPress={this.add}
+            style={AppStyles.buttonGreen}
+            testID="add-and-sign-button"
+          />
+        </View>
+      </OverlayPanel>
+    );
+  }
+
+  private renderTokens() {
+    const { isLoading, parties, party, token } = this.state;
+    if (isLoading) {
+      return (
+        <View style={styles.middle}>
+          <LoadingIndicator size="large" />
+          <Text style={[AppStyles.subtext, AppStyles.textCenterAligned]}>{Localize.t('global.loading')}</Text>
+        </View>
+      );
+    }
+    if (!parties) {
+      return (
+        <View style={styles.middle}>
+          <InfoMessage
+            actionButtonIcon="IconRefresh"
+            actionButtonLabel={Localize.t('global.tryAgain')}
+            label={Localize.t('asset.unableToLoadListOfTokens')}
+            onActionButtonPress={this.loadVettedTokens}
+            type="error"
+          />
+        </View>
+      );
+    }
+    return (
+      <Columns
+        onPartyPress={this.choose}
+        onTokenPress={(chosen) => this.setState({ token: chosen })}
+        parties={parties}
+        party={party}
+        token={token}
+      />
+    );
+  }
+}

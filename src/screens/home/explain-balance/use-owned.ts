@@ -1,0 +1,47 @@
+import { useEffect, useReducer, useState } from 'react';
+import { Toast } from '#/app/dialogs';
+import { Localize } from '#/base/localize';
+import { loadAccountObjects, loadNFTokenPageCount } from '#/ledger/network/owned-objects';
+import { afterInteractions } from '#/platform/interactions';
+import type { Account } from '#/storage/models/account';
+import { AccountRepository } from '#/storage/repositories';
+import type { Owned } from './reserve-rows';
+
+/** Asks the ledger what the account owns, and again when that has become more or less. */
+export function useOwned(account: Account): Owned & { isLoading: boolean } {
+  const [owned, setOwned] = useState<Owned>({ objects: [], nfTokenPages: 0 });
+  const [isLoading, setLoading] = useState(true);
+  useAccountUpdates(account);
+  const { address, ownerCount } = account;
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the count says that there is something new to ask for.
+  useEffect(() => {
+    let isCurrent = true;
+    const take = (part: Partial<Owned>) => isCurrent && setOwned((known) => ({ ...known, ...part }));
+    const load = async () => {
+      try {
+        take({ objects: await loadAccountObjects(address) });
+        take({ nfTokenPages: await loadNFTokenPageCount(address) });
+      } catch {
+        if (isCurrent) Toast(Localize.t('account.unableToCheckAccountObjects'));
+      }
+      if (isCurrent) setLoading(false);
+    };
+    const waiting = afterInteractions(load);
+    return () => {
+      isCurrent = false;
+      waiting.cancel();
+    };
+  }, [address, ownerCount]);
+
+  return { ...owned, isLoading };
+}
+
+function useAccountUpdates({ address }: Account): void {
+  const [, redraw] = useReducer((count: number) => count + 1, 0);
+  useEffect(() => {
+    const update = (account: Account) => account.address === address && redraw();
+    AccountRepository.on('accountUpdate', update);
+    return () => void AccountRepository.off('accountUpdate', update);
+  }, [address]);
+}

@@ -1,0 +1,93 @@
+/**
+ * In place of the assets of an account that the ledger doesn't know yet: what is missing, and how to get it.
+ */
+import { useSyncExternalStore } from 'react';
+import { ScrollView, Text, View } from 'react-native';
+import { AppStyles } from '#/app/theme';
+import { Localize } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
+import { NetworkService } from '#/ledger/network/network-service';
+import { cardOf } from '#/screens/account/card-of';
+import { openActivationKiplet } from '#/screens/home/own-kiplets';
+import type { Account } from '#/storage/models/account';
+import { AccountRepository, CoreRepository } from '#/storage/repositories';
+import { AddressText, Button, Card, Icon, IconTile, ListRow } from '#/ui/kit';
+import { styles } from './styles';
+
+const logger = LoggerService.createLogger('InactiveAccount');
+
+export function InactiveAccount({ account }: { account: Account }) {
+  const owners = useRegularKeyAccounts(account.address);
+  const explanation = Localize.t('account.accountGenerateActivationExplain', {
+    baseReserve: NetworkService.getNetworkReserve().BaseReserve,
+    nativeAsset: NetworkService.getNativeAsset(),
+  });
+  return (
+    <ScrollView contentContainerStyle={styles.content} showsVerticalScrollIndicator={false}>
+      {owners.length > 0 ? (
+        <Card style={styles.card}>
+          <View style={styles.heading}>
+            <Icon name="IconKey" size={18} style={AppStyles.imgColorGrey} />
+            <Text style={[AppStyles.subtext, AppStyles.bold]}>{Localize.t('account.regularKeyFor')}</Text>
+          </View>
+          {owners.map((owner) => (
+            <RegularKeyItem account={owner} key={owner.address} />
+          ))}
+        </Card>
+      ) : null}
+      <Card style={styles.card}>
+        <Text style={AppStyles.h5}>{Localize.t('account.yourAccountIsNotActivated')}</Text>
+        <Text style={[AppStyles.p, styles.text]}>{explanation}</Text>
+        {owners.length > 0 ? (
+          <Text style={[AppStyles.p, styles.text]}>{Localize.t('account.activateRegularKeyAccountWarning')}</Text>
+        ) : null}
+        <Button
+          icon="IconWallet"
+          label={Localize.t('home.activateYourAccount')}
+          onPress={() => openActivateAccountKiplet(account)}
+          testID="activate-account-button"
+        />
+      </Card>
+    </ScrollView>
+  );
+}
+
+/** An account that this one signs for. A press makes it the current one. */
+function RegularKeyItem({ account }: { account: Account }) {
+  return (
+    <ListRow
+      onPress={() => CoreRepository.setDefaultAccount(account)}
+      picture={<IconTile name="IconAccount" size={35} />}
+      style={styles.owner}
+      subtitle={<AddressText>{account.address}</AddressText>}
+      testID={`regular-key-${account.address}`}
+      title={account.label}
+    />
+  );
+}
+
+/** What is known of the other accounts may still be on its way. */
+function useRegularKeyAccounts(address: string): Account[] {
+  const find = () => AccountRepository.getRegularKeys(address);
+  useSyncExternalStore(followAccounts, () =>
+    find()
+      .map((owner) => owner.address)
+      .join(),
+  );
+  return find();
+}
+
+function followAccounts(onChange: () => void): () => void {
+  AccountRepository.on('accountUpdate', onChange);
+  return () => void AccountRepository.off('accountUpdate', onChange);
+}
+
+async function openActivateAccountKiplet(account: Account): Promise<void> {
+  try {
+    const card = cardOf(account);
+    const cid = card && (await import('#/services/cards/tangem-helpers')).TangemHelpers.GetCardId(card);
+    await openActivationKiplet(account, { numAccounts: AccountRepository.count(), ...(cid && { cid }) });
+  } catch (failure) {
+    logger.error('openActivateAccountKiplet', failure);
+  }
+}

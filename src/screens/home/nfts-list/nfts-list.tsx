@@ -1,0 +1,79 @@
+/**
+ * The NFTs that the account has on the network in use.
+ */
+import Fuse from 'fuse.js';
+import { useRef, useState } from 'react';
+import { FlatList, RefreshControl, View } from 'react-native';
+import { AppSizes, AppStyles } from '#/app/theme';
+import { Localize } from '#/base/localize';
+import type { ListOfAssetsProps } from '#/screens/home/assets-list';
+import { CategoryTitle } from '#/screens/home/category-title';
+import { openTokenInfoKiplet } from '#/screens/home/own-kiplets';
+import { EmptyState, InfoMessage, LoadingIndicator, SearchBar } from '#/ui/kit';
+import { ListItem } from './list-item';
+import { styles } from './styles';
+import { type NFT, useNFTs } from './use-nfts';
+
+const search = { keys: ['issuer', 'name', 'token'], shouldSort: false };
+
+export function NFTsList({ account, network, onChangeCategoryPress }: ListOfAssetsProps) {
+  const [filterText, setFilterText] = useState('');
+  const searchBar = useRef<SearchBar>(null);
+  return (
+    <View style={AppStyles.flex1} testID="nft-list-container">
+      <CategoryTitle onPress={onChangeCategoryPress} title={Localize.t('global.nfts')} />
+      <SearchBar
+        clearButtonVisibility="focus"
+        containerStyle={styles.search}
+        height={AppSizes.heightPercentageToDP(4.5)}
+        onChangeText={setFilterText}
+        onClearButtonPress={() => searchBar.current?.blur()}
+        placeholder={Localize.t('global.filter')}
+        ref={searchBar}
+      />
+      <List address={account.address} filterText={filterText} key={network.key} />
+    </View>
+  );
+}
+
+function List({ address, filterText }: { address: string; filterText: string }) {
+  const { nfts, status, fetchAccountNFTs } = useNFTs(address);
+  const dataSource = filterText ? new Fuse(nfts, search).search(filterText).map(({ item }) => item) : nfts;
+  const empty = {
+    loading: <LoadingIndicator style={styles.loading} />,
+    refreshing: null,
+    complete: <ListEmpty />,
+    failed: <Failure onRetry={fetchAccountNFTs} />,
+  };
+  const getItemLayout = (_: unknown, index: number) => ({
+    index,
+    length: ListItem.Height,
+    offset: index * ListItem.Height,
+  });
+  return (
+    <FlatList<NFT>
+      data={dataSource}
+      getItemLayout={getItemLayout}
+      keyExtractor={({ token }) => `nfToken-${token}`}
+      ListEmptyComponent={nfts.length === 0 ? empty[status] : null}
+      refreshControl={<RefreshControl onRefresh={() => fetchAccountNFTs(true)} refreshing={status === 'refreshing'} />}
+      renderItem={({ item, index }) => (
+        <ListItem {...item} index={index} onPress={() => openTokenInfoKiplet(item.token)} totalTokens={nfts.length} />
+      )}
+    />
+  );
+}
+
+const ListEmpty = () => (
+  <View testID="tokens-list-empty-view">
+    <InfoMessage label={Localize.t('home.youDonNotHaveNFTokens')} type="warning" />
+  </View>
+);
+
+/** Nobody knows what the account has: an empty list would say that it has nothing. */
+const Failure = ({ onRetry }: { onRetry: () => void }) => (
+  <EmptyState
+    button={{ label: Localize.t('global.tryAgain'), light: true, onPress: () => onRetry() }}
+    text={Localize.t('account.unableToFetchAccountNFTokens')}
+  />
+);

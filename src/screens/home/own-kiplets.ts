@@ -1,0 +1,50 @@
+/**
+ * The maker's own Kiplets that the home screen opens. They run for the account and the network in use, and offer to
+ * change neither.
+ */
+import { AppConfig } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import { openKiplet } from '#/services/kiplets/open-kiplet';
+import { KipletOrigin } from '#/services/payload/origins';
+import type { Account } from '#/storage/models/account';
+
+const { swap, tokens, activateAccount, nftInfo } = AppConfig.kipletIdentifiers;
+
+const own = { origin: KipletOrigin.VORN, noSwitching: true };
+const back = { icon: 'IconChevronLeft', onPress: 'onClose' } as const;
+const titled = (text: string) => ({ text: Localize.t(text), showNetworkLabel: true });
+
+export const openSwapKiplet = () =>
+  openKiplet({
+    ...own,
+    identifier: swap,
+    altHeader: {
+      left: back,
+      center: titled('global.swap'),
+      right: {
+        icon: 'IconTabBarSettingsSelected',
+        iconSize: 25,
+        onPress: 'navigateTo',
+        onPressOptions: { kiplet: swap, pickSwapper: true },
+      },
+    },
+  });
+
+export const openTokensKiplet = () =>
+  openKiplet({
+    ...own,
+    identifier: tokens,
+    altHeader: { center: titled('global.assets'), right: { icon: 'IconX', onPress: 'onClose' } },
+  });
+
+export const openActivationKiplet = (account: Account, params: { numAccounts: number; cid?: string }) =>
+  openKiplet({
+    ...own,
+    identifier: activateAccount,
+    account,
+    params,
+    altHeader: { left: back, center: titled('global.activation') },
+  });
+
+export const openTokenInfoKiplet = (token: string) =>
+  openKiplet({ origin: own.origin, identifier: nftInfo, params: { token } });

@@ -1,0 +1,83 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Navigator } from '#/app/navigation/navigator';
+import { Localize } from '#/base/localize';
+import type { SignableTransaction } from '#/ledger/model/factory';
+import { LedgerService } from '#/ledger/network/ledger-service';
+import type { LineRecord } from '#/ledger/network/trust-line-record';
+import { dialogs } from '#/platform/dialogs';
+import { findStep, removeToken } from './remove-token';
+
+const account = { address: 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh', flags: undefined };
+const token = { issuer: 'rvYAfWj5gh67oV6fW32ZzP3Aw4Eubs59B', currency: 'USD' };
+
+let told: string[];
+
+beforeEach(async () => {
+  await Localize.setLocale('en');
+  told = [];
+  // The user agrees to everything.
+  vi.spyOn(dialogs, 'alert').mockImplementation(({ message = '', buttons = [] }) => {
+    told.push(message);
+    buttons.at(-1)?.onPress?.();
+  });
+});
+afterEach(() => vi.restoreAllMocks());
+
+const holds = (balance: string) =>
+  vi.spyOn(LedgerService, 'getFilteredAccountLine').mockResolvedValue({ balance } as LineRecord);
+
+/** What the review gives back; nothing when it is closed. */
+const reviewEndsWith = (meta?: object) =>
+  vi.spyOn(Navigator, 'showModal').mockImplementation(async (_, ...[props]) => {
+    const { payload, onResolve, onClose } = props as {
+      payload: { getTransaction(): SignableTransaction };
+      onResolve(transaction: SignableTransaction): void;
+      onClose(): void;
+    };
+    if (!meta) onClose();
+    else onResolve(Object.assign(payload.getTransaction(), { _meta: meta }));
+    return true;
+  });
+
+const owning = (OwnerCount: number) => ({
+  TransactionResult: 'tesSUCCESS',
+  AffectedNodes: [
+    {
+      ModifiedNode: {
+        LedgerEntryType: 'AccountRoot',
+        FinalFields: { Account: account.address, OwnerCount },
+        PreviousFields: { OwnerCount: 3 },
+      },
+    },
+  ],
+});
+
+test.each([
+  ['is gone', owning(2), true, ['Token has been removed successfully from your account']],
+  [
+    'got more of it meanwhile',
+    { TransactionResult: 'tesSUCCESS', AffectedNodes: [] },
+    false,
+    ['Unable to remove this token, because its TrustLine is not in the default state.'],
+  ],
+  ['failed', { TransactionResult: 'tecNO_PERMISSION' }, false, ['Error: the token could not be removed!']],
+  ['may still go', {}, false, []],
+  ['was not signed', undefined, false, []],
+])('tells the truth about a removal that %s', async (_, meta, isRemoved, messages) => {
+  holds('0');
+  reviewEndsWith(meta);
+  const leave = vi.fn();
+  expect(await removeToken(account, token, await findStep(account, token), leave)).toBe(isRemoved);
+  expect(told).toEqual(messages);
+  expect(leave).toHaveBeenCalledOnce();
+});
+
+test.each([['0.0001'], ['-0.00005']])('a balance of %s is no rest to be sent back', async (balance) => {
+  holds(balance);
+  const review = reviewEndsWith();
+  const leave = vi.fn();
+  expect(await removeToken(account, token, await findStep(account, token), leave)).toBe(false);
+  expect(told).toEqual(['Error: the token could not be removed!']);
+  expect(leave).not.toHaveBeenCalled();
+  expect(review).not.toHaveBeenCalled();
+});

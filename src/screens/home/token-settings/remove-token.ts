@@ -1,0 +1,94 @@
+/**
+ * Takes a token off an account. The ledger keeps a line that isn't empty, so a rest of it goes back to the issuer first.
+ * Each of the two transactions is reviewed by itself.
+ */
+import { confirm, tell } from '#/app/dialogs/questions';
+import { Localize } from '#/base/localize';
+import type { SignableTransaction } from '#/ledger/model/factory';
+import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
+import { LedgerService } from '#/ledger/network/ledger-service';
+import { closeLine, returnToIssuer, type TokenId } from '#/ledger/network/trust-line-changes';
+import { BigNumber } from '#/platform/decimal';
+import { openReview } from '#/services/payload/open-review';
+import { Payload } from '#/services/payload/payload';
+import type { Account } from '#/storage/models/account';
+
+type Holder = Pick<Account, 'address' | 'flags'>;
+
+/** From here on it is an amount, not a rest. */
+const DUST_LIMIT = '0.0001';
+
+/** What is left of the token on the ledger, if it is little enough to be given up. Below zero the account owes it. */
+export async function findRest({ address }: Holder, token: TokenId): Promise<BigNumber | undefined> {
+  const line = await LedgerService.getFilteredAccountLine(address, token);
+  const balance = line && new BigNumber(line.balance);
+  return balance?.gte(0) && balance.lt(DUST_LIMIT) ? balance : undefined;
+}
+
+/** The transaction that comes next on the way. */
+interface Step {
+  request: Record<string, unknown>;
+  /** That it sends back. When there is none, it closes the line. */
+  rest: BigNumber;
+}
+
+/** Asks the ledger. Gives nothing when the token can't be removed, or not now. */
+export async function findStep(account: Holder, token: TokenId): Promise<Step | undefined> {
+  const rest = await findRest(account, token);
+  if (!rest) return undefined;
+  const request = rest.isZero()
+    ? closeLine(account.address, token, account.flags?.defaultRipple === true)
+    : await returnToIssuer(account.address, token, rest.toFixed()).catch(() => undefined);
+  return request && { request, rest };
+}
+
+/** Answers whether the token is gone. `leave` is awaited before the first review, and not called when there is none. */
+export async function removeToken(
+  account: Holder,
+  token: TokenId,
+  step: Step | undefined,
+  leave: () => Promise<unknown>,
+): Promise<boolean> {
+  if (!step) return fail('asset.failedRemove');
+  const { request, rest } = step;
+  const hasRest = !rest.isZero();
+  const values = { balance: rest.toFixed(), currency: NormalizeCurrencyCode(token.currency) };
+  if (hasRest && !(await ask('global.warning', 'asset.trustLineDustRemoveWarning', values))) return false;
+  await leave();
+  const transaction = await review(request);
+  if (!transaction) return false;
+  if (hasRest) {
+    const goesOn = await ask('global.success', 'asset.dustAmountRemovedYouCanRemoveTrustLineNow');
+    return goesOn && removeToken(account, token, await findStep(account, token), leave);
+  }
+  // More of the token may have arrived meanwhile.
+  if (transaction.OwnerCountChange(account.address)?.action !== 'DEC') {
+    return fail('asset.unableToRemoveAssetNotInDefaultState');
+  }
+  await tell(Localize.t('global.success'), Localize.t('asset.successRemoved'));
+  return true;
+}
+
+/** Gives the transaction once it has succeeded. One that may still succeed was explained by the review. */
+async function review(request: Record<string, unknown>): Promise<SignableTransaction | undefined> {
+  const transaction = await new Promise<SignableTransaction | undefined>((resolve, reject) => {
+    const callbacks = { onResolve: resolve, onClose: () => resolve(undefined) };
+    openReview(Payload.build(request), callbacks).then((isShown) => isShown || resolve(undefined), reject);
+  });
+  const outcome = transaction?.FinalResult.outcome;
+  if (outcome === 'failed') await fail('asset.failedRemove');
+  return outcome === 'succeeded' ? transaction : undefined;
+}
+
+const ask = (title: string, message: string, values?: Record<string, string>) =>
+  confirm({
+    title: Localize.t(title),
+    message: Localize.t(message, values),
+    proceed: Localize.t('global.continue'),
+    style: 'destructive',
+  });
+
+async function fail(message: string): Promise<false> {
+  await tell(Localize.t('global.error'), Localize.t(message));
+  return false;
+}

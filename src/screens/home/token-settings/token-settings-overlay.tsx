@@ -1,0 +1,265 @@
+/**
+ * All that can be done with one token of an account: send, exchange, mark, repair its trust line, remove it.
+ */
+import { Component, createRef } from 'react';
+import { Text, View } from 'react-native';
+import { confirm } from '#/app/dialogs/questions';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppStyles } from '#/app/theme';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import { Truncate } from '#/base/strings';
+import { NetworkService } from '#/ledger/network/network-service';
+import type { TokenId } from '#/ledger/network/trust-line-changes';
+import type { Options } from '#/platform/navigation';
+import { openReview } from '#/services/payload/open-review';
+import { Payload } from '#/services/payload/payload';
+import type { Account } from '#/storage/models/account';
+import type { TrustLine } from '#/storage/models/trust-line';
+import { TrustLineRepository } from '#/storage/repositories';
+import { Button, Icon, InfoMessage, OverlayCard, RaisedButton, TouchableDebounce } from '#/ui/kit';
+import { OnTint } from '#/ui/kit/on-tint';
+import { canExchange, canSend, faultOf } from './line-state';
+import { findRest, findStep, removeToken } from './remove-token';
+import { explainFault, repairOf } from './repair-line';
+import { styles } from './styles';
+import { openIssuersKiplet, openTokenSwap } from './token-kiplets';
+import { TokenSummary } from './token-summary';
+
+export interface TokenSettingsOverlayProps {
+  token: TrustLine;
+  account: Account;
+}
+
+interface State {
+  isFavorite: boolean;
+  /** Only known once the ledger was asked. */
+  canRemove: boolean;
+  isRemoving: boolean;
+  isRepairing: boolean;
+}
+
+export class TokenSettingsOverlay extends Component<TokenSettingsOverlayProps, State> {
+  static screenName = AppScreens.Overlay.TokenSettings;
+  static options: Options = { topBar: { visible: false } };
+
+  override state: State = {
+    isFavorite: this.props.token.favorite,
+    canRemove: false,
+    isRemoving: false,
+    isRepairing: false,
+  };
+  private readonly card = createRef<OverlayCard>();
+  private isGone = false;
+
+  override async componentDidMount(): Promise<void> {
+    const { token, account } = this.props;
+    const canRemove = !token.obligation && (await findRest(account, this.id)) !== undefined;
+    if (!this.isGone) this.setState({ canRemove });
+  }
+
+  override componentWillUnmount(): void {
+    this.isGone = true;
+  }
+
+  private get id(): TokenId {
+    const { issuer = '', currencyCode = '' } = this.props.token.currency ?? {};
+    return { issuer, currency: currencyCode };
+  }
+
+  /** Resolves when the card is gone. */
+  private readonly dismiss = () =>
+    new Promise<unknown>((resolve) => {
+      if (this.isGone) resolve(undefined);
+      else this.card.current?.close(resolve);
+    });
+
+  private readonly mark = (): void => {
+    const { id, favorite } = this.props.token;
+    this.setState({ isFavorite: !favorite });
+    void TrustLineRepository.update({ id, favorite: !favorite });
+  };
+
+  private async leaveFor(open: () => unknown): Promise<void> {
+    await this.dismiss();
+    open();
+  }
+
+  private readonly exchange = () => Navigator.push(AppScreens.Transaction.Exchange, this.props);
+
+  private readonly repair = async (): Promise<void> => {
+    const { token, account } = this.props;
+    this.setState({ isRepairing: true });
+    const request = await repairOf(token, account.address, this.id);
+    if (!this.isGone) await this.leaveFor(() => openReview(Payload.build(request)));
+  };
+
+  private readonly remove = async (): Promise<void> => {
+    const isSure = await confirm({
+      title: Localize.t('global.warning'),
+      message: Localize.t('account.removeTrustLineWarning'),
+      proceed: Localize.t('global.doIt'),
+      style: 'destructive',
+    });
+    if (!isSure) return;
+    this.setState({ isRemoving: true });
+    const { account, token } = this.props;
+    const step = await findStep(account, this.id);
+    if (this.isGone) return;
+    const isRemoved = await removeToken(account, this.id, step, this.dismiss);
+    if (!this.isGone) this.setState({ isRemoving: false });
+    else if (!isRemoved && token.isValid()) {
+      void Navigator.showOverlay(TokenSettingsOverlay.screenName, this.props);
+    }
+  };
+
+  override render() {
+    const { token } = this.props;
+    return (
+      <OverlayCard
+        darkness={0.8}
+        id={TokenSettingsOverlay.screenName}
+        ref={this.card}
+        style={styles.card}
+        testID="currency-settings-overlay"
+      >
+        <OnTint value={true}>
+          <View style={styles.content}>
+            {this.renderHeader()}
+            <View style={styles.box}>
+              <TokenSummary token={token} />
+              {canSend(token) ? (
+                <RaisedButton
+                  containerStyle={styles.send}
+                  icon="IconV2Send"
+                  iconSize={18}
+                  label={Localize.t('global.send')}
+                  onPress={() => this.leaveFor(() => Navigator.push(AppScreens.Transaction.Payment, { token }))}
+                  primary
+                />
+              ) : null}
+            </View>
+            {this.renderFault()}
+            {this.renderExchanges()}
+            {this.renderIssuersKiplet()}
+            <Button
+              icon="IconTrash"
+              iconSize={18}
+              iconStyle={styles.removeIcon}
+              isDisabled={!this.state.canRemove}
+              isLoading={this.state.isRemoving}
+              label={Localize.t('asset.removeAsset')}
+              loadingIndicatorStyle="dark"
+              onPress={this.remove}
+              roundedMini
+              style={styles.remove}
+              testID="line-remove-button"
+              textStyle={styles.removeText}
+            />
+          </View>
+        </OnTint>
+      </OverlayCard>
+    );
+  }
+
+  private renderHeader() {
+    const { isFavorite } = this.state;
+    return (
+      <View style={styles.header}>
+        <TouchableDebounce
+          aria-pressed={isFavorite}
+          onPress={this.mark}
+          style={styles.favorite}
+          testID="favorite-button"
+        >
+          <Icon name="IconStarFull" size={20} style={isFavorite ? styles.starOn : styles.star} />
+          <Text numberOfLines={1} style={[AppStyles.subtext, AppStyles.bold, styles.favoriteLabel]}>
+            {Localize.t(isFavorite ? 'global.favorite' : 'global.addToFavorites')}
+          </Text>
+        </TouchableDebounce>
+        <Button label={Localize.t('global.close')} light onPress={this.dismiss} roundedSmall />
+      </View>
+    );
+  }
+
+  private renderFault() {
+    const { token } = this.props;
+    const fault = faultOf(token);
+    if (!fault) return null;
+    return (
+      <InfoMessage
+        actionButtonIcon="IconInfo"
+        actionButtonLabel={Localize.t('asset.moreInfoAndFix')}
+        isActionButtonLoading={this.state.isRepairing}
+        label={Localize.t(
+          fault === 'limit' ? 'asset.restrictingConfigurationDetected' : 'asset.dangerousConfigurationDetected',
+        )}
+        onActionButtonPress={() => explainFault(token, this.repair)}
+        type="warning"
+      />
+    );
+  }
+
+  private renderExchanges() {
+    const { token } = this.props;
+    const { currency } = token;
+    const isDisabled = !canExchange(token);
+    return (
+      <>
+        <RaisedButton
+          icon="IconSwitchAccount"
+          iconSize={17}
+          isDisabled={isDisabled}
+          label={Localize.t('global.exchange')}
+          onPress={() => this.leaveFor(this.exchange)}
+          small
+        />
+        {NetworkService.hasSwap() ? (
+          <RaisedButton
+            icon="IconV2Swap"
+            iconSize={17}
+            isDisabled={isDisabled}
+            label={Localize.t('global.swap3p')}
+            // The network may offer none any more.
+            onPress={() =>
+              this.leaveFor(() => (currency && NetworkService.hasSwap() ? openTokenSwap(currency) : this.exchange()))
+            }
+            small
+          />
+        ) : null}
+      </>
+    );
+  }
+
+  private renderIssuersKiplet() {
+    const { token } = this.props;
+    const { currency } = token;
+    if (!currency?.kipletIdentifier || faultOf(token)) return null;
+    const look = {
+      containerStyle: styles.white,
+      iconStyle: styles.iconOnWhite,
+      textStyle: styles.onWhite,
+      small: true,
+    };
+    // Icon and label stand on one line.
+    const name = Truncate(token.getFormattedCurrency(), 18);
+    return (
+      <>
+        <RaisedButton
+          {...look}
+          icon="IconCoins"
+          iconSize={22}
+          label={`${Localize.t('global.add')} ${name}`}
+          onPress={() => this.leaveFor(() => openIssuersKiplet(currency, 'DEPOSIT'))}
+        />
+        <RaisedButton
+          {...look}
+          icon="IconWallet"
+          iconSize={22}
+          label={`${Localize.t('global.withdraw')} ${name}`}
+          onPress={() => this.leaveFor(() => openIssuersKiplet(currency, 'WITHDRAW'))}
+        />
+      </>
+    );
+  }
+}

@@ -1,0 +1,62 @@
+/**
+ * How much of the token there is, what it is called and who issues it.
+ */
+import { Text, View } from 'react-native';
+import { Toast } from '#/app/dialogs';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppStyles } from '#/app/theme';
+import { Clipboard } from '#/base/clipboard';
+import { Localize } from '#/base/localize';
+import { TokenAvatar, TokenIcon } from '#/screens/components/token-avatar/token-avatar';
+import { usePicture } from '#/screens/home/use-picture';
+import type { TrustLine } from '#/storage/models/trust-line';
+import { AmountText, Icon, TouchableDebounce } from '#/ui/kit';
+import { styles } from './styles';
+
+export function TokenSummary({ token }: { token: TrustLine }) {
+  const hasPicture = usePicture(token.currency?.issuerAvatarUrl);
+  return (
+    <View style={styles.token}>
+      <AmountText
+        prefix={<TokenIcon containerStyle={styles.balanceIcon} size={15} token={token} />}
+        style={styles.balance}
+        testID="token-balance"
+        value={token.balance}
+      />
+      <View style={styles.names}>
+        <TokenAvatar size={35} token={hasPicture ? token : undefined} />
+        <View style={styles.nameLines}>
+          <Text ellipsizeMode="middle" numberOfLines={1} style={[AppStyles.subtext, AppStyles.bold]}>
+            {token.getFormattedCurrency()}
+          </Text>
+          <TouchableDebounce
+            onPress={() => offerIssuerAddress(token.currency?.issuer ?? '')}
+            style={styles.issuer}
+            testID="copy-issuer-button"
+          >
+            <Text numberOfLines={1} style={styles.issuerName}>
+              {token.getFormattedIssuer(undefined, 19)}
+            </Text>
+            <Icon name="IconCopy" size={15} style={styles.issuerIcon} />
+          </TouchableDebounce>
+        </View>
+      </View>
+    </View>
+  );
+}
+
+/** What is sent to an issuer is gone. */
+function offerIssuerAddress(issuerAddress: string): void {
+  const copy = () => {
+    Clipboard.setString(issuerAddress);
+    Toast(Localize.t('asset.issuerAddressCopiedToClipboard'));
+  };
+  void Navigator.showAlertModal({
+    type: 'warning',
+    text: Localize.t('asset.copyIssuerAddressWarning', { issuerAddress }),
+    buttons: [
+      { text: Localize.t('global.cancel'), light: true },
+      { text: Localize.t('global.IUnderstand'), onPress: copy },
+    ],
+  });
+}

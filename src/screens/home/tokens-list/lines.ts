@@ -1,0 +1,32 @@
+/**
+ * Which of an account's trust lines are listed, and in which order.
+ */
+import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
+import type { TrustLine } from '#/storage/models/trust-line';
+
+/** A text and the switches never act together. */
+export interface Filters {
+  text?: string;
+  favorite?: boolean;
+  hideZero?: boolean;
+}
+
+export const isActive = ({ text, favorite, hideZero }: Filters): boolean => Boolean(text || favorite || hideZero);
+
+export function getFilteredList(lines: TrustLine[], { text = '', favorite, hideZero }: Filters): TrustLine[] {
+  const wanted = text.toLowerCase();
+  const isFound = ({ currency }: TrustLine) =>
+    [currency?.name, currency?.issuerName, NormalizeCurrencyCode(currency?.currencyCode)].some((name) =>
+      name?.toLowerCase().includes(wanted),
+    );
+  return lines.filter(
+    (line) => (!text || isFound(line)) && (!hideZero || Number(line.balance) !== 0) && (!favorite || line.favorite),
+  );
+}
+
+/** Those whose ids aren't in the list come first: they have just arrived. */
+export function arrange(lines: TrustLine[], ids: string[]): TrustLine[] {
+  const places = new Map(ids.map((id, place) => [id, place]));
+  const placeOf = ({ id }: TrustLine) => places.get(id) ?? -1;
+  return lines.toSorted((one, other) => placeOf(one) - placeOf(other));
+}

@@ -1,0 +1,79 @@
+/**
+ * Narrows the list of tokens by a text or by switches, and lets people put it into another order.
+ */
+import { useRef } from 'react';
+import { View } from 'react-native';
+import { AppSizes, type ImageName } from '#/app/theme';
+import { Localize } from '#/base/localize';
+import { Icon, SearchBar, TouchableDebounce } from '#/ui/kit';
+import type { Filters } from './lines';
+import { styles } from './styles';
+
+interface ListFilterProps {
+  filters: Filters;
+  onFilterChange: (filters: Filters) => void;
+  onReorderPress: () => void;
+}
+
+export function ListFilter({ filters, onFilterChange, onReorderPress }: ListFilterProps) {
+  const search = useRef<SearchBar>(null);
+  const { text, favorite = false, hideZero = false } = filters;
+
+  /** The field empties itself first, and tells so. */
+  const turn = (change: Filters) => {
+    if (text) search.current?.clearText();
+    onFilterChange({ favorite, hideZero, ...change });
+  };
+
+  return (
+    <View style={styles.filter}>
+      <SearchBar
+        clearButtonVisibility="focus"
+        containerStyle={styles.search}
+        height={AppSizes.scale(35)}
+        iconSize={15}
+        onChangeText={(typed) => onFilterChange({ text: typed })}
+        onClearButtonPress={() => search.current?.blur()}
+        placeholder={Localize.t('global.filter')}
+        ref={search}
+      />
+      <FilterButton icon="IconReorder" label={Localize.t('home.changeOrder')} onPress={onReorderPress} />
+      <FilterButton
+        highlight={styles.favorites}
+        icon="IconStarFull"
+        isOn={favorite}
+        label={Localize.t('global.favorite')}
+        onPress={() => turn({ favorite: !favorite })}
+      />
+      <FilterButton
+        highlight={styles.zeros}
+        icon={hideZero ? 'IconHideZero' : 'IconShowZero'}
+        isOn={hideZero}
+        label={Localize.t('home.hideZeroBalances')}
+        onPress={() => turn({ hideZero: !hideZero })}
+      />
+    </View>
+  );
+}
+
+interface FilterButtonProps {
+  icon: ImageName;
+  label: string;
+  isOn?: boolean;
+  /** While it is on. */
+  highlight?: typeof styles.favorites | typeof styles.zeros;
+  onPress: () => void;
+}
+
+function FilterButton({ icon, label, isOn, highlight, onPress }: FilterButtonProps) {
+  return (
+    <TouchableDebounce
+      accessibilityLabel={label}
+      aria-pressed={isOn}
+      onPress={onPress}
+      style={[styles.filterButton, isOn && highlight]}
+    >
+      <Icon name={icon} size={16} style={isOn ? styles.iconOn : styles.iconOff} />
+    </TouchableDebounce>
+  );
+}

@@ -1,0 +1,42 @@
+/**
+ * What is listed, and the button that adds to it or keeps its new order.
+ */
+import { Localize } from '#/base/localize';
+import { CategoryTitle } from '#/screens/home/category-title';
+import { Button } from '#/ui/kit';
+
+interface ListHeaderProps {
+  reorderEnabled: boolean;
+  showTokenAddButton: boolean;
+  onReorderSavePress: () => void;
+  onTokenAddPress: () => void;
+  onTitlePress: () => void;
+}
+
+export function ListHeader({ reorderEnabled, showTokenAddButton, ...props }: ListHeaderProps) {
+  return (
+    <CategoryTitle onPress={props.onTitlePress} title={Localize.t('global.assets')}>
+      {reorderEnabled ? (
+        <Button
+          icon="IconCheck"
+          iconSize={19}
+          label={Localize.t('global.save')}
+          onPress={props.onReorderSavePress}
+          roundedSmallBlock
+          testID="reorder-save-button"
+        />
+      ) : null}
+      {showTokenAddButton && !reorderEnabled ? (
+        <Button
+          icon="IconPlus"
+          iconSize={19}
+          label={Localize.t('home.addAsset')}
+          light
+          onPress={props.onTokenAddPress}
+          roundedSmallBlock
+          testID="add-token-button"
+        />
+      ) : null}
+    </CategoryTitle>
+  );
+}

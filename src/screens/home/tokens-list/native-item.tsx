@@ -1,0 +1,123 @@
+/**
+ * What the account has of the network's own asset: the part that it can spend, and the part that the ledger holds back.
+ * A press on an amount tells what both are worth.
+ */
+import { useState, useSyncExternalStore } from 'react';
+import { Text, View } from 'react-native';
+import { Toast } from '#/app/dialogs';
+import { AppStyles } from '#/app/theme';
+import { Localize } from '#/base/localize';
+import { NetworkService } from '#/ledger/network/network-service';
+import { CalculateAvailableBalance, CalculateTotalReserve } from '#/ledger/network/reserve';
+import { BigNumber } from '#/platform/decimal';
+import { TokenAvatar, TokenIcon } from '#/screens/components/token-avatar/token-avatar';
+import { BackendService, type CurrencyRate } from '#/services/backend-service';
+import type { Account } from '#/storage/models/account';
+import type { Network } from '#/storage/models/network';
+import { CoreRepository } from '#/storage/repositories';
+import { AmountText, Card, HorizontalLine, Icon, TouchableDebounce } from '#/ui/kit';
+import { styles } from './styles';
+
+interface NativeItemProps {
+  account: Account;
+  network: Network;
+  discreetMode: boolean;
+  /** Leaves out the reserve. */
+  reorderEnabled: boolean;
+  onPress: () => void;
+}
+
+export function NativeItem(props: NativeItemProps) {
+  const fiatCurrency = useSyncExternalStore(followSettings, () => CoreRepository.getAppCurrency());
+  const showReservePanel = useSyncExternalStore(followSettings, () => CoreRepository.getSettings().showReservePanel);
+  const shown = { fiatCurrency, showReservePanel };
+  // Whatever changes here, people see the native amounts again.
+  return <Amounts {...props} {...shown} key={`${props.network.key} ${Object.values(shown)}`} />;
+}
+
+function followSettings(onChange: () => void): () => void {
+  CoreRepository.on('updateSettings', onChange);
+  return () => void CoreRepository.off('updateSettings', onChange);
+}
+
+interface AmountsProps extends NativeItemProps {
+  fiatCurrency: string;
+  showReservePanel: boolean;
+}
+
+function Amounts({ account, discreetMode, fiatCurrency, showReservePanel, ...props }: AmountsProps) {
+  const { rate, isLoading, toggle } = useWorth(fiatCurrency);
+
+  const amount = (value: number) => ({
+    discreet: discreetMode,
+    discreetStyle: AppStyles.colorGrey,
+    isLoading,
+    toggleDisabled: true,
+    value: rate ? new BigNumber(value).times(rate.rate).toFixed(2) : value,
+  });
+  const prefix = (icon: typeof styles.icon | typeof styles.smallIcon) =>
+    rate ? (
+      `${rate.symbol ?? rate.code} `
+    ) : (
+      <TokenIcon
+        containerStyle={styles.iconBox}
+        style={[icon, discreetMode && AppStyles.imgColorGrey]}
+        token="Native"
+      />
+    );
+
+  return (
+    <Card onPress={props.onPress} style={styles.native} testID="native-currency">
+      <View style={styles.nativeRow}>
+        <TokenAvatar size={35} token="Native" />
+        <Text style={[AppStyles.pbold, styles.nativeName]}>{NetworkService.getNativeAsset()}</Text>
+        <TouchableDebounce onPress={toggle} style={styles.nativeAmount}>
+          <AmountText
+            {...amount(CalculateAvailableBalance(account, true))}
+            prefix={prefix(styles.icon)}
+            style={styles.nativeBalance}
+            testID="account-native-balance"
+          />
+        </TouchableDebounce>
+      </View>
+      {showReservePanel && !props.reorderEnabled ? (
+        <>
+          <HorizontalLine height={1} />
+          <View style={styles.nativeRow}>
+            <Icon name="IconInfo" size={15} style={AppStyles.imgColorGrey} />
+            <Text style={styles.reserveLabel}>{Localize.t('global.reserved')}</Text>
+            <TouchableDebounce onPress={toggle} style={styles.nativeAmount}>
+              <AmountText
+                {...amount(CalculateTotalReserve(account))}
+                prefix={prefix(styles.smallIcon)}
+                style={styles.reserve}
+              />
+            </TouchableDebounce>
+          </View>
+        </>
+      ) : null}
+    </Card>
+  );
+}
+
+/** The rate is there while amounts are to be shown in the currency. */
+function useWorth(currency: string) {
+  const [isWanted, setWanted] = useState(false);
+  const [isLoading, setLoading] = useState(false);
+  const [rate, setRate] = useState<CurrencyRate>();
+
+  const fetchCurrencyRate = async () => {
+    setLoading(true);
+    try {
+      setRate(await BackendService.getCurrencyRate(currency));
+    } catch {
+      Toast(Localize.t('global.unableToFetchCurrencyRate'));
+    }
+    setLoading(false);
+  };
+  const toggle = () => {
+    setWanted(!isWanted);
+    if (!isWanted) fetchCurrencyRate();
+  };
+  return { rate: isWanted ? rate : undefined, isLoading, toggle };
+}

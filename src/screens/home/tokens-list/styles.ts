@@ -1,0 +1,58 @@
+import { AppFonts, AppSizes, StyleService } from '#/app/theme';
+
+const { paddingSml, scale } = AppSizes;
+const { base, p, h5, subtext } = AppFonts;
+
+const amount = { fontFamily: base.familyMonoBold, color: '$textPrimary' } as const;
+
+/** With a part of a pixel a small circle is an egg. */
+const disc = (size: number) => ({ width: Math.round(scale(size)), height: Math.round(scale(size)) });
+
+export const styles = StyleService.create({
+  container: { flex: 1 },
+
+  filterBox: { height: scale(41), marginTop: 10 },
+  filter: { flexDirection: 'row', gap: 8 },
+  search: { flex: 1, minWidth: 0 },
+  filterButton: {
+    width: scale(35),
+    height: scale(35),
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: '$tint',
+    borderRadius: scale(35) / 4,
+  },
+  favorites: { backgroundColor: '$orange' },
+  zeros: { backgroundColor: '$red' },
+  iconOff: { tintColor: '$textSecondary' },
+  iconOn: { tintColor: '$black' },
+
+  native: { marginVertical: 10, gap: 10 },
+  nativeRow: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  nativeName: { flexGrow: 1 },
+  nativeAmount: { flexShrink: 1, minWidth: 0 },
+  nativeBalance: { ...amount, fontSize: h5.size },
+  reserveLabel: { flexGrow: 1, fontFamily: base.family, fontSize: subtext.size * 0.9, color: '$textSecondary' },
+  reserve: { ...amount, fontSize: subtext.size * 0.9, color: '$textSecondary' },
+
+  // As wide as the screen: a row that is held has a shadow, and a list cuts off what reaches beyond it.
+  list: { flex: 1, marginHorizontal: -paddingSml },
+  token: { height: scale(55), paddingHorizontal: paddingSml, paddingVertical: 0 },
+  avatar: { width: scale(35) },
+  name: { flexShrink: 1, minWidth: 0 },
+  balance: { ...amount, fontSize: p.size },
+  iconBox: { marginRight: 5 },
+  icon: disc(12),
+  smallIcon: { ...disc(8), opacity: 0.5 },
+  star: {
+    padding: 2,
+    backgroundColor: '$orange',
+    borderColor: '$background',
+    borderRadius: scale(20),
+    borderWidth: 2,
+  },
+  reorderButtons: { flexDirection: 'row', gap: 10 },
+
+  empty: { gap: 15, paddingHorizontal: paddingSml, paddingTop: 10 },
+  explanation: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 5 },
+});

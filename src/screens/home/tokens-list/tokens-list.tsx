@@ -1,0 +1,127 @@
+/**
+ * The native asset with its reserve, and the account's tokens in the user's own order.
+ */
+import { useEffect, useReducer, useState } from 'react';
+import { View } from 'react-native';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppScreens } from '#/base/constants';
+import { LoggerService } from '#/base/logger';
+import { NetworkService } from '#/ledger/network/network-service';
+import type { ListOfAssetsProps } from '#/screens/home/assets-list';
+import type { TrustLine } from '#/storage/models/trust-line';
+import { CurrencyRepository, TrustLineRepository } from '#/storage/repositories';
+import { SortableFlatList } from '#/ui/kit';
+import { arrange, type Filters, getFilteredList, isActive } from './lines';
+import { ListEmpty } from './list-empty';
+import { ListFilter } from './list-filter';
+import { ListHeader } from './list-header';
+import { NativeItem } from './native-item';
+import { styles } from './styles';
+import { TokenItem } from './token-item';
+
+const logger = LoggerService.createLogger('TokensList');
+
+export function TokensList({ account, network, discreetMode, spendable, experimentalUI, ...props }: ListOfAssetsProps) {
+  const [filters, setFilters] = useState<Filters>({});
+  /** Ids in the order that the user is making. */
+  const [order, setOrder] = useState<string[]>();
+  useTokenUpdates();
+
+  const tokens = [...(account.lines?.sorted('order') ?? [])];
+  const isFiltered = tokens.length > 0 && isActive(filters);
+  const rows = order ? arrange(tokens, order) : getFilteredList(tokens, filters);
+  const reorderEnabled = order !== undefined;
+
+  const startReordering = () => {
+    setFilters({});
+    setOrder(idsOf(tokens));
+  };
+  const moveToTop = ({ id }: TrustLine) => setOrder([id, ...idsOf(rows).filter((other) => other !== id)]);
+  const saveTokensOrder = () => {
+    Promise.all(rows.map(({ id }, place) => TrustLineRepository.update({ id, order: place }))).catch((failure) =>
+      logger.error('saveTokensOrder', failure),
+    );
+    setOrder(undefined);
+  };
+
+  const onTokenItemPress = (token: TrustLine) => {
+    if (reorderEnabled || !spendable) return;
+    Navigator.showOverlay(
+      AppScreens.Overlay.TokenSettings,
+      { token, account },
+      { overlay: { interceptTouchOutside: false } },
+    );
+  };
+  const onTokenAddButtonPress = () => {
+    if (NetworkService.hasSwap() && props.addTokenPress) props.addTokenPress();
+    else Navigator.showOverlay(AppScreens.Overlay.AddToken, { account });
+  };
+
+  return (
+    <View style={styles.container} testID="token-list-container">
+      <ListHeader
+        onReorderSavePress={saveTokensOrder}
+        onTitlePress={props.onChangeCategoryPress}
+        onTokenAddPress={onTokenAddButtonPress}
+        reorderEnabled={reorderEnabled}
+        showTokenAddButton={spendable}
+      />
+      {reorderEnabled ? null : (
+        <View style={styles.filterBox}>
+          {experimentalUI === false ? (
+            <ListFilter filters={filters} onFilterChange={setFilters} onReorderPress={startReordering} />
+          ) : null}
+        </View>
+      )}
+      <NativeItem
+        account={account}
+        discreetMode={discreetMode}
+        network={network}
+        onPress={() => Navigator.showOverlay(AppScreens.Overlay.ExplainBalance, { account })}
+        reorderEnabled={reorderEnabled}
+      />
+      <View style={styles.list}>
+        <SortableFlatList
+          dataSource={rows}
+          itemHeight={TokenItem.Height}
+          keyExtractor={({ id }) => `token-${id}`}
+          onDataChange={(items) => setOrder(idsOf(items))}
+          onItemPress={onTokenItemPress}
+          renderEmptyList={() => (isFiltered ? null : <ListEmpty />)}
+          renderItem={({ item, index }) => (
+            <TokenItem
+              discreetMode={discreetMode}
+              index={index}
+              onMoveTopPress={moveToTop}
+              reorderEnabled={reorderEnabled}
+              saturate={experimentalUI}
+              token={item}
+            />
+          )}
+          sortable={reorderEnabled}
+        />
+      </View>
+    </View>
+  );
+}
+
+const idsOf = (lines: TrustLine[]) => lines.map(({ id }) => id);
+
+/** Draws again when a name, a picture, a mark or the order has changed. They come in swarms: once a frame is enough. */
+function useTokenUpdates(): void {
+  const [, redraw] = useReducer((count: number) => count + 1, 0);
+  useEffect(() => {
+    let frame = 0;
+    const update = () => {
+      cancelAnimationFrame(frame);
+      frame = requestAnimationFrame(redraw);
+    };
+    TrustLineRepository.on('trustLineUpdate', update);
+    CurrencyRepository.on('currencyDetailsUpdate', update);
+    return () => {
+      cancelAnimationFrame(frame);
+      TrustLineRepository.off('trustLineUpdate', update);
+      CurrencyRepository.off('currencyDetailsUpdate', update);
+    };
+  }, []);
+}

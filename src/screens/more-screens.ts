@@ -1,0 +1,42 @@
+/**
+ * Screens, modals and overlays that no start shows. They arrive soon after the first screen. One line each.
+ */
+export { AccountAddView } from './account/add/add-view';
+export { ChangeTangemSecurityView } from './account/card-security/card-security-view';
+export { ChangePassphraseView } from './account/change-passphrase/change-passphrase-view';
+export { CipherMigrationView } from './account/cipher-migration/cipher-migration-view';
+export { AccountGenerateView } from './account/generate/generate-view';
+export { AccountImportView } from './account/import/import-view';
+export { AccountListView } from './account/list/account-list-view';
+export { AccountSettingsView } from './account/settings/account-settings-view';
+export { AddTokenOverlay } from './home/add-token/add-token-overlay';
+export { ExplainBalanceOverlay } from './home/explain-balance/explain-balance-overlay';
+export { TokenSettingsOverlay } from './home/token-settings/token-settings-overlay';
+export { BiometrySetupView } from './onboarding/biometry-setup/biometry-setup-view';
+export { FinishView } from './onboarding/finish/finish-view';
+export { PasscodeSetupView } from './onboarding/passcode-setup/passcode-setup-view';
+export { PushNotificationSetupView } from './onboarding/push-notification-setup/push-notification-setup-view';
+export { AuthenticateOverlay } from './overlays/auth/authenticate-overlay';
+export { ChangeLogOverlay } from './overlays/change-log/change-log-overlay';
+export { ConnectionIssueOverlay } from './overlays/connection-issue/connection-issue-overlay';
+export { CriticalProcessingOverlay } from './overlays/critical-processing/critical-processing-overlay';
+export { CurrencyPickerModal } from './overlays/currency-picker/currency-picker-modal';
+export { HelpModal } from './overlays/help/help-modal';
+export { MigrationExplainModal } from './overlays/migration-explain/migration-explain-modal';
+export { ParticipantMenuOverlay } from './overlays/participant-menu/participant-menu-overlay';
+export { PassphraseAuthenticationOverlay } from './overlays/passphrase-authentication/passphrase-authentication-overlay';
+export { RequestDeclineOverlay } from './overlays/request-decline/request-decline-overlay';
+export { SelectAccountOverlay } from './overlays/select-account/select-account-overlay';
+export { SelectCurrencyOverlay } from './overlays/select-currency/select-currency-overlay';
+export { SelectFeeOverlay } from './overlays/select-fee/select-fee-overlay';
+export { ShareAccountOverlay } from './overlays/share-account/share-account-overlay';
+export { SwitchAccountOverlay } from './overlays/switch-account/switch-account-overlay';
+export { SwitchAssetCategoryOverlay } from './overlays/switch-asset-category/switch-asset-category-overlay';
+export { VaultOverlay } from './overlays/vault/vault-overlay';
+export { ConfirmDestinationTagOverlay } from './payments/confirm-destination-tag/confirm-destination-tag-overlay';
+export { DestinationPickerModal } from './payments/destination-picker/destination-picker-modal';
+export { EnterDestinationTagOverlay } from './payments/enter-destination-tag/enter-destination-tag-overlay';
+export { FlaggedDestinationOverlay } from './payments/flagged-destination/flagged-destination-overlay';
+export { SendView } from './payments/send/send-view';
+export { ReviewTransactionModal } from './review/review-transaction-modal';
+export { PickerModal } from './settings/picker/picker-modal';

@@ -1,0 +1,136 @@
+/**
+ * Asks for the app's passcode before something that only the owner may do.
+ */
+import { Component, createRef } from 'react';
+import { Animated, Keyboard, SafeAreaView, Text, View } from 'react-native';
+import { Prompt } from '#/app/dialogs';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppStyles, ColorUtils, StyleService } from '#/app/theme';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import { onBackKey } from '#/platform/back-key';
+import { afterInteractions } from '#/platform/interactions';
+import { OwnerCheck, SensorFailure, vibrateRefusal } from '#/screens/overlays/owner-check';
+import { AuthenticationService } from '#/services/authentication-service';
+import { CoreRepository } from '#/storage/repositories';
+import { BlurView, Button, SecurePinInput } from '#/ui/kit';
+import { styles } from './styles';
+
+export interface AuthenticateOverlayProps {
+  /** Offers the sensor too. */
+  canAuthorizeBiometrics?: boolean;
+  /** Called before the overlay closes. When it fails, that is told and the overlay stays. */
+  onSuccess: () => unknown;
+  /** The user has left without an answer. */
+  onDismissed?: () => void;
+}
+
+export class AuthenticateOverlay extends Component<AuthenticateOverlayProps, { isBiometricAvailable: boolean }> {
+  static screenName = AppScreens.Overlay.Auth;
+
+  override state = { isBiometricAvailable: false };
+  private readonly keypad = createRef<SecurePinInput>();
+  private readonly hapticFeedback = CoreRepository.getSettings().hapticFeedback;
+  private readonly scale = new Animated.Value(0);
+  private readonly opacity = new Animated.Value(0);
+  private backKey?: { remove(): void };
+  private opening?: { cancel(): void };
+  private isAnswered = false;
+
+  override componentDidMount(): void {
+    this.backKey = onBackKey(AuthenticateOverlay.screenName, this.dismiss);
+    Animated.parallel([
+      Animated.spring(this.scale, { toValue: 1, tension: 65, friction: 7, useNativeDriver: true }),
+      Animated.timing(this.opacity, { toValue: 1, duration: 250, useNativeDriver: true }),
+    ]).start();
+    this.opening = afterInteractions(this.setBiometricStatus);
+  }
+
+  override componentWillUnmount(): void {
+    this.backKey?.remove();
+    this.opening?.cancel();
+    // Taken away by something more urgent, such as a link.
+    this.answer(this.props.onDismissed);
+  }
+
+  private setBiometricStatus = async (): Promise<void> => {
+    if (!this.props.canAuthorizeBiometrics) return;
+    this.setState({ isBiometricAvailable: await AuthenticationService.isBiometricAvailable() });
+  };
+
+  private readonly check = new OwnerCheck(this.keypad, {
+    onSuccess: async () => {
+      if (this.isAnswered) return;
+      this.isAnswered = true;
+      try {
+        await this.props.onSuccess();
+      } catch (failure) {
+        this.isAnswered = false;
+        throw failure;
+      }
+      this.close();
+    },
+    onFailure: (failure) => {
+      if (failure instanceof SensorFailure) {
+        this.setBiometricStatus();
+        if (failure.message) Prompt(Localize.t('global.error'), failure.message);
+        return;
+      }
+      vibrateRefusal();
+      Prompt(Localize.t('global.error'), String(failure));
+    },
+  });
+
+  private answer(callback?: () => void): void {
+    if (this.isAnswered) return;
+    this.isAnswered = true;
+    callback?.();
+  }
+
+  private dismiss = (): true => {
+    this.answer(this.props.onDismissed);
+    this.close();
+    return true;
+  };
+
+  private close(): void {
+    Keyboard.dismiss();
+    Navigator.dismissOverlay(AuthenticateOverlay.screenName);
+  }
+
+  override render() {
+    const isDark = StyleService.isDarkMode();
+    // Blurred shapes alone would show through the digits.
+    const veil = { backgroundColor: ColorUtils.HexToRgbA(StyleService.value('$background'), 0.85) };
+    return (
+      <BlurView blurAmount={20} blurType={isDark ? 'dark' : 'light'} style={AppStyles.flex1} testID="auth-overlay">
+        <View style={[AppStyles.flex1, veil]}>
+          <Animated.View style={[AppStyles.flex1, { opacity: this.opacity, transform: [{ scale: this.scale }] }]}>
+            <SafeAreaView style={styles.container}>
+              <View style={styles.texts}>
+                <Text style={AppStyles.h5}>{Localize.t('global.authenticate')}</Text>
+                <Text style={[AppStyles.p, styles.explanation]}>{Localize.t('global.pleaseEnterYourPasscode')}</Text>
+              </View>
+              <SecurePinInput
+                enableHapticFeedback={this.hapticFeedback}
+                length={6}
+                onBiometryPress={() => this.check.askSensor(Localize.t('global.authenticate'))}
+                onInputFinish={this.check.takePasscode}
+                ref={this.keypad}
+                supportBiometric={this.state.isBiometricAvailable}
+                virtualKeyboard
+              />
+              <Button
+                label={Localize.t('global.cancel')}
+                light
+                onPress={this.dismiss}
+                roundedSmall
+                testID="cancel-button"
+              />
+            </SafeAreaView>
+          </Animated.View>
+        </View>
+      </BlurView>
+    );
+  }
+}

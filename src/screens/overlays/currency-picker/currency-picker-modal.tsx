@@ -1,0 +1,142 @@
+/**
+ * Chooses the currency that balances are valued in. Pushed like a screen.
+ */
+import { Component } from 'react';
+import { RefreshControl, SectionList, Text, View } from 'react-native';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppStyles } from '#/app/theme';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
+import { afterInteractions } from '#/platform/interactions';
+import type { Options } from '#/platform/navigation';
+import { BackendService } from '#/services/backend-service';
+import { Caption, EmptyState, Header, Icon, SearchBar, TouchableDebounce } from '#/ui/kit';
+import { type Currencies, type Currency, findCurrencies } from './find-currencies';
+import { styles } from './styles';
+
+export interface CurrencyPickerModalProps {
+  /** The code of the currency in use. */
+  selected?: string;
+  /** Gets the code, once the screen is on its way out. */
+  onSelect?: (code: string) => void;
+}
+
+interface State {
+  isLoading: boolean;
+  hasFailed: boolean;
+  currencies: Currencies;
+  filter: string;
+}
+
+const logger = LoggerService.createLogger('CurrencyPicker');
+const batch = 50;
+
+export class CurrencyPickerModal extends Component<CurrencyPickerModalProps, State> {
+  static screenName = AppScreens.Modal.CurrencyPicker;
+  static options: Options = { bottomTabs: { visible: false } };
+
+  override state: State = { isLoading: true, hasFailed: false, currencies: { popular: [], all: [] }, filter: '' };
+  private opening?: { cancel(): void };
+
+  override componentDidMount(): void {
+    this.opening = afterInteractions(this.load);
+  }
+
+  override componentWillUnmount(): void {
+    this.opening?.cancel();
+  }
+
+  private load = async (): Promise<void> => {
+    this.setState({ isLoading: true });
+    try {
+      const { currencies } = await BackendService.getCurrenciesList();
+      this.setState({ currencies, hasFailed: false });
+    } catch (failure) {
+      logger.warn('getCurrenciesList', failure);
+      this.setState({ hasFailed: true });
+    }
+    this.setState({ isLoading: false });
+  };
+
+  private choose = ({ code }: Currency): void => {
+    Navigator.pop();
+    this.props.onSelect?.(code);
+  };
+
+  override render() {
+    const { hasFailed, isLoading } = this.state;
+    return (
+      <View style={styles.page} testID="currency-picker-modal">
+        <Header
+          centerComponent={{ text: Localize.t('global.currencies') }}
+          leftComponent={{ icon: 'IconChevronLeft', onPress: () => Navigator.pop() }}
+        />
+        <View style={AppStyles.paddingHorizontalSml}>
+          <SearchBar
+            onChangeText={(filter) => this.setState({ filter })}
+            placeholder={Localize.t('settings.enterCurrencyCodeOrName')}
+          />
+        </View>
+        {hasFailed ? (
+          <EmptyState
+            button={{
+              icon: 'IconRefresh',
+              iconSize: 14,
+              isLoading,
+              label: Localize.t('global.tryAgain'),
+              onPress: this.load,
+            }}
+            text={Localize.t('settings.unableToLoadListOfCurrencies')}
+          />
+        ) : (
+          this.renderList()
+        )}
+      </View>
+    );
+  }
+
+  private renderList() {
+    const { currencies, filter, isLoading } = this.state;
+    return (
+      <SectionList
+        bounces={false}
+        contentContainerStyle={styles.list}
+        initialNumToRender={batch}
+        keyExtractor={({ code }) => code}
+        ListEmptyComponent={isLoading ? null : <EmptyState text={Localize.t('global.noResultFound')} />}
+        refreshControl={<RefreshControl refreshing={isLoading} />}
+        renderItem={({ item }) => (
+          <CurrencyRow currency={item} isSelected={item.code === this.props.selected} onPress={this.choose} />
+        )}
+        renderSectionHeader={({ section }) => <Caption isSection label={Localize.t(section.title)} />}
+        sections={findCurrencies(currencies, filter)}
+        stickySectionHeadersEnabled={false}
+      />
+    );
+  }
+}
+
+interface CurrencyRowProps {
+  currency: Currency;
+  isSelected: boolean;
+  onPress: (currency: Currency) => void;
+}
+
+function CurrencyRow({ currency, isSelected, onPress }: CurrencyRowProps) {
+  return (
+    <TouchableDebounce
+      aria-checked={isSelected}
+      onPress={() => onPress(currency)}
+      role="radio"
+      style={styles.row}
+      testID={`currency-${currency.code}`}
+    >
+      <Text numberOfLines={1} style={[AppStyles.subtext, AppStyles.flex1]}>
+        <Text style={AppStyles.bold}>{currency.code}</Text>
+        {currency.name ? ` - ${currency.name}` : null}
+      </Text>
+      {isSelected ? <Icon name="IconCheck" size={20} style={AppStyles.imgColorBlue} /> : null}
+    </TouchableDebounce>
+  );
+}

@@ -1,0 +1,14 @@
+import { AppSizes, StyleService } from '#/app/theme';
+
+export const styles = StyleService.create({
+  page: { flex: 1, backgroundColor: '$background' },
+  list: { paddingHorizontal: AppSizes.paddingSml, paddingBottom: AppSizes.paddingSml },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 15,
+    minHeight: 56,
+    borderBottomColor: '$transparentContrast',
+    borderBottomWidth: 1,
+  },
+});

@@ -1,0 +1,49 @@
+/**
+ * A page that explains something and closes again.
+ */
+import { type ReactNode, useEffect } from 'react';
+import { SafeAreaView, ScrollView } from 'react-native';
+import { Navigator } from '#/app/navigation/navigator';
+import type { ScreenId } from '#/app/navigation/screens';
+import { AppStyles, type ImageName, StyleService } from '#/app/theme';
+import { Localize } from '#/base/localize';
+import { onBackKey } from '#/platform/back-key';
+import { Icon, SheetHeader } from '#/ui/kit';
+
+export interface ExplanationPageProps {
+  /** Of the modal. */
+  id: ScreenId;
+  title: string;
+  /** Large and pale behind the text. */
+  picture?: ImageName;
+  children: ReactNode;
+}
+
+const close = (): true => {
+  Navigator.dismissModal();
+  return true;
+};
+
+export function ExplanationPage({ id, title, picture, children }: ExplanationPageProps) {
+  useEffect(() => {
+    const backKey = onBackKey(id, close);
+    return () => backKey.remove();
+  }, [id]);
+  return (
+    <SafeAreaView style={styles.page} testID={id}>
+      {picture ? <Icon name={picture} size={300} style={styles.picture} /> : null}
+      <SheetHeader
+        button={{ label: Localize.t('global.close').toUpperCase(), onPress: close, testID: 'close-button' }}
+        title={title}
+      />
+      <ScrollView bounces={false} contentContainerStyle={AppStyles.paddingVerticalSml}>
+        {children}
+      </ScrollView>
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleService.create({
+  page: { flex: 1, paddingHorizontal: 20, paddingTop: 20, backgroundColor: '$background' },
+  picture: { position: 'absolute', alignSelf: 'center', top: '30%', tintColor: '$tint' },
+});

@@ -1,0 +1,86 @@
+/**
+ * What can be done with somebody else's address.
+ */
+import { Component, createRef } from 'react';
+import { Linking, View } from 'react-native';
+import { Prompt } from '#/app/dialogs';
+import { NavigationService } from '#/app/navigation/navigation-service';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppSizes, AppStyles } from '#/app/theme';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import { GetAccountLink } from '#/ledger/network/explorer-links';
+import type { Options } from '#/platform/navigation';
+import { AccountElement } from '#/screens/components/account-element/account-element';
+import { shareAddress } from '#/screens/overlays/share-address';
+import { ContactRepository } from '#/storage/repositories';
+import { Button, OverlayPanel } from '#/ui/kit';
+
+export interface ParticipantMenuOverlayProps {
+  address: string;
+  /** The destination tag. */
+  tag?: number | string;
+  onClose?: () => void;
+}
+
+export class ParticipantMenuOverlay extends Component<ParticipantMenuOverlayProps> {
+  static screenName = AppScreens.Overlay.ParticipantMenu;
+  static options: Options = { statusBar: { visible: true, style: 'light' } };
+
+  private readonly panel = createRef<OverlayPanel>();
+  /** As the address book has it. */
+  private readonly tag = String(this.props.tag ?? '');
+  private readonly isContact = ContactRepository.exist(this.props.address, this.tag);
+  private participantName?: string;
+
+  private addToContacts = (): void => {
+    const { address } = this.props;
+    this.panel.current?.close(async () => {
+      // The form opens on the stack below.
+      if (NavigationService.getCurrentModal()) await Navigator.dismissModal();
+      const contact = { address, tag: this.tag, name: this.participantName };
+      Navigator.push(AppScreens.Settings.AddressBook.Add, contact);
+    });
+  };
+
+  private share = (): void => {
+    this.panel.current?.close(() => shareAddress(this.props.address));
+  };
+
+  private openInExplorer = (): void => {
+    const link = GetAccountLink(this.props.address);
+    this.panel.current?.close(() => {
+      Linking.openURL(link).catch(() => Prompt(Localize.t('global.error'), Localize.t('global.cannotOpenLink')));
+    });
+  };
+
+  override render() {
+    const { address, tag, onClose } = this.props;
+    return (
+      <OverlayPanel
+        extraBottomInset
+        height={AppSizes.moderateScale(275) + (this.isContact ? 0 : AppSizes.scale(60))}
+        id={ParticipantMenuOverlay.screenName}
+        onClose={onClose}
+        ref={this.panel}
+        testID="participant-menu-overlay"
+      >
+        <AccountElement
+          address={address}
+          onInfoUpdate={({ name }) => {
+            this.participantName = name;
+          }}
+          tag={tag}
+          visibleElements={{ avatar: true }}
+        />
+        <View style={[AppStyles.gapExtraSml, AppStyles.paddingTopSml]}>
+          {this.isContact ? null : (
+            <Button icon="IconPlus" label={Localize.t('send.addToContacts')} onPress={this.addToContacts} />
+          )}
+          <Button icon="IconShare" label={Localize.t('events.shareAccount')} onPress={this.share} secondary />
+          <Button icon="IconLink" label={Localize.t('events.openInExplorer')} onPress={this.openInExplorer} secondary />
+        </View>
+      </OverlayPanel>
+    );
+  }
+}

@@ -1,0 +1,61 @@
+/**
+ * Chooses one of the given accounts.
+ */
+import { Component, createRef } from 'react';
+import { ScrollView } from 'react-native';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import type { Options } from '#/platform/navigation';
+import type { Account } from '#/storage/models/account';
+import { AddressText, ChoiceRow, choicePanelSize, EmptyState, OverlayPanel } from '#/ui/kit';
+
+export interface SelectAccountOverlayProps {
+  accounts: readonly Account[];
+  selected?: Account;
+  onSelect?: (account: Account) => void;
+  onClose?: () => void;
+}
+
+export class SelectAccountOverlay extends Component<SelectAccountOverlayProps> {
+  static screenName = AppScreens.Overlay.SelectAccount;
+  static options: Options = { statusBar: { visible: true, style: 'light' } };
+
+  private readonly panel = createRef<OverlayPanel>();
+
+  private choose = (account: Account): void => {
+    this.props.onSelect?.(account);
+    this.panel.current?.close();
+  };
+
+  override render() {
+    const { selected, onClose } = this.props;
+    const accounts = [...this.props.accounts].sort((one, other) => one.order - other.order);
+    const { height, endRoom } = choicePanelSize(accounts.length);
+    return (
+      <OverlayPanel
+        button={{ label: Localize.t('global.cancel') }}
+        height={height}
+        id={SelectAccountOverlay.screenName}
+        onClose={onClose}
+        ref={this.panel}
+        testID="select-account-overlay"
+        title={Localize.t('account.myAccounts')}
+      >
+        <ScrollView contentContainerStyle={{ paddingBottom: endRoom }} showsVerticalScrollIndicator={false}>
+          {accounts.map((account) => (
+            <ChoiceRow
+              checked={account.address === selected?.address}
+              key={account.address}
+              label={account.label}
+              onPress={() => this.choose(account)}
+              testID={`account-${account.address}`}
+            >
+              <AddressText>{account.address}</AddressText>
+            </ChoiceRow>
+          ))}
+          {accounts.length === 0 ? <EmptyState text={Localize.t('account.noAccountYet')} /> : null}
+        </ScrollView>
+      </OverlayPanel>
+    );
+  }
+}

@@ -1,0 +1,78 @@
+/**
+ * Chooses how much the ledger gets for a transaction.
+ */
+import { Component, createRef } from 'react';
+import { Text, View } from 'react-native';
+import { AppFonts, AppSizes, AppStyles, StyleService } from '#/app/theme';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import type { FeeLevel } from '#/ledger/network/network-fee';
+import type { Options } from '#/platform/navigation';
+import { FeeList } from '#/screens/components/fee-list/fee-list';
+import { nativeAmount } from '#/screens/components/native-amount';
+import type { ServiceFee } from '#/services/backend-replies';
+import { Button, OverlayPanel } from '#/ui/kit';
+
+export interface SelectFeeOverlayProps {
+  availableFees: FeeLevel[];
+  selectedFee?: FeeLevel;
+  serviceFee?: ServiceFee;
+  /** Gets the level that the user has applied. */
+  onSelect?: (level: FeeLevel) => void;
+}
+
+export class SelectFeeOverlay extends Component<SelectFeeOverlayProps, { selectedFee?: FeeLevel }> {
+  static screenName = AppScreens.Overlay.SelectFee;
+  static options: Options = { statusBar: { visible: true, style: 'light' } };
+
+  override state = { selectedFee: this.props.selectedFee };
+  private readonly panel = createRef<OverlayPanel>();
+
+  private apply = (): void => {
+    const { selectedFee } = this.state;
+    this.panel.current?.close(() => selectedFee && this.props.onSelect?.(selectedFee));
+  };
+
+  override render() {
+    const { availableFees, serviceFee } = this.props;
+    return (
+      <OverlayPanel
+        button={{ label: Localize.t('global.close') }}
+        extraBottomInset
+        height={AppSizes.moderateScale(520)}
+        id={SelectFeeOverlay.screenName}
+        ref={this.panel}
+        testID="select-fee-overlay"
+        title={Localize.t('events.fees')}
+      >
+        <FeeList
+          items={availableFees}
+          onItemPress={(selectedFee) => this.setState({ selectedFee })}
+          selectedItem={this.state.selectedFee}
+        />
+        <View style={styles.serviceFee}>
+          <Text style={[AppStyles.p, styles.label]}>{Localize.t('events.serviceFee')}</Text>
+          <Text style={styles.amount}>{nativeAmount(serviceFee?.value ?? 0)}</Text>
+        </View>
+        <View style={styles.footer}>
+          <Button label={Localize.t('global.apply')} onPress={this.apply} testID="apply-button" />
+        </View>
+      </OverlayPanel>
+    );
+  }
+}
+
+const styles = StyleService.create({
+  // On the lines of the fees above, whose rows have a border of 3.
+  serviceFee: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    minHeight: 60,
+    marginTop: 10,
+    paddingHorizontal: 20,
+  },
+  label: { flex: 1, color: '$textSecondary' },
+  amount: { fontFamily: AppFonts.base.familyMonoBold, fontSize: AppFonts.subtext.size, color: '$textPrimary' },
+  footer: { marginTop: 'auto', paddingBottom: AppSizes.paddingSml },
+});

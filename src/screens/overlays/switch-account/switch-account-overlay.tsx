@@ -1,0 +1,101 @@
+/**
+ * Chooses the account that the app works with.
+ */
+import { Component, createRef } from 'react';
+import { ScrollView, Text, View } from 'react-native';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppFonts, AppStyles, StyleService } from '#/app/theme';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import type { Options } from '#/platform/navigation';
+import { accessOf } from '#/screens/components/account-access';
+import { shownAddress } from '#/screens/components/shown-address';
+import type { Account } from '#/storage/models/account';
+import { AccountRepository, CoreRepository } from '#/storage/repositories';
+import { AddressText, ChoiceRow, choicePanelSize, EmptyState, Icon, OverlayPanel } from '#/ui/kit';
+
+export interface SwitchAccountOverlayProps {
+  /** Dots in place of the addresses. */
+  discreetMode?: boolean;
+  showAddAccountButton?: boolean;
+  /** Gets the new default account. */
+  onSwitch?: (account: Account) => void;
+  onClose?: () => void;
+}
+
+export class SwitchAccountOverlay extends Component<SwitchAccountOverlayProps> {
+  static screenName = AppScreens.Overlay.SwitchAccount;
+  static options: Options = { statusBar: { visible: true, style: 'light' } };
+
+  private readonly panel = createRef<OverlayPanel>();
+  // As they are when the panel opens: the rows stay where they are.
+  private readonly accounts = [...AccountRepository.getAccounts({ hidden: false }).sorted('order')];
+  private readonly signable = AccountRepository.getSignableAccounts();
+  private readonly current = CoreRepository.getDefaultAccount()?.address;
+
+  private choose = (account: Account): void => {
+    CoreRepository.setDefaultAccount(account);
+    this.props.onSwitch?.(account);
+    this.panel.current?.close();
+  };
+
+  private addAccount = (): void => {
+    this.panel.current?.close(() => Navigator.push(AppScreens.Account.Add));
+  };
+
+  override render() {
+    const { showAddAccountButton, onClose } = this.props;
+    const { height, endRoom } = choicePanelSize(this.accounts.length);
+    const add = { label: Localize.t('home.addAccount'), icon: 'IconPlus', onPress: this.addAccount } as const;
+    return (
+      <OverlayPanel
+        button={showAddAccountButton ? add : undefined}
+        height={height}
+        id={SwitchAccountOverlay.screenName}
+        onClose={onClose}
+        ref={this.panel}
+        testID="switch-account-overlay"
+        title={Localize.t('global.accounts')}
+      >
+        <ScrollView contentContainerStyle={{ paddingBottom: endRoom }} showsVerticalScrollIndicator={false}>
+          {this.accounts.map((account) => this.renderRow(account))}
+          {this.accounts.length === 0 ? <EmptyState text={Localize.t('account.noAccountYet')} /> : null}
+        </ScrollView>
+      </OverlayPanel>
+    );
+  }
+
+  private renderRow(account: Account) {
+    // It may have been removed since.
+    if (!account.isValid()) return null;
+    const isCurrent = account.address === this.current;
+    const { text, icon } = accessOf(account, this.accounts, this.signable);
+    return (
+      <ChoiceRow
+        checked={isCurrent}
+        key={account.address}
+        label={account.label}
+        onPress={isCurrent ? undefined : () => this.choose(account)}
+        testID={`account-${account.address}`}
+      >
+        <AddressText>{shownAddress(account.address, this.props.discreetMode)}</AddressText>
+        <View style={styles.access}>
+          <Icon name={icon} size={11} style={AppStyles.imgColorGrey} />
+          <Text numberOfLines={1} style={styles.accessText}>
+            {text}
+          </Text>
+        </View>
+      </ChoiceRow>
+    );
+  }
+}
+
+const styles = StyleService.create({
+  access: { flexDirection: 'row', alignItems: 'center', gap: 5, marginTop: 2 },
+  accessText: {
+    flexShrink: 1,
+    fontFamily: AppFonts.base.family,
+    fontSize: AppFonts.subtext.size * 0.9,
+    color: '$textSecondary',
+  },
+});

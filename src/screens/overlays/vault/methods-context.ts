@@ -1,0 +1,27 @@
+/**
+ * The way from the vault to what asks the user for his secret.
+ */
+import { createContext, useContext } from 'react';
+import type { Card } from '#/base/card';
+import type { AuthMethods } from '#/services/signing/signature';
+import type { Signers } from '#/services/signing/signers';
+import type { Account } from '#/storage/models/account';
+
+export interface Methods extends Signers {
+  /** A key is at work. */
+  isSigning: boolean;
+  /** Settles when the vault has closed, or another attempt may begin. */
+  sign: (method: AuthMethods, options: { encryptionKey?: string; tangemCard?: Card }) => Promise<void>;
+  onInvalidAuth: (method: AuthMethods) => void;
+  onPreferredSignerSelect: (account: Account) => void;
+  /** Closes the vault without a signature. */
+  dismiss: () => void;
+}
+
+export const MethodsContext = createContext<Methods | undefined>(undefined);
+
+export function useMethods(): Methods {
+  const methods = useContext(MethodsContext);
+  if (!methods) throw new Error('This is shown by the vault only.');
+  return methods;
+}

@@ -1,0 +1,79 @@
+/**
+ * Asks for a fingerprint or face where the phone can take one, else for the app's passcode.
+ */
+import { Component, createRef } from 'react';
+import { Text } from 'react-native';
+import { Prompt } from '#/app/dialogs';
+import { AppStyles } from '#/app/theme';
+import { Localize } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
+import { SecretPanel } from '#/screens/components/secret-panel/secret-panel';
+import { isWrongPasscode, OwnerCheck, SensorFailure } from '#/screens/overlays/owner-check';
+import { AuthenticationService } from '#/services/authentication-service';
+import { AuthMethods } from '#/services/signing/signature';
+import { CoreRepository } from '#/storage/repositories';
+import { SecurePinInput } from '#/ui/kit';
+import { type Methods, MethodsContext } from './methods-context';
+import { styles } from './styles';
+
+interface State {
+  /** Nothing is drawn until it is known, nor while the sensor's own prompt is up at the start. */
+  isPanelShown: boolean;
+  isBiometricAvailable: boolean;
+}
+
+export class PasscodeMethod extends Component<object, State> {
+  static override contextType = MethodsContext;
+  declare context: Methods;
+
+  override state = { isPanelShown: false, isBiometricAvailable: false };
+  private readonly keypad = createRef<SecurePinInput>();
+  private readonly hapticFeedback = CoreRepository.getSettings().hapticFeedback;
+
+  override async componentDidMount(): Promise<void> {
+    const isBiometricAvailable = await AuthenticationService.isBiometricAvailable();
+    this.setState({ isBiometricAvailable, isPanelShown: !isBiometricAvailable });
+    if (isBiometricAvailable) await this.askSensor();
+  }
+
+  private readonly check = new OwnerCheck(this.keypad, {
+    onSuccess: async ({ method, encryptionKey }) => {
+      await this.context.sign(method, { encryptionKey });
+      this.keypad.current?.clearInput();
+    },
+    onFailure: (failure) => {
+      if (failure instanceof SensorFailure) void this.showPanel(failure.message);
+      else if (isWrongPasscode(failure)) this.context.onInvalidAuth(AuthMethods.PIN);
+      else Prompt(Localize.t('global.error'), LoggerService.normalizeError(failure));
+    },
+  });
+
+  private askSensor = (): Promise<void> => this.check.askSensor(Localize.t('global.signingTheTransaction'));
+
+  /** Nobody has asked for the first prompt, so nobody is told that it has failed. */
+  private async showPanel(message: string): Promise<void> {
+    if (this.state.isPanelShown && message) Prompt(Localize.t('global.error'), message);
+    const isBiometricAvailable = await AuthenticationService.isBiometricAvailable();
+    this.setState({ isPanelShown: true, isBiometricAvailable });
+  }
+
+  override render() {
+    const { isPanelShown, isBiometricAvailable } = this.state;
+    if (!isPanelShown) return null;
+    return (
+      <SecretPanel onCancel={this.context.dismiss} testID="passcode-method" title={Localize.t('global.signing')}>
+        <Text style={[AppStyles.p, styles.question]}>{Localize.t('global.pleaseEnterYourPasscode')}</Text>
+        <SecurePinInput
+          enableHapticFeedback={this.hapticFeedback}
+          isLoading={this.context.isSigning}
+          length={6}
+          onBiometryPress={this.askSensor}
+          onInputFinish={this.check.takePasscode}
+          ref={this.keypad}
+          supportBiometric={isBiometricAvailable}
+          virtualKeyboard
+        />
+      </SecretPanel>
+    );
+  }
+}

@@ -1,0 +1,125 @@
+/**
+ * The field for an amount that is to be paid or asked for. Below one of the native asset stands its worth in the user's
+ * currency, which can be typed instead.
+ */
+import { type ReactNode, useRef, useState } from 'react';
+import { Text, type TextInput, TouchableWithoutFeedback, View } from 'react-native';
+import { AppFonts, AppSizes, StyleService } from '#/app/theme';
+import { Localize } from '#/base/localize';
+import { amountWorth, worthOf } from '#/services/payments/worth';
+import { AmountInput, AmountValueType, Button, Card, HorizontalLine } from '#/ui/kit';
+import { useCurrencyRate } from './use-currency-rate';
+
+export interface AmountFieldProps {
+  /** Decimal text with a point, empty as long as there is none. */
+  value: string;
+  onChange: (value: string) => void;
+  /** How many digits it may have. */
+  valueType: AmountValueType;
+  /** False for a token. */
+  hasWorth: boolean;
+  /** At the end of the amount, such as the choice of the asset. Without it the amount stands in the middle. */
+  action?: ReactNode;
+}
+
+const { base, h1, p } = AppFonts;
+const room = AppSizes.screen.width - 2 * (AppSizes.paddingSml + AppSizes.paddingMid);
+const actionRoom = 0.3 * room;
+
+/** The font's letters are half as wide as high. One more keeps the cursor in sight. */
+const widthOf = (text: string, fontSize: number) => ((Math.max(text.length, 1) + 1) * fontSize) / 2;
+
+/** A long amount gets smaller, so that all of it shows. */
+const sizeOf = (text: string) => Math.min(h1.size, (2 * (room - actionRoom)) / (text.length + 1));
+
+export function AmountField({ value, onChange, valueType, hasWorth, action }: AmountFieldProps) {
+  const field = useRef<TextInput>(null);
+  const focus = () => field.current?.focus();
+  const fontSize = sizeOf(value);
+  return (
+    <Card style={styles.card}>
+      <TouchableWithoutFeedback accessible={false} focusable={false} onPress={focus}>
+        <View style={[styles.line, !action && styles.centered]}>
+          <AmountInput
+            accessibilityLabel={Localize.t('global.amount')}
+            onChange={onChange}
+            placeholderTextColor={StyleService.ink('$textSecondary')}
+            ref={field}
+            style={[
+              styles.amount,
+              { fontSize },
+              action ? styles.wide : [styles.middle, { width: widthOf(value, fontSize) }],
+            ]}
+            testID="amount-input"
+            value={value}
+            valueType={valueType}
+          />
+          {action ?? (
+            <Button
+              accessibilityLabel={Localize.t('global.edit')}
+              icon="IconEdit"
+              iconSize={16}
+              light
+              onPress={focus}
+              roundedMini
+            />
+          )}
+        </View>
+      </TouchableWithoutFeedback>
+      {hasWorth && action ? <HorizontalLine height={1} style={styles.rule} /> : null}
+      {hasWorth ? <Worth amount={value} isCentered={!action} onChange={onChange} /> : null}
+    </Card>
+  );
+}
+
+interface WorthProps {
+  amount: string;
+  onChange: (amount: string) => void;
+  isCentered: boolean;
+}
+
+function Worth({ amount, onChange, isCentered }: WorthProps) {
+  const rate = useCurrencyRate(true);
+  // Only the field that is typed in drives the other one: what was typed stays as it is.
+  const [typed, setTyped] = useState({ worth: '', amount: '' });
+  const worth = typed.amount === amount ? typed.worth : worthOf(amount, rate?.rate);
+  const change = (text: string) => {
+    const bought = amountWorth(text, rate?.rate);
+    setTyped({ worth: text, amount: bought });
+    onChange(bought);
+  };
+  // Without a rate, 0 would be a lie.
+  const isKnown = rate !== undefined && rate.rate > 0;
+  return (
+    <View style={[styles.worth, isCentered && styles.centered]}>
+      {isKnown ? (
+        <>
+          <Text style={styles.worthText}>~ </Text>
+          <AmountInput
+            accessibilityLabel={rate.code}
+            onChange={change}
+            placeholderTextColor={StyleService.ink('$textSecondary')}
+            style={[styles.worthInput, isCentered ? [styles.middle, { width: widthOf(worth, p.size) }] : styles.wide]}
+            testID="amount-rate-input"
+            value={worth}
+            valueType={AmountValueType.IOU}
+          />
+          <Text style={styles.worthText}>{rate.code}</Text>
+        </>
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleService.create({
+  card: { gap: 5 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 1.5 * h1.size },
+  centered: { justifyContent: 'center' },
+  amount: { fontFamily: base.familyMonoBold, color: '$textPrimary', padding: 0 },
+  middle: { textAlign: 'center' },
+  wide: { flex: 1, minWidth: 0 },
+  rule: { marginVertical: 5 },
+  worth: { flexDirection: 'row', alignItems: 'center', minHeight: 1.5 * p.size },
+  worthText: { fontFamily: base.family, fontSize: p.size, color: '$textSecondary' },
+  worthInput: { fontFamily: base.familyMono, fontSize: p.size, color: '$textSecondary', padding: 0 },
+});

@@ -1,0 +1,84 @@
+/**
+ * Chooses a recipient for somebody else, such as a Kiplet.
+ */
+import { Component } from 'react';
+import { SafeAreaView } from 'react-native';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppStyles } from '#/app/theme';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import { onBackKey } from '#/platform/back-key';
+import type { Options } from '#/platform/navigation';
+import { checkRecipient } from '#/screens/payments/destination/check-recipient';
+import { DestinationList } from '#/screens/payments/destination/destination-list';
+import { DestinationSearch, type Recipient } from '#/screens/payments/destination/destination-search';
+import type { ConcernName } from '#/services/payments/concerns';
+import type { AccountAdvisory } from '#/services/resolver-service';
+import { AccountRepository } from '#/storage/repositories';
+import { ButtonPair, Footer, Header } from '#/ui/kit';
+
+export interface DestinationPickerModalProps {
+  /** Called before the picker closes. */
+  onSelect?: (destination: Recipient, info: AccountAdvisory) => void;
+  /** The user has chosen nobody. */
+  onClose?: () => void;
+  /** Who wants a tag is taken without one. */
+  ignoreDestinationTag?: boolean;
+}
+
+export class DestinationPickerModal extends Component<DestinationPickerModalProps> {
+  static screenName = AppScreens.Modal.DestinationPicker;
+  static options: Options = { popGesture: false };
+
+  private readonly search = new DestinationSearch([...AccountRepository.getAccounts().sorted('order')]);
+  private stopListening?: () => void;
+  private backKey?: { remove(): void };
+  private isLeaving = false;
+
+  override componentDidMount(): void {
+    this.stopListening = this.search.subscribe(() => this.forceUpdate());
+    this.backKey = onBackKey(DestinationPickerModal.screenName, () => true);
+  }
+
+  override componentWillUnmount(): void {
+    this.stopListening?.();
+    this.backKey?.remove();
+    this.search.close();
+  }
+
+  private leave(tell: () => void): void {
+    if (this.isLeaving) return;
+    this.isLeaving = true;
+    tell();
+    void Navigator.dismissModal();
+  }
+
+  private readonly onClose = (): void => this.leave(() => this.props.onClose?.());
+
+  private readonly checkAndNext = (): void => {
+    // What becomes of the money is judged by whoever sends it.
+    const accepted: ConcernName[] = ['BLACK_HOLE'];
+    if (this.props.ignoreDestinationTag) accepted.push('TAG_REQUIRED');
+    void checkRecipient({
+      search: this.search,
+      accepted,
+      onAccepted: (recipient, advisory) => this.leave(() => this.props.onSelect?.(recipient, advisory)),
+    });
+  };
+
+  override render() {
+    const { destination, isLoading } = this.search;
+    return (
+      <SafeAreaView style={AppStyles.container} testID="destination-picker-modal">
+        <Header centerComponent={{ text: Localize.t('global.destination') }} />
+        <DestinationList hidesWhileSearching search={this.search} />
+        <Footer safeArea>
+          <ButtonPair
+            back={{ icon: undefined, label: Localize.t('global.close'), onPress: this.onClose, testID: 'close-button' }}
+            next={{ isDisabled: !destination, isLoading, onPress: this.checkAndNext, testID: 'next-button' }}
+          />
+        </Footer>
+      </SafeAreaView>
+    );
+  }
+}

@@ -1,0 +1,77 @@
+/**
+ * What happens between the choice of a recipient and the next screen: everything that speaks against it is asked about.
+ */
+import { Toast } from '#/app/dialogs';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
+import type { AmountValue } from '#/ledger/model/fields';
+import { enterTag } from '#/screens/payments/enter-destination-tag/enter-tag';
+import { type Concern, type ConcernName, findFacts, nextConcern } from '#/services/payments/concerns';
+import type { AccountAdvisory } from '#/services/resolver-service';
+import type { DestinationSearch, Recipient } from './destination-search';
+
+interface Check {
+  search: DestinationSearch;
+  /** Missing where only a recipient is chosen. */
+  amount?: AmountValue;
+  /** What isn't asked about. */
+  accepted?: ConcernName[];
+  /** The user stands by the choice. */
+  onAccepted: (recipient: Recipient, advisory: AccountAdvisory) => void;
+}
+
+const logger = LoggerService.createLogger('CheckRecipient');
+
+export async function checkRecipient({ search, amount, accepted = [], onAccepted }: Check): Promise<void> {
+  const recipient = search.destination;
+  if (!recipient || search.isLoading) return;
+  const isCurrent = () => search.destination === recipient;
+  const payment = { ...recipient, amount };
+  const facts = await search.whileLoading(() => findFacts(payment)).catch((failure) => logger.warn('facts', failure));
+  // Another one may have been searched for meanwhile, or the screen left.
+  if (!isCurrent()) return;
+  if (!facts) return Toast(Localize.t('send.unableGetRecipientAccountInfoPleaseTryAgain'));
+
+  const settled = [...accepted];
+  for (;;) {
+    const concern = nextConcern(payment, facts, settled);
+    if (!concern) return onAccepted(recipient, facts.advisory);
+    if (concern.name === 'TAG_REQUIRED') {
+      return enterTag(recipient, 'next', (tag) => {
+        if (isCurrent()) onAccepted({ ...recipient, tag }, facts.advisory);
+      });
+    }
+    const isAccepted = await ask(concern, recipient);
+    if (!isCurrent()) return;
+    if (!isAccepted) {
+      const isScam = concern.name === 'PROBABLE_SCAM' || concern.name === 'CONFIRMED_SCAM';
+      return isScam ? search.resetResult() : search.clearDestination();
+    }
+    settled.push(concern.name);
+  }
+}
+
+/** Answers whether the user wants to pay all the same. */
+function ask({ name, type, text, isFinal }: Concern, { address }: Recipient): Promise<boolean> {
+  return new Promise((resolve) => {
+    const [accept, decline] = [() => resolve(true), () => resolve(false)];
+    if (name === 'CONFIRMED_SCAM') {
+      const answers = { onContinue: accept, onDismissed: decline };
+      void Navigator.showOverlay(AppScreens.Overlay.FlaggedDestination, { destination: address, ...answers });
+      return;
+    }
+    // Who creates an account does it on purpose, as a rule.
+    const isUsual = name === 'AMOUNT_CREATE_ACCOUNT';
+    const label = Localize.t(type === 'error' ? 'global.ok' : 'global.back');
+    const back = { text: label, type: 'dismiss' as const, light: isUsual, onPress: decline };
+    const proceed = {
+      text: Localize.t('global.continue'),
+      type: 'continue' as const,
+      light: !isUsual,
+      onPress: accept,
+    };
+    void Navigator.showAlertModal({ type, text, buttons: isFinal ? [back] : [back, proceed] });
+  });
+}

@@ -1,0 +1,141 @@
+/**
+ * The field in which a recipient is searched for, and below it who was found. Without a search these are the user's own
+ * accounts and contacts.
+ */
+import { RefreshControl, SectionList, Text, View } from 'react-native';
+import { AppFonts, AppSizes, AppStyles, StyleService } from '#/app/theme';
+import { Localize, type TranslationKey } from '#/base/localize';
+import { AccountAvatar } from '#/screens/components/account-element/account-avatar';
+import { useObserved } from '#/screens/payments/observed';
+import { StringType } from '#/services/links/string-type';
+import { AddressText, Badge, Button, Caption, InfoMessage, ListRow, LoadingIndicator, TextInput } from '#/ui/kit';
+import type { DestinationSearch, Entry } from './destination-search';
+
+export interface DestinationListProps {
+  search: DestinationSearch;
+  /** The address of the payer. It isn't offered, but can be found. */
+  payer?: string;
+  /** Other codes than those of recipients lead where they always lead. */
+  scannerFallback?: boolean;
+  /** A spinner takes the place of the list. */
+  hidesWhileSearching?: boolean;
+}
+
+/** In letters. What is longer is an address, all of which should show. */
+const longestName = 24;
+
+interface Section {
+  title: string;
+  data: readonly Entry[];
+  /** Said when there is nobody. */
+  empty: TranslationKey;
+  isResult?: boolean;
+}
+
+export function DestinationList({ search, payer, scannerFallback, hidesWhileSearching }: DestinationListProps) {
+  const { searchText, isSearching } = useObserved(search);
+  return (
+    <>
+      <View style={styles.field}>
+        <TextInput
+          accessibilityLabel={Localize.t('send.enterANameOrAddress')}
+          inputStyle={searchText.length > longestName ? styles.address : null}
+          onChangeText={search.onSearch}
+          onScannerRead={search.onScannerRead}
+          placeholder={Localize.t('send.enterANameOrAddress')}
+          scannerFallback={scannerFallback}
+          scannerType={StringType.XrplDestination}
+          showScanner
+          spellCheck={false}
+          testID="destination-input"
+          value={searchText}
+        />
+      </View>
+      {isSearching && hidesWhileSearching ? (
+        <LoadingIndicator size="large" style={styles.spinner} />
+      ) : (
+        <SectionList
+          contentContainerStyle={styles.list}
+          keyboardShouldPersistTaps="handled"
+          keyExtractor={({ address, tag }) => `${address}.${tag}`}
+          refreshControl={<RefreshControl refreshing={isSearching} />}
+          renderItem={({ item }) => (
+            <DestinationRow entry={item} isChosen={search.isChosen(item)} onPress={() => search.choose(item)} />
+          )}
+          renderSectionFooter={({ section }) =>
+            section.data.length === 0 ? <InfoMessage label={Localize.t(section.empty)} type="warning" /> : null
+          }
+          renderSectionHeader={({ section }) => <SectionHeader onClear={search.resetResult} section={section} />}
+          sections={sectionsOf(search, payer)}
+          stickySectionHeadersEnabled={false}
+          style={AppStyles.stretchSelf}
+        />
+      )}
+    </>
+  );
+}
+
+function sectionsOf({ results, accounts, contacts }: DestinationSearch, payer?: string): Section[] {
+  if (results) {
+    const count = results.length > 0 ? ` (${results.length})` : '';
+    const title = `${Localize.t('send.searchResults')}${count}`;
+    return [{ title, data: results, empty: 'send.noSearchResult', isResult: true }];
+  }
+  const own = accounts.filter(({ address }) => address !== payer);
+  const friends: Section = { title: Localize.t('global.contacts'), data: contacts, empty: 'send.noContact' };
+  return own.length > 0
+    ? [{ title: Localize.t('account.myAccounts'), data: own, empty: 'send.noSearchResult' }, friends]
+    : [friends];
+}
+
+function SectionHeader({ section, onClear }: { section: Section; onClear: () => void }) {
+  const clear = <Button label={Localize.t('global.clearSearch')} light onPress={onClear} roundedSmall />;
+  return <Caption action={section.isResult ? clear : undefined} isSection label={section.title} />;
+}
+
+interface DestinationRowProps {
+  entry: Entry;
+  isChosen: boolean;
+  onPress: () => void;
+}
+
+function DestinationRow({ entry, isChosen, onPress }: DestinationRowProps) {
+  const { name, address, tag, source } = entry;
+  const ink = isChosen && AppStyles.colorBlue;
+  return (
+    <ListRow
+      isChosen={isChosen}
+      onPress={onPress}
+      picture={<AccountAvatar address={address} size={35} />}
+      style={isChosen && styles.chosen}
+      subtitle={
+        <View style={AppStyles.flex1}>
+          <AddressText style={ink}>{address}</AddressText>
+          {tag === undefined ? null : (
+            <Text style={[styles.tag, ink]}>{`${Localize.t('global.destinationTag')}: ${tag}`}</Text>
+          )}
+        </View>
+      }
+      testID={`recipient-${address}`}
+      title={name || Localize.t('global.noNameFound')}
+      titleEnd={source ? <Badge type={source} /> : null}
+      titleStyle={ink}
+    />
+  );
+}
+
+const styles = StyleService.create({
+  field: { alignSelf: 'stretch', paddingHorizontal: AppSizes.paddingSml, paddingTop: 10 },
+  address: { fontFamily: AppFonts.base.familyMono, fontSize: AppFonts.subtext.size },
+  spinner: { flex: 1 },
+  list: { paddingHorizontal: AppSizes.paddingSml, paddingBottom: AppSizes.paddingSml },
+  // The border takes its room from the padding: nothing moves when a row is chosen.
+  chosen: {
+    paddingVertical: 8,
+    paddingHorizontal: 8,
+    backgroundColor: '$lightBlue',
+    borderColor: '$blueInk',
+    borderWidth: 2,
+  },
+  tag: { fontFamily: AppFonts.base.family, fontSize: AppFonts.subtext.size * 0.9, color: '$textSecondary' },
+});

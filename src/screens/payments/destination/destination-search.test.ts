@@ -1,0 +1,161 @@
+import { afterEach, beforeEach, expect, type MockInstance, test, vi } from 'vitest';
+import { NetworkService } from '#/ledger/network/network-service';
+import { dialogs } from '#/platform/dialogs';
+import { BackendService } from '#/services/backend-service';
+import { ResolverService } from '#/services/resolver-service';
+import { AccountRepository, ContactRepository, CoreRepository } from '#/storage/repositories';
+import { openTestStorage } from '#/storage/testing';
+import { DestinationSearch } from './destination-search';
+
+const alice = 'rwN63U6tC4Kp181osbRoFywJurKsG8FDrb';
+const bob = 'rMBPiX9d2JDyHxrsg8aYo7BzGgSAhF3uCW';
+const shop = 'rGKa5EPTTA3grAiE9A8R3nuMDYQvezusgz';
+const exchange = 'rEu1HLKWJgQhMZZCmFa3KNotYDYHriqthn';
+const seed = 'sn9qyPRQ4V7SV3sHnqyzNaGCT8es3';
+const savings = { name: 'Savings', address: alice };
+const friend = { name: 'Bob', address: bob };
+
+let search: DestinationSearch;
+let lookup: MockInstance<typeof BackendService.lookup>;
+
+/** An answer that comes when the test says so. */
+function later<Value>() {
+  let answer!: (value: Value) => void;
+  const promise = new Promise<Value>((resolve) => {
+    answer = resolve;
+  });
+  return { promise, answer };
+}
+
+const pause = () => vi.advanceTimersByTimeAsync(500);
+const chosen = () =>
+  search.destination && [search.destination.name, search.destination.address, search.destination.tag];
+const found = () => search.results?.map(({ name, tag, source }) => [name, tag, source]);
+const match = (more: object) => ({
+  account: shop,
+  alias: 'Shop',
+  source: 'xrplns',
+  tag: undefined,
+  kycApproved: false,
+  ...more,
+});
+
+beforeEach(async () => {
+  await openTestStorage();
+  await NetworkService.initialize(CoreRepository.getSettings());
+  vi.useFakeTimers();
+  lookup = vi.spyOn(BackendService, 'lookup').mockResolvedValue({ matches: [] });
+  vi.spyOn(BackendService, 'getAddressInfo').mockRejectedValue(new Error('offline'));
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const readOnly = { accessLevel: 'Readonly', encryptionLevel: 'None' } as const;
+  await AccountRepository.add({ address: alice, label: 'Savings', ...readOnly });
+  await ContactRepository.add({ id: '1', address: bob, name: 'Bob', destinationTag: '' });
+  await ContactRepository.add({ id: '2', address: exchange, name: 'Exchange, mine', destinationTag: '7' });
+  await ContactRepository.add({ id: '3', address: exchange, name: 'Exchange, hers', destinationTag: '8' });
+  search = new DestinationSearch([...AccountRepository.getAccounts()]);
+});
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+});
+
+test.each([
+  ['BOB', 0, [['Bob', undefined, 'contacts']], ['Bob', bob, undefined]],
+  // The own name wins over what others call the same account.
+  ['savings', 1, [['Savings', undefined, 'accounts']], ['Savings', alice, undefined]],
+  // One address, two tags: two people.
+  [
+    'exchange',
+    1,
+    [
+      ['Exchange, mine', 7, 'contacts'],
+      ['Exchange, hers', 8, 'contacts'],
+    ],
+    undefined,
+  ],
+  ['nobody', 1, [], undefined],
+])('finds who is called %j', async (text, questions, entries, destination) => {
+  if (text === 'savings') lookup.mockResolvedValue({ matches: [match({ account: alice, alias: 'Alice' })] });
+  search.onSearch(text);
+  await pause();
+  expect(lookup).toHaveBeenCalledTimes(questions);
+  expect(found()).toEqual(entries);
+  expect(chosen()).toEqual(destination);
+});
+
+test('shows payment pointers by the own name, and names that are only addresses by none', async () => {
+  const pointer = match({ account: exchange, tag: 8, alias: 'ann$pay.example', source: 'payid' });
+  lookup.mockResolvedValue({ matches: [pointer, match({ alias: shop })] });
+  search.onSearch('ann$pay.example');
+  await pause();
+  expect(found()).toEqual([
+    ['Exchange, hers', 8, 'contacts'],
+    ['', undefined, 'xrplns'],
+  ]);
+});
+
+test.each([
+  ['a plain address', bob, ['Bob', bob, undefined]],
+  ['a tag beside it', `${exchange}\nAmount: 25 XRP\nTag: 7`, ['Exchange, mine', exchange, 7]],
+  ['an address that nobody knows', shop, ['', shop, undefined]],
+])('chooses who is pasted: %s', async (_, text, destination) => {
+  search.onSearch(text);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(chosen()).toEqual(destination);
+  expect(lookup).not.toHaveBeenCalled();
+});
+
+test('a new search drops the choice at once', async () => {
+  search.choose(savings);
+  expect(chosen()).toEqual(['Savings', alice, undefined]);
+  search.onSearch('bob');
+  expect(chosen()).toBeUndefined();
+  await pause();
+  expect(chosen()).toEqual(['Bob', bob, undefined]);
+});
+
+test.each<[string, () => void, unknown]>([
+  ['a tap', () => search.choose(savings), ['Savings', alice, undefined]],
+  ['a cleared field', () => search.resetResult(), undefined],
+  ['another text', () => search.onSearch('bo'), undefined],
+  ['a closed screen', () => search.close(), undefined],
+])('an answer that comes after %s changes nothing', async (_, act, destination) => {
+  const [name, matches] = [later<never>(), later<never>()];
+  vi.spyOn(ResolverService, 'getAccountName').mockReturnValue(name.promise);
+  lookup.mockReturnValue(matches.promise);
+  search.onScannerRead({ to: shop });
+  search.onSearch('shop');
+  await pause();
+  expect(search.isSearching).toBe(true);
+  act();
+  name.answer({ name: 'Shop', address: shop } as never);
+  matches.answer({ matches: [match({})] } as never);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(chosen()).toEqual(destination);
+  expect(search.isSearching).toBe(false);
+});
+
+test('secrets are not asked for, and other networks not paid on this one', async () => {
+  const toast = vi.spyOn(dialogs, 'toast').mockImplementation(() => {});
+  for (const secret of [` ${seed}`, `seed: ${seed}`, 'abandon  '.repeat(12)]) {
+    search.onSearch(secret);
+    await pause();
+    expect(search.results).toEqual([]);
+  }
+  expect(lookup).not.toHaveBeenCalled();
+  search.onScannerRead({ to: bob, network: 'XAHAU' });
+  expect(chosen()).toBeUndefined();
+  expect(toast).toHaveBeenCalledTimes(1);
+});
+
+test('a tap counts for nothing while the recipient is checked', async () => {
+  search.choose(friend);
+  const check = later<void>();
+  const done = search.whileLoading(() => check.promise);
+  search.choose(savings);
+  expect(chosen()).toEqual(['Bob', bob, undefined]);
+  check.answer();
+  await done;
+  search.choose(friend);
+  expect(chosen()).toBeUndefined();
+});

@@ -1,0 +1,154 @@
+/**
+ * Takes the tag by which a recipient tells payments apart.
+ */
+import { Component, createRef } from 'react';
+import { Keyboard, type KeyboardEvent, Text, View } from 'react-native';
+import { AppFonts, AppSizes, AppStyles, StyleService } from '#/app/theme';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import { StringTypeCheck } from '#/base/strings';
+import type { Options } from '#/platform/navigation';
+import type { Recipient } from '#/screens/payments/destination/destination-search';
+import { readText } from '#/services/links/read-text';
+import { StringType } from '#/services/links/string-type';
+import { AddressText, Button, Card, Icon, OverlayPanel, TextInput } from '#/ui/kit';
+
+export interface EnterDestinationTagOverlayProps {
+  /** Its tag stands in the field. */
+  destination: Recipient;
+  /** "next": the recipient asks for a tag. "set": the user does. */
+  buttonType: 'next' | 'set';
+  /** Gets the text of the field, empty for no tag. */
+  onFinish?: (tag: string) => void;
+  /** Closed without an answer, also to make room for the scanner. */
+  onClose?: () => void;
+  onScannerRead?: (result: { tag: number }) => void;
+  onScannerClose?: () => void;
+}
+
+interface State {
+  destinationTag: string;
+  /** How far the panel stands above its usual place, for the keyboard. */
+  offsetBottom: number;
+}
+
+const [OPEN, RAISED] = [1, 2];
+
+export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOverlayProps, State> {
+  static screenName = AppScreens.Overlay.EnterDestinationTag;
+  static options: Options = { statusBar: { visible: true, style: 'light' }, topBar: { visible: false } };
+
+  override state: State = { destinationTag: String(this.props.destination.tag ?? ''), offsetBottom: 0 };
+  private readonly panel = createRef<OverlayPanel>();
+  private readonly field = createRef<View>();
+  private keyboard: { remove(): void }[] = [];
+
+  override componentDidMount(): void {
+    this.keyboard = [
+      Keyboard.addListener('keyboardWillShow', this.onKeyboardShow),
+      Keyboard.addListener('keyboardWillHide', this.onKeyboardHide),
+    ];
+  }
+
+  override componentWillUnmount(): void {
+    for (const listener of this.keyboard) listener.remove();
+  }
+
+  private readonly onKeyboardShow = ({ endCoordinates }: KeyboardEvent): void => {
+    if (this.state.offsetBottom > 0) return;
+    this.field.current?.measureInWindow((_x, top, _width, height) => {
+      const covered = top + height + AppSizes.paddingSml - (AppSizes.screen.height - endCoordinates.height);
+      if (covered > 0) this.setState({ offsetBottom: covered }, () => this.panel.current?.slideTo(RAISED));
+    });
+  };
+
+  private readonly onKeyboardHide = (): void => {
+    if (this.state.offsetBottom > 0) this.setState({ offsetBottom: 0 }, () => this.panel.current?.slideTo(OPEN));
+  };
+
+  /** A key that would make it no tag has no effect. */
+  private readonly onDestinationTagChange = (text: string): void => {
+    const reading = readText(text);
+    if (!text) this.setState({ destinationTag: '' });
+    else if (reading.type === StringType.XrplDestinationTag) this.setState({ destinationTag: String(reading.tag) });
+    else this.forceUpdate();
+  };
+
+  private isFinished = false;
+
+  private readonly onFinish = (): void => {
+    this.isFinished = true;
+    this.panel.current?.close(() => this.props.onFinish?.(this.state.destinationTag));
+  };
+
+  private readonly onClose = (): void => {
+    if (!this.isFinished) this.props.onClose?.();
+  };
+
+  override render() {
+    const { destination, buttonType, onScannerRead, onScannerClose } = this.props;
+    const { destinationTag, offsetBottom } = this.state;
+    const isAsked = buttonType === 'next';
+    return (
+      <OverlayPanel
+        button={{ label: Localize.t('global.cancel') }}
+        extraBottomInset
+        height={AppSizes.moderateScale(420)}
+        id={EnterDestinationTagOverlay.screenName}
+        offset={offsetBottom}
+        onClose={this.onClose}
+        ref={this.panel}
+        testID="enter-destination-tag-overlay"
+        title={Localize.t('global.destinationTag')}
+      >
+        <Text style={[AppStyles.p, AppStyles.textCenterAligned]}>
+          {Localize.t(isAsked ? 'send.thisAddressRequiredDestinationTag' : 'send.pleaseEnterTheDestinationTag')}
+        </Text>
+        <Card style={styles.recipient}>
+          <Icon name="IconInfo" size={20} style={AppStyles.imgColorGrey} />
+          <View style={styles.names}>
+            <Text numberOfLines={1} style={AppStyles.pbold}>
+              {destination.name || Localize.t('global.noNameFound')}
+            </Text>
+            <AddressText>{destination.address}</AddressText>
+          </View>
+        </Card>
+        <View ref={this.field}>
+          <TextInput
+            accessibilityLabel={Localize.t('global.destinationTag')}
+            inputStyle={[styles.tag, destinationTag ? styles.tagTyped : null]}
+            keyboardType="number-pad"
+            onChangeText={this.onDestinationTagChange}
+            onScannerClose={onScannerClose}
+            onScannerOpen={() => this.panel.current?.close()}
+            onScannerRead={onScannerRead}
+            placeholder={Localize.t('send.enterDestinationTag')}
+            returnKeyType="done"
+            scannerType={StringType.XrplDestinationTag}
+            showScanner
+            testID="destination-tag-input"
+            value={destinationTag}
+          />
+        </View>
+        <View style={styles.footer}>
+          <Button
+            isDisabled={destinationTag !== '' && !StringTypeCheck.isValidDestinationTag(destinationTag)}
+            label={Localize.t(isAsked ? 'global.next' : 'global.apply')}
+            numberOfLines={1}
+            onPress={this.onFinish}
+            style={AppStyles.buttonGreen}
+            testID="apply-tag-button"
+          />
+        </View>
+      </OverlayPanel>
+    );
+  }
+}
+
+const styles = StyleService.create({
+  recipient: { flexDirection: 'row', alignItems: 'center', gap: 10, marginVertical: AppSizes.paddingMid },
+  names: { flex: 1, minWidth: 0 },
+  tag: { textAlign: 'center' },
+  tagTyped: { fontFamily: AppFonts.base.familyMonoBold, fontSize: AppFonts.h5.size },
+  footer: { marginTop: 'auto', paddingBottom: AppSizes.paddingSml },
+});

@@ -1,0 +1,128 @@
+/**
+ * Who pays, in which asset, and how much.
+ */
+import { useState } from 'react';
+import { Prompt } from '#/app/dialogs';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppStyles } from '#/app/theme';
+import { Localize } from '#/base/localize';
+import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
+import { NetworkService } from '#/ledger/network/network-service';
+import { BigNumber } from '#/platform/decimal';
+import { AccountPicker } from '#/screens/components/account-picker/account-picker';
+import { CurrencyPicker } from '#/screens/components/currency-picker/currency-picker';
+import { AmountField } from '#/screens/payments/amount-field';
+import { getAvailableAmount } from '#/services/payments/available-amount';
+import type { Account } from '#/storage/models/account';
+import type { TrustLine } from '#/storage/models/trust-line';
+import { AmountValueType, Button, ButtonPair, Footer, FormField, KeyboardAwareScrollView } from '#/ui/kit';
+import type { SendSession } from './send-session';
+import { useSession } from './steps-context';
+import { styles } from './styles';
+
+/** Less than this can't be typed. */
+const least = 0.00000001;
+
+/** What can be sent of an account beside the native asset. */
+const sendableLines = ({ lines }: Account): TrustLine[] =>
+  [...(lines?.sorted('order') ?? [])].filter(({ balance, obligation }) => Number(balance) > 0 || obligation);
+
+export function DetailsStep() {
+  const session = useSession();
+  const { accounts, source, token, line, amount } = session;
+  const [work, setWork] = useState<'all' | 'next'>();
+
+  /** Nothing once the question is another one. */
+  const ask = async (by: 'all' | 'next') => {
+    if (!source || work) return undefined;
+    setWork(by);
+    const available = await getAvailableAmount(source, token);
+    setWork(undefined);
+    const isCurrent = session.currentStep === 'Details' && session.source === source && session.token === token;
+    return isCurrent ? available : undefined;
+  };
+  const takeAll = async () => {
+    const available = await ask('all');
+    if (Number(available) >= least) session.setAmount(available ?? '');
+  };
+  const goNext = async () => {
+    if (source?.balance === 0) {
+      Prompt(Localize.t('global.error'), Localize.t('account.accountIsNotActivated'));
+      return;
+    }
+    // Issuers have as much of their own token as they like.
+    if (line?.obligation) return session.chooseRecipient();
+    const available = await ask('next');
+    if (available === undefined) return;
+    if (new BigNumber(session.amountValue.value).isGreaterThan(available)) tellMaximum(session, available);
+    else session.chooseRecipient();
+  };
+
+  const nativeAsset = NetworkService.getNativeAsset();
+  return (
+    <>
+      <KeyboardAwareScrollView contentContainerStyle={styles.content} style={AppStyles.stretchSelf}>
+        <FormField caption={Localize.t('global.from')}>
+          <AccountPicker accounts={accounts} onSelect={session.setSource} selectedItem={source} />
+        </FormField>
+        <FormField caption={Localize.t('global.asset')}>
+          <CurrencyPicker
+            account={source}
+            currencies={source && [nativeAsset, ...sendableLines(source)]}
+            onSelect={(item) => {
+              const { issuer, currencyCode } = (typeof item === 'string' ? undefined : item.currency) ?? {};
+              session.setToken(issuer && currencyCode ? { issuer, currency: currencyCode } : undefined);
+            }}
+            selectedItem={token ? line : nativeAsset}
+          />
+        </FormField>
+        <FormField
+          action={
+            <Button
+              icon="IconArrowDown"
+              isLoading={work === 'all'}
+              label={Localize.t('global.all')}
+              light
+              onPress={takeAll}
+              roundedSmall
+              testID="all-button"
+            />
+          }
+          caption={Localize.t('global.amount')}
+        >
+          <AmountField
+            hasWorth={!token}
+            onChange={session.setAmount}
+            value={amount}
+            valueType={token ? AmountValueType.IOU : AmountValueType.Native}
+          />
+        </FormField>
+      </KeyboardAwareScrollView>
+      <Footer safeArea>
+        <ButtonPair
+          back={{ onPress: () => Navigator.pop() }}
+          next={{
+            isDisabled: !source || Number(session.amountValue.value) === 0,
+            isLoading: work === 'next',
+            onPress: goNext,
+            testID: 'next-button',
+          }}
+        />
+      </Footer>
+    </>
+  );
+}
+
+/** A token can go on at once: nothing has to be left over. */
+function tellMaximum(session: SendSession, available: string): void {
+  const { token, amountValue } = session;
+  const values = { spendable: Localize.formatNumber(available), currency: NormalizeCurrencyCode(amountValue.currency) };
+  const take = () => {
+    session.setAmount(available);
+    if (token) session.chooseRecipient();
+  };
+  Prompt(Localize.t('global.error'), Localize.t('send.theMaxAmountYouCanSendIs', values), [
+    { text: Localize.t('global.cancel') },
+    { text: Localize.t(token ? 'global.next' : 'global.update'), onPress: take },
+  ]);
+}

@@ -1,0 +1,114 @@
+/**
+ * What became of the payment.
+ */
+import { useEffect, useState } from 'react';
+import { Text, TouchableWithoutFeedback, View } from 'react-native';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppStyles } from '#/app/theme';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import { Payment } from '#/ledger/model/transactions/payment';
+import { OutcomeDetails } from '#/screens/components/outcome/outcome-details';
+import { OutcomeView } from '#/screens/components/outcome/outcome-view';
+import { describeFailure } from '#/screens/components/outcome/outcome-words';
+import type { Recipient } from '#/screens/payments/destination/destination-search';
+import { AccountRepository, ContactRepository } from '#/storage/repositories';
+import { AddressText, AmountText, Button, Caption, HorizontalLine, Spacer } from '#/ui/kit';
+import type { SendSession } from './send-session';
+import { useSession } from './steps-context';
+import { styles } from './styles';
+
+const close = () => void Navigator.popToRoot();
+
+export function ResultStep() {
+  const session = useSession();
+  const { outcome, payment } = session;
+  const label = Localize.t('global.close');
+  switch (outcome?.kind) {
+    case 'succeeded':
+      return <Success session={session} />;
+    case 'failed':
+      return (
+        <OutcomeView kind="failed" label={label} onPress={close} title={Localize.t('send.sendingFailed')}>
+          <OutcomeDetails
+            copy={{ text: outcome.message || outcome.code, done: 'send.resultCopiedToClipboard' }}
+            facts={[
+              { caption: 'global.code', text: outcome.code, isMono: true },
+              { caption: 'global.description', text: describeFailure(outcome, payment) },
+            ]}
+          />
+        </OutcomeView>
+      );
+    case 'unconfirmed':
+      return (
+        <OutcomeView kind="unconfirmed" label={label} onPress={close}>
+          <OutcomeDetails
+            facts={[{ caption: 'global.description', text: Localize.t('send.verificationFailedDescription') }]}
+          />
+        </OutcomeView>
+      );
+  }
+}
+
+/** Milliseconds for which the check mark has the screen to itself. */
+const celebration = 4500;
+
+/** What arrived, and where. A touch shows it at once. */
+function Success({ session }: { session: SendSession }) {
+  const [hasDetails, setHasDetails] = useState(false);
+  const showDetails = () => setHasDetails(true);
+  useEffect(() => {
+    const timer = setTimeout(() => setHasDetails(true), celebration);
+    return () => clearTimeout(timer);
+  }, []);
+
+  const { payment, destination, network } = session;
+  // An issuer may have taken its part on the way.
+  const amount = payment instanceof Payment ? payment.DeliveredAmount : undefined;
+  return (
+    <TouchableWithoutFeedback accessible={false} disabled={hasDetails} focusable={false} onPress={showDetails}>
+      <View style={styles.page}>
+        <OutcomeView
+          kind="succeeded"
+          label={Localize.t('global.close')}
+          onPress={close}
+          subtitle={Localize.t('send.transferredSuccessfully', { network: network.name })}
+          title={Localize.t('send.sendingDone')}
+        >
+          {hasDetails && amount && destination ? (
+            <View testID="sent-details">
+              <Caption label={`${Localize.t('global.amount')}:`} />
+              <AmountText currency={amount.currency} immutable style={styles.sentAmount} value={amount.value} />
+              <HorizontalLine height={1} style={styles.rule} />
+              <Caption label={`${Localize.t('global.recipient')}:`} />
+              <Text style={AppStyles.pbold}>{destination.name || Localize.t('global.noNameFound')}</Text>
+              <AddressText>{destination.address}</AddressText>
+              <AddToContacts destination={destination} />
+            </View>
+          ) : null}
+        </OutcomeView>
+      </View>
+    </TouchableWithoutFeedback>
+  );
+}
+
+function AddToContacts({ destination: { name, address, tag } }: { destination: Recipient }) {
+  const isKnown = ContactRepository.findOne({ address }) ?? AccountRepository.findOne({ address });
+  if (isKnown) return null;
+  const add = async () => {
+    await Navigator.popToRoot();
+    void Navigator.push(AppScreens.Settings.AddressBook.Add, { address, tag: String(tag ?? ''), name });
+  };
+  return (
+    <>
+      <Spacer size={50} />
+      <Button
+        icon="IconPlus"
+        label={Localize.t('send.addToContacts')}
+        light
+        onPress={add}
+        testID="add-contact-button"
+      />
+    </>
+  );
+}

@@ -1,0 +1,255 @@
+/**
+ * One payment on its way from the first digit to its outcome, without anything that draws: who pays whom, how much of what,
+ * and which step is shown.
+ */
+import { Prompt, Toast } from '#/app/dialogs';
+import { Navigator } from '#/app/navigation/navigator';
+import { Localize, type TranslationKey } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
+import { isValidClassicAddress } from '#/ledger/codec/address';
+import { type SignableTransaction, TransactionFactory } from '#/ledger/model/factory';
+import type { AmountValue } from '#/ledger/model/fields';
+import { LedgerService } from '#/ledger/network/ledger-service';
+import type { FeeLevel } from '#/ledger/network/network-fee';
+import { NetworkService } from '#/ledger/network/network-service';
+import { parseDecimal } from '#/platform/decimal';
+import { checkRecipient } from '#/screens/payments/destination/check-recipient';
+import {
+  DestinationSearch,
+  type GivenRecipient,
+  type Recipient,
+} from '#/screens/payments/destination/destination-search';
+import { Observed } from '#/screens/payments/observed';
+import type { ServiceFee } from '#/services/backend-replies';
+import { findLine, type Token } from '#/services/payments/available-amount';
+import { composePayment } from '#/services/payments/compose-payment';
+import { type AccountAdvisory, ResolverService } from '#/services/resolver-service';
+import { checkType, type Outcome, SigningRun } from '#/services/signing/signing-run';
+import type { Account } from '#/storage/models/account';
+import type { TrustLine } from '#/storage/models/trust-line';
+import { AccountRepository, CoreRepository } from '#/storage/repositories';
+
+export type Steps = 'Details' | 'Recipient' | 'Summary' | 'Submitting' | 'Verifying' | 'Result';
+
+/** What a code or a link has said of the payment. */
+export interface ScanResult {
+  /** An address or a payment pointer. */
+  to: string;
+  tag?: number;
+  /** What is to be paid in. */
+  token?: Token;
+}
+
+export interface SendProps {
+  /** A line of the default account. Without one the native asset is paid. */
+  token?: TrustLine;
+  /** Decimal text with a point. */
+  amount?: string;
+  scanResult?: ScanResult;
+}
+
+/** After the signature. */
+type Final = Exclude<Outcome, { kind: 'cancelled' | 'refused' }>;
+
+const logger = LoggerService.createLogger('Send');
+
+export class SendSession extends Observed {
+  currentStep: Steps = 'Details';
+  readonly accounts = AccountRepository.getSpendableAccounts();
+  readonly network = NetworkService.getNetwork();
+  readonly search = new DestinationSearch([...AccountRepository.getAccounts({ hidden: false }).sorted('order')]);
+  /** Why there is nothing to send. */
+  readonly obstacle?: TranslationKey;
+  source?: Account;
+  /** Missing for the native asset. */
+  token?: Token;
+  amount: string;
+  memo = '';
+  selectedFee?: FeeLevel;
+  /** Of the token's issuer, in percent. */
+  issuerFee?: number;
+  destination?: Recipient;
+  destinationInfo?: AccountAdvisory;
+  /** The tag that the user has compared. */
+  confirmedDestinationTag?: number;
+  /** From the slide to the vault's answer. */
+  isLoading = false;
+  outcome?: Final;
+  private given?: GivenRecipient;
+  private serviceFee = 0;
+  private run?: SigningRun;
+
+  constructor({ token, amount = '', scanResult }: SendProps) {
+    super();
+    const { issuer, currencyCode } = token?.currency ?? {};
+    this.token = issuer && currencyCode ? { issuer, currency: currencyCode } : scanResult?.token;
+    this.amount = amount;
+    if (scanResult) this.given = isValidClassicAddress(scanResult.to) ? scanResult : { payId: scanResult.to };
+
+    const payers = this.accounts.filter((account) => !this.token || findLine(account, this.token));
+    const usual = CoreRepository.getDefaultAccount()?.address;
+    this.source = payers.find(({ address }) => address === usual) ?? payers[0];
+    if (this.accounts.length === 0) this.obstacle = 'global.noSpendableAccountIsAvailableForSendingPayment';
+    // Another asset than the one that was asked for would be lost on its way, or worth something else.
+    else if (!this.source) this.obstacle = 'send.selectedAccountDoNotSupportAsset';
+  }
+
+  /** The record of the token that is paid. */
+  get line(): TrustLine | undefined {
+    return this.source && findLine(this.source, this.token);
+  }
+
+  get amountValue(): AmountValue {
+    const value = parseDecimal(this.amount)?.toFixed() ?? '0';
+    return this.token ? { ...this.token, value } : { currency: NetworkService.getNativeAsset(), value };
+  }
+
+  /** What was signed, with what the ledger has made of it. */
+  get payment(): SignableTransaction | undefined {
+    return this.run?.transaction;
+  }
+
+  private show(step: Steps): void {
+    this.currentStep = step;
+    this.changed();
+  }
+
+  /** Elsewhere the same digits are worth something else. */
+  readonly setSource = (source: Account): void => {
+    if (this.token) this.setToken(undefined);
+    this.source = source;
+    this.changed();
+  };
+
+  readonly setToken = (token?: Token): void => {
+    this.token = token;
+    this.amount = '';
+    this.changed();
+  };
+
+  readonly setAmount = (amount: string): void => {
+    this.amount = amount;
+    this.changed();
+  };
+
+  readonly setMemo = (memo: string): void => {
+    this.memo = memo;
+    this.changed();
+  };
+
+  readonly setFee = (fee: FeeLevel, serviceFee: ServiceFee): void => {
+    this.selectedFee = fee;
+    this.serviceFee = Number(serviceFee.value);
+    this.changed();
+  };
+
+  /** Behind the same address, another tag may be somebody else. */
+  readonly setDestinationTag = async (tag?: number): Promise<void> => {
+    if (!this.destination || this.destination.tag === tag) return;
+    const { address } = this.destination;
+    const changed = { name: '', address, tag };
+    this.destination = changed;
+    this.changed();
+    const { name = '' } = await ResolverService.getAccountName(address, tag);
+    if (this.destination !== changed) return;
+    this.destination = { ...changed, name };
+    this.changed();
+  };
+
+  readonly confirmDestinationTag = (): void => {
+    this.confirmedDestinationTag = this.destination?.tag;
+  };
+
+  readonly chooseRecipient = (): void => {
+    const { given } = this;
+    // Once: whoever comes back has had the choice.
+    this.given = undefined;
+    if (given) this.search.onScannerRead(given);
+    this.show('Recipient');
+  };
+
+  readonly backToDetails = (): void => {
+    this.search.clearDestination();
+    this.show('Details');
+  };
+
+  /** Everything that speaks against the recipient has been accepted when the summary shows. */
+  readonly checkRecipient = (): void => {
+    if (this.search.destination?.address === this.source?.address) {
+      Prompt(Localize.t('global.error'), Localize.t('send.sourceAndDestinationCannotBeSame'));
+      return;
+    }
+    void checkRecipient({ search: this.search, amount: this.amountValue, onAccepted: this.takeRecipient });
+  };
+
+  private readonly takeRecipient = async (destination: Recipient, advisory: AccountAdvisory): Promise<void> => {
+    const chosen = this.search.destination;
+    try {
+      this.issuerFee = await this.search.whileLoading(() => this.findIssuerFee(destination.address));
+    } catch (failure) {
+      logger.warn('transfer rate', failure);
+      Toast(Localize.t('send.unableToSetFeesPleaseTryAgain'));
+      return;
+    }
+    if (this.currentStep !== 'Recipient' || this.search.destination !== chosen) return;
+    this.destination = destination;
+    this.destinationInfo = advisory;
+    // From here on a stray swipe would throw a lot away.
+    Navigator.mergeOptions(undefined, { popGesture: false });
+    this.show('Summary');
+  };
+
+  /** Issuers take nothing of what they send or get back. */
+  private async findIssuerFee(recipient: string): Promise<number | undefined> {
+    const { issuer } = this.token ?? {};
+    if (!issuer || issuer === this.source?.address || issuer === recipient) return undefined;
+    return (await LedgerService.getAccountTransferRate(issuer)) || undefined;
+  }
+
+  /** As it stands now. Whoever needs it twice gets two. */
+  private compose(fee?: string) {
+    const { source, destination, amountValue: amount, issuerFee, memo } = this;
+    if (!source || !destination) throw new Error('Source and Destination is required!');
+    const { address, tag } = destination;
+    return composePayment({ source: source.address, destination: address, tag, amount, issuerFee, memo, fee });
+  }
+
+  getPaymentJsonForFee() {
+    return { ...this.compose(), Sequence: 0 };
+  }
+
+  /** Answers with what stopped it, where the user has to know. */
+  readonly send = async (): Promise<string | undefined> => {
+    const { source, selectedFee } = this;
+    if (!source || !selectedFee || this.run) return undefined;
+    const transaction = TransactionFactory.getTransaction(this.compose(selectedFee.value));
+    transaction.setServiceFee(this.serviceFee);
+    const run = new SigningRun({ transaction, source, checks: [checkType] });
+    this.run = run;
+    this.isLoading = true;
+    this.changed();
+    const outcome = await run.start({ ask: () => Promise.resolve(false), onStep: this.follow });
+    this.isLoading = false;
+    if (outcome.kind === 'cancelled' || outcome.kind === 'refused') {
+      this.run = undefined;
+      this.changed();
+      return outcome.kind === 'refused' ? outcome.message : undefined;
+    }
+    this.outcome = outcome;
+    this.show('Result');
+  };
+
+  private readonly follow = (step: string): void => {
+    if (step === 'Submitting' || step === 'Verifying') this.show(step);
+  };
+
+  get isSigned(): boolean {
+    return Boolean(this.run?.transaction.SignedBlob);
+  }
+
+  /** The screen has gone. What was signed goes its way. */
+  close(): void {
+    this.search.close();
+    this.run?.leave();
+  }
+}

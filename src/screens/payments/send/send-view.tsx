@@ -1,0 +1,101 @@
+/**
+ * Pays somebody: how much of what, to whom, and after a last look at all of it, a slide.
+ */
+import { Component, type ComponentType } from 'react';
+import { Keyboard, SafeAreaView } from 'react-native';
+import { Toast } from '#/app/dialogs';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppStyles } from '#/app/theme';
+import { AppScreens } from '#/base/constants';
+import { Localize, type TranslationKey } from '#/base/localize';
+import { NetworkService } from '#/ledger/network/network-service';
+import type { Options } from '#/platform/navigation';
+import { NetworkLabel } from '#/screens/components/network-label/network-label';
+import { SubmittingView } from '#/screens/components/outcome/submitting-view';
+import { Header } from '#/ui/kit';
+import { DetailsStep } from './details-step';
+import { RecipientStep } from './recipient-step';
+import { ResultStep } from './result-step';
+import { type SendProps, SendSession, type Steps } from './send-session';
+import { StepsContext } from './steps-context';
+import { SummaryStep } from './summary-step';
+
+interface StepEntry {
+  Step: ComponentType;
+  /** A step without one has no header. */
+  title?: TranslationKey;
+}
+
+const steps: Record<Steps, StepEntry> = {
+  Details: { Step: DetailsStep, title: 'global.send' },
+  Recipient: { Step: RecipientStep, title: 'global.recipient' },
+  Summary: { Step: SummaryStep, title: 'global.summary' },
+  Submitting: { Step: () => <SubmittingView isVerifying={false} /> },
+  Verifying: { Step: () => <SubmittingView isVerifying /> },
+  Result: { Step: ResultStep },
+};
+
+/** Milliseconds in which people see where they are before they are sent back. */
+const glance = 1000;
+
+export class SendView extends Component<SendProps> {
+  static screenName = AppScreens.Transaction.Payment;
+  static options: Options = { bottomTabs: { visible: false } };
+
+  private readonly session = new SendSession(this.props);
+  private stopListening?: () => void;
+  private leaving?: ReturnType<typeof setTimeout>;
+
+  override componentDidMount(): void {
+    this.stopListening = this.session.subscribe(() => this.forceUpdate());
+    NetworkService.on('networkChange', this.onNetworkChange);
+    const { obstacle } = this.session;
+    if (obstacle) this.leaving = setTimeout(() => this.leaveWith(Localize.t(obstacle)), glance);
+  }
+
+  override componentWillUnmount(): void {
+    clearTimeout(this.leaving);
+    this.stopListening?.();
+    NetworkService.off('networkChange', this.onNetworkChange);
+    this.session.close();
+  }
+
+  private leaveWith(notice: string): void {
+    Toast(notice);
+    void Navigator.pop();
+  }
+
+  /** The amount was meant for the network on which it was typed. */
+  private readonly onNetworkChange = (): void => {
+    const { isSigned, network } = this.session;
+    if (isSigned || network.id.equals(NetworkService.getNetwork().id)) return;
+    this.leaveWith(Localize.t('payload.pleaseSwitchToNetworkAndTryAgain', { network: network.name }));
+  };
+
+  private readonly onHeaderBackPress = (): void => {
+    Keyboard.dismiss();
+    void Navigator.pop();
+  };
+
+  override render() {
+    const { Step, title } = steps[this.session.currentStep];
+    return (
+      <SafeAreaView
+        onResponderRelease={() => Keyboard.dismiss()}
+        onStartShouldSetResponder={() => true}
+        style={AppStyles.container}
+        testID="send-view"
+      >
+        {title ? (
+          <Header
+            centerComponent={{ text: Localize.t(title), extraComponent: <NetworkLabel type="both" /> }}
+            leftComponent={{ icon: 'IconChevronLeft', onPress: this.onHeaderBackPress }}
+          />
+        ) : null}
+        <StepsContext value={this.session}>
+          <Step />
+        </StepsContext>
+      </SafeAreaView>
+    );
+  }
+}

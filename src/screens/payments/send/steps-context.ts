@@ -1,0 +1,13 @@
+import { createContext, useContext } from 'react';
+import { useObserved } from '#/screens/payments/observed';
+import type { SendSession } from './send-session';
+
+/** What the screen hands to the step that it shows. */
+export const StepsContext = createContext<SendSession | undefined>(undefined);
+
+/** Draws the step again with every change of the payment. */
+export function useSession(): SendSession {
+  const session = useContext(StepsContext);
+  if (!session) throw new Error('A step stands outside of its screen.');
+  return useObserved(session);
+}

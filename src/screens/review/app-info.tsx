@@ -1,0 +1,79 @@
+/**
+ * Who asks for the signature, and for what. The texts are the requester's own.
+ */
+import { Text, View } from 'react-native';
+import { AppSizes, AppStyles, StyleService } from '#/app/theme';
+import { Localize } from '#/base/localize';
+import { ExplainerFactory, type SignableTransaction } from '#/ledger/model/factory';
+import { InstanceTypes } from '#/ledger/model/types';
+import type { Payload } from '#/services/payload/payload';
+import type { Account } from '#/storage/models/account';
+import { Avatar, Icon, ReadMore } from '#/ui/kit';
+import { readable } from './templates/rows';
+
+export interface AppInfoProps {
+  transaction: SignableTransaction;
+  source: Account;
+  payload: Payload;
+}
+
+export function AppInfo({ transaction, source, payload }: AppInfoProps) {
+  const instruction = payload.getCustomInstruction();
+  return (
+    <View style={styles.container}>
+      <ApplicationIcon payload={payload} size={60} />
+      <Text numberOfLines={2} style={[AppStyles.h5, AppStyles.textCenterAligned]}>
+        {readable(payload.getApplicationName())}
+      </Text>
+      {instruction ? (
+        <View style={styles.details}>
+          <Text style={[AppStyles.subtext, AppStyles.colorGrey]}>{Localize.t('global.details')}</Text>
+          <ReadMore numberOfLines={4} textStyle={[AppStyles.subtext, AppStyles.textCenterAligned]}>
+            {readable(instruction)}
+          </ReadMore>
+        </View>
+      ) : null}
+      {transaction.Type === 'SignIn' ? null : <TypeOf source={source} transaction={transaction} />}
+    </View>
+  );
+}
+
+/** What the app asks for itself has its own logo. */
+export function ApplicationIcon({ payload, size }: { payload: Payload; size: number }) {
+  const uri = payload.getApplicationIcon();
+  const logo = StyleService.getImageIfLightModeIfDarkMode('KelvoLogo', 'KelvoLogoLight');
+  return <Avatar border imageScale={payload.isGenerated() ? 0.7 : 1} size={size} source={uri ? { uri } : logo} />;
+}
+
+function TypeOf({ transaction, source }: Omit<AppInfoProps, 'payload'>) {
+  const label = ExplainerFactory.fromInstance(transaction, source).getEventsLabel();
+  return (
+    <View style={styles.type}>
+      <Text style={[AppStyles.subtext, AppStyles.colorGrey]}>{Localize.t('global.type')}</Text>
+      <View style={styles.label}>
+        <Text numberOfLines={2} style={[AppStyles.subtext, AppStyles.bold, AppStyles.flexShrink1]}>
+          {readable(label)}
+        </Text>
+        {transaction.InstanceType === InstanceTypes.FallbackTransaction ? (
+          <Icon name="IconFlaskConical" size={15} style={AppStyles.imgColorOrange} />
+        ) : null}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleService.create({
+  container: { alignItems: 'center', gap: 10, paddingHorizontal: AppSizes.paddingSml, paddingBottom: 15 },
+  details: { alignSelf: 'stretch', alignItems: 'center' },
+  type: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 10, maxWidth: '100%' },
+  label: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 5,
+    flexShrink: 1,
+    paddingHorizontal: 10,
+    paddingVertical: 5,
+    backgroundColor: '$lightGrey',
+    borderRadius: AppSizes.borderRadius,
+  },
+});

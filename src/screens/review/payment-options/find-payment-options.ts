@@ -1,0 +1,54 @@
+/**
+ * The ways in which an account can pay an amount: out of its own balance, or by an exchange on the ledger.
+ */
+import type { AmountValue } from '#/ledger/model/fields';
+import { readAmount } from '#/ledger/model/fields/amount';
+import { getNativeAsset } from '#/ledger/model/monetary';
+import type { LedgerPathFinding } from '#/ledger/network/ledger-path-finding';
+import { LedgerService } from '#/ledger/network/ledger-service';
+import { BigNumber } from '#/platform/decimal';
+
+export interface PaymentOption {
+  /** The most that is spent: in units of the native asset, or of a token. */
+  source_amount: string | AmountValue;
+  /** Empty when nothing is exchanged. */
+  paths_computed: unknown[];
+}
+
+/** The ledger's amounts have no more. */
+const DIGITS = 16;
+
+/** Nothing too when it can't be found out. */
+export async function findLocalOption(source: string, amount: AmountValue): Promise<PaymentOption | undefined> {
+  const { currency, issuer, value } = amount;
+  if (currency === getNativeAsset() && !issuer) {
+    const available = await LedgerService.getAccountAvailableBalance(source).catch(() => 0);
+    return new BigNumber(available).gte(value) ? { source_amount: value, paths_computed: [] } : undefined;
+  }
+  if (!issuer || issuer === source) return { source_amount: amount, paths_computed: [] };
+
+  const line = await LedgerService.getFilteredAccountLine(source, { issuer, currency });
+  const available = new BigNumber(line?.balance ?? 0).minus(line?.locked_balance ?? 0);
+  if (line?.freeze_peer || available.lt(value)) return undefined;
+  const percent = await LedgerService.getAccountTransferRate(issuer).catch(() => undefined);
+  const fee = new BigNumber(value).times(percent ?? 0).div(100);
+  const gross = fee.plus(value).precision(DIGITS, BigNumber.ROUND_UP);
+  return available.gte(gross)
+    ? { source_amount: { ...amount, value: gross.toFixed() }, paths_computed: [] }
+    : undefined;
+}
+
+export async function findLedgerOptions(
+  finding: LedgerPathFinding,
+  amount: AmountValue,
+  source: string,
+  destination: string,
+): Promise<PaymentOption[]> {
+  const alternatives = await finding.request(amount, source, destination).catch(() => []);
+  return alternatives.flatMap(({ source_amount, paths_computed }) => {
+    const spent = readAmount(source_amount);
+    // Without a path it is the payer's own balance again.
+    if (!spent || paths_computed.length === 0) return [];
+    return { source_amount: typeof source_amount === 'string' ? spent.value : spent, paths_computed };
+  });
+}

@@ -1,0 +1,72 @@
+import { AppFonts, AppStyles, StyleService } from '#/app/theme';
+import type { AmountValue } from '#/ledger/model/fields';
+import { getNativeAsset, NormalizeCurrencyCode } from '#/ledger/model/monetary';
+import { recordsOf } from '#/ledger/network/reply';
+import { TokenAvatar } from '#/screens/components/token-avatar/token-avatar';
+import { CurrencyRepository } from '#/storage/repositories';
+import { AmountText, Avatar, ListRow, TextPlaceholder } from '#/ui/kit';
+import type { PaymentOption } from './find-payment-options';
+
+export interface PaymentOptionItemProps {
+  /** Missing as long as it is looked for. */
+  item?: PaymentOption;
+  /** What the recipient gets. */
+  amount: AmountValue;
+  isSelected: boolean;
+  onPress: () => void;
+}
+
+export function PaymentOptionItem({ item, amount, isSelected, onPress }: PaymentOptionItemProps) {
+  if (!item) {
+    return (
+      <ListRow
+        picture={<Avatar isLoading size={35} />}
+        title={<TextPlaceholder isLoading length={10} style={AppStyles.subtext} />}
+      >
+        <TextPlaceholder isLoading length={8} style={styles.amount} />
+      </ListRow>
+    );
+  }
+  const spent = item.source_amount;
+  if (typeof spent === 'string') {
+    return (
+      <ListRow
+        isChosen={isSelected}
+        onPress={onPress}
+        picture={<TokenAvatar border size={35} token="Native" />}
+        testID="payment-option-native"
+        title={getNativeAsset()}
+      >
+        <AmountText immutable style={styles.amount} value={spent} />
+      </ListRow>
+    );
+  }
+  const token = CurrencyRepository.findOne({ issuer: issuerOf(item, amount) ?? '', currencyCode: spent.currency });
+  const code = NormalizeCurrencyCode(spent.currency);
+  const picture = token?.issuerAvatarUrl
+    ? { uri: token.issuerAvatarUrl }
+    : StyleService.getImage('ImageUnknownTrustLine');
+  return (
+    <ListRow
+      isChosen={isSelected}
+      onPress={onPress}
+      picture={<Avatar border size={35} source={picture} />}
+      subtitle={`${token?.issuerName ?? ''} ${code}`.trim()}
+      testID={`payment-option-${code}`}
+      title={token?.name || code}
+    >
+      <AmountText immutable style={styles.amount} value={spent.value} />
+    </ListRow>
+  );
+}
+
+/** Nodes name the payer where any issuer will do. The first step of a path tells whose token is spent. */
+function issuerOf({ paths_computed }: PaymentOption, amount: AmountValue): string | undefined {
+  if (paths_computed.length === 0) return amount.issuer;
+  const first = paths_computed.flatMap(recordsOf).find(({ type }) => type === 1);
+  return typeof first?.account === 'string' ? first.account : undefined;
+}
+
+const styles = StyleService.create({
+  amount: { fontFamily: AppFonts.base.familyMonoBold, fontSize: AppFonts.p.size, color: '$textPrimary' },
+});

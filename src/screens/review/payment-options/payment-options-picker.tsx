@@ -1,0 +1,62 @@
+/**
+ * The ways in which a payment can be made, to choose from. Where there is only one, it is chosen.
+ */
+import { useState } from 'react';
+import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { AppStyles } from '#/app/theme';
+import { Localize } from '#/base/localize';
+import { InfoMessage } from '#/ui/kit';
+import { deeplyEqual } from '#/ui/kit/memo-themed';
+import type { PaymentOption } from './find-payment-options';
+import { PaymentOptionItem } from './payment-option-item';
+import { type Question, usePaymentOptions } from './use-payment-options';
+
+export type { PaymentOption };
+
+/** Another question needs another picker: give it a key made of all three. */
+export interface PaymentOptionsPickerProps extends Question {
+  /** Gets nothing when nothing is chosen any longer. */
+  onSelect: (option?: PaymentOption) => void;
+  containerStyle?: StyleProp<ViewStyle>;
+}
+
+const places = [undefined, undefined, undefined];
+
+export function PaymentOptionsPicker({ onSelect, containerStyle, ...question }: PaymentOptionsPickerProps) {
+  const [selected, setSelected] = useState<PaymentOption>();
+  const choose = (option?: PaymentOption) => {
+    setSelected(option);
+    onSelect(option);
+  };
+  const { options = places, isExpired, findAgain } = usePaymentOptions(question, choose);
+
+  if (options.length === 0) {
+    return (
+      <InfoMessage
+        actionButtonIcon="IconRepeat"
+        actionButtonLabel={Localize.t('payload.findNewPaymentOptions')}
+        containerStyle={containerStyle}
+        label={Localize.t(isExpired ? 'payload.paymentOptionsExpired' : 'payload.noPaymentOptionsFound')}
+        onActionButtonPress={findAgain}
+        type="neutral"
+      />
+    );
+  }
+  return (
+    <View role="radiogroup" style={[AppStyles.gapExtraSml, containerStyle]}>
+      {options.map((option, index) => {
+        const isSelected = option !== undefined && deeplyEqual(option, selected);
+        return (
+          <PaymentOptionItem
+            amount={question.amount}
+            isSelected={isSelected}
+            item={option}
+            // biome-ignore lint/suspicious/noArrayIndexKey: an option is nothing but its place
+            key={index}
+            onPress={() => choose(isSelected ? undefined : option)}
+          />
+        );
+      })}
+    </View>
+  );
+}

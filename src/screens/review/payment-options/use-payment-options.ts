@@ -1,0 +1,62 @@
+import { useEffect, useState } from 'react';
+import type { AmountValue } from '#/ledger/model/fields';
+import { LedgerPathFinding } from '#/ledger/network/ledger-path-finding';
+import { findLedgerOptions, findLocalOption, type PaymentOption } from './find-payment-options';
+
+/** Milliseconds. An amount that is being typed is another one with each digit. */
+const PAUSE = 500;
+
+interface Search {
+  /** Nothing while they are looked for. */
+  options?: PaymentOption[];
+  isExpired: boolean;
+}
+
+export interface Question {
+  source: string;
+  destination: string;
+  amount: AmountValue;
+}
+
+/** For one question: another one needs a new component. `onFound` gets what is the only way, or nothing. */
+export function usePaymentOptions(question: Question, onFound: (only?: PaymentOption) => void) {
+  const [{ options, isExpired }, setSearch] = useState<Search>({ isExpired: false });
+  const [attempt, setAttempt] = useState(0);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the question stays the same.
+  useEffect(() => {
+    const { source, destination, amount } = question;
+    const finding = new LedgerPathFinding();
+    let isWanted = true;
+    const find = async () => {
+      const [local, others] = await Promise.all([
+        findLocalOption(source, amount),
+        findLedgerOptions(finding, amount, source, destination),
+      ]);
+      if (!isWanted) return;
+      const found = local ? [local, ...others] : others;
+      // What the payer has stays what it is.
+      if (others.length > 0) finding.once('expire', expire);
+      setSearch({ options: found, isExpired: false });
+      onFound(found.length === 1 ? found[0] : undefined);
+    };
+    const expire = () => {
+      setSearch({ options: [], isExpired: true });
+      onFound();
+    };
+    const start = setTimeout(find, PAUSE);
+    return () => {
+      isWanted = false;
+      clearTimeout(start);
+      finding.removeAllListeners();
+      finding.close();
+    };
+  }, [attempt]);
+
+  const findAgain = () => {
+    setSearch({ isExpired: false });
+    onFound();
+    setAttempt(attempt + 1);
+  };
+  return { options, isExpired, findAgain };
+}

@@ -1,0 +1,99 @@
+/**
+ * What the user has to do before he can review the request. While nothing is in the way, another step is shown.
+ */
+import { SafeAreaView, ScrollView, Text } from 'react-native';
+import { confirm } from '#/app/dialogs/questions';
+import { AppSizes, AppStyles, StyleService } from '#/app/theme';
+import { NetworkType } from '#/base/enums';
+import { Localize } from '#/base/localize';
+import { NetworkService } from '#/ledger/network/network-service';
+import type { Network } from '#/storage/models/network';
+import { CoreRepository } from '#/storage/repositories';
+import { Button, Icon, InfoMessage } from '#/ui/kit';
+import type { RequiredAction } from './preflight';
+import { useReview } from './review-context';
+import { ReviewHeader } from './review-header';
+
+export function PreflightStep() {
+  const { session, onClose, onAddAccount } = useReview();
+  const { requiredAction } = session;
+  if (!requiredAction) return null;
+  return (
+    <SafeAreaView style={styles.page} testID="preflight-step">
+      <ReviewHeader onClose={onClose} />
+      <ScrollView contentContainerStyle={styles.content} style={AppStyles.stretchSelf}>
+        {requiredAction.kind === 'SWITCH_NETWORK' ? (
+          <SwitchNetwork {...requiredAction} />
+        ) : (
+          <AddAccount message={reasonOf(requiredAction)} onAddAccount={onAddAccount} />
+        )}
+      </ScrollView>
+    </SafeAreaView>
+  );
+}
+
+function reasonOf(action: Exclude<RequiredAction, { kind: 'SWITCH_NETWORK' }>): string {
+  if (action.kind === 'ADD_ACCOUNT') return Localize.t('global.pleaseAddAccountToSignTheTransaction');
+  return Localize.t('payload.forcedSignersAccountsDoesNotExist', { accounts: action.signers.join('\n') });
+}
+
+function AddAccount({ message, onAddAccount }: { message: string; onAddAccount: () => void }) {
+  return (
+    <>
+      <Icon name="IconInfo" size={70} style={AppStyles.imgColorRed} />
+      <Text accessibilityRole="header" style={AppStyles.h5}>
+        {Localize.t('global.noAccountConfigured')}
+      </Text>
+      <InfoMessage
+        actionButtonIcon="IconPlus"
+        actionButtonLabel={Localize.t('account.addAccount')}
+        containerStyle={AppStyles.stretchSelf}
+        label={message}
+        onActionButtonPress={onAddAccount}
+        type="neutral"
+      />
+    </>
+  );
+}
+
+function SwitchNetwork({ name, network }: { name: string; network?: Network }) {
+  // Test networks are for those who know what they are.
+  const isOffered = network && (network.type === NetworkType.Main || CoreRepository.isDeveloperModeEnabled());
+  return (
+    <>
+      <Icon name="ImageArrowUp" size={100} style={styles.arrow} />
+      <Text style={[AppStyles.pbold, AppStyles.textCenterAligned]}>
+        {Localize.t('payload.payloadForceNetworkError')}
+      </Text>
+      <Text style={[AppStyles.p, AppStyles.colorGrey, AppStyles.textCenterAligned]}>
+        {Localize.t('payload.pleaseSwitchToNetworkAndTryAgain', { network: name })}
+      </Text>
+      {isOffered ? (
+        <Button
+          label={Localize.t('global.switchNetwork')}
+          nonBlock
+          onPress={() => offerSwitch(network)}
+          secondary
+          testID="switch-network-button"
+        />
+      ) : null}
+    </>
+  );
+}
+
+/** The review begins anew by itself once the network is another. */
+async function offerSwitch(network: Network): Promise<void> {
+  const names = { from: `"${NetworkService.getNetwork().name}"`, to: `"${network.name}"` };
+  const isWanted = await confirm({
+    title: Localize.t('global.switchNetwork'),
+    message: Localize.t('settings.nodeChangeWarning', names),
+    proceed: Localize.t('global.switch'),
+  });
+  if (isWanted) await NetworkService.switchNetwork(network);
+}
+
+const styles = StyleService.create({
+  page: { flex: 1, alignSelf: 'stretch', backgroundColor: '$tint' },
+  content: { flexGrow: 1, alignItems: 'center', gap: 20, padding: AppSizes.paddingSml, paddingTop: 40 },
+  arrow: { tintColor: '$grey', transform: [{ scaleX: -1 }] },
+});

@@ -1,0 +1,46 @@
+/**
+ * What has to be settled before a request can be reviewed: the network, and who may sign.
+ */
+import type { SignableTransaction } from '#/ledger/model/factory';
+import { NetworkService } from '#/ledger/network/network-service';
+import type { Payload } from '#/services/payload/payload';
+import type { Account } from '#/storage/models/account';
+import type { Network } from '#/storage/models/network';
+import { AccountRepository, CoreRepository, NetworkRepository } from '#/storage/repositories';
+
+/** What the user has to do first. */
+export type RequiredAction =
+  /** Without a record the app doesn't have the network at all. */
+  | { kind: 'SWITCH_NETWORK'; name: string; network?: Network }
+  | { kind: 'ADD_ACCOUNT' }
+  | { kind: 'FORCED_SIGNER'; signers: string[] };
+
+/** The request is for the network with this key, if for any. */
+export function checkForcedNetwork(key: string | undefined): RequiredAction | undefined {
+  if (!key || key === NetworkService.getNetwork().key) return undefined;
+  const network = NetworkRepository.findOne({ key });
+  return { kind: 'SWITCH_NETWORK', name: network?.name ?? key, network };
+}
+
+export interface Signable {
+  accounts: Account[];
+  /** The one to begin with. */
+  source: Account;
+}
+
+/** The accounts that may sign the request. Hidden ones only when it names them. */
+export function findAccounts(payload: Payload, { Account: named }: SignableTransaction): Signable | RequiredAction {
+  const signable = AccountRepository.getSignableAccounts();
+  const signers = payload.getSigners();
+  if (signable.length === 0) return { kind: 'ADD_ACCOUNT' };
+
+  const isAllowed = ({ address, hidden }: Account) =>
+    signers.length > 0 ? signers.includes(address) : !hidden || address === named;
+  const accounts = signable.filter(isAllowed);
+  const source =
+    accounts.find(({ address }) => address === named) ??
+    accounts.find(({ address }) => address === CoreRepository.getDefaultAccount()?.address) ??
+    accounts[0];
+  if (source) return { accounts, source };
+  return signers.length > 0 ? { kind: 'FORCED_SIGNER', signers } : { kind: 'ADD_ACCOUNT' };
+}

@@ -1,0 +1,76 @@
+/**
+ * What became of the request. Its one button ends the review.
+ */
+import type { ReactNode } from 'react';
+import { Text, View } from 'react-native';
+import { AppStyles } from '#/app/theme';
+import { Localize } from '#/base/localize';
+import { ExplainerFactory } from '#/ledger/model/factory';
+import { OutcomeDetails } from '#/screens/components/outcome/outcome-details';
+import { OutcomeView } from '#/screens/components/outcome/outcome-view';
+import { describeFailure } from '#/screens/components/outcome/outcome-words';
+import { ApplicationIcon } from './app-info';
+import { useReview } from './review-context';
+import type { ReviewSession } from './review-session';
+import { readable } from './templates/rows';
+
+export function ResultStep() {
+  const { session, onFinish, isPlain } = useReview();
+  const { outcome, transaction, draft, payload } = session;
+  if (!outcome || !transaction || !draft) return null;
+  const isExplained = outcome.kind === 'succeeded' && !isPlain;
+  return (
+    <OutcomeView
+      kind={outcome.kind}
+      label={Localize.t(payload.getReturnURL() ? 'global.next' : 'global.close')}
+      onPress={onFinish}
+      subtitle={isExplained ? ExplainerFactory.fromInstance(transaction, draft.source).getEventsLabel() : undefined}
+    >
+      {isPlain ? <TransactionId hash={transaction.hash} /> : detailsOf(session)}
+    </OutcomeView>
+  );
+}
+
+/** A success needs none. */
+function detailsOf({ outcome, transaction, payload }: ReviewSession): ReactNode {
+  switch (outcome?.kind) {
+    case 'signed':
+      if (payload.isPseudoTransaction()) {
+        return (
+          <View style={[AppStyles.centerAligned, AppStyles.gapSml]}>
+            <ApplicationIcon payload={payload} size={60} />
+            <Text style={[AppStyles.h5, AppStyles.textCenterAligned]}>{readable(payload.getApplicationName())}</Text>
+          </View>
+        );
+      }
+      return <TransactionId hash={transaction?.hash} />;
+    case 'failed': {
+      const { code, message } = outcome;
+      return (
+        <OutcomeDetails
+          copy={{ text: message || code, done: 'send.resultCopiedToClipboard' }}
+          facts={[
+            { caption: 'global.code', text: code, isMono: true },
+            { caption: 'global.description', text: describeFailure(outcome, transaction) },
+          ]}
+        />
+      );
+    }
+    case 'unconfirmed':
+      return (
+        <OutcomeDetails
+          facts={[{ caption: 'global.description', text: Localize.t('send.verificationFailedDescription') }]}
+        />
+      );
+  }
+}
+
+function TransactionId({ hash }: { hash?: string }) {
+  if (!hash) return null;
+  return (
+    <OutcomeDetails
+      copy={{ text: hash, done: 'send.txIdCopiedToClipboard' }}
+      facts={[{ caption: 'send.transactionID', text: hash, isMono: true }]}
+    />
+  );
+}

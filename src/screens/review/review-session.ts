@@ -1,0 +1,202 @@
+/**
+ * The review of one request, without anything that draws: the draft that people read and complete, who signs it, and what
+ * has become of it.
+ */
+import { Keyboard } from 'react-native';
+import { Prompt } from '#/app/dialogs';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
+import type { SignableTransaction } from '#/ledger/model/factory';
+import { NetworkService } from '#/ledger/network/network-service';
+import { PayloadOrigin } from '#/services/payload/origins';
+import type { Payload } from '#/services/payload/payload';
+import { refreshSignRequests } from '#/services/payload/refresh-sign-requests';
+import { type Outcome, type RunStep, SigningRun, type Warning } from '#/services/signing/signing-run';
+import type { Account } from '#/storage/models/account';
+import { reviewChecks } from './checks';
+import { checkForcedNetwork, findAccounts, type RequiredAction } from './preflight';
+
+export type Steps = 'Preflight' | 'Review' | 'Submitting' | 'Verifying' | 'Result';
+
+/** The transaction that is reviewed, and who may sign it. */
+export interface Draft {
+  transaction: SignableTransaction;
+  accounts: Account[];
+  source: Account;
+}
+
+type Signed = Extract<Outcome, { kind: 'signed' | 'succeeded' | 'unconfirmed' | 'failed' }>;
+
+export class ReviewSession {
+  currentStep: Steps = 'Preflight';
+  requiredAction?: RequiredAction;
+  draft?: Draft;
+  /** A template still waits for something. */
+  isReady = true;
+  /** From the slide to the vault's answer. */
+  isLoading = false;
+  /** Ends the review. The requester is told. */
+  failure?: string;
+  outcome?: Signed;
+  /** The backend has refused the request at a slide. */
+  private isInvalid = false;
+  private run?: SigningRun;
+  /** What the app made itself holds for the network that it was made on: elsewhere its amounts mean something else. */
+  private readonly forcedNetwork?: string;
+  private readonly listeners = new Set<() => void>();
+  private version = 0;
+
+  constructor(readonly payload: Payload) {
+    const own = payload.isGenerated() ? NetworkService.getNetwork().key : undefined;
+    this.forcedNetwork = payload.getForcedNetwork() ?? own;
+    this.begin();
+  }
+
+  readonly subscribe = (listener: () => void) => {
+    this.listeners.add(listener);
+    return () => this.listeners.delete(listener);
+  };
+
+  /** Another one after every change. */
+  readonly getVersion = (): number => this.version;
+
+  /** Also for templates that have written into the draft. */
+  readonly changed = (): void => {
+    this.version += 1;
+    for (const listener of this.listeners) listener();
+  };
+
+  get isSigned(): boolean {
+    return Boolean(this.run?.transaction.SignedBlob);
+  }
+
+  /** What was signed. Before that, the draft. */
+  get transaction(): SignableTransaction | undefined {
+    return this.isSigned ? this.run?.transaction : this.draft?.transaction;
+  }
+
+  /** With a new draft: what was chosen for one network says nothing about another. */
+  readonly begin = (): void => {
+    if (this.isSigned) return;
+    this.endRun();
+    this.currentStep = 'Preflight';
+    this.draft = undefined;
+    this.isReady = !this.payload.isPathFinding();
+    try {
+      this.requiredAction = checkForcedNetwork(this.forcedNetwork) ?? this.open();
+    } catch (failure) {
+      this.fail(failure);
+    }
+    this.changed();
+  };
+
+  private open(): RequiredAction | undefined {
+    const transaction = this.payload.getTransaction();
+    const found = findAccounts(this.payload, transaction);
+    if ('kind' in found) return found;
+    this.draft = { ...found, transaction };
+    this.setSource(found.source);
+    this.currentStep = 'Review';
+  }
+
+  /** Before the signature only: afterwards nothing may look as if it could be refused. */
+  fail(failure: unknown): void {
+    if (this.isSigned) return;
+    this.endRun();
+    this.failure = LoggerService.normalizeError(failure);
+    this.changed();
+  }
+
+  readonly setSource = (source: Account): void => {
+    if (!this.draft || this.isLoading) return;
+    const { transaction } = this.draft;
+    // Several sign for one account, and an import names the account on the other network.
+    if (!this.payload.isMultiSign() && transaction.Type !== 'Import') transaction.Account = source.address;
+    this.draft = { ...this.draft, source };
+    this.changed();
+  };
+
+  readonly setReady = (isReady: boolean): void => {
+    if (this.isReady === isReady) return;
+    this.isReady = isReady;
+    this.changed();
+  };
+
+  readonly setServiceFee = (drops: number): void => this.draft?.transaction.setServiceFee(drops);
+
+  /** The slide. One at a time. */
+  readonly accept = async (): Promise<void> => {
+    const { draft, payload } = this;
+    if (!draft || this.run || !this.isReady) return;
+    const checks = reviewChecks(() => {
+      this.isInvalid = true;
+    });
+    const run = new SigningRun({ transaction: draft.transaction, source: draft.source, payload, checks });
+    this.run = run;
+    this.isLoading = true;
+    this.changed();
+    const outcome = await run.start({ ask, onStep: this.follow });
+    // Another review may have begun.
+    if (this.run !== run) return;
+    this.isLoading = false;
+    if (outcome.kind === 'cancelled' || outcome.kind === 'refused') {
+      this.run = undefined;
+      if (outcome.kind === 'refused') tellRefusal(outcome);
+    } else {
+      this.outcome = outcome;
+      this.currentStep = 'Result';
+    }
+    this.changed();
+  };
+
+  private readonly follow = (step: RunStep): void => {
+    if (step !== 'Submitting' && step !== 'Verifying') return;
+    this.currentStep = step;
+    this.changed();
+  };
+
+  /** What was signed goes its way. */
+  endRun(): void {
+    if (this.isSigned) return;
+    this.run?.leave();
+    this.run = undefined;
+    this.isLoading = false;
+  }
+
+  /** Asks what becomes of the request, where that is open. */
+  close(leave: { closed: () => void; declined: () => void }): void {
+    Keyboard.dismiss();
+    this.endRun();
+    this.changed();
+    const { payload } = this;
+    if (payload.isGenerated() || this.isInvalid) leave.closed();
+    else if (payload.getOrigin() === PayloadOrigin.KIPLET || payload.isPseudoTransaction()) leave.declined();
+    else {
+      const answers = { onClose: leave.closed, onDecline: leave.declined };
+      void Navigator.showOverlay(AppScreens.Overlay.RequestDecline, answers);
+    }
+  }
+
+  decline(): void {
+    this.payload.reject(this.failure === undefined ? 'USER' : 'APP', this.failure);
+    refreshSignRequests();
+  }
+}
+
+/** Answers whether the user takes the risk. The safe answer stands out. */
+function ask({ back, proceed, ...alert }: Warning): Promise<boolean> {
+  return new Promise((resolve) => {
+    const buttons = [
+      { text: back, type: 'dismiss' as const, onPress: () => resolve(false) },
+      { text: proceed, type: 'continue' as const, light: true, onPress: () => resolve(true) },
+    ];
+    Navigator.showAlertModal({ ...alert, buttons }).then((isShown) => isShown || resolve(false));
+  });
+}
+
+function tellRefusal({ message: text, step }: Extract<Outcome, { kind: 'refused' }>): void {
+  if (step === 'Signing') Prompt(Localize.t('global.error'), text);
+  else void Navigator.showAlertModal({ type: 'error', text, buttons: [{ text: Localize.t('global.ok') }] });
+}

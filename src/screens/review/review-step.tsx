@@ -1,0 +1,86 @@
+/**
+ * The request as people read it, complete it and accept it.
+ */
+import { useState } from 'react';
+import { SafeAreaView, View } from 'react-native';
+import { AppSizes, AppStyles, StyleService } from '#/app/theme';
+import { Localize } from '#/base/localize';
+import { NetworkService } from '#/ledger/network/network-service';
+import { AccountPicker } from '#/screens/components/account-picker/account-picker';
+import { CoreRepository } from '#/storage/repositories';
+import { BackgroundShapes, FormField, KeyboardAwareScrollView, SwipeButton } from '#/ui/kit';
+import { OnTint } from '#/ui/kit/on-tint';
+import { AppInfo } from './app-info';
+import { useReview } from './review-context';
+import { ReviewHeader } from './review-header';
+import { SignForAccount, signerLabel } from './signer-elements';
+import { GlobalTemplate, TemplateFor } from './templates';
+
+export function ReviewStep() {
+  const { session, onClose } = useReview();
+  // The thumb moves sideways. A finger that strays must not scroll meanwhile.
+  const [canScroll, setCanScroll] = useState(true);
+  const { draft, payload, setReady, setServiceFee, changed } = session;
+  if (!draft) return null;
+  const { transaction, source, accounts } = draft;
+  const template = { source, transaction, payload, setReady, setServiceFee, forceRender: changed };
+  return (
+    <BackgroundShapes>
+      <SafeAreaView style={styles.page} testID="review-transaction-modal">
+        <ReviewHeader onClose={onClose} transaction={transaction} />
+        <KeyboardAwareScrollView
+          contentContainerStyle={styles.content}
+          scrollEnabled={canScroll}
+          style={AppStyles.stretchSelf}
+        >
+          <AppInfo payload={payload} source={source} transaction={transaction} />
+          <OnTint value={false}>
+            <View style={styles.card}>
+              <FormField caption={signerLabel(payload)}>
+                <AccountPicker accounts={accounts} onSelect={session.setSource} selectedItem={source} />
+              </FormField>
+              <SignForAccount source={source} transaction={transaction} />
+              <TemplateFor {...template} />
+              <GlobalTemplate {...template} />
+              <View style={styles.slide}>
+                <SwipeButton
+                  accessibilityLabel={Localize.t('global.accept')}
+                  color={CoreRepository.isDeveloperModeEnabled() ? NetworkService.getNetwork().color : undefined}
+                  isDisabled={!session.isReady}
+                  isLoading={session.isLoading}
+                  label={Localize.t('global.slideToAccept')}
+                  onPanResponderGrant={() => setCanScroll(false)}
+                  onPanResponderRelease={() => setCanScroll(true)}
+                  onSwipeSuccess={session.accept}
+                  shouldResetAfterSuccess
+                  testID="accept-button"
+                />
+              </View>
+            </View>
+          </OnTint>
+        </KeyboardAwareScrollView>
+      </SafeAreaView>
+    </BackgroundShapes>
+  );
+}
+
+const styles = StyleService.create({
+  page: { flex: 1, alignSelf: 'stretch' },
+  content: { flexGrow: 1 },
+  card: {
+    flexGrow: 1,
+    padding: AppSizes.paddingSml,
+    paddingTop: 30,
+    backgroundColor: '$background',
+    borderColor: '$tint',
+    borderWidth: 1,
+    borderBottomWidth: 0,
+    borderTopLeftRadius: 30,
+    borderTopRightRadius: 30,
+    shadowColor: '$grey',
+    shadowOffset: { width: 0, height: 0 },
+    shadowOpacity: 0.2,
+    shadowRadius: 6,
+  },
+  slide: { marginTop: 'auto', paddingTop: AppSizes.paddingSml },
+});

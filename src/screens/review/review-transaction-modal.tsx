@@ -1,0 +1,155 @@
+/**
+ * The one place where a sign request is read, signed and followed to its end, whoever has asked for it.
+ */
+import { Component, type ComponentType } from 'react';
+import { Linking } from 'react-native';
+import { Prompt } from '#/app/dialogs';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import type { SignableTransaction } from '#/ledger/model/factory';
+import { NetworkService } from '#/ledger/network/network-service';
+import { onBackKey } from '#/platform/back-key';
+import type { Payload } from '#/services/payload/payload';
+import { refreshSignRequests } from '#/services/payload/refresh-sign-requests';
+import { ErrorView } from './error-view';
+import { PreflightStep } from './preflight-step';
+import { ResultStep } from './result-step';
+import { type Review, StepsContext } from './review-context';
+import { ReviewSession, type Steps } from './review-session';
+import { ReviewStep } from './review-step';
+import { SubmittingStep } from './submitting-step';
+
+export interface ReviewTransactionModalProps {
+  payload: Payload;
+  /** One of the three is called, once the modal is gone. Who gives only one of the other two hears it for both. */
+  onResolve?: (transaction: SignableTransaction, payload: Payload) => void;
+  onDecline?: (payload: Payload) => void;
+  onClose?: () => void;
+}
+
+const steps: Record<Steps, ComponentType> = {
+  Preflight: PreflightStep,
+  Review: ReviewStep,
+  Submitting: SubmittingStep,
+  Verifying: SubmittingStep,
+  Result: ResultStep,
+};
+
+export class ReviewTransactionModal extends Component<ReviewTransactionModalProps, { failure?: unknown }> {
+  static screenName = AppScreens.Modal.ReviewTransaction;
+
+  /** Of drawing a step. */
+  override state: { failure?: unknown } = {};
+  private readonly session = new ReviewSession(this.props.payload);
+  private isLeaving = false;
+  private backKey?: { remove(): void };
+  private stopListening?: () => void;
+
+  static getDerivedStateFromError(failure: unknown) {
+    return { failure };
+  }
+
+  override componentDidMount(): void {
+    this.backKey = onBackKey(ReviewTransactionModal.screenName, this.onBack);
+    this.stopListening = this.session.subscribe(() => this.forceUpdate());
+    NetworkService.on('networkChange', this.session.begin);
+  }
+
+  override componentDidCatch(failure: unknown): void {
+    this.session.fail(failure);
+  }
+
+  override componentWillUnmount(): void {
+    this.backKey?.remove();
+    this.stopListening?.();
+    NetworkService.off('networkChange', this.session.begin);
+    this.session.endRun();
+    if (this.isLeaving) return;
+    // Taken away by somebody else, such as the Kiplet that has asked.
+    if (this.session.isSigned) this.tellResolved();
+    else this.tellClosed();
+  }
+
+  /** Once. */
+  private async leave(tell: () => void): Promise<void> {
+    if (this.isLeaving) return;
+    this.isLeaving = true;
+    this.session.endRun();
+    await Navigator.dismissModal();
+    tell();
+  }
+
+  private tellResolved = (): void => {
+    const { transaction, payload } = this.session;
+    if (transaction) this.props.onResolve?.(transaction, payload);
+  };
+
+  private tellClosed = (): void => {
+    const { onClose, onDecline, payload } = this.props;
+    if (onClose) onClose();
+    else onDecline?.(payload);
+  };
+
+  private tellDeclined = (): void => {
+    const { onClose, onDecline, payload } = this.props;
+    if (onDecline) onDecline(payload);
+    else onClose?.();
+  };
+
+  private decline = (): void => {
+    if (this.isLeaving) return;
+    this.session.decline();
+    void this.leave(this.tellDeclined);
+  };
+
+  private onClose = (): void => {
+    const closed = () => {
+      refreshSignRequests();
+      void this.leave(this.tellClosed);
+    };
+    this.session.close({ closed, declined: this.decline });
+  };
+
+  private onFinish = (): void => {
+    if (this.isLeaving) return;
+    const address = this.props.payload.getReturnURL();
+    // Within the press: later, a browser would take it for a pop-up.
+    if (address) {
+      Linking.openURL(address).catch(() =>
+        Prompt(Localize.t('global.error'), Localize.t('global.unableOpenReturnURL')),
+      );
+    }
+    void this.leave(this.tellResolved);
+  };
+
+  /** The request stays open. */
+  private onAddAccount = async (): Promise<void> => {
+    if (this.isLeaving) return;
+    this.isLeaving = true;
+    while (await Navigator.dismissModal());
+    void Navigator.push(AppScreens.Account.Add);
+  };
+
+  private onBack = (): true => {
+    if (this.session.failure !== undefined) this.decline();
+    else if (this.session.currentStep === 'Review') this.onClose();
+    return true;
+  };
+
+  override render() {
+    const { session, onClose, onFinish, onAddAccount } = this;
+    const { failure } = this.state;
+    const hasFailed = failure !== undefined;
+    if (session.failure !== undefined || (hasFailed && !session.isSigned)) {
+      return <ErrorView errorMessage={session.failure} onBackPress={this.decline} />;
+    }
+    const Step = steps[session.currentStep];
+    const review: Review = { session, onClose, onFinish, onAddAccount, isPlain: hasFailed };
+    return (
+      <StepsContext value={review}>
+        <Step />
+      </StepsContext>
+    );
+  }
+}

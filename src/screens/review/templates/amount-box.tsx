@@ -1,0 +1,49 @@
+/**
+ * An amount that moves: exact, and never cut.
+ */
+import { type ReactNode, useContext } from 'react';
+import { Text } from 'react-native';
+import { AppFonts, AppSizes } from '#/app/theme';
+import { Localize } from '#/base/localize';
+import { AddressText, AmountText, Card } from '#/ui/kit';
+import { OnTint } from '#/ui/kit/on-tint';
+import type { AmountRow } from './rows';
+import { TemplateStyles } from './styles';
+
+const { h2, h4, p } = AppFonts;
+const room = AppSizes.screen.width - 2 * (AppSizes.paddingSml + AppSizes.paddingMid);
+
+/** The largest size in which so many letters fit on a line. They are half as wide as high. What is longer breaks. */
+export function amountSize(letters: number, largest = h4.size): number {
+  return [h2.size, h4.size].find((size) => size <= largest && (letters * size) / 2 <= room) ?? p.size;
+}
+
+interface AmountBoxProps extends Pick<AmountRow, 'value' | 'currency' | 'issuer' | 'isDanger'> {
+  isMain?: boolean;
+  children?: ReactNode;
+}
+
+export function AmountBox({ value, currency, issuer, isDanger, isMain, children }: AmountBoxProps) {
+  const letters = Localize.formatNumber(value, 0, false).length + currency.length + 1;
+  return (
+    <Card style={[TemplateStyles.amountBox, useContext(OnTint) && TemplateStyles.amountBoxOnTint]}>
+      <AmountText
+        currency={currency}
+        immutable
+        style={[
+          TemplateStyles.amountInput,
+          isDanger && TemplateStyles.danger,
+          { fontSize: amountSize(letters, isMain ? h2.size : h4.size) },
+        ]}
+        value={value}
+      />
+      {issuer ? (
+        <Text style={TemplateStyles.boxLabel}>
+          {`${Localize.t('global.issuer')}: `}
+          <AddressText>{issuer}</AddressText>
+        </Text>
+      ) : null}
+      {children}
+    </Card>
+  );
+}

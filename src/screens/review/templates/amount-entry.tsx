@@ -1,0 +1,101 @@
+/**
+ * An amount that a request leaves to the user. It is written into the transaction with every key.
+ */
+import { type ReactNode, useRef, useState } from 'react';
+import { Text, type TextInput, View } from 'react-native';
+import { StyleService } from '#/app/theme';
+import { Localize } from '#/base/localize';
+import type { AmountValue } from '#/ledger/model/fields';
+import { readAmount, writeAmount } from '#/ledger/model/fields/amount';
+import { getNativeAsset } from '#/ledger/model/monetary';
+import { recordOf } from '#/ledger/network/reply';
+import { parseDecimal } from '#/platform/decimal';
+import { AmountInput, AmountValueType, Button, Card } from '#/ui/kit';
+import { AmountBox, amountSize } from './amount-box';
+import { useHold } from './holds';
+import { currencyName } from './rows';
+import { TemplateStyles } from './styles';
+import type { TemplateProps } from './template-props';
+
+type Asset = Omit<AmountValue, 'value'>;
+
+export interface TypedAmount {
+  asset: Asset;
+  /** Decimal text, empty as long as there is none. */
+  value: string;
+  isEditable: boolean;
+  enter: (value: string, asset?: Asset) => void;
+}
+
+/** Also of an amount that lacks its value. */
+function assetOf(stored: unknown): Asset {
+  const { currency, issuer, mpt_issuance_id } = recordOf(stored) as Partial<AmountValue>;
+  if (mpt_issuance_id) return { currency: '', mpt_issuance_id };
+  return currency ? { currency, issuer } : { currency: getNativeAsset() };
+}
+
+const textOf = (stored: unknown) => readAmount(stored ?? undefined)?.value ?? '';
+
+/** What the request left open stays open for the whole review, and holds the slide until there is something to pay. */
+export function useTypedAmount({ transaction, payload, forceRender }: TemplateProps, field: string): TypedAmount {
+  const { _tx: json } = transaction;
+  const [isEditable] = useState(() => !textOf(payload.payload.request_json[field]));
+  const [asset, setAsset] = useState(() => assetOf(json[field]));
+  const [value, setValue] = useState(() => textOf(json[field]));
+  useHold(isEditable && !parseDecimal(textOf(json[field]))?.isGreaterThan(0));
+
+  const enter = (next: string, of = asset) => {
+    const decimal = parseDecimal(next);
+    const written = decimal && writeAmount({ ...of, value: decimal.toFixed() });
+    // Without its value a token stays the same token. It would pass for the native asset when this is drawn anew.
+    json[field] = written ?? (of.currency === getNativeAsset() ? undefined : { ...of, value: '' });
+    setAsset(of);
+    setValue(next);
+    forceRender();
+  };
+  return { asset, value, isEditable, enter };
+}
+
+export function AmountEntry({ amount, children }: { amount: TypedAmount; children?: ReactNode }) {
+  const field = useRef<TextInput>(null);
+  const { value, asset } = amount;
+  const currency = currencyName(asset.currency);
+  if (!amount.isEditable) {
+    return (
+      <AmountBox currency={currency} isMain value={value}>
+        {children}
+      </AmountBox>
+    );
+  }
+  const digits = Math.max(value.length, 1) + 1;
+  const fontSize = amountSize(digits + currency.length + 4, Number.POSITIVE_INFINITY);
+  const style = [TemplateStyles.amountInput, { fontSize }];
+  const focus = () => field.current?.focus();
+  return (
+    <Card onPress={focus} style={TemplateStyles.amountBox}>
+      <View style={TemplateStyles.amountLine}>
+        <AmountInput
+          accessibilityLabel={Localize.t('global.amount')}
+          fractional={!asset.mpt_issuance_id}
+          onChange={(text) => amount.enter(text)}
+          placeholderTextColor={StyleService.ink('$textSecondary')}
+          ref={field}
+          style={[style, { width: (digits * fontSize) / 2 }]}
+          testID="amount-input"
+          value={value}
+          valueType={asset.currency === getNativeAsset() ? AmountValueType.Native : AmountValueType.IOU}
+        />
+        <Text style={[style, TemplateStyles.amountCurrency]}>{currency}</Text>
+        <Button
+          accessibilityLabel={Localize.t('global.edit')}
+          icon="IconEdit"
+          iconSize={13}
+          light
+          onPress={focus}
+          roundedMini
+        />
+      </View>
+      {children}
+    </Card>
+  );
+}

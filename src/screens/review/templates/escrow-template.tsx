@@ -1,0 +1,68 @@
+/**
+ * The end of an escrow, for its destination or back to its owner. The ledger finds it by the number of the transaction that
+ * made it; a request may name that one by its hash alone.
+ */
+import { useEffect, useState } from 'react';
+import type { EscrowCancel, EscrowFinish } from '#/ledger/model/transactions/escrows';
+import { LedgerService } from '#/ledger/network/ledger-service';
+import { numberOf } from '#/ledger/network/reply';
+import { useHold } from './holds';
+import { RowList } from './row-list';
+import { account, text } from './rows';
+import type { PropsFor } from './template-props';
+
+export function EscrowFinishTemplate(props: PropsFor<EscrowFinish>) {
+  return <EscrowRows origin={props.transaction.PreviousTxnID} review={props} />;
+}
+
+export function EscrowCancelTemplate(props: PropsFor<EscrowCancel>) {
+  const { AccountTxnID, PreviousTxnID } = props.transaction;
+  return <EscrowRows origin={AccountTxnID ?? PreviousTxnID} review={props} />;
+}
+
+interface EscrowRowsProps {
+  review: PropsFor<EscrowFinish> | PropsFor<EscrowCancel>;
+  /** The hash of the transaction that made the escrow. */
+  origin?: string;
+}
+
+function EscrowRows({ review, origin }: EscrowRowsProps) {
+  const { transaction, forceRender } = review;
+  const [sequence, setSequence] = useState<number>();
+  const [isSearching, setIsSearching] = useState(transaction.OfferSequence === undefined && Boolean(origin));
+  useHold(isSearching);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once.
+  useEffect(() => {
+    if (!isSearching || !origin) return;
+    let isWanted = true;
+    findSequence(origin).then((found) => {
+      if (!isWanted) return;
+      if (found) transaction.OfferSequence = found;
+      setSequence(found);
+      setIsSearching(false);
+      forceRender();
+    });
+    return () => {
+      isWanted = false;
+    };
+  }, []);
+
+  const { Owner, EscrowID } = transaction;
+  return (
+    <RowList
+      review={review}
+      rows={[account('global.owner', Owner), text('global.offerSequence', sequence), text('global.escrowID', EscrowID)]}
+    />
+  );
+}
+
+/** Nothing when the node doesn't know: the ledger then refuses what lacks its number. */
+async function findSequence(hash: string): Promise<number | undefined> {
+  try {
+    const { Sequence, TicketSequence } = await LedgerService.getTransaction(hash);
+    return numberOf(Sequence) || numberOf(TicketSequence) || undefined;
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,101 @@
+/**
+ * A page of the maker that explains what hooks do with a transaction. It is as high as it says, and asks for what it
+ * explains.
+ */
+import { useRef, useState } from 'react';
+import { Linking, Share } from 'react-native';
+import { Prompt } from '#/app/dialogs';
+import { NavigationService } from '#/app/navigation/navigation-service';
+import { Navigator } from '#/app/navigation/navigator';
+import { StyleService } from '#/app/theme';
+import { AppScreens } from '#/base/constants';
+import { WebLinks } from '#/base/endpoints';
+import { Localize } from '#/base/localize';
+import { StringTypeCheck } from '#/base/strings';
+import type { BaseTransaction } from '#/ledger/model/transaction';
+import { NetworkService } from '#/ledger/network/network-service';
+import { recordOf } from '#/ledger/network/reply';
+import type { WebView } from '#/platform/web-view';
+import type { Payload } from '#/services/payload/payload';
+import type { Account } from '#/storage/models/account';
+import { WebViewBrowser } from '#/ui/kit';
+
+export interface HooksExplainerProps {
+  account?: Account;
+  payload?: Payload;
+  transaction?: BaseTransaction;
+  origin?: 'TransactionDetails' | 'ReviewPayload';
+}
+
+export function HooksExplainer(props: HooksExplainerProps) {
+  const page = useRef<WebView>(null);
+  const [height, setHeight] = useState(0);
+
+  const answer = (text: string) => {
+    const { layout, command, ...message } = readMessage(text);
+    const told = recordOf(layout).height;
+    if (typeof told === 'number') setHeight(told);
+    if (command === 'getparams') page.current?.postMessage(JSON.stringify({ command, ...factsOf(props) }));
+    else if (typeof command === 'string' && Object.hasOwn(commands, command)) commands[command]?.(message, props);
+  };
+
+  const isShown = height > 0;
+  const style = { height: isShown ? height : 1, opacity: isShown ? 1 : 0, flex: undefined };
+  const uri = `${WebLinks.HooksExplainerURL}/${Localize.getCurrentLocale()}?theme=${StyleService.getCurrentTheme()}`;
+  return (
+    <WebViewBrowser
+      containerStyle={style}
+      errorMessage={Localize.t('events.unableToLoadExplainer')}
+      onMessage={({ nativeEvent }) => answer(nativeEvent.data)}
+      ref={page}
+      source={{ uri }}
+      style={{ backgroundColor: StyleService.value('$background') }}
+      userAgent="Kelvo"
+    />
+  );
+}
+
+/** What isn't a record in JSON asks for nothing. */
+function readMessage(text: string): Record<string, unknown> {
+  try {
+    return recordOf(JSON.parse(text));
+  } catch {
+    return {};
+  }
+}
+
+function factsOf({ account, payload, transaction, origin }: HooksExplainerProps) {
+  return {
+    network: NetworkService.getNetwork().key,
+    node: NetworkService.connection?.getState().server,
+    style: StyleService.getCurrentTheme(),
+    payload_uuid: payload?.getPayloadUUID(),
+    tx_hash: transaction?.hash,
+    tx_data: transaction?.JsonRaw,
+    tx_metadata: transaction?.MetaData,
+    account: account?.address,
+    origin,
+  };
+}
+
+const commands: Record<string, (message: Record<string, unknown>, props: HooksExplainerProps) => void> = {
+  share({ data }) {
+    // Whoever closes the sheet has changed their mind.
+    if (typeof data === 'string' && data) Share.share({ message: data }).catch(() => {});
+  },
+
+  browser({ url }) {
+    if (!StringTypeCheck.isValidURL(url)) return;
+    Linking.openURL(url).catch(() => Prompt(Localize.t('global.error'), Localize.t('global.cannotOpenLink')));
+  },
+
+  async tx({ hash }, { transaction, account }) {
+    if (NavigationService.getCurrentModal() === AppScreens.Transaction.Details) await Navigator.dismissModal();
+    const network = NetworkService.getNetwork();
+    await Navigator.showModal(AppScreens.Modal.TransactionLoader, {
+      hash: typeof hash === 'string' ? hash : (transaction?.hash ?? ''),
+      account,
+      network,
+    });
+  },
+};

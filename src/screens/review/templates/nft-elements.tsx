@@ -1,0 +1,109 @@
+/**
+ * Tokens of which each is the only one of its kind, by picture, name and identifier.
+ */
+import { useEffect, useState } from 'react';
+import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
+import { AppFonts, AppStyles, StyleService } from '#/app/theme';
+import { Localize } from '#/base/localize';
+import { Truncate } from '#/base/strings';
+import { URIToken } from '#/ledger/model/objects/uri-token';
+import { afterInteractions } from '#/platform/interactions';
+import { BackendService } from '#/services/backend-service';
+import { Avatar, InfoMessage, ListRow, TextPlaceholder } from '#/ui/kit';
+import { useLedgerEntry } from './use-ledger-entry';
+
+interface ElementProps {
+  /** Shortens the identifier to one line. */
+  truncate?: boolean;
+  containerStyle?: StyleProp<ViewStyle>;
+}
+
+export interface NFTokenElementProps extends ElementProps {
+  /** Asks for the details. */
+  account: string;
+  nfTokenId?: string;
+}
+
+export interface URITokenElementProps extends ElementProps {
+  /** Without it the token is looked for in the ledger. */
+  object?: URIToken;
+  uriTokenId?: string;
+  /** Warns of a token that its issuer can burn. */
+  showBurnableStatus?: boolean;
+}
+
+interface Details {
+  name?: string;
+  image?: string;
+}
+
+const BURNABLE = 1;
+
+export function NFTokenElement({ account, nfTokenId, ...element }: NFTokenElementProps) {
+  return <Element {...element} details={useDetails(account, nfTokenId)} id={nfTokenId ?? 'No NFTokenID'} />;
+}
+
+export function URITokenElement({ object, uriTokenId, showBurnableStatus, ...element }: URITokenElementProps) {
+  const { state, entry } = useLedgerEntry('URIToken', object ? undefined : uriTokenId);
+  const token = object ?? (entry && new URIToken(entry));
+  const id = token?.URITokenID ?? uriTokenId;
+  const details = useDetails(token?.Owner, id);
+  const isBurnable = Number(token?._object.Flags) & BURNABLE;
+  return (
+    <View style={AppStyles.gapExtraSml}>
+      <Element {...element} details={state === 'loading' ? undefined : details} id={id ?? 'No URIToken ID'} />
+      {showBurnableStatus && isBurnable ? (
+        <InfoMessage label={Localize.t('payload.theIssuerCanBurnThisToken')} type="warning" />
+      ) : null}
+    </View>
+  );
+}
+
+/** Nothing as long as they are on their way. A token that the backend doesn't know has none. */
+function useDetails(account: string | undefined, id: string | undefined): Details | undefined {
+  const [found, setFound] = useState<Details & { id: string }>();
+
+  useEffect(() => {
+    if (!account || !id) return;
+    let isWanted = true;
+    const opening = afterInteractions(async () => {
+      const reply = await BackendService.getNFTDetails(account, [id]).catch(() => undefined);
+      if (isWanted) setFound({ ...reply?.tokenData[id], id });
+    });
+    return () => {
+      isWanted = false;
+      opening.cancel();
+    };
+  }, [account, id]);
+
+  if (!account || !id) return {};
+  return found?.id === id ? found : undefined;
+}
+
+function Element({ id, details, truncate = true, containerStyle }: ElementProps & { id: string; details?: Details }) {
+  const name = details?.name ?? `[${Localize.t('global.noNameFound')}]`;
+  const source = details?.image ? { uri: details.image } : StyleService.getImage('ImageBlankNFT');
+  return (
+    <ListRow
+      picture={<Avatar border isLoading={!details} size={35} source={source} />}
+      style={containerStyle}
+      subtitle={
+        <Text numberOfLines={truncate ? 1 : 3} style={styles.id}>
+          {truncate ? Truncate(id, 32) : id}
+        </Text>
+      }
+      title={
+        <TextPlaceholder isLoading={!details} length={11} numberOfLines={1} style={styles.name}>
+          {name}
+        </TextPlaceholder>
+      }
+    />
+  );
+}
+
+const { base, subtext, small } = AppFonts;
+
+const styles = StyleService.create({
+  name: { fontFamily: base.familyMono, fontSize: subtext.size, color: '$textPrimary' },
+  id: { flexShrink: 1, fontFamily: base.familyMonoBold, fontSize: small.size, color: '$silver' },
+});

@@ -1,0 +1,50 @@
+/**
+ * An offer on the order book.
+ */
+import { Localize } from '#/base/localize';
+import type { AmountValue } from '#/ledger/model/fields';
+import { getNativeAsset } from '#/ledger/model/monetary';
+import type { OfferCreate } from '#/ledger/model/transactions/offers';
+import { CalculateAvailableBalance } from '#/ledger/network/reserve';
+import { BigNumber } from '#/platform/decimal';
+import type { Account } from '#/storage/models/account';
+import { findLine } from './find-line';
+import { RowList } from './row-list';
+import { account, amount, currencyName, date, notice, price, text } from './rows';
+import type { PropsFor } from './template-props';
+import { useTransferFee } from './use-transfer-fee';
+
+const SELL = 0x80000;
+
+export function OfferCreateTemplate(props: PropsFor<OfferCreate>) {
+  const { transaction, source } = props;
+  const { TakerGets, TakerPays, Expiration, OfferID, OfferSequence } = transaction;
+  const issuer = TakerGets?.issuer ?? TakerPays?.issuer;
+  const transferFee = useTransferFee(issuer);
+  const isSale = Number(transaction._tx.Flags) & SELL;
+  const receives = isSale ? 'global.inExchangeForAtLeastReceive' : 'global.inExchangeForReceive';
+  const warning = Localize.t('payload.tradeEntireTokenWorthWarning', { currency: currencyName(TakerGets?.currency) });
+  return (
+    <RowList
+      review={props}
+      rows={[
+        account('global.issuer', issuer),
+        TakerGets && isAll(TakerGets, source) ? notice('error', warning) : undefined,
+        amount('global.selling', TakerGets),
+        // Between two tokens it is the other issuer who decides what comes in.
+        (TakerGets?.issuer ? price : amount)(receives, TakerPays),
+        transferFee,
+        date('global.expireAfter', Expiration),
+        text('global.offerID', OfferID),
+        text('global.offerSequence', OfferSequence),
+      ]}
+    />
+  );
+}
+
+/** Whether nothing of the asset would be left to the account. */
+function isAll(sold: AmountValue, account: Account): boolean {
+  const held =
+    sold.currency === getNativeAsset() ? CalculateAvailableBalance(account) : findLine(account, sold)?.balance;
+  return held !== undefined && new BigNumber(sold.value).isGreaterThanOrEqualTo(held);
+}

@@ -1,0 +1,69 @@
+/**
+ * An offer that a transaction only names, as the ledger has it.
+ */
+import type { ReactNode } from 'react';
+import { Localize } from '#/base/localize';
+import type { Json } from '#/ledger/model/fields';
+import { DecodeNFTokenID } from '#/ledger/model/identifiers';
+import { NFTokenOffer } from '#/ledger/model/objects/nftoken-offer';
+import { URIToken } from '#/ledger/model/objects/uri-token';
+import { ExpandableView, InfoMessage, LoadingIndicator } from '#/ui/kit';
+import { OnTint } from '#/ui/kit/on-tint';
+import { useHold } from './holds';
+import { account, date, notice, type OfferRow, price, type Rows } from './rows';
+import { TemplateStyles } from './styles';
+import { useLedgerEntry } from './use-ledger-entry';
+
+const BURNABLE = 1;
+
+const offerRows: Record<OfferRow['type'], (entry: Json) => Rows> = {
+  NFTokenOffer(entry) {
+    const { Destination, Owner, Amount, NFTokenID: id, Expiration } = new NFTokenOffer(entry);
+    const isBurnable = id && DecodeNFTokenID(id).Flags & BURNABLE;
+    return [
+      account('global.destination', Destination),
+      account('global.owner', Owner),
+      price('global.amount', Amount),
+      id ? { kind: 'nft', caption: Localize.t('global.nft'), id } : undefined,
+      date('global.expireAfter', Expiration),
+      isBurnable ? notice('info', Localize.t('payload.theIssuerCanBurnThisToken')) : undefined,
+    ];
+  },
+
+  URIToken(entry) {
+    const object = new URIToken(entry);
+    return [
+      account('global.destination', object.Destination),
+      account('global.owner', object.Owner),
+      price('global.amount', object.Amount),
+      { kind: 'uriToken', caption: Localize.t('global.uritoken'), object },
+    ];
+  },
+};
+
+/** The rows are drawn by whoever shows the viewer. */
+export function OfferViewer({ offer, children }: { offer: OfferRow; children: (rows: Rows) => ReactNode }) {
+  const { state, entry, retry } = useLedgerEntry(offer.type, offer.id);
+  useHold(Boolean(offer.mustBeSeen) && !entry);
+  return (
+    <ExpandableView
+      contentContainerStyle={entry && TemplateStyles.objectTemplateChildContainer}
+      expanded={offer.isOpen}
+      title={offer.id}
+      titleStyle={TemplateStyles.value}
+    >
+      {state === 'loading' ? <LoadingIndicator /> : null}
+      {entry ? <OnTint value>{children(offerRows[offer.type](entry))}</OnTint> : null}
+      {state === 'missing' || state === 'failed' ? (
+        <InfoMessage
+          actionButtonIcon="IconRefresh"
+          actionButtonLabel={Localize.t('global.tryAgain')}
+          flat
+          label={Localize.t('payload.unableToFindTheOfferObject')}
+          onActionButtonPress={retry}
+          type="error"
+        />
+      ) : null}
+    </ExpandableView>
+  );
+}

@@ -1,0 +1,49 @@
+/**
+ * The ways in which a payment can be made. Only a chosen one can be signed, and it goes with what it was found for.
+ */
+import { useLayoutEffect, useState } from 'react';
+import { Localize } from '#/base/localize';
+import type { AmountValue } from '#/ledger/model/fields';
+import { getNativeAsset } from '#/ledger/model/monetary';
+import type { Payment } from '#/ledger/model/transactions/payment';
+import { type PaymentOption, PaymentOptionsPicker } from '#/screens/review/payment-options/payment-options-picker';
+import { FormField } from '#/ui/kit';
+import { useHold } from './holds';
+import type { PropsFor } from './template-props';
+
+export function PayWith(props: PropsFor<Payment>) {
+  const { Amount, Destination } = props.transaction;
+  // Another amount, payer or recipient is another question: nothing of an earlier answer stays.
+  const question = JSON.stringify([props.source.address, Destination, Amount]);
+  useHold(!Amount || !Destination);
+  if (!Amount || !Destination) return null;
+  return <Ways {...props} amount={Amount} destination={Destination} key={question} />;
+}
+
+function Ways(props: PropsFor<Payment> & { amount: AmountValue; destination: string }) {
+  const { source, transaction, amount, destination, forceRender } = props;
+  const [option, setOption] = useState<PaymentOption>();
+  useHold(!option);
+
+  const choose = (chosen?: PaymentOption) => {
+    pay(transaction, chosen);
+    setOption(chosen);
+    forceRender();
+  };
+  useLayoutEffect(() => () => pay(transaction), [transaction]);
+
+  return (
+    <FormField caption={Localize.t('global.payWith')}>
+      <PaymentOptionsPicker amount={amount} destination={destination} onSelect={choose} source={source.address} />
+    </FormField>
+  );
+}
+
+function pay(transaction: Payment, option?: PaymentOption): void {
+  const spent = option?.source_amount;
+  const maximum = typeof spent === 'string' ? { currency: getNativeAsset(), value: spent } : spent;
+  // The ledger refuses a maximum for what needs no exchange.
+  const isNative = maximum?.currency === getNativeAsset() && transaction.Amount?.currency === getNativeAsset();
+  transaction.SendMax = isNative ? undefined : maximum;
+  transaction.Paths = option?.paths_computed.length ? option.paths_computed : undefined;
+}

@@ -1,0 +1,53 @@
+/**
+ * A payment: who gets how much, out of what. Where a request leaves the amount or the way to pay open, people complete it.
+ */
+import { Localize } from '#/base/localize';
+import type { Payment } from '#/ledger/model/transactions/payment';
+import { FormField } from '#/ui/kit';
+import { AmountEntry, useTypedAmount } from './amount-entry';
+import { AmountWorth } from './amount-worth';
+import { PayWith } from './pay-with';
+import { RowList } from './row-list';
+import { account, amount, list, text } from './rows';
+import type { PropsFor } from './template-props';
+import { useTransferFee } from './use-transfer-fee';
+
+export function PaymentTemplate(props: PropsFor<Payment>) {
+  const { source, transaction, payload } = props;
+  const { Destination, DestinationTag, Amount, SendMax, DeliverMin, InvoiceID, CredentialIDs } = transaction;
+  const paid = useTypedAmount(props, 'Amount');
+  const issuer = SendMax?.issuer ?? Amount?.issuer;
+  // Issuers take nothing of what they send or get back.
+  const transferFee = useTransferFee(issuer === source.address || issuer === Destination ? undefined : issuer);
+  const choosesWay = payload.isPathFinding();
+  return (
+    <>
+      <RowList review={props} rows={[account('global.to', Destination, DestinationTag)]} />
+      <FormField caption={Localize.t('global.amount')}>
+        <AmountEntry amount={paid}>
+          <AmountWorth account={source} amount={{ ...paid.asset, value: paid.value }} />
+        </AmountEntry>
+      </FormField>
+      <RowList
+        review={props}
+        rows={[
+          // A chosen way to pay tells it by itself.
+          choosesWay ? undefined : amount('global.sendMax', SendMax),
+          amount('global.deliverMin', DeliverMin),
+          transferFee,
+        ]}
+      />
+      {choosesWay ? <PayWith {...props} /> : null}
+      <RowList
+        review={props}
+        rows={[
+          text('global.invoiceID', InvoiceID || undefined),
+          ...list(
+            'global.credentialIDs',
+            CredentialIDs?.map((id) => text('global.credentialIDs', String(id))),
+          ),
+        ]}
+      />
+    </>
+  );
+}

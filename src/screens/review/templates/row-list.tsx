@@ -1,0 +1,144 @@
+/**
+ * Draws the rows of a transaction.
+ */
+import { Fragment, type ReactNode, useState } from 'react';
+import { Text, View } from 'react-native';
+import { Localize } from '#/base/localize';
+import { AccountElement } from '#/screens/components/account-element/account-element';
+import { CurrencyElement } from '#/screens/components/currency-element/currency-element';
+import { Button, Card, FormField, InfoMessage } from '#/ui/kit';
+import { AmountBox } from './amount-box';
+import { CopyButton } from './copy-button';
+import { HooksExplainer } from './hooks-explainer';
+import { LongText } from './long-text';
+import { NFTokenElement, URITokenElement } from './nft-elements';
+import { OfferViewer } from './offer-viewer';
+import { type Row, type Rows, shown } from './rows';
+import { TemplateStyles } from './styles';
+import type { TemplateProps } from './template-props';
+
+type Review = Pick<TemplateProps, 'source' | 'transaction' | 'payload'>;
+
+type Views = { [Kind in Row['kind']]: (row: Extract<Row, { kind: Kind }>, review: Review) => ReactNode };
+
+const views: Views = {
+  account: ({ address, tag }) => <AccountElement address={address} tag={tag} />,
+  amount: (row) => <AmountBox {...row} />,
+  asset: ({ asset }) => <CurrencyElement {...asset} />,
+  text: ({ text, ...look }) => <LongText {...look}>{text}</LongText>,
+  notice: ({ type, text }) => <InfoMessage label={text} type={type} />,
+  nft: ({ id }, { source }) => <NFTokenElement account={source.address} nfTokenId={id} truncate={false} />,
+  uriToken: ({ id, object, warnsOfBurning }) => (
+    <URITokenElement object={object} showBurnableStatus={warnsOfBurning} truncate={false} uriTokenId={id} />
+  ),
+  offer: (offer, review) => (
+    <OfferViewer offer={offer}>{(rows) => <RowList review={review} rows={rows} />}</OfferViewer>
+  ),
+  chips: ({ texts }) => (
+    <View style={TemplateStyles.chips}>
+      {texts.map((text, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: they never change places, and two may be alike.
+        <Fragment key={index}>
+          {index > 0 ? <Text style={TemplateStyles.value}>:</Text> : null}
+          <View style={TemplateStyles.hookParamText}>
+            <LongText>{text}</LongText>
+          </View>
+        </Fragment>
+      ))}
+    </View>
+  ),
+  box: ({ rows }, review) => (
+    <Card style={TemplateStyles.box}>
+      {rows.map((row) => (
+        <BoxedRow key={row.caption ?? row.kind} review={review} row={row} />
+      ))}
+    </Card>
+  ),
+  hooks: (_, { source, payload, transaction }) => (
+    <HooksExplainer account={source} origin="ReviewPayload" payload={payload} transaction={transaction} />
+  ),
+};
+
+function draw(row: Row, review: Review): ReactNode {
+  // The compiler doesn't see that the view belongs to the row's own kind.
+  return (views[row.kind] as (row: Row, review: Review) => ReactNode)(row, review);
+}
+
+/** Short facts stand side by side. */
+const SHORT = 16;
+
+function BoxedRow({ row, review }: { row: Row; review: Review }) {
+  if (row.kind !== 'text') return <View style={TemplateStyles.boxLine}>{draw(row, review)}</View>;
+  return (
+    <View style={row.text.length > SHORT ? TemplateStyles.boxLine : TemplateStyles.boxColumn}>
+      <Text style={TemplateStyles.boxLabel}>{row.caption}</Text>
+      <LongText>{row.text}</LongText>
+    </View>
+  );
+}
+
+/** A row without a caption belongs to the list above it. */
+function sections(rows: Row[]): [Row, ...Row[]][] {
+  const found: [Row, ...Row[]][] = [];
+  for (const row of rows) {
+    const last = found.at(-1);
+    if (last && !row.caption && last[0].caption && row.kind === last[0].kind) last.push(row);
+    else found.push([row]);
+  }
+  return found;
+}
+
+interface RowListProps {
+  rows: Rows;
+  review: Review;
+  /** Parameters and signers open by a press where there are many: nobody decides by them. */
+  areListsFolded?: boolean;
+}
+
+export function RowList({ rows, review, areListsFolded = false }: RowListProps) {
+  return sections(shown(rows)).map((section, index) => {
+    const [first] = section;
+    const content = section.map((row, place) => (
+      // biome-ignore lint/suspicious/noArrayIndexKey: a transaction's rows keep their places.
+      <View key={place}>{draw(row, review)}</View>
+    ));
+    const key = `${index} ${first.caption}`;
+    if (!first.caption) {
+      return (
+        <View key={key} style={TemplateStyles.field}>
+          {content}
+        </View>
+      );
+    }
+    return (
+      <FormField action={copyButton(first)} caption={first.caption} key={key}>
+        <View style={TemplateStyles.list}>
+          {areListsFolded && first.kind !== 'text' ? <Folded>{content}</Folded> : content}
+        </View>
+      </FormField>
+    );
+  });
+}
+
+const SHOWN_AT_FIRST = 3;
+
+function Folded({ children }: { children: ReactNode[] }) {
+  const [isOpen, setIsOpen] = useState(false);
+  if (children.length <= SHOWN_AT_FIRST) return children;
+  return (
+    <>
+      {isOpen ? children : children.slice(0, SHOWN_AT_FIRST)}
+      <Button
+        label={Localize.t(isOpen ? 'global.readLess' : 'global.readMore')}
+        light
+        onPress={() => setIsOpen(!isOpen)}
+        roundedMini
+      />
+    </>
+  );
+}
+
+function copyButton(row: Row): ReactNode {
+  if (row.kind !== 'text' || !row.copied) return null;
+  return <CopyButton copied={row.copied} text={row.text} />;
+}

@@ -1,0 +1,46 @@
+import { expect, test } from 'vitest';
+import { TransactionFactory } from '#/ledger/model/factory';
+import { currencyName } from './rows';
+import { sharedRows } from './shared-rows';
+
+const hex = (text: string) => Buffer.from(text).toString('hex').toUpperCase();
+const memo = (type: string, data: string) => ({ Memo: { MemoType: hex(type), MemoData: hex(data) } });
+
+test('what any transaction may carry stands in one order', () => {
+  const item = TransactionFactory.getTransaction({
+    TransactionType: 'Payment',
+    Flags: 0x20000,
+    Memos: [memo('T1', 'D1'), memo('T2', 'D2')],
+    Signers: [{ Signer: { Account: 'rOne' } }, { Signer: { Account: 'rTwo' } }],
+    Sequence: 0,
+    TicketSequence: 5,
+    OperationLimit: 7,
+    NetworkID: 21337,
+    HookParameters: [{ HookParameter: { HookParameterName: '01', HookParameterValue: '02' } }],
+  });
+  const rows = sharedRows(item).map((row) =>
+    Object.values({ ...row })
+      .flat()
+      .join(' '),
+  );
+  expect(rows).toEqual([
+    'chips 01 02 Hook parameters',
+    'text Network ID 21337',
+    'text Operation limit 7',
+    'text Ticket Sequence 5',
+    'text Sequence 0',
+    'account Signers rOne',
+    'account  rTwo',
+    'text Memo T1\nD1T2\nD2',
+    'text Flags tfPartialPayment',
+  ]);
+});
+
+test.each([
+  ['USD', 'USD'],
+  ['XRP', 'XRP'],
+  // 5 of it would read as five thousand.
+  [`${hex('000 XRP')}${'0'.repeat(26)}`, '“000 XRP”'],
+  // Turned around, it would read "1,000".
+  [`${hex('\u202e000,1')}${'0'.repeat(24)}`, '“000,1”'],
+])('the currency %s is called %s', (code, name) => expect(currencyName(code)).toBe(name));

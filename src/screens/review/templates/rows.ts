@@ -1,0 +1,151 @@
+/**
+ * What people read of a transaction before they sign it, as plain data: captions and values. What a transaction doesn't
+ * carry has no row.
+ *
+ * Strangers write these values. Marks that turn the reading direction around are taken out: behind them "001" reads "100".
+ */
+import { Localize, type TranslationKey } from '#/base/localize';
+import { dayjs } from '#/base/localize/dates';
+import type { AmountValue, Asset } from '#/ledger/model/fields';
+import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
+import type { URIToken } from '#/ledger/model/objects/uri-token';
+
+/** The second and later rows of a list have no caption. */
+interface Captioned {
+  caption?: string;
+}
+
+export interface AccountRow extends Captioned {
+  kind: 'account';
+  address: string;
+  tag?: number;
+}
+
+export interface AmountRow extends Captioned {
+  kind: 'amount';
+  /** Exact, as decimal text. */
+  value: string;
+  /** As it is shown. */
+  currency: string;
+  /** Whose token it is, where that decides what it is worth. */
+  issuer?: string;
+  isDanger?: boolean;
+}
+
+export interface TextRow extends Captioned {
+  kind: 'text';
+  text: string;
+  isDanger?: boolean;
+  isLarge?: boolean;
+  /** What is said once the text was copied. Without it there is no button. */
+  copied?: string;
+}
+
+/** A notice has no caption. */
+export interface NoticeRow {
+  kind: 'notice';
+  type: 'info' | 'warning' | 'error';
+  text: string;
+  caption?: undefined;
+}
+
+/** An offer that the transaction only names. It is loaded from the ledger. */
+export interface OfferRow extends Captioned {
+  kind: 'offer';
+  type: 'NFTokenOffer' | 'URIToken';
+  id: string;
+  isOpen: boolean;
+  /** The price stands in the offer alone: nobody may accept it unseen. */
+  mustBeSeen?: boolean;
+}
+
+export type Row =
+  | AccountRow
+  | AmountRow
+  | TextRow
+  | NoticeRow
+  | (Captioned & { kind: 'asset'; asset: Asset })
+  | (Captioned & { kind: 'nft'; id: string })
+  | (Captioned & { kind: 'uriToken'; id?: string; object?: URIToken; warnsOfBurning?: boolean })
+  | OfferRow
+  | (Captioned & { kind: 'chips'; texts: string[] })
+  /** What belongs together, in a box. */
+  | (Captioned & { kind: 'box'; rows: Row[] })
+  /** What hooks will do, told by a page of the maker. */
+  | (Captioned & { kind: 'hooks' });
+
+export type Rows = (Row | undefined)[];
+
+export const shown = (rows: Rows): Row[] => rows.filter((row) => row !== undefined);
+
+const turningMarks = /[\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
+
+export const readable = (text: string): string => text.replace(turningMarks, '');
+
+/** A name that begins like a number would run into the amount before it: 5 of "000 XRP". */
+export function currencyName(code: string | undefined): string {
+  const name = readable(NormalizeCurrencyCode(code));
+  return /^[\d\s.,'’]/.test(name) ? `“${name}”` : name;
+}
+
+export const account = (caption: TranslationKey, address?: string, tag?: number): Row | undefined =>
+  address ? { kind: 'account', caption: Localize.t(caption), address, ...(tag !== undefined && { tag }) } : undefined;
+
+export const amount = (caption: TranslationKey, of?: AmountValue): AmountRow | undefined =>
+  of && { kind: 'amount', caption: Localize.t(caption), value: of.value, currency: currencyName(of.currency) };
+
+/** What the signer may be paid: anybody can issue a token under any name. */
+export function price(caption: TranslationKey, of?: AmountValue): AmountRow | undefined {
+  const row = amount(caption, of);
+  return row && { ...row, ...(of?.issuer && { issuer: of.issuer }) };
+}
+
+export const asset = (caption: TranslationKey, of?: Asset): Row | undefined =>
+  of && { kind: 'asset', caption: Localize.t(caption), asset: of };
+
+/** 0 is a value; an empty text says so. */
+export function text(
+  caption: TranslationKey,
+  value: string | number | undefined,
+  details: Partial<Omit<TextRow, 'caption'>> = {},
+): TextRow | undefined {
+  if (value === undefined) return undefined;
+  const row = { kind: 'text', caption: Localize.t(caption) } as const;
+  return value === ''
+    ? { ...row, text: Localize.t('global.empty') }
+    : { ...row, text: readable(`${value}`), ...details };
+}
+
+export const percent = (caption: TranslationKey, value?: number) =>
+  text(caption, value === undefined ? undefined : `${value}%`);
+
+/** ISO 8601 text, or milliseconds since 1970. */
+export const date = (caption: TranslationKey, value?: string | number) =>
+  text(caption, value === undefined ? undefined : dayjs(value).format('lll'));
+
+export const notice = (type: NoticeRow['type'], message: string): Row => ({ kind: 'notice', type, text: message });
+
+/** Gives the caption to the first row of a list. */
+export const list = (caption: TranslationKey, rows: Rows = []): Row[] =>
+  shown(rows).map((row, index) => ({ ...row, caption: index === 0 ? Localize.t(caption) : undefined }) as Row);
+
+export const listOrEmpty = (caption: TranslationKey, rows?: Rows): Rows =>
+  rows?.length ? list(caption, rows) : [text(caption, '')];
+
+/** An account heads its box: what follows says why it is there. */
+export const box = (rows: Rows): Row => ({
+  kind: 'box',
+  rows: shown(rows).map((row) => (row.kind === 'account' ? { ...row, caption: undefined } : row)),
+});
+
+/** Names and values of a list of parameters. */
+export const chips = (texts: (string | undefined)[]): Row => ({
+  kind: 'chips',
+  texts: texts.flatMap((each) => (each === undefined ? [] : [readable(`${each}`)])),
+});
+
+/** Nobody may sign it without having seen this. */
+export function required(field: string, row: Row | undefined): Row {
+  if (row) return row;
+  throw new Error(Localize.t('global.fieldIsRequired', { field }));
+}

@@ -1,0 +1,44 @@
+import { AppFonts, AppSizes, StyleService } from '#/app/theme';
+
+const { base, h5, subtext } = AppFonts;
+
+/** What all templates share. */
+export const TemplateStyles = StyleService.create({
+  /** Keeps letters with towers of marks on them off their neighbours. */
+  value: { fontFamily: base.familyMonoBold, fontSize: subtext.size, color: '$textPrimary', overflow: 'hidden' },
+  large: { fontSize: h5.size },
+  danger: { color: '$red' },
+  field: { marginBottom: AppSizes.paddingMid },
+  list: { gap: 10 },
+
+  amountBox: { alignItems: 'center', gap: 5 },
+  amountBoxOnTint: { backgroundColor: '$lightGrey' },
+  amountInput: { fontFamily: base.familyMonoBold, color: '$blue', textAlign: 'center' },
+  amountLine: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', maxWidth: '100%', gap: 10 },
+  amountCurrency: { flexShrink: 1 },
+  rateContainer: {
+    alignSelf: 'stretch',
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    justifyContent: 'space-between',
+    columnGap: 10,
+  },
+  rateText: { fontFamily: base.familyMono, fontSize: 0.9 * subtext.size, color: '$textSecondary' },
+
+  box: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
+  boxLine: { width: '100%' },
+  boxColumn: { flexGrow: 1, flexBasis: '40%' },
+  boxLabel: { fontFamily: base.family, fontSize: subtext.size, color: '$textSecondary' },
+
+  chips: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 5 },
+  hookParamText: {
+    maxWidth: '100%',
+    paddingHorizontal: 10,
+    paddingVertical: 5,
+    borderRadius: AppSizes.borderRadius,
+    backgroundColor: '$tint',
+  },
+
+  /** The last row brings its own distance. */
+  objectTemplateChildContainer: { paddingBottom: 0 },
+});

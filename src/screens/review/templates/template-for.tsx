@@ -1,0 +1,61 @@
+/**
+ * Finds the template of a transaction's type.
+ */
+import type { ReactNode } from 'react';
+import type { BaseTransaction } from '#/ledger/model/transaction';
+import type { PseudoTransactionTypes, TransactionTypes } from '#/ledger/model/types';
+import { CheckCancelTemplate, CheckCashTemplate, CheckCreateTemplate } from './check-templates';
+import { EscrowCancelTemplate, EscrowFinishTemplate } from './escrow-template';
+import { FallbackTemplate } from './fallback-template';
+import { Holds } from './holds';
+import { OfferCreateTemplate } from './offer-template';
+import { PaymentTemplate } from './payment-template';
+import { RowList } from './row-list';
+import type { Rows } from './rows';
+import type { PropsFor, TemplateProps } from './template-props';
+import { TrustSetTemplate } from './trust-set-template';
+import { typeRows } from './types';
+
+/** Only the network itself makes these. */
+type Unsigned = 'GenesisMint' | 'EnableAmendment';
+
+/** Written as methods, so that what is made for a class fits under its type and under no other. */
+type Templates<Type extends string> = {
+  readonly [Name in Type]: { draw(props: PropsFor<BaseTransaction & { readonly Type: Name }>): ReactNode }['draw'];
+};
+type RowsOfTypes<Type extends string> = {
+  readonly [Name in Type]: { tell(item: BaseTransaction & { readonly Type: Name }): Rows }['tell'];
+};
+
+/** These load something, or let people complete the transaction. */
+const templates = {
+  Payment: PaymentTemplate,
+  TrustSet: TrustSetTemplate,
+  OfferCreate: OfferCreateTemplate,
+  EscrowFinish: EscrowFinishTemplate,
+  EscrowCancel: EscrowCancelTemplate,
+  CheckCreate: CheckCreateTemplate,
+  CheckCash: CheckCashTemplate,
+  CheckCancel: CheckCancelTemplate,
+} satisfies Partial<Templates<TransactionTypes>>;
+
+/** The compiler misses a type that has neither. */
+const rowsOfTypes: RowsOfTypes<Exclude<TransactionTypes | PseudoTransactionTypes, Unsigned | keyof typeof templates>> =
+  typeRows;
+
+const find = <Found,>(table: object, type: string) =>
+  Object.hasOwn(table, type) ? (table as Record<string, Found>)[type] : undefined;
+
+export function TemplateFor(props: TemplateProps) {
+  return <Holds setReady={props.setReady}>{draw(props)}</Holds>;
+}
+
+function draw(props: TemplateProps): ReactNode {
+  const { transaction } = props;
+  if (transaction.InstanceType === 'FallbackTransaction') return <FallbackTemplate {...props} />;
+  const Template = find<(props: TemplateProps) => ReactNode>(templates, transaction.Type);
+  if (Template) return <Template {...props} />;
+  const rows = find<(item: BaseTransaction) => Rows>(rowsOfTypes, transaction.Type);
+  if (!rows) throw new Error(`A ${transaction.Type} is made by the network: nobody can sign it.`);
+  return <RowList review={props} rows={rows(transaction)} />;
+}

@@ -1,0 +1,46 @@
+/**
+ * A trust line: how much of a token the account is willing to hold.
+ */
+import { Localize } from '#/base/localize';
+import type { TrustSet } from '#/ledger/model/transactions/trust-set';
+import { parseDecimal } from '#/platform/decimal';
+import type { Account } from '#/storage/models/account';
+import { findLine } from './find-line';
+import { RowList } from './row-list';
+import { account, currencyName, type Row, text } from './rows';
+import type { PropsFor } from './template-props';
+import { useTransferFee } from './use-transfer-fee';
+
+const flags = { setNoRipple: 0x20000, clearNoRipple: 0x40000, clearFreeze: 0x200000 };
+
+export function TrustSetTemplate(props: PropsFor<TrustSet>) {
+  const { transaction, source } = props;
+  const { Issuer, Currency, Limit } = transaction;
+  const transferFee = useTransferFee(Issuer);
+  return (
+    <RowList
+      review={props}
+      rows={[
+        account('global.issuer', Issuer),
+        text('global.asset', Currency && currencyName(Currency)),
+        transferFee,
+        removesLine(transaction, source) ? removal() : limit(Limit),
+      ]}
+    />
+  );
+}
+
+const removal = () => text('global.balanceLimit', Localize.t('asset.removeAsset'), { isDanger: true });
+
+/** Exact, whatever its length. */
+const limit = (value: string | undefined): Row | undefined =>
+  text('global.balanceLimit', value && Localize.formatNumber(value, 0, false), { isLarge: true });
+
+/** The ledger keeps no line on which nothing is out of the ordinary. */
+function removesLine({ Limit, Issuer, Currency, _tx }: TrustSet, account: Account): boolean {
+  const line = findLine(account, { issuer: Issuer, currency: Currency });
+  if (!line || !parseDecimal(Limit)?.isZero()) return false;
+  const has = (flag: number) => (Number(_tx.Flags) & flag) !== 0;
+  const isThawed = !line.freeze || has(flags.clearFreeze);
+  return isThawed && has(account.flags?.defaultRipple ? flags.clearNoRipple : flags.setNoRipple);
+}

@@ -1,0 +1,197 @@
+/**
+ * What people read of each type. Rows that load something are tested in the browser.
+ */
+import { expect, test } from 'vitest';
+import { dayjs } from '#/base/localize/dates';
+import { TransactionFactory } from '#/ledger/model/factory';
+import type { BaseTransaction } from '#/ledger/model/transaction';
+import { type Row, type Rows, shown } from '#/screens/review/templates/rows';
+import { people, requestOf } from '#/screens/review/templates/testing';
+import { typeRows } from '.';
+
+const names = Object.fromEntries(Object.entries(people).map(([name, address]) => [address, name]));
+
+/** People by their names, and long hexadecimal digits by the first ones. */
+const short = (text: string) =>
+  text
+    .replace(/r[\w]{24,}/g, (address) => names[address] ?? address)
+    .replace(/\b([0-9A-F]{4})[0-9A-F]{28,}\b/g, '$1...');
+
+function textOf(row: Row): string {
+  switch (row.kind) {
+    case 'account':
+      return [row.address, row.tag].filter((part) => part !== undefined).join(':');
+    case 'amount':
+      return [row.value, row.currency, row.issuer && `of ${row.issuer}`].filter(Boolean).join(' ');
+    case 'asset':
+      return [row.asset.currency, row.asset.issuer && `of ${row.asset.issuer}`].filter(Boolean).join(' ');
+    case 'text':
+      return [row.text, row.isDanger && '(danger)', row.copied && '(copy)'].filter(Boolean).join(' ');
+    case 'notice':
+      return `${row.type}: ${row.text}`;
+    case 'nft':
+      return row.id;
+    case 'uriToken':
+      return [row.id, row.warnsOfBurning && '(warns of burning)'].filter(Boolean).join(' ');
+    case 'offer':
+      return [row.type, row.id, row.isOpen ? '(open)' : '(closed)'].join(' ');
+    case 'chips':
+      return row.texts.join(' : ');
+    case 'box':
+      return `{ ${row.rows.map(line).join(', ')} }`;
+    case 'hooks':
+      return 'the hooks explainer';
+  }
+}
+
+const line = (row: Row): string => short([row.caption, textOf(row)].filter(Boolean).join(': '));
+
+const dateOf = (seconds: number) => dayjs((seconds + 946684800) * 1000).format('lll');
+const [soon, later] = [dateOf(844523610), dateOf(854523610)];
+
+const expected: Record<string, string[]> = {
+  AccountDelete: ['To: friend:0'],
+  AccountSet: [
+    'Domain: example.com',
+    'Email hash: Empty',
+    'Message key: ED00',
+    'Minting account: friend',
+    'Transfer rate: 0.2 %',
+    'Tick size: 5',
+    'Set flag: asfDisableMaster (danger)',
+    'Clear flag: asfRequireDest',
+  ],
+  'AccountSet, only clears a ticket': ['info: This transaction clears (consumes & removes) ticket #5'],
+  SetRegularKey: ['Regular Key: friend'],
+  'SetRegularKey, takes it away': ['Regular Key: Empty'],
+  SignerListSet: [
+    'Signer entries: { friend, Weight: 1 }',
+    '{ other, Weight: 2, Wallet locator: ABAB... }',
+    'Signer quorum: 2',
+  ],
+  'SignerListSet, takes it away': ['Signer entries: Empty', 'Signer quorum: 0'],
+  DepositPreauth: ['Authorize: friend', 'Authorize credentials: { issuer, Credential Type: 4B5943 }'],
+  TicketCreate: ['Ticket Count: 2'],
+  DIDSet: ['URI: Empty', 'DID Document: 646F63 (copy)', 'Data: 617474657374 (copy)'],
+  DIDDelete: [
+    'warning: You are about to delete the decentralized identifier (DID) of your account. This cannot be undone.',
+  ],
+  OfferCancel: ['Offer ID: ABAB...', 'Offer Sequence: 7'],
+  EscrowCreate: ['To: friend:3', 'Amount: 5 XRP', `Finish After: ${soon}`, `Cancel After: ${later}`],
+  PaymentChannelCreate: [
+    'To: friend',
+    'Amount: 1 XRP',
+    'Settlement delay: 3600 seconds',
+    `Cancel After: ${soon}`,
+    'Public key: EDAB...',
+  ],
+  PaymentChannelClaim: [
+    'Channel: ABAB...',
+    'Amount: 2 XRP',
+    'Balance: 1 XRP',
+    'Signature: CDEF...',
+    'Public key: EDAB...',
+  ],
+  PaymentChannelFund: ['Channel: ABAB...', 'Amount: 1 XRP', `Expire After: ${soon}`],
+  PaymentChannelAuthorize: ['Amount: 1 XRP', 'Channel: ABAB...'],
+  NFTokenMint: [
+    'Destination: friend',
+    'Amount: 5 XRP',
+    `Expire After: ${soon}`,
+    'Issuer: issuer',
+    'Token Taxon: 0',
+    'URI: 6874...',
+    'Transfer fee: 0%',
+  ],
+  NFTokenModify: ['Owner: friend', 'NFT: 0009...', 'URI: 6172742F31'],
+  NFTokenBurn: ['NFT: 0009...'],
+  // Anybody can issue dollars.
+  NFTokenCreateOffer: ['Destination: friend', 'Amount: 100 USD of issuer', 'NFT: 0009...'],
+  NFTokenAcceptOffer: [
+    'Sell offer: NFTokenOffer ABAB... (open)',
+    'Buy offer: NFTokenOffer CDCD... (open)',
+    'Broker fee: 1 XRP',
+  ],
+  NFTokenCancelOffer: ['Token offers: NFTokenOffer ABAB... (closed)', 'NFTokenOffer CDCD... (closed)'],
+  SetHook: ['the hooks explainer'],
+  ClaimReward: ['Issuer: issuer'],
+  Invoke: ['Blob: 7B7D', 'Destination: friend'],
+  Import: ['Blob: 7B7D... (copy)', 'Issuer: issuer'],
+  URITokenMint: ['URI: 6172742F31', 'Digest: ABAB...', 'Amount: 5 XRP', 'Destination: friend'],
+  URITokenBurn: ['URIToken: ABAB...'],
+  URITokenBuy: ['URIToken: ABAB... (warns of burning)', 'Amount: 7 XRP'],
+  URITokenCreateSellOffer: ['URIToken: ABAB...', 'Destination: friend', 'Amount: 7 USD of issuer'],
+  URITokenCancelSellOffer: ['URI Token Offer: URIToken ABAB... (open)'],
+  AMMBid: [
+    'Asset: XRP',
+    'Asset 2: USD of issuer',
+    'Bid Min: 100.5 LP 930D...7B1',
+    'Bid Max: 200 LP 930D...7B1',
+    'Auth Accounts: friend',
+    'other',
+  ],
+  AMMCreate: ['Amount: 5 XRP', 'Amount 2: 25 USD', 'Trading Fee: 0.5%'],
+  AMMDelete: ['Asset: XRP', 'Asset 2: USD of issuer'],
+  AMMDeposit: [
+    'Asset: XRP',
+    'Asset 2: USD of issuer',
+    'Amount: 5 XRP',
+    'Amount 2: 25 USD',
+    'EPrice: 0.000001 XRP',
+    'LP Token Out: 100.5 LP 930D...7B1',
+  ],
+  AMMVote: ['Asset: XRP', 'Asset 2: USD of issuer', 'Trading Fee: 0%'],
+  AMMWithdraw: ['Asset: XRP', 'Asset 2: USD of issuer', 'LP Token In: 100.5 LP 930D...7B1'],
+  Remit: [
+    'Destination: friend:0',
+    'Amounts: 3 XRP',
+    '15 USD',
+    'URIToken IDs: ABAB...',
+    'Mint URI Token: { URI: 6172742F31, Flags: 1 }',
+    'Blob: 7B7D (copy)',
+    'Inform: other',
+    'Invoice ID: CDCD...',
+  ],
+  Clawback: ['Amount: 40 USD', 'Holder: friend'],
+  OracleSet: [
+    'Oracle Document Id: 1',
+    'Provider: provider',
+    'Asset class: currency',
+    `Last update: ${dayjs(1715634310000).format('lll')}`,
+    'Price data series: { Base asset: XRP, Quote asset: USD, Asset price: 742, Scale: 1 }',
+    '{ Base asset: BTC, Quote asset: USD }',
+  ],
+  OracleDelete: [
+    'Oracle Document Id: 1',
+    'warning: You are about to delete the price oracle with this document ID. This cannot be undone.',
+  ],
+  MPTokenIssuanceCreate: [
+    'Asset Scale: 2',
+    'Maximum Amount: 100000',
+    'Transfer fee: 0.314%',
+    'MP Token Metadata: 6D65',
+  ],
+  MPTokenIssuanceDestroy: ['MP Token Issuance ID: Empty'],
+  MPTokenIssuanceSet: ['Holder: friend', 'MP Token Issuance ID: 0000...'],
+  MPTokenAuthorize: ['MP Token Issuance ID: 0000...'],
+  CredentialCreate: ['Subject: friend', 'Credential Type: 4B5943', 'URI: 6172742F31', `Expire After: ${soon}`],
+  CredentialAccept: ['Issuer: issuer', 'Credential Type: 4B5943'],
+  CredentialDelete: ['Subject: friend', 'Issuer: issuer'],
+  SetRemarks: ['Object ID: ABAB...', 'Remarks: 6E : 76 : tfImmutable', '6F'],
+  SignIn: [],
+};
+
+function read(name: string): string[] {
+  const { type, json } = requestOf(name);
+  const isPseudo = type === 'SignIn' || type === 'PaymentChannelAuthorize';
+  const item = isPseudo ? TransactionFactory.getPseudoTransaction(json, type) : TransactionFactory.getTransaction(json);
+  const tell = (typeRows as unknown as Record<string, (item: BaseTransaction) => Rows>)[type];
+  return shown(tell?.(item) ?? []).map(line);
+}
+
+test.each(Object.entries(expected))('%s', (name, rows) => expect(read(name)).toEqual(rows));
+
+test('no type is left out', () => {
+  const told = Object.keys(expected).map((name) => requestOf(name).type);
+  expect(new Set(told)).toEqual(new Set(Object.keys(typeRows)));
+});

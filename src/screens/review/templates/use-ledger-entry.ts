@@ -1,0 +1,50 @@
+/**
+ * An entry of the ledger that a transaction only names.
+ */
+import { useEffect, useState } from 'react';
+import type { Json } from '#/ledger/model/fields';
+import type { LedgerEntryTypes } from '#/ledger/model/types';
+import { LedgerService } from '#/ledger/network/ledger-service';
+import { recordOf } from '#/ledger/network/reply';
+import { afterInteractions } from '#/platform/interactions';
+
+interface Search {
+  /** "missing": the ledger has no such entry. "failed": the node couldn't be asked. */
+  state: 'loading' | 'found' | 'missing' | 'failed';
+  entry?: Json;
+}
+
+export function useLedgerEntry(type: LedgerEntryTypes, index: string | undefined): Search & { retry: () => void } {
+  const [search, setSearch] = useState<Search>({ state: 'loading' });
+  const [attempt, setAttempt] = useState(0);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt searches anew.
+  useEffect(() => {
+    let isWanted = true;
+    const opening = afterInteractions(async () => {
+      const found = await findEntry(type, index);
+      if (isWanted) setSearch(found);
+    });
+    return () => {
+      isWanted = false;
+      opening.cancel();
+    };
+  }, [type, index, attempt]);
+
+  const retry = () => {
+    setSearch({ state: 'loading' });
+    setAttempt(attempt + 1);
+  };
+  return { ...search, retry };
+}
+
+export async function findEntry(type: LedgerEntryTypes, index: string | undefined): Promise<Search> {
+  if (!index) return { state: 'missing' };
+  try {
+    const entry = recordOf((await LedgerService.getLedgerEntry({ index })).node);
+    return entry.LedgerEntryType === type ? { state: 'found', entry } : { state: 'missing' };
+  } catch {
+    // Whoever asks says so.
+    return { state: 'failed' };
+  }
+}

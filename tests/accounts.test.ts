@@ -1,0 +1,281 @@
+/**
+ * How accounts come into the app and stay there: written on paper, put off, typed in, looked at, on a card.
+ */
+import type { Locator, Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import type { ScreenId } from '#/app/navigation/screens';
+import { derive } from '#/ledger/account/derive';
+import { accounts } from '../sandbox/fixtures/accounts';
+import { openBrowser } from './support/browser';
+import { serveInside } from './support/inside';
+import { type Secret, watchForLeaks } from './support/leak-sweep';
+import { becomeUser, passcode } from './support/new-user';
+
+const app = serveInside();
+const { open } = openBrowser();
+
+const letters = [...'ABCDEFGH'];
+const permissions = ['notifications', 'clipboard-read', 'clipboard-write'];
+const about = [...Array(11).fill('abandon'), 'about'];
+
+const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
+const next = (page: Page) => shown(page, 'next-button').tap();
+const answer = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap();
+
+async function choose(page: Page, name: string): Promise<void> {
+  await page.getByRole('radio', { name }).tap();
+  await next(page);
+}
+
+async function openPhone() {
+  let leaks!: ReturnType<typeof watchForLeaks>;
+  const page = await open(app.url, {
+    permissions,
+    prepare: async (fresh) => {
+      leaks = watchForLeaks(fresh);
+    },
+  });
+  await becomeUser(page);
+  const findLeaks = (...secrets: Secret[]) => leaks.find(secrets);
+  return { page, findLeaks };
+}
+
+const openScreen = (page: Page, id: ScreenId, props = {}) =>
+  page.evaluate(([id, props]) => window.inside.Navigator.push(id, props), [id, props] as const);
+
+/** A button that has just been pressed takes no second press for half a second. */
+async function nextUntil(page: Page, sign: Locator): Promise<void> {
+  await expect
+    .poll(async () => {
+      if (!(await sign.isVisible())) await next(page);
+      return sign.isVisible();
+    })
+    .toBe(true);
+}
+
+async function copyRows(page: Page): Promise<string[]> {
+  const rows: string[] = [];
+  await page.getByText('Secret numbers of row A').waitFor();
+  for (const letter of letters) {
+    await nextUntil(page, page.getByText(`Secret numbers of row ${letter}`));
+    rows.push((await shown(page, 'account-generate-view-private-view').innerText()).replace(/\D/g, ''));
+  }
+  await nextUntil(page, page.getByText('Confirm the numbers of row A'));
+  return rows;
+}
+
+async function typeRows(page: Page, rows: string[], title: string): Promise<void> {
+  for (const [index, row] of rows.entries()) {
+    await page.getByText(title.replace('X', `${letters[index]}`), { exact: true }).waitFor();
+    await page.keyboard.type(row);
+  }
+}
+
+/** From the address to the stored account. */
+async function finishImport(page: Page): Promise<string> {
+  const address = await shown(page, 'address-text').innerText();
+  await next(page);
+  await page.getByText('How do you want to protect').or(page.getByText('Next, I understand')).waitFor();
+  if (await page.getByText('Next, I understand').isVisible()) await next(page);
+  await shown(page, 'passcode-radio-button').waitFor();
+  await next(page);
+  await store(page, 'Mine');
+  return address;
+}
+
+async function store(page: Page, label: string): Promise<void> {
+  await shown(page, 'label-input').fill(label);
+  await next(page);
+  await shown(page, 'finish-button').tap();
+  await page.getByTestId('finish-button').waitFor({ state: 'detached' });
+}
+
+const storedAccounts = (page: Page) =>
+  page.evaluate(() =>
+    [...window.inside.AccountRepository.findAll()].map(({ address, label, accessLevel, encryptionLevel, type }) => ({
+      ...{ address, label, accessLevel, encryptionLevel, type },
+      isDefault: window.inside.CoreRepository.getDefaultAccount()?.address === address,
+    })),
+  );
+
+/** With the key that the phone keeps. */
+async function pay(page: Page, Account: string): Promise<string> {
+  const ledger = app.ledger.node.ledger('MAINNET');
+  const payment = {
+    TransactionType: 'Payment',
+    ...{ Account, Destination: accounts.bob.address, Amount: '1000000', Fee: '12' },
+    Sequence: ledger.nextSequence(Account),
+  };
+  const blob = await page.evaluate(async (payment) => {
+    const { AccountLib, AccountRepository, CoreRepository, Vault } = window.inside;
+    const { publicKey = '' } = AccountRepository.findOne({ address: payment.Account }) ?? {};
+    const key = await Vault.open(publicKey, CoreRepository.getSettings().passcode ?? '');
+    return AccountLib.sign(payment, AccountLib.derive.privatekey(key ?? '')).signedTransaction;
+  }, payment);
+  return ledger.submit(blob).result;
+}
+
+test('what was written on paper opens the account on another phone, and pays', async () => {
+  const { page, findLeaks } = await openPhone();
+  await shown(page, 'add-account-button').tap();
+  await shown(page, 'safe-radio-button').waitFor();
+  await next(page);
+  await page.getByText('Next, I understand').tap();
+  const rows = await copyRows(page);
+  // A slip of the pen is found while the numbers can still be read.
+  await page.keyboard.type(`${rows[1]}`);
+  await page.getByText('The numbers entered do not match').waitFor();
+  await answer(page, 'OK');
+  await typeRows(page, rows, 'Confirm the numbers of row X');
+  const address = await shown(page, 'address-text').innerText();
+  await next(page);
+  await page.getByText('Next, I understand').tap();
+  await next(page);
+  await store(page, 'Savings');
+  expect(await storedAccounts(page)).toEqual([
+    { address, label: 'Savings', accessLevel: 'Full', encryptionLevel: 'Passcode', type: 'Regular', isDefault: true },
+  ]);
+  const { familySeed = '' } = derive.secretNumbers(rows).secret;
+  const { privateKey = '' } = derive.secretNumbers(rows).keypair;
+  const secrets = [rows, familySeed, privateKey];
+  expect(await findLeaks(...secrets)).toEqual([]);
+  // The sweep does see what is there.
+  expect(await findLeaks(address)).toEqual(expect.arrayContaining(['requests']));
+
+  const other = await openPhone();
+  await shown(other.page, 'add-account-button-import').tap();
+  await choose(other.page, 'Full access');
+  await choose(other.page, 'Secret numbers');
+  await typeRows(other.page, rows, 'X');
+  expect(await finishImport(other.page)).toBe(address);
+  expect(await other.findLeaks(...secrets)).toEqual([]);
+  app.ledger.node.fund(address, 100, 'MAINNET');
+  expect(await pay(other.page, address)).toBe('tesSUCCESS');
+});
+
+test('a first account may wait for its backup, which asks for every row', async () => {
+  const { page, findLeaks } = await openPhone();
+  await shown(page, 'add-account-button').tap();
+  await shown(page, 'degen-radio-button').tap();
+  await next(page);
+  await answer(page, 'I accept the risk');
+  await page.getByText('You are unprotected').waitFor();
+  await page.reload();
+  await answer(page, 'Back up');
+  await page.getByText('Please enter your passcode').waitFor();
+  await page.keyboard.type(passcode);
+  const rows = await copyRows(page);
+  // Back from a row leads to the one before.
+  await page.keyboard.type(`${rows[0]}`);
+  await page.getByText('Confirm the numbers of row B').waitFor();
+  await shown(page, 'back-button').tap();
+  await typeRows(page, rows, 'Confirm the numbers of row X');
+  await page.getByText("Wonderful! You're all set!").waitFor();
+  await answer(page, 'Ok');
+  const { address = '' } = derive.secretNumbers(rows);
+  await page.getByText(address).waitFor();
+  await page.reload();
+  await page.getByText(address).waitFor();
+  expect(await page.getByText('Back up', { exact: true }).isVisible()).toBe(false);
+  expect(await storedAccounts(page)).toMatchObject([{ address, label: 'My account', accessLevel: 'Full' }]);
+  expect(await findLeaks(rows)).toEqual([]);
+});
+
+async function typeSeed(page: Page, seed: string): Promise<void> {
+  await shown(page, 'seed-input').fill(seed);
+  await next(page);
+  await shown(page, 'address-text').waitFor();
+}
+
+test('the account that was confirmed last is stored, however late the ledger answers', async () => {
+  const { alice, shop } = accounts;
+  const { page, findLeaks } = await openPhone();
+  await shown(page, 'add-account-button-import').tap();
+  await choose(page, 'Full access');
+  await choose(page, 'Family Seed / Private Key');
+  await shown(page, 'seed-input').fill(alice.seed);
+  await page.getByText('Show secret').tap();
+  expect(await findLeaks(alice.seed)).toEqual([]);
+  await typeSeed(page, alice.seed);
+
+  app.ledger.node.failNext({ command: 'account_info', delayMs: 3000 });
+  await next(page);
+  // The phone's own key asks as the button does.
+  await page.keyboard.press('Escape');
+  await answer(page, 'Go back');
+  await typeSeed(page, shop.seed);
+  expect(await finishImport(page)).toBe(shop.address);
+  expect(await storedAccounts(page)).toMatchObject([{ address: shop.address, label: 'Mine' }]);
+  expect(await findLeaks(alice.seed, shop.seed)).toEqual([]);
+});
+
+test('an account to look at gets its secret later, from words that belong together', async () => {
+  const { page, findLeaks } = await openPhone();
+  const { address = '', keypair } = derive.mnemonic(about.join(' '));
+  const password = 'Correct horse 9 battery!';
+  await shown(page, 'add-account-button-import').tap();
+  await choose(page, 'Read only');
+  await shown(page, 'address-input').fill(` ${address}\n`);
+  await next(page);
+  await store(page, 'Cold');
+
+  await openScreen(page, 'app.Account.Import');
+  await choose(page, 'Full access');
+  await choose(page, 'Mnemonic');
+  await page.getByText('Next, I understand').tap();
+  await answer(page, '12');
+  for (const [row, word] of about.with(0, 'Abandon').with(11, 'above').entries()) {
+    await page.getByLabel(`#${row + 1}`, { exact: true }).fill(word);
+  }
+  await next(page);
+  await page.getByText('These words do not fit together.').waitFor();
+  await answer(page, 'Cancel');
+  await page.getByLabel('#12', { exact: true }).fill('about');
+  await nextUntil(page, shown(page, 'address-text'));
+  expect(await findLeaks(about)).toEqual([]);
+  await next(page);
+  await page.getByText('Next, I understand').tap();
+  await shown(page, 'passphrase-radio-button').tap();
+  await next(page);
+  await shown(page, 'passphrase-input').fill(password);
+  await shown(page, 'passphrase-confirm-input').fill(password);
+  await next(page);
+  await shown(page, 'finish-button').tap();
+  await page.getByTestId('finish-button').waitFor({ state: 'detached' });
+  expect(await storedAccounts(page)).toEqual([
+    { address, label: 'Cold', accessLevel: 'Full', encryptionLevel: 'Passphrase', type: 'Regular', isDefault: true },
+  ]);
+  expect(await findLeaks(about, password, `${keypair.privateKey}`)).toEqual([]);
+});
+
+test('a card makes an account, proves that it has the key, and comes in', async () => {
+  const { page } = await openPhone();
+  const card = (name: string) => page.getByRole('button', { name });
+  const verifyWith = async (button: Locator) => {
+    await nextUntil(page, button);
+    await button.tap();
+  };
+  await shown(page, 'add-account-button-tangem').tap();
+  await card('New card').tap();
+  await answer(page, 'Generate account');
+  await card('New card').tap();
+  await page.getByText('Signature verification').waitFor();
+  await verifyWith(card('Cancel'));
+  await verifyWith(card('Small card'));
+  await page.getByText('Unable to verify the signature!').waitFor();
+  await answer(page, 'OK');
+  await verifyWith(card('New card'));
+  await shown(page, 'address-text').waitFor();
+  // The session that is left behind closes a little later: it must not take this one along.
+  await shown(page, 'back-button').tap();
+  await verifyWith(card('New card'));
+  const address = await shown(page, 'address-text').innerText();
+  await next(page);
+  await page.getByText('Next, I understand').tap();
+  await store(page, '💳 Card');
+  expect(await storedAccounts(page)).toEqual([
+    { address, label: '💳 Card', accessLevel: 'Full', encryptionLevel: 'Physical', type: 'Tangem', isDefault: true },
+  ]);
+  const told = app.backend.log.find(({ call, body }) => call === 'POST /add-account' && body.account === address);
+  expect(told?.body).toMatchObject({ txblob: expect.any(String), cid: expect.any(String) });
+});

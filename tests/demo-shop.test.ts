@@ -1,0 +1,66 @@
+/**
+ * The pages in which people try the wallet.
+ */
+import { expect, test } from 'vitest';
+import { accounts } from '../sandbox/fixtures/accounts';
+import { serveApp } from './support/app';
+import { openBrowser } from './support/browser';
+
+const app = serveApp();
+const { open } = openBrowser();
+
+test('the shop follows what the wallet does with an order', async () => {
+  const { requests } = app.backend.state;
+  const page = await open(app.backend.url);
+  const answered = page.waitForResponse('**/sandbox/requests');
+  await page.getByText('Coffee').tap();
+  const request = requests.get((await (await answered).json()).uuid);
+  expect(request).toMatchObject({ force_network: 'MAINNET', request_json: { Amount: '1000000' } });
+  await page.getByText('Waiting for your wallet').waitFor();
+  await page.getByText('Show it in Kelvo').tap();
+  await page.getByText('No wallet is listening').waitFor();
+
+  request.origins.push('QR');
+  await page.getByText('Slide to accept').waitFor();
+  requests.report(request, { signed_blob: 'AB' });
+  await page.getByText('Waiting for the ledger').waitFor();
+  requests.report(request, { dispatched: { result: 'tesSUCCESS' } });
+  await page.getByText('Enjoy your coffee').waitFor();
+});
+
+test('the shop fills accounts up', async () => {
+  const page = await open(app.backend.url);
+  const { entries } = app.ledger.node.ledger('XAHAU');
+  const balance = () =>
+    [...entries.values()].find(
+      (entry) => 'Balance' in entry && 'Account' in entry && entry.Account === accounts.shop.address,
+    );
+  const before = balance();
+  await page.getByText('XAHAU').tap();
+  await page.getByLabel('Address').fill(accounts.shop.address);
+  await page.getByText('Get 100 XAH').tap();
+  await page.getByText('100 XAH are there').waitFor();
+  expect(balance()).not.toEqual(before);
+});
+
+test('a Kiplet asks the wallet to open what its form makes', async () => {
+  const { launches, requests } = app.backend.state;
+  const token = launches.add({ kiplet: 'kelvo.tokens', body: { account: accounts.alice.address } });
+  const told: string[] = [];
+  const page = await open(`${app.backend.url}/detect/kiplet:kelvo.tokens?kipletToken=${token}`, {
+    // In the wallet the page's greeting reaches the web view.
+    prepare: async (target) => {
+      await target.exposeFunction('hear', (text: string) => told.push(text));
+      await target.addInitScript(() => {
+        window.addEventListener('message', ({ ports: [port] }) => {
+          if (port) port.onmessage = ({ data }) => Object(window).hear(data);
+        });
+      });
+    },
+  });
+  await page.getByText('Add it').tap();
+  await expect.poll(() => told).toHaveLength(2);
+  const [ready, opening] = told.map((text) => JSON.parse(text));
+  expect(ready).toEqual({ command: 'ready' });
+  expect(requests.get(opening.uuid)).toMatchObject({ request_json: { TransactionType: 'TrustSet' } });
+});

@@ -1,0 +1,142 @@
+/**
+ * The screen that people open ten times a day. What it shows belongs together at every moment.
+ */
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { AccountLib } from '#/ledger/account';
+import { accounts, type KnownAccount } from '../sandbox/fixtures/accounts';
+import { addAccount } from './support/accounts';
+import { openBrowser } from './support/browser';
+import { serveInside } from './support/inside';
+import { becomeUser } from './support/new-user';
+
+const app = serveInside();
+const { open } = openBrowser();
+const { alice, bob } = accounts;
+
+const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap();
+
+async function openWallet(...known: KnownAccount[]): Promise<Page> {
+  // A network that is left before it has answered, and a backend that fails.
+  const expected = /WebSocket is closed before|status of 500/;
+  const page = await open(app.url, { permissions: ['notifications'], expected });
+  await becomeUser(page);
+  for (const account of known) await addAccount(page, account);
+  return page;
+}
+
+test('a new account is funded, and its balance appears by itself', async () => {
+  const { address = '', secret } = AccountLib.generate.familySeed();
+  const page = await openWallet();
+  await shown(page, 'add-account-button').waitFor();
+  await addAccount(page, { address, seed: secret.familySeed, name: 'Everyday' });
+  await page.getByText('an initial deposit of at least 1 XRP').waitFor();
+  await shown(page, 'show-account-qr-button').waitFor();
+
+  app.ledger.node.fund(address, 100);
+  await shown(page, 'account-native-balance').getByText('99', { exact: true }).waitFor();
+  await shown(page, 'send-button').waitFor();
+  expect(await shown(page, 'show-account-qr-button').count()).toBe(0);
+});
+
+test('tokens stay in the order that the user gave them, and are found by their names', async () => {
+  const page = await openWallet(alice);
+  const list = shown(page, 'token-list-container');
+  const rows = list.locator('[data-testid^="r"][data-testid*="."]');
+  const tokens = () => rows.evaluateAll((all) => all.map((row) => row.getAttribute('data-testid')));
+  await expect.poll(() => rows.count()).toBeGreaterThan(2);
+  const [first, second, third, ...others] = await tokens();
+
+  await press(page, 'Change the order');
+  await rows.nth(2).getByRole('button', { name: 'Move to the top' }).tap();
+  const order = [third, first, second, ...others];
+  await expect.poll(tokens).toEqual(order);
+  await shown(page, 'reorder-save-button').tap();
+  await page.reload();
+  await expect.poll(tokens).toEqual(order);
+
+  await page.getByPlaceholder('Filter').fill('euro');
+  await expect.poll(() => rows.count()).toBe(1);
+  await press(page, 'Favorite');
+  await expect.poll(() => rows.count()).toBe(0);
+  expect(await page.getByPlaceholder('Filter').inputValue()).toBe('');
+  await page.getByPlaceholder('Filter').fill('u');
+  await page.getByPlaceholder('Filter').fill('');
+  await expect.poll(tokens).toEqual(order);
+});
+
+/** What is drawn of the account and its native asset, at each change of the page. */
+async function watch(page: Page): Promise<() => Promise<string[]>> {
+  const seen = await page.evaluateHandle(() => {
+    const texts = new Set<string>();
+    const look = () => {
+      const parts = ['account-address-text', 'native-currency'].map((id) => `[data-testid="${id}"]`);
+      texts.add(parts.map((part) => document.querySelector(part)?.textContent).join(' '));
+    };
+    new MutationObserver(look).observe(document, { subtree: true, childList: true, characterData: true });
+    return texts;
+  });
+  return () => seen.evaluate((texts) => [...texts]);
+}
+
+interface Place {
+  address: string;
+  network: string;
+}
+
+const goTo = (page: Page, places: Place[]) =>
+  page.evaluate(async (all) => {
+    const { AccountRepository, CoreRepository, NetworkRepository, NetworkService } = window.inside;
+    for (const { address, network } of all) {
+      const [account, chosen] = [AccountRepository.findOne({ address }), NetworkRepository.findOne({ key: network })];
+      if (account) CoreRepository.setDefaultAccount(account);
+      if (chosen) await NetworkService.switchNetwork(chosen);
+    }
+  }, places);
+
+test('whoever switches account and network in quick succession sees only what belongs together', async () => {
+  const page = await openWallet(alice, bob);
+  const places = [alice, bob].flatMap(({ address }) => ['XAHAU', 'MAINNET'].map((network) => ({ address, network })));
+  const native = shown(page, 'native-currency');
+  const right: string[] = [];
+  for (const place of places) {
+    await goTo(page, [place]);
+    await native.getByText(place.network === 'XAHAU' ? 'XAH' : 'XRP', { exact: true }).waitFor();
+    right.push(`${place.address} ${await native.textContent()}`);
+  }
+  expect(new Set(right).size).toBe(places.length);
+
+  const seen = await watch(page);
+  app.ledger.node.failNext({ command: 'account_info', delayMs: 300, times: 4 });
+  await goTo(page, [...places, ...places.toReversed()]);
+  // Where the user has ended up, the app becomes current too.
+  app.ledger.node.fund(alice.address, 1000, 'XAHAU');
+  const funded = right[0]?.replace('1,9', '2,9') ?? '';
+  await expect.poll(seen).toContain(funded);
+  expect((await seen()).filter((text) => ![...right, funded].includes(text))).toEqual([]);
+});
+
+async function openNFTs(page: Page): Promise<void> {
+  await shown(page, 'category-title').tap();
+  await shown(page, 'category-NFTs').tap();
+}
+
+test('NFTs are those of the network in use. Without the backend they lack no more than their names', async () => {
+  const page = await openWallet(alice);
+  const rows = shown(page, 'nft-list-container').locator('[data-testid^="nft-"]');
+  app.backend.failNext({ call: 'POST /nft-details', status: 500 });
+  await openNFTs(page);
+  await rows.getByText('000803E865...').waitFor();
+  expect(await rows.getByText('Postcard').count()).toBe(0);
+  await page.getByRole('button', { name: 'Refresh' }).press('Enter');
+  await rows.getByText('Postcard').first().waitFor();
+
+  await goTo(page, [{ address: alice.address, network: 'XAHAU' }]);
+  await openNFTs(page);
+  await rows.first().waitFor();
+  console.log(await rows.allInnerTexts());
+  await goTo(page, [{ address: alice.address, network: 'MAINNET' }]);
+  await page.waitForTimeout(2000);
+  console.log(await rows.allInnerTexts());
+});

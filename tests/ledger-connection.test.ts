@@ -1,0 +1,105 @@
+/**
+ * The wallet and a node of the ledger, with real sockets: in Node, and in a browser.
+ */
+import type { Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test } from 'vitest';
+import { WebSocket } from 'ws';
+import { accounts } from '../sandbox/fixtures/accounts';
+import { type LedgerServer, startLedger } from '../sandbox/ledger';
+import { wallet } from './pages/ledger-connection';
+import { serveBuiltPage } from './support/app';
+import { openBrowser } from './support/browser';
+
+type Wallet = typeof wallet;
+
+const { alice, bob, guard } = accounts;
+const page = serveBuiltPage('ledger-connection.html');
+const { open } = openBrowser();
+let ledger: LedgerServer;
+
+beforeAll(async () => {
+  // Ledgers close when a test says so.
+  ledger = await startLedger({ closeSeconds: 0 });
+});
+afterAll(() => ledger?.close());
+
+/** Each call goes to the page. */
+function walletIn(browserPage: Page): Wallet {
+  const calls = Object.keys(wallet).map((name) => [
+    name,
+    (...values: unknown[]) => browserPage.evaluate(callWallet, { name, values }),
+  ]);
+  return Object.fromEntries(calls);
+}
+const callWallet = ({ name, values }: { name: string; values: unknown[] }) =>
+  Object(globalThis).wallet[name](...values);
+
+async function walletInBrowser(): Promise<Wallet> {
+  const browserPage = await open(page.url, { expected: /WebSocket connection/ });
+  await expect.poll(() => browserPage.title()).toBe('Ready');
+  return walletIn(browserPage);
+}
+
+async function walletInNode(): Promise<Wallet> {
+  Object.assign(globalThis, { WebSocket });
+  return wallet;
+}
+
+describe.each([
+  ['Node', walletInNode],
+  ['a browser', walletInBrowser],
+])('in %s', (_, openWallet) => {
+  let app: Wallet;
+  beforeEach(async () => {
+    app = await openWallet();
+    await app.start(ledger.url);
+    await expect.poll(() => app.node()).toContain('/mainnet/1');
+  });
+  afterEach(() => app?.stop());
+
+  /** A ledger closes once the wallet waits for it. */
+  async function verify() {
+    const [result] = await Promise.all([app.verify(), app.node().then(() => ledger.node.closeLedger())]);
+    return result;
+  }
+
+  test('what a node tells of its network is known', async () => {
+    await expect.poll(() => app.network()).toEqual({ OwnerReserve: 0.2, hasURITokens: false, hasDefinitions: true });
+    await app.switchNetwork('XAHAU');
+    await expect.poll(() => app.network()).toEqual({ OwnerReserve: 0.2, hasURITokens: true, hasDefinitions: true });
+  });
+
+  test('the next node takes over, at once or after a silence', async () => {
+    const first = String(await app.node());
+    ledger.refused.add(first);
+    ledger.hangUp();
+    await expect.poll(() => app.node()).toBe('/mainnet/2');
+    ledger.refused.delete(first);
+    ledger.node.failNext({ command: 'ping', swallow: true, times: 6 });
+    await expect.poll(() => app.node()).toBe(first);
+  });
+
+  test('a payment whose answer is lost is made once', async () => {
+    const before = Number(await app.balance(bob.address));
+    await app.sign(alice.seed, bob.address);
+    ledger.node.failNext({ command: 'submit', drop: true });
+    expect(await app.submit()).toMatchObject({ outcome: 'accepted', engineResult: 'tefALREADY' });
+    expect(await verify()).toMatchObject({ outcome: 'succeeded', code: 'tesSUCCESS', lost: [{ value: '1' }] });
+    ledger.node.closeLedger();
+    expect(Number(await app.balance(bob.address))).toBe(before + 1);
+  });
+
+  test('a payment that a hook rejects has failed', async () => {
+    await app.switchNetwork('XAHAU');
+    await expect.poll(() => app.network()).toMatchObject({ hasDefinitions: true });
+    await app.sign(alice.seed, guard.address);
+    await app.submit();
+    expect(await verify()).toMatchObject({ outcome: 'failed', code: 'tecHOOK_REJECTED' });
+  });
+
+  test('a payment never goes to another network than it was signed for', async () => {
+    await app.sign(alice.seed, bob.address);
+    await app.switchNetwork('TESTNET');
+    expect(await app.submit()).toMatchObject({ outcome: 'refused' });
+  });
+});

@@ -1,0 +1,26 @@
+/**
+ * Loaded beside the app, it puts what lies behind the screens on `window.inside`: doors to screens that take many taps to
+ * reach, and what only the app itself can tell.
+ */
+import { Navigator } from '#/app/navigation/navigator';
+import { TangemSdk } from '#/base/card';
+import { LoggerService } from '#/base/logger';
+import { AccountLib } from '#/ledger/account';
+import { NetworkService } from '#/ledger/network/network-service';
+import { AccountRepository, ContactRepository, CoreRepository, NetworkRepository } from '#/storage/repositories';
+import { Vault } from '#/storage/vault';
+
+export const inside = {
+  AccountLib,
+  AccountRepository,
+  ContactRepository,
+  CoreRepository,
+  LoggerService,
+  Navigator,
+  NetworkRepository,
+  NetworkService,
+  TangemSdk,
+  Vault,
+};
+
+Object.assign(window, { inside });

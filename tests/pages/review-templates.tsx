@@ -1,0 +1,114 @@
+/**
+ * Beside the whole app: what people read before they sign, for any request. `window.review` shows one, and says what would
+ * be signed.
+ */
+import { useState } from 'react';
+import { ScrollView, Text, View } from 'react-native';
+import { AppStyles, StyleService } from '#/app/theme';
+import type { SignableTransaction } from '#/ledger/model/factory';
+import { LedgerService } from '#/ledger/network/ledger-service';
+import { NetworkService } from '#/ledger/network/network-service';
+import { disk } from '#/platform/disk';
+import { Navigation } from '#/platform/navigation';
+import { GlobalTemplate, TemplateFor } from '#/screens/review/templates';
+import { examples, people, requestOf } from '#/screens/review/templates/testing';
+import { Payload } from '#/services/payload/payload';
+import type { Account } from '#/storage/models/account';
+import type { Network } from '#/storage/models/network';
+import { AccountRepository, CoreRepository, NetworkRepository } from '#/storage/repositories';
+import { SwipeButton } from '#/ui/kit';
+import { passcode, register } from './wallet';
+
+type Request = { type: string; json: Record<string, unknown> };
+type Options = { pathfinding?: boolean; multisign?: boolean };
+
+const id = 'app.Review';
+let shown: { transaction: SignableTransaction; isReady: boolean; serviceFee: number };
+
+function Review({ request, options }: { request: Request; options: Options }) {
+  const [payload] = useState(() =>
+    Payload.fromList({
+      payload: { tx_type: request.type, request_json: request.json },
+      meta: { uuid: '1', ...options },
+      application: { name: 'A shop' },
+    }),
+  );
+  const [transaction] = useState(() => payload.getTransaction());
+  const [isReady, setReady] = useState(!payload.isPathFinding());
+  const [serviceFee, setServiceFee] = useState(0);
+  const [, setStamp] = useState({});
+  const [source] = useState(() => AccountRepository.findOne({ address: String(request.json.Account) }) as Account);
+  shown = { transaction, isReady, serviceFee };
+  const props = { source, transaction, payload, setReady, setServiceFee, forceRender: () => setStamp({}) };
+  return (
+    <ScrollView
+      contentContainerStyle={AppStyles.paddingSml}
+      style={{ backgroundColor: StyleService.value('$background') }}
+    >
+      <Text style={[AppStyles.h5, AppStyles.paddingBottomSml]}>{request.type}</Text>
+      <View testID="templates">
+        <TemplateFor {...props} />
+        <GlobalTemplate {...props} />
+      </View>
+      <SwipeButton isDisabled={!isReady} label="Slide to accept" onSwipeSuccess={() => {}} />
+    </ScrollView>
+  );
+}
+
+export const review = {
+  names: Object.keys(examples),
+  requestOf,
+
+  /** With an account that the ledger of the sandbox knows. */
+  async makeWallet(settings: object = {}): Promise<void> {
+    const key = await CoreRepository.setPasscode(passcode);
+    const account = { address: people.signer, label: 'Everyday', publicKey: 'ED', order: 0 };
+    await AccountRepository.add({ ...account, accessLevel: 'Full', encryptionLevel: 'Passcode' }, 'secret', key);
+    const lastUnlockedTimestamp = Math.floor(Date.now() / 1000);
+    CoreRepository.saveSettings({
+      initialized: true,
+      lastUnlockedTimestamp,
+      minutesAutoLock: 1000,
+      account: AccountRepository.findOne({ address: people.signer }),
+      ...settings,
+    });
+    await register();
+    await disk.settled();
+  },
+
+  /** What the ledger tells of the account has arrived. */
+  isUpToDate: () => Number(AccountRepository.findOne({ address: people.signer })?.balance) > 0,
+
+  showExample: (name: string): Promise<void> => review.show(requestOf(name)),
+
+  /** In place of the one before. */
+  async show(request: Request, options: Options = {}): Promise<void> {
+    await Navigation.dismissModal(id).catch(() => {});
+    Navigation.registerComponent(id, () => Review);
+    const component = { name: id, id, passProps: { request, options } };
+    await Navigation.showModal({ stack: { id, children: [{ component }] } });
+  },
+
+  /** The ledger's answers to these questions wait until `releaseAnswers`. */
+  holdAnswers(question: 'getLedgerEntry' | 'getTransaction' | 'getAccountTransferRate'): void {
+    const ask = LedgerService[question].bind(LedgerService) as (...values: unknown[]) => Promise<unknown>;
+    const gate = new Promise<void>((release) => {
+      review.releaseAnswers = release;
+    });
+    Object.assign(LedgerService, { [question]: (...values: unknown[]) => gate.then(() => ask(...values)) });
+  },
+  releaseAnswers: () => {},
+
+  switchTo(key: string): Promise<unknown> {
+    return NetworkService.switchNetwork(NetworkRepository.findOne({ key }) as Network);
+  },
+
+  /** What a slide would accept at this moment. */
+  now: () => ({
+    json: JSON.parse(JSON.stringify(shown.transaction.JsonForSigning)),
+    isReady: shown.isReady,
+    serviceFee: shown.serviceFee,
+  }),
+};
+
+Object.assign(window, { review });

@@ -1,0 +1,204 @@
+/**
+ * What people complete before they sign, with a ledger that takes its time.
+ */
+import { isDeepStrictEqual } from 'node:util';
+import type { Page } from 'playwright-core';
+import { beforeEach, expect, test } from 'vitest';
+import { accounts } from '../sandbox/fixtures/accounts';
+import type { review } from './pages/review-templates';
+import { openBrowser } from './support/browser';
+import { serveInside } from './support/inside';
+
+type Shown = { review: typeof review };
+type Json = Record<string, unknown>;
+
+const { alice, bob, bank, shop } = accounts;
+const app = serveInside('review-templates.tsx');
+const { open } = openBrowser();
+const dollars = (value?: string) => ({ currency: 'USD', issuer: bank.address, ...(value && { value }) });
+
+let page: Page;
+
+beforeEach(async () => {
+  page = await open(app.url);
+  await page.getByTestId('start-button').waitFor();
+  await page.evaluate(() => (window as unknown as Shown).review.makeWallet());
+  await page.reload();
+  await page.getByTestId('tab-Home').waitFor();
+  await page.waitForFunction(() => (window as unknown as Shown).review.isUpToDate());
+});
+
+async function show(type: string, fields: Json, options = {}): Promise<void> {
+  const request = { type, json: { TransactionType: type, Account: alice.address, ...fields } };
+  await page.evaluate(([given, how]) => (window as unknown as Shown).review.show(given, how), [
+    request,
+    options,
+  ] as const);
+  await page.getByTestId('templates').waitFor();
+}
+
+/** What a slide would accept at this moment, or why there is none. */
+const accepted = async (): Promise<Json | 'held'> => {
+  const { json, isReady } = await page.evaluate(() => (window as unknown as Shown).review.now());
+  return isReady ? json : 'held';
+};
+
+const holdAnswers = (question: Parameters<typeof review.holdAnswers>[0]) =>
+  page.evaluate((name) => (window as unknown as Shown).review.holdAnswers(name), question);
+const releaseAnswers = () => page.evaluate(() => (window as unknown as Shown).review.releaseAnswers());
+
+/** The index of an entry that the ledger has. */
+function find(type: string, fields: Json): string {
+  const entries: [string, object][] = [...app.ledger.node.ledger('MAINNET').entries];
+  const found = entries.find(([, entry]) => isMatch(entry, { LedgerEntryType: type, ...fields }));
+  if (!found) throw new Error(`The ledger has no such ${type}.`);
+  return found[0];
+}
+const isMatch = (entry: object, fields: Json) =>
+  Object.entries(fields).every(([name, value]) => isDeepStrictEqual(Object(entry)[name], value));
+
+const amount = () => page.getByTestId('amount-input');
+const text = (shown: string) => page.getByTestId('templates').getByText(shown, { exact: true });
+
+test('a check is cashed for what was typed, not for what came later', async () => {
+  const CheckID = find('Check', { Destination: alice.address, SendMax: dollars('50') });
+  await holdAnswers('getLedgerEntry');
+  await show('CheckCash', { CheckID });
+  await amount().fill('40');
+  expect(await accepted()).toBe('held');
+  await releaseAnswers();
+  await expect.poll(accepted).toMatchObject({ DeliverMin: dollars('40') });
+  await text('50 USD').waitFor();
+
+  // Nobody signs an amount that the field no longer shows.
+  await amount().fill('');
+  await expect.poll(accepted).toBe('held');
+  await amount().fill('12.5');
+  await expect.poll(accepted).toMatchObject({ DeliverMin: dollars('12.5') });
+
+  await show('CheckCash', { CheckID });
+  await expect.poll(accepted).toMatchObject({ DeliverMin: dollars('50') });
+  await show('CheckCash', { CheckID, Amount: dollars('30') });
+  await expect.poll(accepted).toMatchObject({ Amount: dollars('30') });
+  expect(await amount().count()).toBe(0);
+
+  await show('CheckCancel', { CheckID: find('Check', { Destination: bob.address }) });
+  await text('25 XRP').waitFor();
+  await show('CheckCancel', { CheckID: 'AB'.repeat(32) });
+  await page.getByText('Please make sure the Check exists').waitFor();
+});
+
+test('a check is written for the token that was asked for', async () => {
+  await show('CheckCreate', { Destination: bob.address, SendMax: dollars() });
+  expect(await accepted()).toBe('held');
+  await amount().fill('25.');
+  await expect.poll(accepted).toMatchObject({ SendMax: dollars('25') });
+  await amount().fill('');
+  await expect.poll(accepted).toBe('held');
+  await amount().fill('7');
+  await expect.poll(accepted).toMatchObject({ SendMax: dollars('7') });
+});
+
+test('a payment waits for its amount', async () => {
+  await show('Payment', { Destination: bob.address });
+  expect(await accepted()).toBe('held');
+  await amount().fill('1.5');
+  await expect.poll(accepted).toMatchObject({ Amount: '1500000', Fee: '12' });
+  await amount().fill('0.');
+  await expect.poll(accepted).toBe('held');
+
+  // What the request has settled stays.
+  await show('Payment', { Destination: shop.address, Amount: dollars('5'), SendMax: '9000000', Fee: '20' });
+  await text('0.2%').waitFor();
+  await text('0.00002 XRP').waitFor();
+  expect(await accepted()).toMatchObject({ Amount: dollars('5'), SendMax: '9000000', Fee: '20' });
+});
+
+test('a way to pay goes with the amount that it was found for', async () => {
+  await show('Payment', { Destination: bob.address, Amount: dollars() }, { pathfinding: true });
+  await amount().fill('5');
+  await page.getByTestId('payment-option-native').click();
+  await expect.poll(accepted).toMatchObject({ Amount: dollars('5'), SendMax: expect.any(String) });
+  expect(await text('Pay with').count()).toBe(1);
+
+  await amount().fill('6');
+  const { json, isReady } = await page.evaluate(() => (window as unknown as Shown).review.now());
+  expect({ ...json, isReady }).toMatchObject({ Amount: dollars('6'), isReady: false });
+  expect(json).not.toHaveProperty('SendMax');
+  expect(json).not.toHaveProperty('Paths');
+  await page.getByTestId('payment-option-native').click();
+  await expect.poll(accepted).toMatchObject({ Amount: dollars('6'), SendMax: expect.any(String) });
+});
+
+test('an escrow is found by the transaction that made it', async () => {
+  const { PreviousTxnID } =
+    app.ledger.node.ledger('MAINNET').entries.get(find('Escrow', { Account: bob.address })) ?? {};
+  await holdAnswers('getTransaction');
+  await show('EscrowFinish', { Owner: bob.address, PreviousTxnID });
+  expect(await accepted()).toBe('held');
+  await releaseAnswers();
+  await text('Offer Sequence').waitFor();
+  const { OfferSequence } = (await accepted()) as Json;
+  expect(OfferSequence).toBe(app.ledger.node.ledger('MAINNET').transactions.get(String(PreviousTxnID))?.tx.Sequence);
+
+  await show('EscrowCancel', { Owner: bob.address, PreviousTxnID: 'AB'.repeat(32) });
+  await expect.poll(accepted).not.toBe('held');
+});
+
+test('a token and its issuer', async () => {
+  const line = { LimitAmount: dollars('0'), Flags: 0x20000 };
+  await holdAnswers('getAccountTransferRate');
+  await show('TrustSet', line);
+  await text('Remove token').waitFor();
+  await releaseAnswers();
+  await text('0.2%').waitFor();
+  await show('TrustSet', { ...line, Flags: 0 });
+  await text('0').waitFor();
+
+  await show('OfferCreate', { TakerGets: dollars('1000000'), TakerPays: '5000000' });
+  await page.getByText('you will fully liquidate your USD position').waitFor();
+  await show('OfferCreate', { TakerGets: dollars('1'), TakerPays: '5000000' });
+  await text('0.2%').waitFor();
+  expect(await page.getByText('you will fully liquidate').count()).toBe(0);
+});
+
+test('nobody accepts an offer unseen', async () => {
+  const NFTokenSellOffer = find('NFTokenOffer', { Flags: 1 });
+  await holdAnswers('getLedgerEntry');
+  await show('NFTokenAcceptOffer', { NFTokenSellOffer });
+  expect(await accepted()).toBe('held');
+  await releaseAnswers();
+  await text('Owner').waitFor();
+  await expect.poll(accepted).toMatchObject({ NFTokenSellOffer });
+
+  await show('NFTokenAcceptOffer', { NFTokenSellOffer: 'AB'.repeat(32) });
+  await text('Unable to find the offer object!').waitFor();
+  expect(await accepted()).toBe('held');
+  // Taking one back costs nothing.
+  await show('NFTokenCancelOffer', { NFTokenOffers: ['AB'.repeat(32)] });
+  await expect.poll(accepted).not.toBe('held');
+});
+
+test('nothing that strangers write hides what matters', async () => {
+  const example = (name: string) =>
+    page.evaluate((each) => (window as unknown as Shown).review.showExample(each), name);
+  await example('OfferCreate by somebody who wants to mislead');
+  await text('7 “000 XRP”').waitFor();
+  await text(shop.address).first().waitFor();
+  await page.getByText('Read more').first().waitFor();
+  // From the first row to the slide there are two screens at most.
+  const { height = 0 } = (await page.getByTestId('templates').boundingBox()) ?? {};
+  expect(height).toBeLessThan(2 * 844);
+
+  await example('Payment of more than a line holds');
+  const sizes = await page
+    .getByTestId('templates')
+    .getByText(/123,456 USD|7890123456 USD/)
+    .evaluateAll((shown) =>
+      shown.map(
+        ({ scrollWidth, clientWidth, scrollHeight, clientHeight }) =>
+          scrollWidth <= clientWidth && scrollHeight <= clientHeight,
+      ),
+    );
+  expect(sizes).toEqual([true, true]);
+});

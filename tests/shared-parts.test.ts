@@ -1,0 +1,221 @@
+/**
+ * What many screens share: pickers, cards and questions that must work wherever they stand.
+ */
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import type { FeeLevels } from '#/ledger/network/network-fee';
+import type { parts } from './pages/shared-parts';
+import { openBrowser } from './support/browser';
+import { serveInside } from './support/inside';
+
+declare global {
+  interface Window {
+    parts: typeof parts;
+  }
+}
+
+const app = serveInside('shared-parts.tsx');
+const { open } = openBrowser();
+
+const passcode = '739184';
+const savings = 'rPEPPER7kfTD9w2To4CQk6UCfuHM9c6GDY';
+
+async function openWallet(shown?: string): Promise<Page> {
+  const page = await open(app.url);
+  await page.getByTestId('start-button').waitFor();
+  await page.evaluate(async () => {
+    await window.parts.makeWallet();
+    await window.parts.register();
+  });
+  await page.reload();
+  await page.getByTestId('tab-Home').waitFor();
+  if (shown) await page.evaluate((name) => window.parts.show(name), shown);
+  return page;
+}
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap();
+
+test('a list to pick from can be opened again, however it was closed', async () => {
+  const page = await openWallet('Accounts');
+  const picker = page.getByTestId('account-picker');
+  const list = page.getByTestId('select-account-overlay');
+  for (const close of [
+    () => press(page, 'Cancel'),
+    () => page.keyboard.press('Escape'),
+    () => page.evaluate(() => window.parts.Navigator.dismissTopOverlay()),
+    () => list.getByTestId(`account-${savings}`).tap(),
+  ]) {
+    // Presses in quick succession count as one.
+    const open = async () => {
+      if (!(await list.isVisible())) await picker.tap();
+      return list.isVisible();
+    };
+    await expect.poll(open).toBe(true);
+    await close();
+    await list.waitFor({ state: 'detached' });
+  }
+  await picker.getByText(savings).waitFor();
+});
+
+test('a card looks up the name of each address that it gets', async () => {
+  const page = await openWallet('Accounts');
+  await page.getByText('Maya').tap();
+  const card = page.getByTestId('recipient-rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh');
+  await card.getByText('Everyday').waitFor();
+  await card.getByText('Destination tag: 0').waitFor();
+  expect(await page.getByText('Maya').count()).toBe(0);
+});
+
+test('the network in view is that of the app, however quickly it changes', async () => {
+  const page = await openWallet('Accounts');
+  const shown = (name: string) => page.getByText(name, { exact: true }).filter({ visible: true });
+  await page.getByTestId('network-switch-button').filter({ visible: true, hasText: 'XRPL' }).tap();
+  // In the switch between the two main networks, and in the button beside it.
+  await expect.poll(() => shown('XAHAU').count()).toBe(2);
+  await page.evaluate(() => window.parts.switchTwice());
+  await shown('XRPL Testnet').first().waitFor();
+  expect(await shown('XAHAU').count()).toBe(0);
+});
+
+test('the chosen fee level stays when the transaction changes, and only the newest price counts', async () => {
+  const page = await openWallet();
+  await page.evaluate(() => {
+    const levels = (low: number): FeeLevels => ({
+      availableFees: [
+        { type: 'LOW', value: `${low}` },
+        { type: 'HIGH', value: `${2 * low}` },
+      ],
+      feeHooks: 0,
+      suggested: 'LOW',
+    });
+    const answers: Record<string, () => void> = {};
+    Object.assign(window, { answers });
+    window.parts.NetworkService.getAvailableNetworkFee = (transaction) => {
+      const { Amount } = transaction as { Amount: string };
+      return new Promise((resolve) => {
+        answers[Amount] = () => resolve(levels(Number(Amount)));
+      });
+    };
+    return window.parts.show('Fees');
+  });
+  const answer = (amount: string) =>
+    expect
+      .poll(() =>
+        page.evaluate((name) => {
+          const { answers } = window as unknown as { answers: Record<string, () => void> };
+          answers[name]?.();
+          return name in answers;
+        }, amount),
+      )
+      .toBe(true);
+  const change = (amount: string) => page.evaluate((value) => window.parts.setAmount(value), amount);
+
+  await answer('10');
+  await page.getByText('Told: LOW 10 + 0').waitFor();
+  await page.getByTestId('fee-picker').tap();
+  await page.getByTestId('fee-HIGH').tap();
+  await press(page, 'Apply');
+  await page.getByText('Told: HIGH 20 + 0').waitFor();
+
+  await change('30');
+  await expect.poll(() => page.evaluate(() => '30' in (window as unknown as { answers: object }).answers)).toBe(true);
+  await change('40');
+  await answer('40');
+  await page.getByText('Told: HIGH 80 + 0').waitFor();
+  await answer('30');
+  await page.getByText('0.00008 XRP').waitFor();
+  expect(await page.getByText('Told: HIGH 80 + 0').count()).toBe(1);
+});
+
+test('a row of secret numbers that was accepted is not taken twice', async () => {
+  const page = await openWallet('Keypad');
+  // A refused one can be mended.
+  await page.keyboard.type('212345');
+  await page.keyboard.press('Backspace');
+  await page.keyboard.type('6');
+  await page.getByText('Rows: 212345,212346').tap();
+  await page.keyboard.type('112345');
+  await page.keyboard.press('Backspace');
+  await page.keyboard.type('67');
+  await page.getByText('Rows: 212345,212346,112345', { exact: true }).tap();
+  await page.keyboard.type('198765');
+  await page.getByText('Rows: 212345,212346,112345,198765', { exact: true }).waitFor();
+});
+
+test('who asks for the passcode hears one answer, and an error of his own is no wrong passcode', async () => {
+  const page = await openWallet();
+  const ask = () =>
+    page.evaluate(() => {
+      const answers: string[] = [];
+      Object.assign(window, { answers });
+      window.parts.Navigator.showOverlay('overlay.Auth', {
+        onSuccess: async () => {
+          answers.push('success');
+          if (answers.length === 1) throw new Error('The disk is full');
+        },
+        onDismissed: () => void answers.push('dismissed'),
+      });
+    });
+  const answers = () => page.evaluate(() => (window as unknown as { answers: string[] }).answers);
+  const overlay = page.getByTestId('auth-overlay');
+
+  await ask();
+  await overlay.waitFor();
+  await page.keyboard.type('000000');
+  await page.getByText('Error: Invalid passcode').waitFor();
+  await press(page, 'OK');
+  await page.keyboard.type(passcode);
+  await page.getByText('Error: The disk is full').waitFor();
+  expect(await page.evaluate(() => window.parts.CoreRepository.getSettings().passcodeFailedAttempts)).toBe(0);
+  await press(page, 'OK');
+  await page.keyboard.type(passcode);
+  await overlay.waitFor({ state: 'detached' });
+  expect(await answers()).toEqual(['success', 'success']);
+
+  for (const leave of [
+    () => page.keyboard.press('Escape'),
+    () => press(page, 'Cancel'),
+    // As a link does that needs the screen.
+    () => page.evaluate(() => window.parts.Navigator.dismissTopOverlay()),
+  ]) {
+    await ask();
+    await overlay.waitFor();
+    await leave();
+    await overlay.waitFor({ state: 'detached' });
+    expect(await answers()).toEqual(['dismissed']);
+  }
+});
+
+test("an account's own password opens its vault, exactly as it was typed", async () => {
+  const page = await openWallet();
+  const key = page.evaluate((address) => window.parts.askForAccountKey(window.parts.accountOf(address)), savings);
+  const field = page.getByTestId('passphrase-input');
+  await field.fill('a long password ');
+  await page.getByTestId('authenticate-button').tap();
+  await press(page, 'Try again');
+  await field.fill('a long password');
+  await page.getByTestId('authenticate-button').tap();
+  expect(await key).toBe('a long password');
+  await field.waitFor({ state: 'detached' });
+  // Whoever saves the page doesn't save the password.
+  expect(await page.content()).not.toContain('a long password');
+});
+
+test('critical work can only end by itself, and its owner hears of it when the overlay is gone', async () => {
+  const page = await openWallet();
+  await page.evaluate(() => {
+    const title = 'Encrypting...';
+    const isShown = () => document.body.textContent?.includes(title);
+    const onError = (reason: unknown) => Object.assign(window, { heard: [String(reason), isShown()] });
+    const task = () => {
+      throw new Error('No key');
+    };
+    window.parts.Navigator.showOverlay('overlay.CriticalProcessing', { title, task, onError });
+  });
+  await page.getByText('Encrypting...').waitFor();
+  await page.keyboard.press('Escape');
+  expect(await page.getByText('Encrypting...').count()).toBe(1);
+  await expect
+    .poll(() => page.evaluate(() => (window as unknown as { heard?: unknown }).heard))
+    .toEqual(['Error: No key', false]);
+});

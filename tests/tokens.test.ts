@@ -1,0 +1,134 @@
+/**
+ * The life of a token in an account. At each step the list, the reserve and the ledger tell the same.
+ */
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { AccountLib } from '#/ledger/account';
+import { accounts, type KnownAccount } from '../sandbox/fixtures/accounts';
+import { findAccount } from '../sandbox/ledger/accounts';
+import { type Draft, signFor } from '../sandbox/ledger/signer';
+import { TrustLine } from '../sandbox/ledger/trust-line';
+import { View } from '../sandbox/ledger/view';
+import { addAccount } from './support/accounts';
+import { openBrowser } from './support/browser';
+import { serveInside } from './support/inside';
+import { becomeUser } from './support/new-user';
+import { signReview } from './support/sign-review';
+
+const app = serveInside();
+const { open } = openBrowser();
+const { bank } = accounts;
+const euro = `${bank.address}.EUR`;
+
+const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap();
+const sign = (page: Page) => signReview(page, app.ledger);
+
+/** With 100 XRP and nothing else. */
+function newcomer(): Required<Pick<KnownAccount, 'address' | 'seed' | 'name'>> {
+  const { address = '', secret } = AccountLib.generate.familySeed();
+  app.ledger.node.fund(address);
+  return { address, seed: secret.familySeed ?? '', name: 'Everyday' };
+}
+
+const submit = (seed: string, draft: Draft) => {
+  const ledger = app.ledger.node.ledger();
+  ledger.submit(signFor(ledger, seed, draft));
+  app.ledger.node.closeLedger();
+};
+const euros = (value: string) => ({ currency: 'EUR', issuer: bank.address, value });
+
+const lineOf = (address: string) =>
+  TrustLine.find(new View(app.ledger.node.ledger().entries), address, bank.address, 'EUR');
+
+/** An owner reserve is 0.2 XRP, that of the account 1 XRP. */
+async function expectAgreement(page: Page, address: string, tokens: string[]): Promise<void> {
+  const ledger = new View(app.ledger.node.ledger().entries);
+  expect(findAccount(ledger, address)?.OwnerCount).toBe(tokens.length);
+  for (const id of tokens) await shown(page, id).waitFor();
+  await shown(page, 'native-currency').getByText('XRP', { exact: true }).tap();
+  const rows = shown(page, 'explain-balance-overlay').locator('[data-testid^="reserve-"]');
+  await expect
+    .poll(() => rows.allInnerTexts().then((texts) => texts.map((text) => text.replace(/\s+/g, ' '))))
+    .toEqual([
+      `Total Reserved ${1 + 0.2 * tokens.length}`,
+      'Wallet reserve 1',
+      ...tokens.map(() => 'Token (Demo Bank EUR) 0.2'),
+    ]);
+  await press(page, 'Close');
+  await rows.first().waitFor({ state: 'detached' });
+}
+
+test('a token is added, received, marked, repaired, sent back and removed', async () => {
+  const { address, seed, name } = newcomer();
+  const page = await open(app.url, { permissions: ['notifications'] });
+  await becomeUser(page);
+  await addAccount(page, { address, seed, name });
+  await expectAgreement(page, address, []);
+
+  await shown(page, 'add-token-button').tap();
+  await shown(page, `currency-${euro}`).tap();
+  await shown(page, 'add-and-sign-button').tap();
+  await page.getByText('increase your enforced account reserve by 0.2 XRP').first().waitFor();
+  await sign(page);
+  expect(lineOf(address)?.limit.toFixed()).toBe('1000000000');
+  await expectAgreement(page, address, [euro]);
+
+  submit(bank.seed, { TransactionType: 'Payment', Destination: address, Amount: euros('0.00005') });
+  await shown(page, euro).getByText('0.00005').waitFor();
+  // Somebody else has a hand in it.
+  submit(seed, { TransactionType: 'TrustSet', LimitAmount: euros('0'), Flags: 0x40000 });
+  await expectAgreement(page, address, [euro]);
+
+  await shown(page, euro).tap();
+  await shown(page, 'favorite-button').getByText('Add to favorites').tap();
+  await shown(page, 'favorite-button').getByText('Favorite', { exact: true }).waitFor();
+  for (const fault of ['Dangerous', 'Restricting']) {
+    await page.getByText(`${fault} configuration detected`).waitFor();
+    await press(page, 'More info & fix');
+    await press(page, 'Fix');
+    await sign(page);
+    await shown(page, euro).tap();
+  }
+  expect(lineOf(address)?.has('noRipple')).toBe(true);
+  expect(lineOf(address)?.limit.toFixed()).toBe('1000000000');
+
+  const card = shown(page, 'currency-settings-overlay');
+  const remove = async () => {
+    await shown(page, 'line-remove-button').tap();
+    await press(page, "Yes, I'm sure");
+    await page.getByText('really small amount of 0.00005 EUR').waitFor();
+    await press(page, 'Continue');
+  };
+  await remove();
+  await shown(page, 'fee-picker').waitFor();
+  await card.waitFor({ state: 'detached' });
+  await press(page, 'Close');
+  // Whoever changes his mind is where he was.
+  await card.getByText('Favorite', { exact: true }).waitFor();
+  await remove();
+  await sign(page);
+  await page.getByText('The TrustLine can now be eliminated').waitFor();
+  await press(page, 'Continue');
+  await sign(page);
+  await page.getByText('removed successfully').waitFor();
+  await press(page, 'OK');
+  await shown(page, euro).waitFor({ state: 'detached' });
+  expect(lineOf(address)).toBeUndefined();
+  await expectAgreement(page, address, []);
+});
+
+test('the list of tokens can be asked for again, and no token is added twice', async () => {
+  const page = await open(app.url, { permissions: ['notifications'], expected: /503/ });
+  await becomeUser(page);
+  await addAccount(page, accounts.alice);
+  await shown(page, euro).waitFor();
+  // Other questions for tokens go on.
+  await page.route(/promoted=true/, (route) => route.fulfill({ status: 503 }), { times: 1 });
+  await shown(page, 'add-token-button').tap();
+  await page.getByText('Unable to load the list of tokens!').waitFor();
+  await press(page, 'Try again');
+  await shown(page, `currency-${euro}`).tap();
+  await shown(page, 'add-and-sign-button').tap();
+  await page.getByText('This token already exists').waitFor();
+});
