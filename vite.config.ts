@@ -46,6 +46,8 @@ export default defineConfig({
   },
   build: {
     target: 'es2023',
+    // Older ones need rewritten colours, which forget whether a dialog is dark.
+    cssTarget: ['chrome123', 'firefox120', 'safari17.5'],
     modulePreload: { polyfill: false },
     // One style sheet, named in the page: the app's code would wait for one of its own.
     cssCodeSplit: false,

@@ -28,7 +28,7 @@ export async function measureFirstScreen(): Promise<Result[]> {
       () => visit(browser, app.url, firstScreen),
       () => visit(browser, bare.url, 'first-screen'),
     );
-    const [user, barePage] = [await openPage(browser, 'home-tab-view'), await openPage(browser, 'first-screen')];
+    const [user, barePage] = [await openPage(browser, 'home-tab-empty-view'), await openPage(browser, 'first-screen')];
     await finishFirstRun(user, app.url);
     const returning = await compare(
       () => load(user, app.url),
@@ -94,7 +94,7 @@ async function finishFirstRun(page: Page, url: string): Promise<void> {
   }
   await page.getByTestId('skip-button').click();
   await page.getByRole('button', { name: 'Confirm' }).click();
-  await page.getByTestId('home-tab-view').waitFor();
+  await page.getByTestId('home-tab-empty-view').waitFor();
 }
 
 /** Whatever the page names, and whatever has been asked for before the screen was there. */

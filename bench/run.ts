@@ -4,6 +4,7 @@
 import { measureCodec } from './codec';
 import { measureFirstAnswer } from './first-answer';
 import { measureFirstScreen } from './first-screen';
+import { measureHome } from './home';
 import { print } from './measure';
 import { measureStorage } from './storage';
 import { measureTransactions } from './transactions';
@@ -12,4 +13,5 @@ measureCodec().forEach(print);
 measureTransactions().forEach(print);
 (await measureFirstScreen()).forEach(print);
 (await measureFirstAnswer()).forEach(print);
+(await measureHome()).forEach(print);
 (await measureStorage()).forEach(print);

@@ -187,23 +187,25 @@ test('after the signature nothing leads back', async () => {
   await expect.poll(() => ledger().transactions.has(run.transaction.hash ?? '')).toBe(true);
 });
 
-test('whoever leaves before it takes the vault along, and what was opened meanwhile comes next', async () => {
+test('whoever leaves before it ends it at once, and what was opened meanwhile comes next', async () => {
   const request = await openRequest();
   request.draft.setServiceFee(1000);
   const run = slide(request);
+  const close = vi.spyOn(Navigator, 'dismissOverlay').mockResolvedValue(true);
   const openLink = vi.fn(async () => {});
-  inVault = async (vault) => {
-    vi.spyOn(Navigator, 'dismissOverlay').mockImplementation(async () => {
-      setTimeout(() => vault.dismiss(), 500);
-      return true;
-    });
+  let signature: unknown;
+  inVault = (vault) => {
     Arrivals.add(openLink);
-    run.leave();
-    await useKey(vault);
-    expect(openLink).not.toHaveBeenCalled();
+    signature = useKey(vault);
+    setTimeout(() => {
+      expect.soft(openLink).not.toHaveBeenCalled();
+      run.leave();
+    });
   };
   expect(await run.start({ ask })).toEqual({ kind: 'cancelled' });
   expect(openLink).toHaveBeenCalledOnce();
+  expect(close).toHaveBeenCalledWith('overlay.Vault');
+  expect(await signature).toBe('ignored');
   expect(announced()).toEqual([]);
   expect(request.asked.reports).toEqual([]);
 });

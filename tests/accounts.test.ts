@@ -207,6 +207,9 @@ test('the account that was confirmed last is stored, however late the ledger ans
   expect(await finishImport(page)).toBe(shop.address);
   expect(await storedAccounts(page)).toMatchObject([{ address: shop.address, label: 'Mine' }]);
   expect(await findLeaks(alice.seed, shop.seed)).toEqual([]);
+  const told = () =>
+    app.backend.log.filter(({ call }) => call === 'POST /private-account-info').map(({ body }) => body);
+  await expect.poll(told).toContainEqual({ account: shop.address, name: 'Mine', push: true });
 });
 
 test('an account to look at gets its secret later, from words that belong together', async () => {

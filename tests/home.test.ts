@@ -1,7 +1,7 @@
 /**
  * The screen that people open ten times a day. What it shows belongs together at every moment.
  */
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { AccountLib } from '#/ledger/account';
 import { accounts, type KnownAccount } from '../sandbox/fixtures/accounts';
@@ -16,6 +16,8 @@ const { alice, bob } = accounts;
 
 const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap();
+
+const idsOf = (rows: Locator) => rows.evaluateAll((all) => all.map((row) => row.getAttribute('data-testid')));
 
 async function openWallet(...known: KnownAccount[]): Promise<Page> {
   // A network that is left before it has answered, and a backend that fails.
@@ -34,7 +36,8 @@ test('a new account is funded, and its balance appears by itself', async () => {
   await page.getByText('an initial deposit of at least 1 XRP').waitFor();
   await shown(page, 'show-account-qr-button').waitFor();
 
-  app.ledger.node.fund(address, 100);
+  await shown(page, 'activate-account-button').tap();
+  await page.frameLocator('iframe').getByRole('button', { name: 'Fund this account' }).tap();
   await shown(page, 'account-native-balance').getByText('99', { exact: true }).waitFor();
   await shown(page, 'send-button').waitFor();
   expect(await shown(page, 'show-account-qr-button').count()).toBe(0);
@@ -44,7 +47,7 @@ test('tokens stay in the order that the user gave them, and are found by their n
   const page = await openWallet(alice);
   const list = shown(page, 'token-list-container');
   const rows = list.locator('[data-testid^="r"][data-testid*="."]');
-  const tokens = () => rows.evaluateAll((all) => all.map((row) => row.getAttribute('data-testid')));
+  const tokens = () => idsOf(rows);
   await expect.poll(() => rows.count()).toBeGreaterThan(2);
   const [first, second, third, ...others] = await tokens();
 
@@ -125,6 +128,7 @@ async function openNFTs(page: Page): Promise<void> {
 test('NFTs are those of the network in use. Without the backend they lack no more than their names', async () => {
   const page = await openWallet(alice);
   const rows = shown(page, 'nft-list-container').locator('[data-testid^="nft-"]');
+  const ids = () => idsOf(rows);
   app.backend.failNext({ call: 'POST /nft-details', status: 500 });
   await openNFTs(page);
   await rows.getByText('000803E865...').waitFor();
@@ -132,11 +136,12 @@ test('NFTs are those of the network in use. Without the backend they lack no mor
   await page.getByRole('button', { name: 'Refresh' }).press('Enter');
   await rows.getByText('Postcard').first().waitFor();
 
+  const idsOnMainNetwork = await ids();
+
   await goTo(page, [{ address: alice.address, network: 'XAHAU' }]);
   await openNFTs(page);
   await rows.first().waitFor();
-  console.log(await rows.allInnerTexts());
+  expect((await ids()).filter((id) => idsOnMainNetwork.includes(id))).toEqual([]);
   await goTo(page, [{ address: alice.address, network: 'MAINNET' }]);
-  await page.waitForTimeout(2000);
-  console.log(await rows.allInnerTexts());
+  await expect.poll(ids).toEqual(idsOnMainNetwork);
 });

@@ -60,7 +60,7 @@ const isMatch = (entry: object, fields: Json) =>
 const amount = () => page.getByTestId('amount-input');
 const text = (shown: string) => page.getByTestId('templates').getByText(shown, { exact: true });
 
-test('a check is cashed for what was typed, not for what came later', async () => {
+test('checks are worth what was typed, not what came later', async () => {
   const CheckID = find('Check', { Destination: alice.address, SendMax: dollars('50') });
   await holdAnswers('getLedgerEntry');
   await show('CheckCash', { CheckID });
@@ -86,9 +86,9 @@ test('a check is cashed for what was typed, not for what came later', async () =
   await text('25 XRP').waitFor();
   await show('CheckCancel', { CheckID: 'AB'.repeat(32) });
   await page.getByText('Please make sure the Check exists').waitFor();
-});
+  await page.getByText('OK', { exact: true }).click();
 
-test('a check is written for the token that was asked for', async () => {
+  // A new one is written for the token that was asked for.
   await show('CheckCreate', { Destination: bob.address, SendMax: dollars() });
   expect(await accepted()).toBe('held');
   await amount().fill('25.');
@@ -99,7 +99,7 @@ test('a check is written for the token that was asked for', async () => {
   await expect.poll(accepted).toMatchObject({ SendMax: dollars('7') });
 });
 
-test('a payment waits for its amount', async () => {
+test('a payment waits for its amount, and for a way to pay it', async () => {
   await show('Payment', { Destination: bob.address });
   expect(await accepted()).toBe('held');
   await amount().fill('1.5');
@@ -112,9 +112,8 @@ test('a payment waits for its amount', async () => {
   await text('0.2%').waitFor();
   await text('0.00002 XRP').waitFor();
   expect(await accepted()).toMatchObject({ Amount: dollars('5'), SendMax: '9000000', Fee: '20' });
-});
 
-test('a way to pay goes with the amount that it was found for', async () => {
+  // A way to pay goes with the amount that it was found for.
   await show('Payment', { Destination: bob.address, Amount: dollars() }, { pathfinding: true });
   await amount().fill('5');
   await page.getByTestId('payment-option-native').click();
@@ -130,7 +129,7 @@ test('a way to pay goes with the amount that it was found for', async () => {
   await expect.poll(accepted).toMatchObject({ Amount: dollars('6'), SendMax: expect.any(String) });
 });
 
-test('an escrow is found by the transaction that made it', async () => {
+test('what a transaction only names is looked up before anybody signs', async () => {
   const { PreviousTxnID } =
     app.ledger.node.ledger('MAINNET').entries.get(find('Escrow', { Account: bob.address })) ?? {};
   await holdAnswers('getTransaction');
@@ -142,6 +141,22 @@ test('an escrow is found by the transaction that made it', async () => {
   expect(OfferSequence).toBe(app.ledger.node.ledger('MAINNET').transactions.get(String(PreviousTxnID))?.tx.Sequence);
 
   await show('EscrowCancel', { Owner: bob.address, PreviousTxnID: 'AB'.repeat(32) });
+  await expect.poll(accepted).not.toBe('held');
+
+  // Nobody accepts an offer unseen.
+  const NFTokenSellOffer = find('NFTokenOffer', { Flags: 1 });
+  await holdAnswers('getLedgerEntry');
+  await show('NFTokenAcceptOffer', { NFTokenSellOffer });
+  expect(await accepted()).toBe('held');
+  await releaseAnswers();
+  await text('Owner').waitFor();
+  await expect.poll(accepted).toMatchObject({ NFTokenSellOffer });
+
+  await show('NFTokenAcceptOffer', { NFTokenSellOffer: 'AB'.repeat(32) });
+  await text('Unable to find the offer object!').waitFor();
+  expect(await accepted()).toBe('held');
+  // Taking one back costs nothing.
+  await show('NFTokenCancelOffer', { NFTokenOffers: ['AB'.repeat(32)] });
   await expect.poll(accepted).not.toBe('held');
 });
 
@@ -162,23 +177,6 @@ test('a token and its issuer', async () => {
   expect(await page.getByText('you will fully liquidate').count()).toBe(0);
 });
 
-test('nobody accepts an offer unseen', async () => {
-  const NFTokenSellOffer = find('NFTokenOffer', { Flags: 1 });
-  await holdAnswers('getLedgerEntry');
-  await show('NFTokenAcceptOffer', { NFTokenSellOffer });
-  expect(await accepted()).toBe('held');
-  await releaseAnswers();
-  await text('Owner').waitFor();
-  await expect.poll(accepted).toMatchObject({ NFTokenSellOffer });
-
-  await show('NFTokenAcceptOffer', { NFTokenSellOffer: 'AB'.repeat(32) });
-  await text('Unable to find the offer object!').waitFor();
-  expect(await accepted()).toBe('held');
-  // Taking one back costs nothing.
-  await show('NFTokenCancelOffer', { NFTokenOffers: ['AB'.repeat(32)] });
-  await expect.poll(accepted).not.toBe('held');
-});
-
 test('nothing that strangers write hides what matters', async () => {
   const example = (name: string) =>
     page.evaluate((each) => (window as unknown as Shown).review.showExample(each), name);
@@ -193,7 +191,7 @@ test('nothing that strangers write hides what matters', async () => {
   await example('Payment of more than a line holds');
   const sizes = await page
     .getByTestId('templates')
-    .getByText(/123,456 USD|7890123456 USD/)
+    .getByText(/(000,000|7890123456) USD$/)
     .evaluateAll((shown) =>
       shown.map(
         ({ scrollWidth, clientWidth, scrollHeight, clientHeight }) =>

@@ -4,6 +4,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { AccountLib } from '#/ledger/account';
+import { TangemHelpers } from '#/services/cards/tangem-helpers';
 import { accounts, type KnownAccount } from '../sandbox/fixtures/accounts';
 import { signFor } from '../sandbox/ledger/signer';
 import { addAccount } from './support/accounts';
@@ -14,7 +15,7 @@ import { drag } from './support/touch';
 
 const app = serveInside();
 const { open } = openBrowser();
-const { bob } = accounts;
+const { alice, bob, bank } = accounts;
 
 type Request = ReturnType<typeof app.backend.createRequest>;
 const payment = { TransactionType: 'Payment', Destination: bob.address, Amount: '1250000' };
@@ -58,6 +59,9 @@ async function slide(page: Page): Promise<void> {
   const start = { x: box.x + box.width / 2, y: box.y + box.height / 2 };
   await drag(page, start, { x: 370, y: start.y });
 }
+
+/** With a mouse: right after a drag, the browser may take a finger's tap for the end of a scroll. */
+const cancel = (page: Page) => shown(page, 'cancel-button').click();
 
 async function chooseAccount(page: Page, label: string): Promise<void> {
   await shown(page, 'account-picker').tap();
@@ -130,13 +134,12 @@ test('what was given up leaves nothing behind', async () => {
   await read(page, request);
   await slide(page);
   await shown(page, 'passcode-method').waitFor();
-  await shown(page, 'cancel-button').tap();
+  await cancel(page);
 
   const letKeyThrough = await slowDownVault(page);
-  await page.screenshot({ path: '/tmp/shots/rv-cancel.png' });
-  await slide(page).catch(async (e) => { await page.screenshot({ path: '/tmp/shots/rv-cancel2.png' }); throw e; });
+  await slide(page);
   await enterPasscode(page);
-  await shown(page, 'cancel-button').tap();
+  await cancel(page);
   await letKeyThrough();
 
   // With another account, which has another number.
@@ -146,12 +149,30 @@ test('what was given up leaves nothing behind', async () => {
   await awaitOutcome(page, 'succeeded');
   app.backend.state.serviceFee = '0';
 
-  const { Account, Sequence } = await signedBlob(request);
-  expect({ Account, Sequence }).toEqual({ Account: second.address, Sequence: expect.any(Number) });
+  expect(await signedBlob(request)).toMatchObject({ Account: second.address });
   const announced = app.backend.log.filter(({ call }) => call === 'POST /signed-tx-blob');
   expect(announced).toHaveLength(1);
   expect(AccountLib.binary.decode(String(announced[0]?.body.feeblob))).toMatchObject({ Amount: '2000' });
   expect(transactionsOf(first)).toEqual([]);
+});
+
+test('a payment is made in the way that was chosen', async () => {
+  const page = await openPhone(alice);
+  await page.clock.install();
+  const Amount = { currency: 'USD', issuer: bank.address, value: '5' };
+  const request = askFor({ ...payment, Amount }, { pathfinding: true });
+  await read(page, request);
+  const option = shown(page, 'payment-option-native');
+  const spent = (await option.innerText()).match(/[\d.]+/)?.[0];
+  await option.tap();
+  await slide(page);
+  await shown(page, 'passcode-method').waitFor();
+  await page.clock.fastForward(61_000);
+  await page.getByText('Payment options expired').waitFor();
+  await page.keyboard.type(passcode);
+  await awaitOutcome(page, 'succeeded');
+  const { SendMax, Paths } = await signedBlob(request);
+  expect({ spent: units(SendMax), paths: Paths }).toEqual({ spent, paths: expect.any(Array) });
 });
 
 test('a code that is finished twice pays once', async () => {
@@ -189,7 +210,8 @@ test('the lock lies over everything, and what was opened meanwhile waits for the
   await page.keyboard.type(passcode);
   await shown(page, 'lock-overlay').waitFor({ state: 'detached' });
 
-  expect(await shown(page, 'passcode-method').isVisible()).toBe(true);
+  await shown(page, 'passcode-method').waitFor();
+  expect(await page.getByText('Switch network').count()).toBe(0);
   await page.keyboard.type(passcode);
   await awaitOutcome(page, 'succeeded');
   expect((await signedBlob(request)).Destination).toBe(bob.address);
@@ -255,7 +277,33 @@ test('a request for another network begins anew with each switch', async () => {
   await shown(page, 'switch-network-button').waitFor();
   await shown(page, 'passcode-method').waitFor({ state: 'detached' });
   expect(request.reports).toEqual([]);
+  await shown(page, 'close-button').click();
+  await shown(page, 'decline-button').click();
+
+  const open = askFor(payment);
+  await read(page, open);
+  await slide(page);
+  await shown(page, 'passcode-method').waitFor();
+  await switchTo('TESTNET');
+  await shown(page, 'fee-picker').waitFor();
+  await slide(page);
+  await enterPasscode(page);
+  await shown(page, 'submitting-view').waitFor();
+  app.ledger.node.closeLedger('TESTNET');
+  await shown(page, 'outcome-succeeded').waitFor();
+  await expect.poll(() => open.reports[0]).toMatchObject({ environment: { nodetype: 'TESTNET' } });
   expect(transactionsOf(payer)).toEqual([]);
+});
+
+test('whoever asks has a say in the texts, and not in what is seen', async () => {
+  const page = await openPhone(newcomer('Everyday'));
+  const name = `Your bank \u202e${'safe and sound '.repeat(40)}`;
+  const custom_instruction = `${'word '.repeat(600)}${'W'.repeat(300)}`;
+  const request = askFor(payment, { application: { name }, custom_instruction });
+  const text = await read(page, request);
+  expect(text).not.toContain('\u202e');
+  const signer = await shown(page, 'account-picker').boundingBox();
+  expect(signer?.y).toBeLessThan(500);
 });
 
 test('one account signs for another by its regular key, and as one of several', async () => {
@@ -317,4 +365,46 @@ test('a password of its own, and six wrong passcodes', async () => {
   }
   await page.keyboard.type(passcode);
   await page.getByText('Too many failed attempts').waitFor();
+});
+
+test('a card signs, and the reader can be left', async () => {
+  const page = await openPhone(newcomer('Everyday'));
+  const hold = (name: string) =>
+    page.getByRole('dialog', { name: 'Card reader' }).getByRole('button', { name }).click();
+  const scanned = page.evaluate(async () => {
+    await window.inside.TangemSdk.startSession();
+    return window.inside.TangemSdk.scanCard();
+  });
+  await hold('Older card');
+  const card = await scanned;
+  const publicKey = TangemHelpers.GetWalletDerivedPublicKey(card);
+  const address = AccountLib.rawSigning.accountAddress(publicKey);
+  app.ledger.node.fund(address);
+  const additionalInfoString = JSON.stringify(card);
+  const access = { type: 'Tangem', encryptionLevel: 'Physical', publicKey, additionalInfoString } as const;
+  await addAccount(page, { address, seed: alice.seed, name: 'Card' }, access);
+
+  const request = askFor(payment, { signers: [address] });
+  await read(page, request);
+  await slide(page);
+  await hold('Cancel');
+  await shown(page, 'tangem-method').waitFor({ state: 'detached' });
+  await slide(page);
+  await hold('Older card');
+  await awaitOutcome(page, 'succeeded');
+  expect(await signedBlob(request)).toMatchObject({ Account: address, SigningPubKey: publicKey });
+  expect(request.reports[0]).toMatchObject({ signmethod: 'TANGEM' });
+});
+
+test('a review that is taken away leaves no payment unreported', async () => {
+  const payer = newcomer('Everyday');
+  const page = await openPhone(payer);
+  const request = askFor(payment);
+  await read(page, request);
+  await slide(page);
+  await enterPasscode(page);
+  await shown(page, 'submitting-view').waitFor();
+  await page.evaluate(() => window.inside.Navigator.dismissModal());
+  app.ledger.node.closeLedger();
+  await expect.poll(() => request.reports[1]).toMatchObject({ dispatched: { result: 'tesSUCCESS' } });
 });

@@ -1,11 +1,13 @@
 /**
  * Payments from the Send screen. Each test ends with what the ledger has: who got what, with which tag.
+ *
+ * All but the slide is done by mouse: the first touch after a slide would only stop what the finger has set in motion.
  */
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { HexEncoding } from '#/base/strings';
+import { AccountLib } from '#/ledger/account';
 import { accounts, type KnownAccount } from '../sandbox/fixtures/accounts';
-import { keyOf } from '../sandbox/ledger/signer';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
@@ -17,10 +19,10 @@ const { open } = openBrowser();
 const { alice, bob, bank, mint, shop, exchange } = accounts;
 
 const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap();
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
 async function openWallet(...known: KnownAccount[]): Promise<Page> {
-  const page = await open(app.url, { permissions: ['notifications'] });
+  const page = await open(app.url, { permissions: ['notifications', 'clipboard-read', 'clipboard-write'] });
   await becomeUser(page);
   for (const account of known) await addAccount(page, account);
   const ready = () => page.evaluate(() => window.inside.AccountRepository.getSpendableAccounts().length);
@@ -34,7 +36,7 @@ async function openSend(page: Page, props = {}): Promise<void> {
 }
 
 const type = (page: Page, id: string, text: string) => shown(page, id).fill(text);
-const next = (page: Page) => shown(page, 'next-button').tap();
+const next = (page: Page) => shown(page, 'next-button').click();
 const chosen = (page: Page) => page.locator('[data-testid^="recipient-"][aria-current="true"]');
 
 async function choose(page: Page, { address }: KnownAccount): Promise<void> {
@@ -42,9 +44,10 @@ async function choose(page: Page, { address }: KnownAccount): Promise<void> {
   await chosen(page).filter({ hasText: address }).waitFor();
 }
 
-async function slide(page: Page): Promise<void> {
+async function slide(page: Page, id = 'slide-to-send'): Promise<void> {
   await shown(page, 'fee-picker').waitFor();
-  const thumb = shown(page, 'slide-to-send');
+  const thumb = shown(page, id);
+  await thumb.scrollIntoViewIfNeeded();
   // After a slide it takes a moment to come back.
   await expect.poll(async () => (await thumb.boundingBox())?.x).toBeLessThan(50);
   const box = await thumb.boundingBox();
@@ -59,13 +62,18 @@ async function sign(page: Page): Promise<void> {
   await shown(page, 'submitting-view').waitFor();
 }
 
+async function confirmTag(page: Page, tag: string): Promise<void> {
+  await shown(page, 'destination-tag').getByText(tag, { exact: true }).waitFor();
+  await shown(page, 'confirm-tag-button').click();
+}
+
 /** The ledger closes in its own time, which is longer than a test wants to wait. */
 async function finish(page: Page): Promise<string> {
   await page.getByText('Verifying').or(shown(page, 'outcome-succeeded')).first().waitFor();
   app.ledger.node.closeLedger();
-  await shown(page, 'outcome-succeeded').tap({ position: { x: 195, y: 400 } });
+  await shown(page, 'outcome-succeeded').click({ position: { x: 195, y: 400 } });
   const details = await shown(page, 'sent-details').innerText();
-  await shown(page, 'outcome-button').tap();
+  await shown(page, 'outcome-button').click();
   await shown(page, 'tab-Home').waitFor();
   return details;
 }
@@ -84,11 +92,8 @@ function watchPayments(payer: KnownAccount) {
 test('whoever changes their mind pays the one whom the summary names', async () => {
   const payments = watchPayments(alice);
   const page = await openWallet(alice, bob);
-  await page.evaluate(async (address) => {
-    const { ContactRepository, CoreRepository } = window.inside;
-    CoreRepository.saveSettings({ themeAutoSwitch: true });
-    await ContactRepository.add({ id: '1', address, name: 'My exchange', destinationTag: '7' });
-  }, exchange.address);
+  const contact = { id: '1', address: exchange.address, name: 'My exchange', destinationTag: '7' };
+  await page.evaluate((record) => window.inside.ContactRepository.add(record), contact);
   let answer = () => {};
   const late = new Promise<void>((resolve) => {
     answer = resolve;
@@ -102,32 +107,33 @@ test('whoever changes their mind pays the one whom the summary names', async () 
   await openSend(page, { scanResult: { to: shop.address } });
   await type(page, 'amount-input', '8.2');
   await next(page);
-  await shown(page, `recipient-${bob.address}`).tap();
+  await shown(page, `recipient-${bob.address}`).click();
   const named = page.waitForResponse(`**/account-info/${shop.address}`);
   answer();
   await named;
-  await page.emulateMedia({ colorScheme: 'dark' });
+  // As after a change of theme or language.
+  await page.evaluate(() => window.inside.Navigator.reRender());
   expect(await chosen(page).innerText()).toContain(bob.address);
 
   await type(page, 'destination-input', 'my exch');
+  // At once there is nobody to go on with.
   await next(page);
-  const named2 = shown(page, 'summary-destination');
-  expect(await named2.innerText()).toContain(`My exchange\n${exchange.address}`);
+  await chosen(page).waitFor();
+  await next(page);
+  expect(await shown(page, 'summary-destination').innerText()).toContain(`My exchange\n${exchange.address}`);
   await slide(page);
-  await shown(page, 'destination-tag').getByText('7', { exact: true }).waitFor();
-  await shown(page, 'confirm-tag-button').tap();
+  await confirmTag(page, '7');
   await shown(page, 'passcode-method').waitFor();
-  await shown(page, 'cancel-button').tap();
+  await shown(page, 'cancel-button').click();
 
-  await shown(page, 'edit-tag-button').tap();
+  await shown(page, 'edit-tag-button').click();
   await type(page, 'destination-tag-input', '8');
-  await shown(page, 'apply-tag-button').tap();
+  await shown(page, 'apply-tag-button').click();
   await type(page, 'memo-input', 'Rent');
   await shown(page, 'memo-input').blur();
-  await press(page, "Don't remind me");
+  await press(page, "Don't remind me again");
   await slide(page);
-  await shown(page, 'destination-tag').getByText('8', { exact: true }).waitFor();
-  await shown(page, 'confirm-tag-button').tap();
+  await confirmTag(page, '8');
   await sign(page);
   await finish(page);
 
@@ -141,20 +147,24 @@ test('nobody is paid whom the wallet knows better not to pay', async () => {
   const payments = watchPayments(alice);
   const page = await openWallet(alice);
   const { scam, suspect, abandoned, aloof, full } = accounts;
-  const nobody = { address: keyOf('sp5fghtJtpUorTwvof1NpDXAzNwf5').address ?? '' };
+  const { address: nobody = '' } = AccountLib.generate.familySeed();
   const reject = async (recipient: KnownAccount, text: string, button: string) => {
     await choose(page, recipient);
     await next(page);
-    await page.getByText(text).waitFor();
-    await press(page, button);
+    const warning = page.getByRole('alert').or(page.getByRole('dialog')).filter({ hasText: text });
+    await warning.getByRole('button', { name: button }).click();
     await expect.poll(() => chosen(page).count()).toBe(0);
   };
   await openSend(page);
   await type(page, 'amount-input', '5');
   await next(page);
+  await choose(page, alice);
+  await next(page);
+  await page.getByText('Source and Destination address cannot be the same!').waitFor();
+  await press(page, 'OK');
   await reject(suspect, 'flagged as high risk', 'Back');
   await reject(scam, 'LOSS OF FUNDS IS PROBABLE', 'Cancel');
-  await reject(nobody, '1 XRP of the 5 XRP will be used', 'Back');
+  await reject({ address: nobody }, '1 XRP of the 5 XRP will be used', 'Back');
   await reject(abandoned, 'Black Holed', 'Back');
   await reject(aloof, "doesn't want to receive XRP", 'Back');
 
@@ -173,9 +183,73 @@ test('nobody is paid whom the wallet knows better not to pay', async () => {
   await chosen(page).waitFor();
   await next(page);
   await page.getByText("more than the recipient's TrustLine allows").waitFor();
-  await press(page, 'OK');
+  await press(page, 'Ok');
   await reject(suspect, 'flagged as high risk', 'Back');
   expect(payments()).toEqual([]);
+});
+
+test('a code with an amount brings the same warnings', async () => {
+  const payments = watchPayments(alice);
+  const page = await openWallet(alice);
+  const { scam, suspect, abandoned, aloof } = accounts;
+  for (const [{ address }, text] of [
+    [suspect, 'flagged as high risk'],
+    [scam, 'confirmed scam'],
+    [abandoned, 'lack hole'],
+    [aloof, 'XRP'],
+    [exchange, 'requires a Destination Tag'],
+  ] as const) {
+    const link = `xrpl:${address}?amount=5`;
+    await page.evaluate((detail) => window.dispatchEvent(new CustomEvent('kelvo:open-link', { detail })), link);
+    await shown(page, 'payment-option-native').click();
+    await slide(page, 'accept-button');
+    await page.getByRole('alert').filter({ hasText: text }).getByRole('button', { name: 'Cancel' }).click();
+    await shown(page, 'review-transaction-modal').getByRole('button', { name: 'Close' }).click();
+    await shown(page, 'review-transaction-modal').waitFor({ state: 'detached' });
+  }
+  expect(payments()).toEqual([]);
+});
+
+test('an amount is for the asset and the network for which it was typed', async () => {
+  const page = await openWallet(alice);
+  await openSend(page, { scanResult: { to: bob.address, token: { currency: 'XYZ', issuer: bank.address } } });
+  await page.getByText('The selected account does not support this token').waitFor();
+  await shown(page, 'send-view').waitFor({ state: 'detached' });
+
+  await openSend(page);
+  await type(page, 'amount-input', '1000');
+  await page.evaluate(() => {
+    const { NetworkRepository, NetworkService } = window.inside;
+    const network = NetworkRepository.findOne({ key: 'TESTNET' });
+    if (network) void NetworkService.switchNetwork(network);
+  });
+  await page.getByText('Please switch to XRP Ledger and try again').waitFor();
+  await shown(page, 'send-view').waitFor({ state: 'detached' });
+});
+
+test('a recipient is chosen for others, with the tag that was scanned', async () => {
+  const page = await openWallet(alice);
+  await page.evaluate(() => {
+    const onSelect = (destination: object, info: object) => Object.assign(window, { picked: { destination, info } });
+    void window.inside.Navigator.showModal('modal.DestinationPicker', { onSelect });
+  });
+  await choose(page, exchange);
+  await next(page);
+  const sheet = shown(page, 'enter-destination-tag-overlay');
+  await sheet.getByRole('button', { name: 'Scan QR code' }).click();
+  await page.evaluate(() => navigator.clipboard.writeText('Tag: 4294967295'));
+  await shown(page, 'clipboard-button').click();
+  await expect.poll(() => shown(page, 'destination-tag-input').inputValue()).toBe('4294967295');
+  // One digit more would be no tag.
+  await shown(page, 'destination-tag-input').press('End');
+  await page.keyboard.type('0');
+  await shown(page, 'apply-tag-button').click();
+  const picked = () => page.evaluate(() => Object(window).picked);
+  await expect.poll(picked).toMatchObject({
+    destination: { name: 'Demo Exchange', address: exchange.address, tag: 4294967295 },
+    info: { exist: true, requireDestinationTag: true },
+  });
+  await shown(page, 'destination-picker-modal').waitFor({ state: 'detached' });
 });
 
 test('the issuer of a token takes its part, and only its part', async () => {
@@ -183,9 +257,9 @@ test('the issuer of a token takes its part, and only its part', async () => {
   const page = await openWallet(alice, bank);
   const pay = async (amount: string, token: string, issuer: KnownAccount, to: KnownAccount) => {
     await openSend(page);
-    await shown(page, 'currency-picker').tap();
-    await page.locator(`[data-testid*="${issuer.address}.${token}"][role="radio"]`).tap();
-    if (amount === 'All') await shown(page, 'all-button').tap();
+    await shown(page, 'currency-picker').click();
+    await page.locator(`[data-testid*="${issuer.address}.${token}"][role="radio"]`).click();
+    if (amount === 'All') await shown(page, 'all-button').click();
     else await type(page, 'amount-input', amount);
     await next(page);
     await choose(page, to);
@@ -220,10 +294,13 @@ test('the issuer of a token takes its part, and only its part', async () => {
 });
 
 test('a payment that the ledger is slow to take has not failed', async () => {
-  const payments = watchPayments(alice);
-  const page = await openWallet(alice);
+  const { address = '', secret } = AccountLib.generate.familySeed();
+  const payer = { address, seed: secret.familySeed, name: 'Everyday' };
+  app.ledger.node.fund(address, 100);
+  const payments = watchPayments(payer);
+  const page = await openWallet(payer);
   await openSend(page);
-  await type(page, 'amount-input', '3');
+  await shown(page, 'all-button').click();
   await next(page);
   await choose(page, bob);
   await next(page);
@@ -238,7 +315,7 @@ test('a payment that the ledger is slow to take has not failed', async () => {
 
   app.ledger.node.isHalted = false;
   app.ledger.node.closeLedger();
-  await shown(page, 'outcome-button').tap();
+  await shown(page, 'outcome-button').click();
   await shown(page, 'tab-Home').waitFor();
-  expect(payments().map(({ tx }) => [tx.Destination, tx.Amount])).toEqual([[bob.address, '3000000']]);
+  expect(payments().map(({ tx }) => [tx.Destination, tx.Amount])).toEqual([[bob.address, '99000000']]);
 });

@@ -4,6 +4,7 @@ import { sign } from '#/ledger/account/sign';
 import { BinaryCodec } from '#/ledger/codec';
 import { transactionID } from '#/ledger/codec/binary';
 import { hexToBytes } from '#/ledger/codec/bytes';
+import { feeOfType, NormalizeFeeDataSet } from '#/ledger/network/network-fee';
 import { accounts } from '../fixtures/accounts';
 import type { Request } from './commands/command';
 import { LedgerNode } from './node';
@@ -13,7 +14,7 @@ import { Session } from './session';
 import { withAssetOf } from './signed-transaction';
 import { keyOf, signFor } from './signer';
 
-const { alice, bob, bank, maker } = accounts;
+const { alice, bob, bank, guard, maker } = accounts;
 const node = new LedgerNode();
 let session: Session;
 let heard: Record<string, unknown>[];
@@ -183,13 +184,34 @@ test('every way to pay that it finds is one', async () => {
   }
 });
 
-test('hooks cost more, and the node says how much', async () => {
+test.each([
+  ['a payment', alice, { TransactionType: 'Payment', Destination: guard.address, Amount: '1' }, 56],
+  ['the end of an account', guard, { TransactionType: 'AccountDelete', Destination: alice.address }, 200_046],
+])('hooks make %s cost more: the node says how much, and the wallet offers no less', async (_, sender, draft, fee) => {
   const hooked = connect('XAHAU');
-  const draft = { TransactionType: 'Payment', Destination: accounts.guard.address, Amount: '1' };
-  const blob = (Fee: string) => signFor(hooked.ledger, alice.seed, { ...draft, Fee });
-  const { drops, fee_hooks_feeunits } = (await ask({ command: 'fee', tx_blob: blob('0') }, hooked)).result;
-  expect([drops.base_fee, fee_hooks_feeunits]).toEqual(['56', '56']);
-  expect(hooked.ledger.submit(blob('55')).result).toBe('telINSUF_FEE_P');
+  const blob = (drops: number) => signFor(hooked.ledger, sender.seed, { ...draft, Fee: String(drops) });
+  const { result } = await ask({ command: 'fee', tx_blob: blob(0) }, hooked);
+  expect([result.drops.base_fee, result.fee_hooks_feeunits]).toEqual([String(fee), String(fee)]);
+  const { baseFee, ownerReserve } = hooked.ledger.network;
+  const offered = NormalizeFeeDataSet(result, feeOfType(draft, baseFee, ownerReserve), baseFee);
+  expect(offered.availableFees[0]?.value).toBe(String(fee));
+  expect(offered.feeHooks).toBeGreaterThan(0);
+  expect(hooked.ledger.submit(blob(fee - 1)).result).toBe('telINSUF_FEE_P');
+  expect(hooked.ledger.submit(blob(fee)).result).toMatch(/^te[cs]/);
+});
+
+test('only hooks can be told something', () => {
+  const HookParameters = [{ HookParameter: { HookParameterName: '01', HookParameterValue: '02' } }];
+  const submitOn = (key: string) => {
+    const { ledger } = connect(key);
+    const draft = { TransactionType: 'Payment', Destination: bob.address, Amount: '1', HookParameters };
+    return ledger.submit(signFor(ledger, alice.seed, draft)).result;
+  };
+  expect(submitOn('XAHAU')).toBe('tesSUCCESS');
+  const error_exception = "Field 'HookParameters' found in disallowed location.";
+  expect(() => submitOn('MAINNET')).toThrow(
+    expect.objectContaining({ reply: expect.objectContaining({ error_exception }) }),
+  );
 });
 
 test('a silent node answers nothing', async () => {

@@ -36,7 +36,7 @@ export function readTransaction(blob: unknown, network: NetworkRules): SignedTra
       // The codec gives each field its kind, and what is missing is found below.
       const tx = BinaryCodec.decode(blob, network.definitions) as unknown as SignedTransaction['tx'];
       if (BinaryCodec.encode(tx, network.definitions) !== blob.toUpperCase()) throw new Error('Non-canonical blob.');
-      checkFields(tx);
+      checkFields(tx, network);
       if (!isSigned(tx, network)) throw new Error('fails local checks: Invalid signature.');
       return { tx, hash: transactionID(hexToBytes(blob)).toHex(), blob: blob.toUpperCase() };
     } catch (error) {
@@ -45,7 +45,7 @@ export function readTransaction(blob: unknown, network: NetworkRules): SignedTra
   });
 }
 
-function checkFields(tx: SignedTransaction['tx']): void {
+function checkFields(tx: SignedTransaction['tx'], { hasHooks }: NetworkRules): void {
   for (const name of ['TransactionType', 'Account', 'Fee', 'Sequence', 'SigningPubKey'] as const) {
     if (tx[name] === undefined) throw new Error(`Field '${name}' is required but missing.`);
   }
@@ -54,7 +54,7 @@ function checkFields(tx: SignedTransaction['tx']): void {
   if (!type) return;
   const missing = type.required.find((name) => tx[name] === undefined);
   if (missing) throw new Error(`Field '${missing}' is required but missing.`);
-  const known = new Set<string>([...type.required, ...type.optional]);
+  const known = new Set<string>([...type.required, ...type.optional, ...(hasHooks ? ['HookParameters'] : [])]);
   const strange = Object.keys(tx).find((name) => !commonFields.has(name) && !known.has(name));
   if (strange) throw new Error(`Field '${strange}' found in disallowed location.`);
 }

@@ -7,6 +7,8 @@ const defaults = {
   webHost: 'kelvo.example',
   /** Host name that links made by earlier versions carry. */
   formerWebHost: 'vorn.example',
+  /** Where the maker helps people. Scanned links to them open without a question. */
+  helpHosts: ['help.kelvo.example', 'help.vorn.example'],
   /** Origin that serves the maker's web pages. */
   pagesUrl: 'http://127.0.0.1:8081',
   /** Base address of the backend's API. */

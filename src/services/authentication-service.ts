@@ -63,6 +63,14 @@ class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
     return this.lockStatus;
   }
 
+  /** Once it is certain: an app that has just come to the front may have to be locked. */
+  async isUnlocked(): Promise<boolean> {
+    // Whoever hears of the change first asks before the check has begun.
+    await Promise.resolve();
+    await this.lockCheck;
+    return this.lockStatus === LockStatus.UNLOCKED;
+  }
+
   /** Locks the app when it is time. The app's state may change several times in a moment: one lock is enough. */
   checkLockScreen(): Promise<void> {
     this.lockCheck ??= this.lockIfDue().finally(() => {
@@ -84,8 +92,9 @@ class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
       this.runAfterSuccessAuth();
       return;
     }
-    await Navigator.showOverlay(AppScreens.Overlay.Lock, {}, { overlay: { handleKeyboardEvents: false } });
+    // First: a sensor may open the lock before all of it has come up.
     this.setLockStatus(LockStatus.LOCKED);
+    await Navigator.showOverlay(AppScreens.Overlay.Lock, {}, { overlay: { handleKeyboardEvents: false } });
   }
 
   /** Gives the hash of the right passcode, which opens the vaults. One attempt at a time, so that each one counts. */

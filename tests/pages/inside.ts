@@ -7,11 +7,18 @@ import { TangemSdk } from '#/base/card';
 import { LoggerService } from '#/base/logger';
 import { AccountLib } from '#/ledger/account';
 import { NetworkService } from '#/ledger/network/network-service';
-import { AccountRepository, ContactRepository, CoreRepository, NetworkRepository } from '#/storage/repositories';
+import {
+  AccountRepository,
+  ContactRepository,
+  CoreRepository,
+  NetworkRepository,
+  TrustLineRepository,
+} from '#/storage/repositories';
 import { Vault } from '#/storage/vault';
 
 export const inside = {
   AccountLib,
+  findLine: (id: string) => TrustLineRepository.findOne({ id }),
   AccountRepository,
   ContactRepository,
   CoreRepository,

@@ -73,7 +73,7 @@ function placesIn(page: Page): Promise<Record<string, string>> {
       'the local storage': textOf({ ...localStorage }),
       'the session storage': textOf({ ...sessionStorage }),
       cookies: document.cookie,
-      'the history': textOf(history.state),
+      'the history': textOf(navigation.entries().map((entry) => [entry.url, entry.getState()])) + textOf(history.state),
       'the address': location.href,
       'the markup': document.documentElement.outerHTML,
       'the session log': JSON.stringify(LoggerService.getLogs()),

@@ -8,8 +8,8 @@ import { drag } from './touch';
 
 const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
 
-/** Ends with a press on the button of the result. */
-export async function signReview(page: Page, ledger: LedgerServer): Promise<void> {
+/** Ends with the question for the passcode. */
+export async function acceptReview(page: Page): Promise<void> {
   await shown(page, 'fee-picker').waitFor();
   const thumb = shown(page, 'accept-button');
   await thumb.scrollIntoViewIfNeeded();
@@ -18,6 +18,15 @@ export async function signReview(page: Page, ledger: LedgerServer): Promise<void
   const start = { x: box.x + box.width / 2, y: box.y + box.height / 2 };
   await drag(page, start, { x: 370, y: start.y });
   await shown(page, 'passcode-method').waitFor();
+}
+
+/** Ends with a press on the button of the result. */
+export async function signReview(page: Page, ledger: LedgerServer): Promise<void> {
+  await acceptReview(page);
+  await confirmReview(page, ledger);
+}
+
+export async function confirmReview(page: Page, ledger: LedgerServer): Promise<void> {
   await page.keyboard.type(passcode);
   const outcome = shown(page, 'outcome-succeeded');
   await shown(page, 'submitting-view').or(outcome).waitFor();

@@ -4,7 +4,6 @@
 import { createHash } from 'node:crypto';
 import { decimal } from '../amounts';
 import { feeOf } from '../apply';
-import { hookFees } from '../hooks';
 import { firstLedger, type Ledger } from '../ledger';
 import type { NetworkRules } from '../network-rules';
 import { readTransaction } from '../signed-transaction';
@@ -78,7 +77,7 @@ export const fee: Command = ({ ledger, request }) => {
     current_queue_size: '0',
     drops: { base_fee: base, median_fee: String(baseFee * 500), minimum_fee: base, open_ledger_fee: base },
     expected_ledger_size: '1000',
-    ...(tx && { fee_hooks_feeunits: String(baseFee + hookFees(network, tx)) }),
+    ...(tx && { fee_hooks_feeunits: base }),
     ledger_current_index: last.index + 1,
     levels: { median_level: '128000', minimum_level: '256', open_ledger_level: '256', reference_level: '256' },
     max_queue_size: '20000',

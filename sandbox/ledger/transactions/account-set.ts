@@ -35,7 +35,8 @@ const emptyHash = /^0*$/;
 const [leastRate, highestRate] = [1_000_000_000, 2_000_000_000];
 
 export const accountSet = transactionType({
-  optional: [...keptFields, 'ClearFlag', 'NFTokenMinter', 'SetFlag', 'TransferRate'],
+  // The last one does nothing.
+  optional: [...keptFields, 'ClearFlag', 'NFTokenMinter', 'SetFlag', 'TransferRate', 'WalletSize'],
   apply({ tx, flags, view, account, isMasterKey }) {
     const { SetFlag, ClearFlag, TransferRate, TickSize } = tx;
     demand(!SetFlag || SetFlag !== ClearFlag, 'temINVALID_FLAG');

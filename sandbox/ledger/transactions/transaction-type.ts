@@ -60,6 +60,7 @@ export interface Fields {
   URI: string;
   URITokenID: string;
   WalletLocator: string;
+  WalletSize: number;
 }
 
 /** Fields that every type takes. */
@@ -78,6 +79,8 @@ export interface CommonFields {
   TxnSignature?: string;
   Signers?: { Signer: { Account: string; SigningPubKey: string; TxnSignature: string } }[];
   Memos?: unknown;
+  /** On networks with hooks only. */
+  HookParameters?: unknown;
   OperationLimit?: number;
   PreviousTxnID?: string;
 }

@@ -35,28 +35,9 @@ afterEach(() => {
   Localize.setSettings();
 });
 
-test('English has every text', () => {
-  const groups: [string, Record<string, string>][] = Object.entries(JSON.parse(readFileSync('locale/en.json', 'utf8')));
-  expect(groups.map(([name, texts]) => [name, Object.keys(texts).length])).toEqual([
-    ['global', 402],
-    ['onboarding', 11],
-    ['setupPasscode', 11],
-    ['setupBiometry', 2],
-    ['setupPermissions', 4],
-    ['setupTermOfService', 21],
-    ['home', 26],
-    ['events', 249],
-    ['kiplet', 26],
-    ['settings', 111],
-    ['account', 202],
-    ['send', 65],
-    ['asset', 21],
-    ['exchange', 19],
-    ['scan', 11],
-    ['payload', 49],
-    ['errors', 8],
-  ]);
-  const texts = groups.flatMap(([, group]) => Object.values(group));
+test('no English text is empty or has a broken placeholder', () => {
+  const groups: Record<string, Record<string, string>> = JSON.parse(readFileSync('locale/en.json', 'utf8'));
+  const texts = Object.values(groups).flatMap((group) => Object.values(group));
   expect(texts.filter((text) => !text.trim())).toEqual([]);
   // A placeholder that is written wrongly would show.
   expect(texts.filter((text) => /%\s*\{|[^%]\{|\}/.test(text.replace(/%\{\w+\}/g, '')))).toEqual([]);

@@ -11,4 +11,6 @@ test.each([
 test.each([
   ['1.5', true, "value '1.5' has too many decimal places."],
   ['.5', false, "invalid value '.5', should be a number"],
+  ['1..5', false, "invalid value '1..5', should be a number"],
+  ['', false, "invalid value '', should be a number"],
 ])('refuses %s', (value, isDrops, message) => expect(() => new AmountParser(value, isDrops)).toThrow(message));

@@ -4,14 +4,14 @@
 import { BigNumber } from '#/platform/decimal';
 
 const DROPS_PER_UNIT = 1_000_000;
-const decimalPattern = /^[+-]?\d+(?:[.]*\d*(?:[eE][+-]?\d+)?)?$/;
+const decimalPattern = /^[+-]?\d+(?:\.\d*)?(?:e[+-]?\d+)?$/i;
 
 export class AmountParser {
   amount: BigNumber;
 
   /** Takes whole drops, unless told otherwise. */
   constructor(value: string | number, isDrops = true) {
-    if (!isDrops && typeof value === 'string' && value && !decimalPattern.test(value)) {
+    if (!isDrops && typeof value === 'string' && !decimalPattern.test(value)) {
       throw new Error(`invalid value '${value}', should be a number`);
     }
     this.amount = new BigNumber(value);

@@ -10,7 +10,8 @@ export interface Memo {
   MemoType?: string;
 }
 
-const BinaryRegex = /^[ \t]*(?:0x)?([0-9a-f]{20,})[ \t]*$/i;
+/** Whole bytes: half of one can't be signed. */
+const BinaryRegex = /^[ \t]*(?:0x)?((?:[0-9a-f]{2}){10,})[ \t]*$/i;
 const BINARY = 'application/x-binary';
 
 const toHex = (text: string) => HexEncoding.toHex(text).toUpperCase();

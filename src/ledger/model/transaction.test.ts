@@ -33,6 +33,12 @@ const reply = { Account: alice, hash: 'AB', date: 0, ledger_index: 7, validated:
 test.each<[string, Json, Json]>([
   ['Payment', reply, { TransactionType: 'Payment', Account: alice, hash: 'AB' }],
   ['FromTheFuture', reply, { TransactionType: 'FromTheFuture', ...reply }],
+  // It names the escrow's own transaction. The ledger would compare it with the sender's last one.
+  [
+    'EscrowCancel',
+    { Owner: bob, OfferSequence: 5, AccountTxnID: 'AB' },
+    { TransactionType: 'EscrowCancel', Owner: bob, OfferSequence: 5 },
+  ],
   // It isn't a type of the ledger.
   ['SignIn', { Account: alice, Other: 1 }, { TransactionType: 'SignIn', Account: alice, Other: 1 }],
 ])('of a transaction of type %s is signed what belongs to it', (TransactionType, json, signed) =>
@@ -99,7 +105,10 @@ test('names the Kiplet that made a transaction', () => {
 test('an escrow is told from what its end left in the metadata', () => {
   const FinalFields = { Account: bob, Destination: alice, DestinationTag: 0, Amount: '5000000' };
   const meta = { AffectedNodes: [{ DeletedNode: { LedgerEntryType: 'Escrow', FinalFields } }] };
-  const finish = new EscrowFinish({ Account: alice, Owner: bob }, meta);
+  const finish = new EscrowFinish({ Account: alice, Owner: bob });
+  // Whoever has looked before the end sees it all the same.
+  expect(finish.Escrow.Amount).toBeUndefined();
+  finish._meta = meta;
   const explainer = ExplainerFactory.fromInstance(finish, { address: alice });
   expect(explainer.generateDescription().split('\n')).toEqual([
     `Completion was triggered by ${alice}\r`,

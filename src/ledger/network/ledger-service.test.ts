@@ -250,6 +250,11 @@ describe('a submission', () => {
     expect(await outcome(result)).toMatchObject({ outcome: 'unknown', success: false });
   });
 
+  test('of what is no transaction never leaves', async () => {
+    await connectApp();
+    expect(await outcome(LedgerService.submitTransaction('xyz'))).toMatchObject({ outcome: 'refused', success: false });
+  });
+
   test.each([
     ['never answered', true, 'unknown'],
     ['never sent', false, 'refused'],

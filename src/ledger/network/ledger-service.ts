@@ -219,7 +219,7 @@ class LedgerQueries extends EventEmitter<Events> {
   async submitTransaction(txBlob: string, hash = '', failHard = false): Promise<SubmitResult> {
     let id = hash;
     // How often the blob may have left. A refusal of the second time says nothing of the first.
-    let departures = NetworkService.isConnected() ? 1 : 0;
+    let departures = 0;
     const count = () => {
       departures += 1;
     };
@@ -229,6 +229,7 @@ class LedgerQueries extends EventEmitter<Events> {
       const { networkKey: key, networkId, node, type } = NetworkService.getConnectionDetails();
       const network = { id: networkId, node, type, key };
       this.emit('submitTransaction', txBlob, hash, network);
+      if (NetworkService.isConnected()) count();
       const reply = await NetworkService.send({ command: 'submit', tx_blob: txBlob, fail_hard: failHard });
       const { engineResult, message } = verdictOf(reply);
       const success = !('error' in reply) && !engineResult.startsWith('tem');

@@ -4,7 +4,7 @@ import { feeOfType, NormalizeFeeDataSet, PrepareTxForHookFee } from './network-f
 
 const { DEFAULT_DEFINITIONS } = BinaryCodec;
 const levelsOf = (reply: object, transaction?: object) => {
-  const { availableFees, feeHooks } = NormalizeFeeDataSet(reply, feeOfType(transaction, 10, 200_000));
+  const { availableFees, feeHooks } = NormalizeFeeDataSet(reply, feeOfType(transaction, 10, 200_000), 10);
   return [...availableFees.map(({ value }) => Number(value)), feeHooks];
 };
 
@@ -20,7 +20,7 @@ test.each<[string, object, number[]]>([
 
 test.each<[string, object, object, number[]]>([
   ['hooks', { fee_hooks_feeunits: 58 }, {}, [58, 61, 71, 46]],
-  ['hooks that the base fee holds already', { drops: { base_fee: 58 }, fee_hooks_feeunits: 58 }, {}, [58, 70, 105, 0]],
+  ['hooks that the base fee holds already', { drops: { base_fee: 58 }, fee_hooks_feeunits: 58 }, {}, [58, 61, 71, 46]],
   ['no hooks', { fee_hooks_feeunits: '8' }, {}, [12, 15, 25, 0]],
   ['the end of an account', {}, { TransactionType: 'AccountDelete' }, [200_000, 200_003, 200_013, 0]],
   [

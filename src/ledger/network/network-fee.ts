@@ -49,16 +49,20 @@ export function PrepareTxForHookFee(transaction: object, definitions: XrplDefini
   return sign(copy, derive.passphrase('fee estimation'), definitions).signedTransaction;
 }
 
-/** The least that is asked for the transaction's type raises all levels alike. */
-export function NormalizeFeeDataSet(reply: unknown, typeFee = 0): FeeLevels {
+/**
+ * The least that is asked for the transaction's type raises all levels alike. Some nodes count the hooks in the base fee
+ * of a transaction that they have priced: the ledger's own base fee tells what is theirs.
+ */
+export function NormalizeFeeDataSet(reply: unknown, typeFee = 0, ledgerFee = Number.POSITIVE_INFINITY): FeeLevels {
   if (typeof reply !== 'object' || reply === null) {
     throw new Error('NormalizeFeeDataSet required a valid fee data set!');
   }
   const { drops, fee_hooks_feeunits } = recordOf(reply);
-  const base = Math.max(MINIMUM_BASE_FEE, numberOf(recordOf(drops).base_fee) ?? 0);
+  const asked = numberOf(recordOf(drops).base_fee) ?? 0;
+  const priced = numberOf(fee_hooks_feeunits);
+  const base = Math.max(MINIMUM_BASE_FEE, priced === undefined ? asked : Math.min(asked, ledgerFee));
   const withoutHooks = Math.max(base, typeFee);
-  // Some nodes count the hooks in the base fee already.
-  const feeHooks = Math.max(0, (numberOf(fee_hooks_feeunits) ?? 0) - withoutHooks);
+  const feeHooks = priced === undefined ? 0 : Math.max(0, Math.max(priced, asked) - withoutHooks);
   const surcharge = withoutHooks - base + feeHooks;
   return {
     availableFees: LEVELS.map(([type, exponent]) => ({

@@ -246,10 +246,8 @@ class NetworkConnection extends CurrentNetwork<Events> {
         throw new Error(`Could not reliably detect fees (${failure}), message: ${reason}`);
       }
       const ownerReserve = this.getNetworkReserve().OwnerReserve * DROPS_PER_UNIT;
-      return NormalizeFeeDataSet(
-        reply,
-        feeOfType(transaction, this.connection?.getState().fee.last ?? 0, ownerReserve),
-      );
+      const ledgerFee = this.connection?.getState().fee.last ?? 0;
+      return NormalizeFeeDataSet(reply, feeOfType(transaction, ledgerFee, ownerReserve), ledgerFee);
     } catch (failure) {
       this.logger.error('getAvailableNetworkFee', failure);
       throw failure;

@@ -51,8 +51,8 @@ function FittedText({
 }
 
 /** What a browser offers beyond a phone's styles. */
-function wrapping({ children, style }: Props) {
-  const isCentred = StyleSheet.flatten(style)?.textAlign === 'center';
+function wrapping({ children, style, numberOfLines }: Props) {
+  const isCentred = StyleSheet.flatten(style)?.textAlign === 'center' && numberOfLines !== 1;
   return {
     ...(longWord.test(textOf(children)) && { overflowWrap: 'anywhere' }),
     // Or a last word would stand alone.

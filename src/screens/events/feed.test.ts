@@ -44,6 +44,7 @@ beforeEach(async () => {
   feed = new EventFeed();
   vi.spyOn(LedgerService, 'getTransactions').mockImplementation(ledger.getTransactions as never);
   vi.spyOn(BackendService, 'getPendingPayloads').mockResolvedValue([]);
+  vi.spyOn(BackendService, 'ping').mockResolvedValue();
 });
 afterEach(() => vi.restoreAllMocks());
 
@@ -103,9 +104,23 @@ test('drops the answer for the account that was shown before', async () => {
   ledger.reply = () => new Promise((resolve) => (answer = resolve));
   feed.follow(me, 'MAINNET');
   await vi.waitFor(() => expect(ledger.asked).toHaveLength(1));
-  feed.follow(me, 'TESTNET');
   ledger.reply = async () => ({ transactions: [entry(7)] });
+  feed.follow(me, 'TESTNET');
   answer({ transactions: [entry(1)] });
   await settled();
   expect(hashes()).toEqual(['H7']);
+});
+
+test('loads for another account only once somebody looks, and then all of it', async () => {
+  ledger.grow(3);
+  feed.disappear();
+  feed.follow(me, 'MAINNET');
+  feed.follow(me, 'TESTNET');
+  expect(ledger.asked).toHaveLength(0);
+  feed.appear();
+  await settled();
+  expect(hashes()).toEqual(all());
+  feed.disappear();
+  feed.appear();
+  expect(ledger.asked).toHaveLength(1);
 });

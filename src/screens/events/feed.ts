@@ -1,8 +1,8 @@
 /**
  * What the events list holds for one account on one network, and when it loads more. It knows no screen.
  *
- * A source never loads twice at once: asked again meanwhile, it runs once more at the end. An answer for another account
- * or network than the present one is dropped.
+ * A source never loads twice at once: asked again meanwhile, it runs once more at the end. An answer that comes after the
+ * account or the network was changed is dropped.
  */
 import EventEmitter from 'eventemitter3';
 import { LoggerService } from '#/base/logger';
@@ -62,8 +62,13 @@ export class EventFeed extends EventEmitter<Events> {
   /** Of the account and the network. */
   private key = '';
   private isEndReached = false;
-  private readonly running = new Set<Source>();
-  private readonly again = new Set<Source>();
+  private isVisible = true;
+  /** Nothing is held of what is to be shown next. */
+  private isDue = false;
+  private pinging?: Promise<void>;
+  /** Another set after each change of account or network: so every load knows whether its answer is still wanted. */
+  private running = new Set<Source>();
+  private again = new Set<Source>();
   private readonly logger = LoggerService.createLogger('Events');
 
   /** Requests are the user's, not the account's: they stay. */
@@ -72,14 +77,27 @@ export class EventFeed extends EventEmitter<Events> {
     if (key === this.key) return;
     this.key = key;
     this.address = address;
-    this.forget();
-    this.refresh();
+    this.restart();
   }
 
-  /** Loads everything anew, as after a change of what is hidden. */
+  /** Loads everything anew, as after a change of what is hidden: at once, if somebody looks. */
   restart(): void {
     this.forget();
-    this.refresh();
+    this.isDue = true;
+    this.refreshIfDue();
+  }
+
+  appear(): void {
+    this.isVisible = true;
+    this.refreshIfDue();
+  }
+
+  disappear(): void {
+    this.isVisible = false;
+  }
+
+  private refreshIfDue(): void {
+    if (this.isVisible && this.isDue) void this.refresh();
   }
 
   private forget(): void {
@@ -87,6 +105,8 @@ export class EventFeed extends EventEmitter<Events> {
     this.objects = undefined;
     this.offers = undefined;
     this.isEndReached = false;
+    this.running = new Set();
+    this.again = new Set();
     this.emit('change');
   }
 
@@ -94,13 +114,18 @@ export class EventFeed extends EventEmitter<Events> {
     if (segment === this.segment) return;
     this.segment = segment;
     this.emit('change');
-    this.refresh();
+    void this.refresh();
   }
 
   /** Asks the segment's own sources, or those of them that are named. */
-  refresh(sources: Source[] = sourcesOf[this.segment]): void {
+  async refresh(sources: Source[] = sourcesOf[this.segment]): Promise<void> {
+    this.isDue = false;
     this.history.isStopped = false;
-    for (const source of sources) if (sourcesOf[this.segment].includes(source)) void this.load(source);
+    this.pinging ??= BackendService.ping().finally(() => {
+      this.pinging = undefined;
+    });
+    const own = sourcesOf[this.segment];
+    await Promise.all(sources.filter((source) => own.includes(source)).map((source) => this.load(source)));
   }
 
   reachEnd(): void {
@@ -114,7 +139,7 @@ export class EventFeed extends EventEmitter<Events> {
     const { items, isEnded, isStopped } = this.history;
     if (this.segment === 'PLANNED') return this.running.has('objects') && !this.objects;
     if (this.segment === 'REQUESTS') return this.running.has('requests') && !this.requests;
-    return items.length === 0 && !isEnded && !isStopped && this.address !== undefined;
+    return items.length === 0 && !isEnded && !isStopped;
   }
 
   get isLoadingMore(): boolean {
@@ -129,21 +154,22 @@ export class EventFeed extends EventEmitter<Events> {
 
   private async load(source: Source): Promise<void> {
     if (!this.address && source !== 'requests') return;
-    if (this.running.has(source)) {
+    const { running } = this;
+    if (running.has(source)) {
       if (source !== 'page') this.again.add(source);
       return;
     }
-    this.running.add(source);
+    running.add(source);
     this.emit('change');
-    const { key } = this;
+    const isWanted = () => running === this.running;
     try {
       const take = await this.ask(source, this.address ?? '');
-      if (key === this.key) take();
+      if (isWanted()) take();
     } catch (failure) {
-      if (key === this.key) this.failed(source, failure);
-    } finally {
-      this.running.delete(source);
+      if (isWanted()) this.failed(source, failure);
     }
+    running.delete(source);
+    if (!isWanted()) return;
     this.emit('change');
     if (this.again.delete(source)) await this.load(source);
     else this.loadPageIfWanted();
@@ -151,8 +177,8 @@ export class EventFeed extends EventEmitter<Events> {
 
   private failed(source: Source, failure: unknown): void {
     this.logger.error(source, failure);
-    this.history.isStopped = true;
-    this.emit('failure');
+    if (source === 'top' || source === 'page') this.history.isStopped = true;
+    if (this.isVisible) this.emit('failure');
   }
 
   /** Gives what is to be done with the answer. */

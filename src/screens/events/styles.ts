@@ -1,5 +1,19 @@
-import { StyleService } from '#/app/theme';
+import { AppFonts, AppSizes, StyleService } from '#/app/theme';
+
+const { paddingSml, paddingExtraSml, scale } = AppSizes;
 
 export const styles = StyleService.create({
   container: { flex: 1, backgroundColor: '$background' },
+  title: { fontFamily: AppFonts.h3.family, fontSize: AppFonts.h3.size, color: '$textPrimary' },
+  filterIcon: { tintColor: '$blue' },
+  tools: { gap: 15, paddingHorizontal: paddingSml },
+  content: { paddingHorizontal: paddingSml, paddingBottom: paddingSml },
+  more: { paddingVertical: paddingSml },
+  empty: { alignItems: 'center', gap: 20, paddingVertical: 30 },
+  noAccount: { flex: 1, justifyContent: 'center' },
+
+  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: paddingExtraSml },
+  chip: { height: scale(30), borderRadius: 20, paddingHorizontal: 12, backgroundColor: '$blue' },
+  chipLabel: { fontFamily: AppFonts.base.familyBold, fontSize: AppFonts.subtext.size * 0.9, color: '$white' },
+  chipIcon: { tintColor: '$white' },
 });

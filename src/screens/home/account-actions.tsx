@@ -5,7 +5,6 @@ import { View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
-import { NetworkService } from '#/ledger/network/network-service';
 import type { Account } from '#/storage/models/account';
 import { RaisedButton, type RaisedButtonProps } from '#/ui/kit';
 import { openSwapKiplet } from './own-kiplets';
@@ -16,10 +15,11 @@ interface Props {
   account: Account;
   isSignable: boolean;
   isSpendable: boolean;
+  canSwap: boolean;
   experimentalUI?: boolean;
 }
 
-export function AccountActions({ account, isSignable, isSpendable, experimentalUI }: Props) {
+export function AccountActions({ account, isSignable, isSpendable, canSwap, experimentalUI }: Props) {
   const share = () => shareAccount(account, isSignable);
   const actions: (RaisedButtonProps | false)[] = isSpendable
     ? [
@@ -30,13 +30,12 @@ export function AccountActions({ account, isSignable, isSpendable, experimentalU
           onPress: () => Navigator.push(AppScreens.Transaction.Payment),
           testID: 'send-button',
         },
-        NetworkService.hasSwap() &&
-          isSignable && {
-            label: Localize.t('global.swap'),
-            icon: 'IconV2Swap',
-            onPress: openSwapKiplet,
-            testID: 'swap-button',
-          },
+        canSwap && {
+          label: Localize.t('global.swap'),
+          icon: 'IconV2Swap',
+          onPress: () => openSwapKiplet(),
+          testID: 'swap-button',
+        },
         {
           label: Localize.t('global.request'),
           icon: 'IconV2Request',

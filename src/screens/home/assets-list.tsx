@@ -4,7 +4,8 @@
 import { type ComponentType, useState } from 'react';
 import { Toast } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
-import { AppScreens, ErrorMessages } from '#/base/constants';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
 import { ASSETS_CATEGORY } from '#/screens/overlays/switch-asset-category/assets-category';
 import type { Account } from '#/storage/models/account';
 import type { Network } from '#/storage/models/network';
@@ -26,20 +27,25 @@ export interface ListOfAssetsProps extends AssetsListProps {
   onChangeCategoryPress: () => void;
 }
 
-type Lists = Record<ASSETS_CATEGORY, ComponentType<ListOfAssetsProps> | undefined>;
-
 /** The start has no time for the second one. */
-const lists: Lists = { Tokens: TokensList, NFTs: undefined };
+const lists: Record<ASSETS_CATEGORY, () => Promise<ComponentType<ListOfAssetsProps>>> = {
+  Tokens: async () => TokensList,
+  NFTs: async () => (await import('./nfts-list/nfts-list')).NFTsList,
+};
+
+interface Shown {
+  category: ASSETS_CATEGORY;
+  List: ComponentType<ListOfAssetsProps>;
+}
 
 export function AssetsList(props: AssetsListProps) {
-  const [category, setCategory] = useState<ASSETS_CATEGORY>(ASSETS_CATEGORY.Tokens);
+  const [{ category, List }, show] = useState<Shown>({ category: ASSETS_CATEGORY.Tokens, List: TokensList });
 
   const onAssetCategoryChange = async (chosen: ASSETS_CATEGORY) => {
     try {
-      lists.NFTs ??= (await import('./nfts-list/nfts-list')).NFTsList;
-      setCategory(chosen);
+      show({ category: chosen, List: await lists[chosen]() });
     } catch {
-      Toast(ErrorMessages.partMissing);
+      Toast(Localize.t('errors.unableToLoadScreen'));
     }
   };
   const onChangeCategoryPress = () =>
@@ -48,6 +54,5 @@ export function AssetsList(props: AssetsListProps) {
       onSelect: onAssetCategoryChange,
     });
 
-  const List = lists[category];
-  return List ? <List {...props} onChangeCategoryPress={onChangeCategoryPress} /> : null;
+  return <List {...props} onChangeCategoryPress={onChangeCategoryPress} />;
 }

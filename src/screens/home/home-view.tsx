@@ -2,7 +2,7 @@
  * The first tab: what the account in use owns on the network in use, and what can be done with it. All of it comes from
  * the database. The ledger is asked whenever the screen comes into view, and what has changed arrives as an update.
  */
-import { Component } from 'react';
+import { PureComponent } from 'react';
 import { Image, Text, View } from 'react-native';
 import { AppStyles, StyleService } from '#/app/theme';
 import { TangemSdk } from '#/base/card';
@@ -17,6 +17,7 @@ import { NetworkSwitchButton } from '#/screens/components/network-switch-button/
 import { AccountService } from '#/services/account-service';
 import type { Account } from '#/storage/models/account';
 import type { Core } from '#/storage/models/core';
+import type { Fields } from '#/storage/models/fields';
 import { AccountRepository, CoreRepository } from '#/storage/repositories';
 import { BackgroundShapes, LoadingIndicator } from '#/ui/kit';
 import { AccountActions } from './account-actions';
@@ -36,6 +37,7 @@ interface State extends Pick<Core, 'account' | 'network' | 'developerMode' | 'di
   isSignable: boolean;
   /** It has something to spend, and isn't hidden. */
   isSpendable: boolean;
+  canSwap: boolean;
   /** Unknown until the preference is read. */
   experimentalUI?: boolean;
 }
@@ -43,17 +45,19 @@ interface State extends Pick<Core, 'account' | 'network' | 'developerMode' | 'di
 function readWallet(): Omit<State, 'experimentalUI'> {
   const { account, network, developerMode, discreetMode } = CoreRepository.getSettings();
   const isCurrent = ({ address }: Account) => address === account?.address;
+  const isSignable = AccountRepository.getSignableAccounts().some(isCurrent);
   return {
     account: account?.isValid() ? account : undefined,
     network,
     developerMode,
     discreetMode,
-    isSignable: AccountRepository.getSignableAccounts().some(isCurrent),
+    isSignable,
     isSpendable: AccountRepository.getSpendableAccounts().some(isCurrent),
+    canSwap: isSignable && NetworkService.hasSwap(),
   };
 }
 
-export class HomeView extends Component<HomeViewProps, State> {
+export class HomeView extends PureComponent<HomeViewProps, State> {
   static screenName = AppScreens.TabBar.Home;
 
   override state: State = readWallet();
@@ -61,7 +65,7 @@ export class HomeView extends Component<HomeViewProps, State> {
 
   override componentDidMount(): void {
     this.binding = Navigation.events().bindComponent(this);
-    CoreRepository.on('updateSettings', this.update);
+    CoreRepository.on('updateSettings', this.onCoreSettingsUpdate);
     AccountRepository.on('accountUpdate', this.onAccountUpdate);
     AccountRepository.on('accountRemove', this.update);
     this.readPreference();
@@ -69,7 +73,7 @@ export class HomeView extends Component<HomeViewProps, State> {
 
   override componentWillUnmount(): void {
     this.binding?.remove();
-    CoreRepository.off('updateSettings', this.update);
+    CoreRepository.off('updateSettings', this.onCoreSettingsUpdate);
     AccountRepository.off('accountUpdate', this.onAccountUpdate);
     AccountRepository.off('accountRemove', this.update);
     TangemSdk.stopSession().catch(() => {});
@@ -86,8 +90,19 @@ export class HomeView extends Component<HomeViewProps, State> {
 
   private readonly update = (): void => this.setState(readWallet());
 
+  /** Also when the records are the same as before, but not what they tell. */
+  private redraw(): void {
+    this.update();
+    this.forceUpdate();
+  }
+
+  private readonly onCoreSettingsUpdate = (_: Core, changes: Fields<Core>): void => {
+    if ('network' in changes) this.redraw();
+    else this.update();
+  };
+
   private readonly onAccountUpdate = ({ address }: Account): void => {
-    if (address === this.state.account?.address) this.update();
+    if (address === this.state.account?.address) this.redraw();
   };
 
   private async readPreference(): Promise<void> {

@@ -14,10 +14,12 @@ const own = { origin: KipletOrigin.VORN, noSwitching: true };
 const back = { icon: 'IconChevronLeft', onPress: 'onClose' } as const;
 const titled = (text: string) => ({ text: Localize.t(text), showNetworkLabel: true });
 
-export const openSwapKiplet = () =>
+/** For a token, or to choose both sides there. */
+export const openSwapKiplet = (params?: Record<string, string>) =>
   openKiplet({
     ...own,
     identifier: swap,
+    params,
     altHeader: {
       left: back,
       center: titled('global.swap'),
@@ -46,5 +48,4 @@ export const openActivationKiplet = (account: Account, params: { numAccounts: nu
     altHeader: { left: back, center: titled('global.activation') },
   });
 
-export const openTokenInfoKiplet = (token: string) =>
-  openKiplet({ origin: own.origin, identifier: nftInfo, params: { token } });
+export const openTokenInfoKiplet = (token: string) => openKiplet({ ...own, identifier: nftInfo, params: { token } });

@@ -25,7 +25,6 @@ export const styles = StyleService.create({
   action: { flex: 1, minWidth: 0 },
   plainAction: { backgroundColor: '$tint' },
 
-  welcome: { paddingHorizontal: paddingSml },
   welcomeTexts: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 10 },
   welcomeLogo: { width: scale(160), height: scale(50), marginBottom: 20, resizeMode: 'contain' },
   welcomeText: { maxWidth: 280, textAlign: 'center', color: '$textSecondary' },

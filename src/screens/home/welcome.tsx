@@ -15,7 +15,8 @@ import { styles } from './styles';
 export function Welcome() {
   const canReadCards = useCardReader();
   return (
-    <BackgroundShapes style={styles.welcome} testID="home-tab-empty-view">
+    <View style={styles.container} testID="home-tab-empty-view">
+      <BackgroundShapes style={styles.shapes} />
       <View style={styles.welcomeTexts}>
         <Image source={StyleService.getImage('KelvoLogo')} style={styles.welcomeLogo} />
         <Text style={[AppStyles.h3, AppStyles.textCenterAligned]}>{Localize.t('onboarding.v2homepage_noacc1')}</Text>
@@ -48,7 +49,7 @@ export function Welcome() {
           </>
         ) : null}
       </View>
-    </BackgroundShapes>
+    </View>
   );
 }
 

@@ -4,10 +4,12 @@
  */
 import { type ReactNode, useRef, useState } from 'react';
 import { Text, type TextInput, TouchableWithoutFeedback, View } from 'react-native';
-import { AppFonts, AppSizes, StyleService } from '#/app/theme';
+import { AppFonts, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { amountWorth, worthOf } from '#/services/payments/worth';
 import { AmountInput, AmountValueType, Button, Card, HorizontalLine } from '#/ui/kit';
+import { focusRing } from '#/ui/kit/focus-ring';
+import { amountRoom, fittingSize } from './fitting-size';
 import { useCurrencyRate } from './use-currency-rate';
 
 export interface AmountFieldProps {
@@ -23,52 +25,53 @@ export interface AmountFieldProps {
 }
 
 const { base, h1, p } = AppFonts;
-const room = AppSizes.screen.width - 2 * (AppSizes.paddingSml + AppSizes.paddingMid);
-const actionRoom = 0.3 * room;
+/** Parts of the card's width that the amount has beside the edit button and beside an action. */
+const shares = { edit: 0.7, action: 0.55 };
 
-/** The font's letters are half as wide as high. One more keeps the cursor in sight. */
+/** One letter more keeps the cursor in sight. */
 const widthOf = (text: string, fontSize: number) => ((Math.max(text.length, 1) + 1) * fontSize) / 2;
-
-/** A long amount gets smaller, so that all of it shows. */
-const sizeOf = (text: string) => Math.min(h1.size, (2 * (room - actionRoom)) / (text.length + 1));
 
 export function AmountField({ value, onChange, valueType, hasWorth, action }: AmountFieldProps) {
   const field = useRef<TextInput>(null);
   const focus = () => field.current?.focus();
-  const fontSize = sizeOf(value);
+  const fontSize = fittingSize(`${value}|`, h1.size, shares[action ? 'action' : 'edit'] * amountRoom);
+  // One ring around both fields: each of its own would not leave them room enough.
+  const [isFocused, setIsFocused] = useState(false);
   return (
-    <Card style={styles.card}>
-      <TouchableWithoutFeedback accessible={false} focusable={false} onPress={focus}>
-        <View style={[styles.line, !action && styles.centered]}>
-          <AmountInput
-            accessibilityLabel={Localize.t('global.amount')}
-            onChange={onChange}
-            placeholderTextColor={StyleService.ink('$textSecondary')}
-            ref={field}
-            style={[
-              styles.amount,
-              { fontSize },
-              action ? styles.wide : [styles.middle, { width: widthOf(value, fontSize) }],
-            ]}
-            testID="amount-input"
-            value={value}
-            valueType={valueType}
-          />
-          {action ?? (
-            <Button
-              accessibilityLabel={Localize.t('global.edit')}
-              icon="IconEdit"
-              iconSize={16}
-              light
-              onPress={focus}
-              roundedMini
+    <View onBlur={() => setIsFocused(false)} onFocus={() => setIsFocused(true)}>
+      <Card style={[styles.card, isFocused && styles.focused]}>
+        <TouchableWithoutFeedback accessible={false} focusable={false} onPress={focus}>
+          <View style={[styles.line, !action && styles.centered]}>
+            <AmountInput
+              accessibilityLabel={Localize.t('global.amount')}
+              onChange={onChange}
+              placeholderTextColor={StyleService.ink('$textSecondary')}
+              ref={field}
+              style={[
+                styles.amount,
+                { fontSize },
+                action ? styles.wide : [styles.middle, { width: widthOf(value, fontSize) }],
+              ]}
+              testID="amount-input"
+              value={value}
+              valueType={valueType}
             />
-          )}
-        </View>
-      </TouchableWithoutFeedback>
-      {hasWorth && action ? <HorizontalLine height={1} style={styles.rule} /> : null}
-      {hasWorth ? <Worth amount={value} isCentered={!action} onChange={onChange} /> : null}
-    </Card>
+            {action ?? (
+              <Button
+                accessibilityLabel={Localize.t('global.edit')}
+                icon="IconEdit"
+                iconSize={16}
+                light
+                onPress={focus}
+                roundedMini
+              />
+            )}
+          </View>
+        </TouchableWithoutFeedback>
+        {hasWorth && action ? <HorizontalLine height={1} style={styles.rule} /> : null}
+        {hasWorth ? <Worth amount={value} isCentered={!action} onChange={onChange} /> : null}
+      </Card>
+    </View>
   );
 }
 
@@ -113,13 +116,14 @@ function Worth({ amount, onChange, isCentered }: WorthProps) {
 
 const styles = StyleService.create({
   card: { gap: 5 },
+  focused: focusRing,
   line: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 1.5 * h1.size },
   centered: { justifyContent: 'center' },
-  amount: { fontFamily: base.familyMonoBold, color: '$textPrimary', padding: 0 },
+  amount: { fontFamily: base.familyMonoBold, color: '$textPrimary', padding: 0, outlineWidth: 0 },
   middle: { textAlign: 'center' },
   wide: { flex: 1, minWidth: 0 },
   rule: { marginVertical: 5 },
   worth: { flexDirection: 'row', alignItems: 'center', minHeight: 1.5 * p.size },
   worthText: { fontFamily: base.family, fontSize: p.size, color: '$textSecondary' },
-  worthInput: { fontFamily: base.familyMono, fontSize: p.size, color: '$textSecondary', padding: 0 },
+  worthInput: { fontFamily: base.familyMono, fontSize: p.size, color: '$textSecondary', padding: 0, outlineWidth: 0 },
 });

@@ -10,6 +10,7 @@ import { NetworkService } from '#/ledger/network/network-service';
 import type { Network } from '#/storage/models/network';
 import { CoreRepository } from '#/storage/repositories';
 import { Button, Icon, InfoMessage } from '#/ui/kit';
+import { OnTint } from '#/ui/kit/on-tint';
 import type { RequiredAction } from './preflight';
 import { useReview } from './review-context';
 import { ReviewHeader } from './review-header';
@@ -20,7 +21,9 @@ export function PreflightStep() {
   if (!requiredAction) return null;
   return (
     <SafeAreaView style={styles.page} testID="preflight-step">
-      <ReviewHeader onClose={onClose} />
+      <OnTint value={true}>
+        <ReviewHeader onClose={onClose} />
+      </OnTint>
       <ScrollView contentContainerStyle={styles.content} style={AppStyles.stretchSelf}>
         {requiredAction.kind === 'SWITCH_NETWORK' ? (
           <SwitchNetwork {...requiredAction} />

@@ -31,6 +31,8 @@ type Signed = Extract<Outcome, { kind: 'signed' | 'succeeded' | 'unconfirmed' | 
 
 export class ReviewSession {
   currentStep: Steps = 'Preflight';
+  /** Counts the drafts. What was drawn for one knows nothing of the next. */
+  round = 0;
   requiredAction?: RequiredAction;
   draft?: Draft;
   /** A template still waits for something. */
@@ -83,7 +85,8 @@ export class ReviewSession {
     this.endRun();
     this.currentStep = 'Preflight';
     this.draft = undefined;
-    this.isReady = !this.payload.isPathFinding();
+    this.isReady = true;
+    this.round += 1;
     try {
       this.requiredAction = checkForcedNetwork(this.forcedNetwork) ?? this.open();
     } catch (failure) {

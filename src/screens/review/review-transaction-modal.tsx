@@ -148,7 +148,7 @@ export class ReviewTransactionModal extends Component<ReviewTransactionModalProp
     const review: Review = { session, onClose, onFinish, onAddAccount, isPlain: hasFailed };
     return (
       <StepsContext value={review}>
-        <Step />
+        <Step key={session.round} />
       </StepsContext>
     );
   }

@@ -1,34 +1,65 @@
 /**
- * Links and push messages that the user has opened. They wait while the app is locked or a signature is under way; then
- * they act once, in order.
+ * Links and push messages that the user has opened. They wait during the first run, while the app is locked or behind
+ * others, and while a signature is under way; then they act once, in order.
  */
+import { NavigationService, RootType } from '#/app/navigation/navigation-service';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppService, AppStateStatus } from '#/app/state/app-service';
 import { LoggerService } from '#/base/logger';
-import { AuthenticationService, LockStatus } from '#/services/authentication-service';
+import { Navigation } from '#/platform/navigation';
+import { AuthenticationService } from '#/services/authentication-service';
 
 const logger = LoggerService.createLogger('Arrivals');
-const waiting: (() => Promise<void>)[] = [];
+let last: Promise<void> = Promise.resolve();
 let signatures = 0;
-let isActing = false;
+/** Shows what has become of the last signature. A request that came in its way would not be seen. */
+let outcomeModal: string | undefined;
+/** They look again whenever something has changed. */
+let waiting: (() => void)[] = [];
 
-const mayAct = () => signatures === 0 && AuthenticationService.getLockStatus() === LockStatus.UNLOCKED;
-
-async function actInOrder(): Promise<void> {
-  if (isActing) return;
-  isActing = true;
-  while (mayAct()) {
-    const act = waiting.shift();
-    if (!act) break;
-    await act().catch((failure) => logger.error('What was opened failed', failure));
-  }
-  isActing = false;
+function lookAgain(): void {
+  const awakened = waiting;
+  waiting = [];
+  for (const look of awakened) look();
 }
 
-AuthenticationService.on('lockStateChange', () => void actInOrder());
+AuthenticationService.on('lockStateChange', lookAgain);
+AppService.on('appStateChange', lookAgain);
+NavigationService.on('setRoot', lookAgain);
+Navigation.events().registerModalDismissedListener(({ componentId }) => {
+  if (componentId === outcomeModal) outcomeModal = undefined;
+  lookAgain();
+});
+
+const mayAct = async () =>
+  (await AuthenticationService.isUnlocked()) &&
+  AppService.currentAppState === AppStateStatus.Active &&
+  NavigationService.getCurrentRoot() === RootType.DefaultRoot &&
+  signatures === 0 &&
+  outcomeModal === undefined;
+
+async function untilFree(): Promise<void> {
+  for (;;) {
+    const change = new Promise<void>((resolve) => waiting.push(resolve));
+    if (await mayAct()) return;
+    await change;
+  }
+}
 
 export const Arrivals = {
   add(act: () => Promise<void>): void {
-    waiting.push(act);
-    void actInOrder();
+    last = last
+      .then(untilFree)
+      .then(act)
+      .catch((failure) => logger.error('What was opened failed', failure));
+  },
+
+  /** Makes room for a screen. While it was being prepared, the user may have begun to sign, or the app was locked. */
+  async clearTheWay(next?: string): Promise<void> {
+    await untilFree();
+    // It won't open a second time: whoever is busy with it keeps what he has opened there.
+    if (next && next === NavigationService.getCurrentModal()) return;
+    await Navigator.dismissTopOverlay();
   },
 
   /** Nothing acts until the given function is called. */
@@ -39,7 +70,8 @@ export const Arrivals = {
       if (!isHeld) return;
       isHeld = false;
       signatures -= 1;
-      void actInOrder();
+      outcomeModal = NavigationService.getCurrentModal();
+      lookAgain();
     };
   },
 };

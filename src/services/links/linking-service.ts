@@ -2,7 +2,6 @@
  * Links that open the app, or reach it while it runs.
  */
 import { NavigationService, RootType } from '#/app/navigation/navigation-service';
-import { Navigator } from '#/app/navigation/navigator';
 import { Linking } from '#/platform/linking';
 import { AuthenticationService } from '#/services/authentication-service';
 import { Arrivals } from './arrivals';
@@ -35,7 +34,7 @@ class LinkingServiceClass {
       await openReading(readText(url), {
         origin: 'DEEP_LINK',
         kipletData: { url },
-        clearTheWay: async () => void (await Navigator.dismissTopOverlay()),
+        clearTheWay: Arrivals.clearTheWay,
       });
     });
   }

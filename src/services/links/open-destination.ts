@@ -38,7 +38,7 @@ export async function openDestination(payee: Payee, { clearTheWay }: Pick<Source
     return Navigator.push(AppScreens.Transaction.Payment, { scanResult: { to, tag, token } });
   }
   const payload = await requestFor(payee, amount);
-  await clearTheWay();
+  await clearTheWay(AppScreens.Modal.ReviewTransaction);
   return openReview(payload);
 }
 

@@ -9,6 +9,7 @@ import { isValidClassicAddress } from '#/ledger/codec/address';
 import { openKiplet } from '#/services/kiplets/open-kiplet';
 import { PayloadOrigin } from '#/services/payload/origins';
 import { AccountRepository, NetworkRepository } from '#/storage/repositories';
+import { Arrivals } from './arrivals';
 import { openReading } from './open-reading';
 
 type Data = Record<string, unknown>;
@@ -19,7 +20,7 @@ export async function openMessage(data: Data): Promise<void> {
   if (data.category === 'TXPUSH') await openTransaction(data);
 }
 
-const clearTheWay = async () => void (await Navigator.dismissTopOverlay());
+const { clearTheWay } = Arrivals;
 
 async function openSignRequest({ payload: uuid }: Data): Promise<void> {
   if (!StringTypeCheck.isValidUUID(uuid)) return;
@@ -44,5 +45,5 @@ async function openTransaction({ tx: hash, account: address, network: key }: Dat
   const details = AppScreens.Transaction.Details;
   if (NavigationService.getCurrentModal() === details) await Navigator.dismissModal();
   if (NavigationService.getCurrentScreen() === details) await Navigator.pop();
-  await Navigator.showModal(AppScreens.Modal.TransactionLoader, { hash, account, network });
+  await Navigator.showModal(AppScreens.Modal.TransactionLoader, { hash, account, network, makesDefault: true });
 }

@@ -21,7 +21,7 @@ export interface Source {
   /** The text as it came: a Kiplet learns it. */
   kipletData: object;
   /** Closes what is in the way of the next screen. */
-  clearTheWay(): Promise<void>;
+  clearTheWay(next?: string): Promise<void>;
 }
 
 type Handlers = {
@@ -32,7 +32,7 @@ type Handlers = {
 const handlers: Handlers = {
   async [StringType.VornPayloadReference]({ uuid }, { origin, clearTheWay }) {
     const payload = await Payload.from(uuid, origin);
-    await clearTheWay();
+    await clearTheWay(AppScreens.Modal.ReviewTransaction);
     return openReview(payload);
   },
 
@@ -49,7 +49,7 @@ const handlers: Handlers = {
 
   async [StringType.XrplTransactionTemplate]({ template }, { clearTheWay }) {
     const payload = requestOfTemplate(template);
-    await clearTheWay();
+    await clearTheWay(AppScreens.Modal.ReviewTransaction);
     return openReview(payload);
   },
 

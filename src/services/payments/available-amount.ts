@@ -24,6 +24,8 @@ export const findLine = ({ lines }: Pick<Account, 'lines'>, token?: Token): Trus
 /** Without a token, of the native asset. What the node doesn't tell is taken from the record. */
 export async function getAvailableAmount(account: Account, token?: Token): Promise<string> {
   if (!token) return new BigNumber(CalculateAvailableBalance(account)).toFixed();
+  // An issuer holds nothing of its own token, however much it may send.
+  if (token.issuer === account.address) return '0';
   const line = await LedgerService.getFilteredAccountLine(account.address, token);
   const available = line
     ? new BigNumber(line.balance).minus(line.locked_balance ?? 0)

@@ -4,7 +4,7 @@
  *
  * ```ts
  * const run = new SigningRun({ transaction, source, checks: [checkType] });
- * const outcome = await run.start({ ask, onStep });
+ * const outcome = await run.start({ onStep });
  * run.leave(); // the screen goes: before the signature that ends the run, afterwards it changes nothing
  * run.transaction; // what was signed, for the result
  * ```
@@ -80,8 +80,8 @@ export interface SigningRequest {
 }
 
 interface Callbacks {
-  /** Answers whether the user takes the risk. */
-  ask: (warning: Warning) => Promise<boolean>;
+  /** Answers whether the user takes the risk. Only for checks that ask. */
+  ask?: (warning: Warning) => Promise<boolean>;
   onStep?: (step: RunStep) => void;
 }
 
@@ -106,8 +106,8 @@ export class SigningRun {
     this.checks = checks;
   }
 
-  /** Never rejects. */
-  async start(callbacks: Callbacks): Promise<Outcome> {
+  /** Once. Never rejects. */
+  async start(callbacks: Callbacks = {}): Promise<Outcome> {
     this.callbacks = callbacks;
     const release = Arrivals.holdForSignature();
     try {
@@ -155,7 +155,7 @@ export class SigningRun {
 
   private readonly ask = async (warning: Warning): Promise<void> => {
     this.checkPresence();
-    if (!(await this.callbacks?.ask(warning))) throw new Cancelled();
+    if (!(await this.callbacks?.ask?.(warning))) throw new Cancelled();
     this.checkPresence();
   };
 

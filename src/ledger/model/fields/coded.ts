@@ -59,6 +59,12 @@ function transactionTypeOf({ TransactionType }: Json, purpose: string): string {
   return String(TransactionType);
 }
 
+/** The ledger has no smaller parts. */
+function whole(stored: number, name: string): number {
+  if (Number.isInteger(stored)) return stored;
+  throw new Error(`${name} value has too many decimal places`);
+}
+
 /** Percent, in thousandths. */
 function fee(name: string, maximum: number) {
   return coded(
@@ -66,7 +72,7 @@ function fee(name: string, maximum: number) {
     (stored) => stored / 1000,
     (percent: number) => {
       const stored = new BigNumber(percent).times(1000).toNumber();
-      if (stored >= 0 && stored <= maximum) return stored;
+      if (stored >= 0 && stored <= maximum) return whole(stored, name);
       throw new Error(`${name} value cannot be more than ${maximum / 1000}% or less than 0%`);
     },
   );
@@ -92,7 +98,7 @@ export const TransferRate = coded(
       .times(WHOLE / 100)
       .plus(WHOLE)
       .toNumber();
-    if (rate === 0 || (rate >= WHOLE && rate <= 2 * WHOLE)) return rate;
+    if (rate === 0 || (rate >= WHOLE && rate <= 2 * WHOLE)) return whole(rate, 'TransferRate');
     throw new Error('TransferRate value cannot be more than 2000000000 or less than 1000000000');
   },
 );

@@ -89,6 +89,8 @@ test.each([
   ['Amount', { currency: 'XRP', value: '1,5' }, "invalid value '1,5', should be a number"],
   ['TransferRate', 100.1, 'TransferRate value cannot be more than 2000000000 or less than 1000000000'],
   ['TransferFee', 50.001, 'TransferFee value cannot be more than 50% or less than 0%'],
+  ['TransferFee', 0.0005, 'TransferFee value has too many decimal places'],
+  ['TransferRate', 0.00000001, 'TransferRate value has too many decimal places'],
   ['TradingFee', -1, 'TradingFee value cannot be more than 1% or less than 0%'],
   ['Flags', { tfSell: true }, 'TransactionType or LedgerEntryType is required for parsing flag indices'],
 ])('%s refuses %j', (kind, value, message) => expect(() => write(kind, value)).toThrow(message));
@@ -126,6 +128,8 @@ test.each([
   [' Grüße ', { MemoData: ' Grüße ', MemoFormat: 'text/plain', MemoType: 'Description' }],
   [` 0x${'aB'.repeat(10)}`, { MemoData: 'aB'.repeat(10), MemoFormat: 'application/x-binary', MemoType: 'Reference' }],
   ['a'.repeat(19), { MemoData: 'a'.repeat(19), MemoFormat: 'text/plain', MemoType: 'Description' }],
+  // No whole bytes.
+  ['a'.repeat(21), { MemoData: 'a'.repeat(21), MemoFormat: 'text/plain', MemoType: 'Description' }],
 ])('the memo %j is read as %j', (text, memo) => {
   const stored = write('Memos', [MemoParser.Encode(text)]);
   expect(read('Memos', stored)).toEqual([memo]);

@@ -4,7 +4,7 @@
 import { Localize } from '#/base/localize';
 import type { Validation } from '#/ledger/model/family';
 import { LedgerService } from '#/ledger/network/ledger-service';
-import { errorOf, recordOf } from '#/ledger/network/reply';
+import { errorOf, numberOf, recordOf } from '#/ledger/network/reply';
 import type { AccountDelete } from './account-delete';
 
 /** The number of the account's next transaction must be this far behind the ledger's. */
@@ -39,8 +39,8 @@ async function checkDestination(destination: string, tag: number | undefined) {
   const reply = await LedgerService.getAccountInfo(destination).catch(() => undefined);
   const failure = reply && errorOf(reply);
   if (failure === 'actNotFound') throw new Error(Localize.t('account.destinationAccountIsNotActivated'));
-  if (!reply || failure) throw new Error(Localize.t('account.unableGetDestinationAccountInfo'));
-  const flags = Number(recordOf(reply.account_data).Flags);
+  const flags = numberOf(recordOf(reply?.account_data).Flags);
+  if (failure || flags === undefined) throw new Error(Localize.t('account.unableGetDestinationAccountInfo'));
   if (flags & REQUIRES_DESTINATION_TAG && tag === undefined) {
     throw new Error(Localize.t('account.destinationAddressRequiredDestinationTag'));
   }

@@ -2,7 +2,7 @@
  * An amount that is locked for a destination until a time, a condition or both.
  */
 import { type Explanation, factor, line, longDate } from '#/ledger/model/explanation';
-import { AccountID, Amount, Blob, Hash256, RippleTime, STArray, UInt32 } from '#/ledger/model/fields';
+import { AccountID, Amount, Blob, Hash256, type Json, RippleTime, STArray, UInt32 } from '#/ledger/model/fields';
 import { transaction } from '#/ledger/model/transaction';
 import { directionUnlessFailed } from './outcome';
 import { amountWords } from './words';
@@ -47,8 +47,9 @@ export class EscrowFinish extends transaction('EscrowFinish', {
 
   /** The escrow as it was made. Only a successful finish tells it: until then all its fields are absent. */
   get Escrow(): EscrowCreate {
-    this.released ??= new EscrowCreate(this.Meta.deletedEntry('Escrow'));
-    return this.released;
+    const entry = this.released ? undefined : this.Meta.deletedEntry('Escrow');
+    if (entry) this.released = new EscrowCreate(entry);
+    return this.released ?? new EscrowCreate();
   }
 }
 
@@ -78,7 +79,16 @@ export class EscrowCancel extends transaction('EscrowCancel', {
   Owner: AccountID,
   OfferSequence: UInt32,
   EscrowID: Hash256,
-}) {}
+}) {
+  /**
+   * Requests name by `AccountTxnID` the transaction that made the escrow. To the ledger it is the last one of the sender,
+   * and it refuses any other.
+   */
+  override get JsonForSigning(): Json {
+    const { AccountTxnID: _, ...signed } = super.JsonForSigning;
+    return signed;
+  }
+}
 
 export const EscrowCancelInfo: Explanation<EscrowCancel> = {
   label: 'events.cancelEscrow',

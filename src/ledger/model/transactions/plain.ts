@@ -18,6 +18,7 @@ import {
   UInt32,
 } from '#/ledger/model/fields';
 import { transaction } from '#/ledger/model/transaction';
+import { textOf } from '#/ledger/network/reply';
 
 export class SignerListSet extends transaction('SignerListSet', { SignerQuorum: UInt32, SignerEntries }) {}
 
@@ -48,7 +49,12 @@ export class MPTokenIssuanceCreate extends transaction('MPTokenIssuanceCreate', 
   TransferFee,
   MaximumAmount: STString,
   MPTokenMetadata: Blob,
-}) {}
+}) {
+  /** Known once the tokens can be issued, from nodes that tell it. */
+  get MPTokenIssuanceID(): string | undefined {
+    return textOf(this._meta.mpt_issuance_id);
+  }
+}
 
 export class MPTokenIssuanceDestroy extends transaction('MPTokenIssuanceDestroy', { MPTokenIssuanceID: Hash192 }) {}
 

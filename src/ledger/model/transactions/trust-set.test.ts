@@ -41,11 +41,12 @@ test.each([
 ])('with %s %j and limit %s', (_, tx, value, AffectedNodes, own, others) => {
   const LimitAmount = { currency: 'USD', issuer, value };
   const item = new TrustSet({ Account: holder, LimitAmount, ...tx }, { AffectedNodes });
-  const [seenByHolder, seenByIssuer] = [holder, issuer].map((address) =>
+  const [seenByHolder, seenByIssuer, seenByStranger] = [holder, issuer, 'rStranger'].map((address) =>
     ExplainerFactory.fromInstance(item, { address }),
   );
   expect(seenByHolder?.getEventsLabel()).toContain(own);
   expect(seenByIssuer?.getEventsLabel()).toContain(others);
+  expect(seenByStranger?.getEventsLabel()).toContain('Token Updated');
   expect(seenByIssuer?.generateDescription()).toBe(
     own === 'Removed a token'
       ? `It removed TrustLine currency USD to ${issuer}`

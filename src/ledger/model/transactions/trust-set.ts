@@ -47,7 +47,7 @@ export class TrustSet extends transaction('TrustSet', {
 
 export const TrustSetInfo: Explanation<TrustSet> = {
   label(item, viewer) {
-    if (viewer !== item.Account && item.ChangesLimit) {
+    if (viewer === item.Issuer && item.ChangesLimit) {
       return Localize.t(Number(item.Limit) === 0 ? 'events.incomingTrustLineRemoved' : 'events.incomingTrustLineAdded');
     }
     const change = viewer === item.Account ? item.LineChange : undefined;

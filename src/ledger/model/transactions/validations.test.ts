@@ -121,6 +121,7 @@ test.each<[what: string, item: BaseTransaction, refusal?: string, answers?: Answ
   ['a young account', remove(), '56 more ledgers', {}, 1200],
   ['an unknown number', remove(), 'Unable to fetch account info', { account_info: { error: 'tooBusy' } }],
   ['an heir who is unknown', remove(), 'Unable to get destination', forBob({ error: 'tooBusy' })],
+  ['an heir of whom the node tells nothing', remove(), 'Unable to get destination', forBob({})],
   ['an heir who is not there', remove(), 'not activated', forBob({ error: 'actNotFound' })],
   ['an heir who wants a tag', remove(), 'requires a Destination Tag', forBob({ account_data: { Flags: 0x20000 } })],
   ['an heir who gets a tag', remove({ DestinationTag: 0 }), undefined, forBob({ account_data: { Flags: 0x20000 } })],

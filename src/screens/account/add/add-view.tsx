@@ -44,11 +44,8 @@ export class AccountAddView extends Component<AccountAddProps & { componentId: s
   private closeSession = () => {};
 
   override componentDidMount(): void {
-    InteractionManager.runAfterInteractions(async () => {
-      this.nfc = TangemSdk.addListener('NFCStateChange', this.onNFCStateChange);
-      const { support, enabled } = await TangemSdk.getNFCStatus();
-      this.setState({ NFCSupported: support, NFCEnabled: enabled });
-    });
+    this.nfc = TangemSdk.addListener('NFCStateChange', this.onNFCStateChange);
+    InteractionManager.runAfterInteractions(() => this.readStatus());
   }
 
   override componentDidUpdate(): void {
@@ -61,6 +58,15 @@ export class AccountAddView extends Component<AccountAddProps & { componentId: s
   override componentWillUnmount(): void {
     this.nfc?.remove();
     this.closeSession();
+  }
+
+  private async readStatus(): Promise<void> {
+    try {
+      const { support, enabled } = await TangemSdk.getNFCStatus();
+      this.setState({ NFCSupported: support, NFCEnabled: enabled });
+    } catch (failure) {
+      this.logger.warn('The card reader does not tell its status', failure);
+    }
   }
 
   onNFCStateChange = ({ enabled }: { enabled: boolean }): void => this.setState({ NFCEnabled: enabled });

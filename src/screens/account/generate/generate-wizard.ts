@@ -3,14 +3,11 @@
  * to do so later: then the vault keeps them until this wizard comes back with them.
  */
 import { Navigator } from '#/app/navigation/navigator';
-import { AccessLevels, EncryptionLevels } from '#/base/enums';
 import { Localize } from '#/base/localize';
 import { AccountLib, type XRPL_Account } from '#/ledger/account';
 import type { ClosingStep, Steps } from '#/screens/account/steps/steps-context';
 import { Wizard } from '#/screens/account/steps/wizard';
 import { Admission } from '#/services/admission';
-import type { Account } from '#/storage/models/account';
-import type { Fields } from '#/storage/models/fields';
 import { AccountRepository } from '#/storage/repositories';
 
 export type GenerateStep =
@@ -34,12 +31,7 @@ export interface GenerateSteps extends Steps {
 const firstStep = (): GenerateStep => (AccountRepository.count() === 0 ? 'DegenMode' : 'SeedExplanation');
 
 export class GenerateWizard extends Wizard<GenerateStep> {
-  private account: Fields<Account> = {
-    accessLevel: AccessLevels.Full,
-    encryptionLevel: EncryptionLevels.Passcode,
-  };
   private generatedAccount?: XRPL_Account;
-  private passphrase?: string;
   private degenMode: boolean;
 
   constructor({ initial }: GenerateOptions) {
@@ -61,38 +53,23 @@ export class GenerateWizard extends Wizard<GenerateStep> {
     this.describe({ address, publicKey: keypair.publicKey });
   }
 
-  private describe(fields: Fields<Account>): void {
-    this.account = { ...this.account, ...fields };
-  }
-
   get steps(): GenerateSteps {
-    const { account, degenMode, isStoring, generatedAccount } = this;
-    const set = <Value>(change: (value: Value) => void) =>
-      this.whileShown((value: Value) => {
-        change(value);
-        this.changed();
-      });
+    const { degenMode, generatedAccount } = this;
     return {
+      ...this.commonSteps,
       wizard: 'generate',
-      ...{ account, degenMode, isStoring },
+      degenMode,
       secretNumbers: generatedAccount?.secret.secretNumbers,
-      isShown: this.watch(),
       goNext: this.whileShown((step) => this.goNext(step)),
-      goBack: this.whileShown(() => this.goBack()),
-      setEncryptionLevel: set((encryptionLevel) => this.describe({ encryptionLevel })),
-      setLabel: set((label) => this.describe({ label })),
-      setPassphrase: set((passphrase) => {
-        this.passphrase = passphrase;
-      }),
-      setDegenMode: set((isOn) => {
+      setDegenMode: this.setter((isOn) => {
         this.degenMode = isOn;
       }),
     };
   }
 
   protected override forget(): void {
+    super.forget();
     this.generatedAccount = undefined;
-    this.passphrase = undefined;
   }
 
   private goNext(requested?: GenerateStep): void {

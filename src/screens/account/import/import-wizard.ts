@@ -18,7 +18,6 @@ import { openKiplet } from '#/services/kiplets/open-kiplet';
 import type { AlternativeSeedAlphabet } from '#/services/links/read-text';
 import { KipletOrigin } from '#/services/payload/origins';
 import type { Account } from '#/storage/models/account';
-import type { Fields } from '#/storage/models/fields';
 import { AccountRepository } from '#/storage/repositories';
 
 export type ImportStep =
@@ -74,13 +73,7 @@ function firstStep(options: ImportOptions): ImportStep {
 }
 
 export class ImportWizard extends Wizard<ImportStep> {
-  private account: Fields<Account> = {
-    type: AccountTypes.Regular,
-    accessLevel: AccessLevels.Full,
-    encryptionLevel: EncryptionLevels.Passcode,
-  };
   private importedAccount?: XRPL_Account;
-  private passphrase?: string;
   private tangemSignature?: string;
   private secretType: SecretTypes = SecretTypes.SecretNumbers;
   /** Address of the read-only account that this import gives its secret to. */
@@ -89,43 +82,28 @@ export class ImportWizard extends Wizard<ImportStep> {
 
   constructor(private readonly options: ImportOptions) {
     super(firstStep(options));
+    this.describe({ type: AccountTypes.Regular });
     this.upgradeTarget = options.upgradeAccount?.address;
     if (options.tangemCard) this.takeCard(options.tangemCard);
   }
 
   get steps(): ImportSteps {
     const { tangemCard: card, alternativeSeedAlphabet, importOfflineSecretNumber = false } = this.options;
-    const { account, secretType, isLoading, isStoring } = this;
-    const set = <Value>(change: (value: Value) => void) =>
-      this.whileShown((value: Value) => {
-        change(value);
-        this.changed();
-      });
+    const { secretType, isLoading } = this;
     return {
+      ...this.commonSteps,
       wizard: 'import',
-      ...{ account, secretType, isLoading, isStoring },
-      ...{ card, alternativeSeedAlphabet, importOfflineSecretNumber },
-      isShown: this.watch(),
+      ...{ secretType, isLoading, card, alternativeSeedAlphabet, importOfflineSecretNumber },
       goNext: this.whileShown((step) => this.goNext(step)),
-      goBack: this.whileShown(() => this.goBack()),
-      setAccessLevel: set((accessLevel) => this.describe({ accessLevel })),
-      setEncryptionLevel: set((encryptionLevel) => this.describe({ encryptionLevel })),
-      setLabel: set((label) => this.describe({ label })),
-      setImportedAccount: set((imported) => this.takeAccount(imported)),
-      setSecretType: set((type) => {
+      setAccessLevel: this.setter((accessLevel) => this.describe({ accessLevel })),
+      setImportedAccount: this.setter((imported) => this.takeAccount(imported)),
+      setSecretType: this.setter((type) => {
         this.secretType = type;
       }),
-      setPassphrase: set((passphrase) => {
-        this.passphrase = passphrase;
-      }),
-      setTangemSignature: set((blob) => {
+      setTangemSignature: this.setter((blob) => {
         this.tangemSignature = blob;
       }),
     };
-  }
-
-  private describe(fields: Fields<Account>): void {
-    this.account = { ...this.account, ...fields };
   }
 
   private takeCard(card: Card): void {
@@ -145,12 +123,11 @@ export class ImportWizard extends Wizard<ImportStep> {
   }
 
   protected override forget(): void {
+    super.forget();
     this.importedAccount = undefined;
-    this.passphrase = undefined;
   }
 
   override goBack(): void {
-    if (this.isStoring) return;
     if (this.currentStep === 'ConfirmPublicKey') this.upgradeTarget = this.options.upgradeAccount?.address;
     this.isLoading = false;
     super.goBack();

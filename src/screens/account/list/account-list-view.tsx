@@ -2,7 +2,7 @@
  * All accounts, in the order that the user wants them to have.
  */
 import { Component } from 'react';
-import { SafeAreaView, Text, View } from 'react-native';
+import { SafeAreaView, View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
@@ -13,12 +13,18 @@ import { hasOutdatedCipher } from '#/screens/account/cipher-migration/outdated-c
 import { BackendService } from '#/services/backend-service';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
-import { BackgroundShapes, Button, EmptyState, Header, Icon, SortableFlatList } from '#/ui/kit';
+import { BackgroundShapes, Button, EmptyState, Header, type HeaderProps, Icon, SortableFlatList } from '#/ui/kit';
 import { AccessLine } from './access-line';
 import { AccountCard } from './account-card';
+import { Banner } from './banner';
 import { styles } from './styles';
 
 const logger = LoggerService.createLogger('AccountList');
+
+const header = (): HeaderProps => ({
+  centerComponent: { text: Localize.t('global.accounts') },
+  leftComponent: { icon: 'IconChevronLeft', onPress: () => Navigator.pop() },
+});
 
 const addAccount = () => Navigator.push(AppScreens.Account.Add);
 
@@ -69,35 +75,24 @@ export class AccountListView extends Component<object, { reorderEnabled: boolean
 
   override render() {
     const accounts = [...AccountRepository.getAccounts().sorted('order')];
-    const { reorderEnabled } = this.state;
-    const isEmpty = accounts.length === 0;
-    const reorder = reorderEnabled
-      ? ({ icon: 'IconCheck', iconSize: 26 } as const)
-      : ({ icon: 'IconReorder', iconSize: 30 } as const);
-    return (
-      <SafeAreaView style={styles.page} testID="account-list-view">
-        <Header
-          centerComponent={{ text: Localize.t('global.accounts') }}
-          leftComponent={{ icon: 'IconChevronLeft', onPress: () => Navigator.pop() }}
-          rightComponent={
-            isEmpty
-              ? { icon: 'IconPlus', onPress: addAccount, testID: 'add-account-button' }
-              : { ...reorder, onPress: this.toggleReorder, testID: 'reorder-button' }
-          }
-        />
-        {isEmpty ? this.renderEmpty() : this.renderList(accounts)}
-      </SafeAreaView>
-    );
+    return accounts.length === 0 ? this.renderEmpty() : this.renderList(accounts);
   }
 
   private renderEmpty() {
     return (
-      <BackgroundShapes>
-        <EmptyState
-          button={{ icon: 'IconPlus', label: Localize.t('home.addAccount'), onPress: addAccount }}
-          image="ImageFirstAccount"
-          text={Localize.t('home.emptyAccountAddFirstAccount')}
+      <BackgroundShapes testID="account-list-view">
+        <Header
+          {...header()}
+          backgroundColor="transparent"
+          rightComponent={{ icon: 'IconPlus', onPress: addAccount, testID: 'add-account-button' }}
         />
+        <View style={styles.empty}>
+          <EmptyState
+            button={{ icon: 'IconPlus', label: Localize.t('home.addAccount'), onPress: addAccount }}
+            image="ImageFirstAccount"
+            text={Localize.t('home.emptyAccountAddFirstAccount')}
+          />
+        </View>
       </BackgroundShapes>
     );
   }
@@ -119,66 +114,31 @@ export class AccountListView extends Component<object, { reorderEnabled: boolean
           style={styles.edit}
         />
       );
+    const toggle = reorderEnabled
+      ? ({ icon: 'IconCheck', iconSize: 26 } as const)
+      : ({ icon: 'IconReorder', iconSize: 30 } as const);
     return (
-      <View style={styles.content}>
-        {this.renderBanner(accounts)}
-        <SortableFlatList
-          dataSource={accounts}
-          itemHeight={AccountCard.Height}
-          keyExtractor={({ address }) => `account-${address}`}
-          onDataChange={this.onAccountReorder}
-          onItemPress={this.onItemPress}
-          renderItem={({ item }) => (
-            <AccountCard account={item} end={end(item)}>
-              <AccessLine account={item} accounts={accounts} signable={signable} />
-            </AccountCard>
-          )}
-          separatorHeight={10}
-          sortable={reorderEnabled}
-          testID="account-list"
-        />
-      </View>
-    );
-  }
-
-  private renderBanner(accounts: Account[]) {
-    if (this.state.reorderEnabled) {
-      return (
-        <Text adjustsFontSizeToFit numberOfLines={2} style={[AppStyles.pbold, styles.hint]}>
-          {Localize.t('account.tapAndHoldToReorder')}
-        </Text>
-      );
-    }
-    if (!accounts.some(hasOutdatedCipher)) {
-      return (
-        <Button
-          icon="IconPlus"
-          label={Localize.t('home.addAccount')}
-          onPress={addAccount}
-          roundedSmall
-          secondary
-          style={styles.add}
-          testID="add-account-button"
-        />
-      );
-    }
-    return (
-      <View style={styles.migration}>
-        <Text style={[AppStyles.pbold, AppStyles.textCenterAligned]}>
-          {Localize.t('account.newEncryptionMethodAvailable')}
-        </Text>
-        <Text style={[AppStyles.p, styles.explanation]}>
-          {Localize.t('account.checkWhichAccountsNeedBetterEncryption')}
-        </Text>
-        <Button
-          icon="IconChevronRight"
-          iconPosition="right"
-          label={Localize.t('account.updateEncryption')}
-          onPress={() => Navigator.push(AppScreens.Account.Migration.CipherMigration)}
-          roundedSmall
-          testID="update-encryption-button"
-        />
-      </View>
+      <SafeAreaView style={styles.page} testID="account-list-view">
+        <Header {...header()} rightComponent={{ ...toggle, onPress: this.toggleReorder, testID: 'reorder-button' }} />
+        <View style={styles.content}>
+          <Banner isMigrationRequired={accounts.some(hasOutdatedCipher)} reorderEnabled={reorderEnabled} />
+          <SortableFlatList
+            dataSource={accounts}
+            itemHeight={AccountCard.Height}
+            keyExtractor={({ address }) => `account-${address}`}
+            onDataChange={this.onAccountReorder}
+            onItemPress={this.onItemPress}
+            renderItem={({ item }) => (
+              <AccountCard account={item} end={end(item)}>
+                <AccessLine account={item} accounts={accounts} signable={signable} />
+              </AccountCard>
+            )}
+            separatorHeight={10}
+            sortable={reorderEnabled}
+            testID="account-list"
+          />
+        </View>
+      </SafeAreaView>
     );
   }
 }

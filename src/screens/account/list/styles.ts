@@ -3,6 +3,7 @@ import { AppSizes, StyleService } from '#/app/theme';
 export const styles = StyleService.create({
   page: { flex: 1, backgroundColor: '$background' },
   content: { flex: 1, paddingHorizontal: AppSizes.paddingSml },
+  empty: { flex: 1, justifyContent: 'center' },
   edit: { paddingHorizontal: 12 },
   add: { marginVertical: AppSizes.paddingMid },
   hint: { marginVertical: AppSizes.paddingMid, textAlign: 'center' },

@@ -1,12 +1,13 @@
 /**
  * The screen of an account wizard: a title, and below it one step at a time.
  */
-import { type ComponentType, useEffect, useSyncExternalStore } from 'react';
+import { type ComponentType, useEffect } from 'react';
 import { Keyboard, SafeAreaView } from 'react-native';
 import { Localize } from '#/base/localize';
+import { useObserved } from '#/screens/components/observed';
 import { Header } from '#/ui/kit';
 import { AppStyles } from '#/ui/kit/theme';
-import { type Steps, StepsContext } from './steps-context';
+import { StepsContext } from './steps-context';
 import type { Wizard } from './wizard';
 
 export interface StepEntry {
@@ -19,12 +20,12 @@ export interface StepEntry {
 
 export interface WizardScreenProps<Step extends string> {
   componentId: string;
-  wizard: Wizard<Step> & { readonly steps: Steps };
+  wizard: Wizard<Step>;
   table: Record<Step, StepEntry>;
 }
 
 export function WizardScreen<Step extends string>({ componentId, wizard, table }: WizardScreenProps<Step>) {
-  useSyncExternalStore(wizard.subscribe, wizard.getVersion);
+  useObserved(wizard);
   useEffect(() => () => wizard.close(), [wizard]);
 
   const { Step, title, isExit } = table[wizard.currentStep];

@@ -4,36 +4,39 @@
  */
 import { Toast } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
+import { AccessLevels, EncryptionLevels } from '#/base/enums';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import { Observed } from '#/screens/components/observed';
+import type { Account } from '#/storage/models/account';
+import type { Fields } from '#/storage/models/fields';
+import type { Steps } from './steps-context';
 
-export abstract class Wizard<Step extends string> {
+export abstract class Wizard<Step extends string> extends Observed {
+  /** The record that will be stored. */
+  protected account: Fields<Account> = {
+    accessLevel: AccessLevels.Full,
+    encryptionLevel: EncryptionLevels.Passcode,
+  };
+  protected passphrase?: string;
   /** The account is on its way into the app: there is no way back now. */
-  isStoring = false;
+  private isStoring = false;
   private readonly prevSteps: Step[] = [];
   /** Counts the steps that were shown. */
   private visit = 0;
-  private version = 0;
-  private readonly listeners = new Set<() => void>();
   private readonly logger = LoggerService.createLogger('AccountWizard');
 
-  constructor(public currentStep: Step) {}
-
-  readonly subscribe = (listener: () => void) => {
-    this.listeners.add(listener);
-    return () => this.listeners.delete(listener);
-  };
-
-  /** Another one after every change. */
-  readonly getVersion = (): number => this.version;
-
-  protected changed(): void {
-    this.version += 1;
-    for (const listener of this.listeners) listener();
+  constructor(public currentStep: Step) {
+    super();
   }
 
+  /** What the step on screen gets. */
+  abstract readonly steps: Steps;
+
   /** Lets go of every secret. */
-  protected abstract forget(): void;
+  protected forget(): void {
+    this.passphrase = undefined;
+  }
 
   /** The screen has gone. */
   close(): void {
@@ -78,6 +81,34 @@ export abstract class Wizard<Step extends string> {
     const isShown = this.watch();
     return (...values: Values): void => {
       if (isShown()) operation(...values);
+    };
+  }
+
+  /** For a value that the step on screen hands over. */
+  protected setter<Value>(change: (value: Value) => void) {
+    return this.whileShown((value: Value) => {
+      change(value);
+      this.changed();
+    });
+  }
+
+  protected describe(fields: Fields<Account>): void {
+    this.account = { ...this.account, ...fields };
+  }
+
+  /** What the steps of both wizards get. */
+  protected get commonSteps(): Omit<Steps, 'wizard' | 'goNext'> {
+    const { account, isStoring } = this;
+    return {
+      account,
+      isStoring,
+      isShown: this.watch(),
+      goBack: this.whileShown(() => this.goBack()),
+      setEncryptionLevel: this.setter((encryptionLevel) => this.describe({ encryptionLevel })),
+      setLabel: this.setter((label) => this.describe({ label })),
+      setPassphrase: this.setter((passphrase) => {
+        this.passphrase = passphrase;
+      }),
     };
   }
 

@@ -6,7 +6,10 @@ const { base, p, h5, subtext } = AppFonts;
 const amount = { fontFamily: base.familyMonoBold, color: '$textPrimary' } as const;
 
 /** With a part of a pixel a small circle is an egg. */
-const disc = (size: number) => ({ width: Math.round(scale(size)), height: Math.round(scale(size)) });
+function disc(size: number) {
+  const edge = Math.round(scale(size));
+  return { width: edge, height: edge, borderRadius: edge / 2 };
+}
 
 export const styles = StyleService.create({
   container: { flex: 1 },

@@ -44,14 +44,12 @@ export function TokensList({ account, network, discreetMode, spendable, experime
     setOrder(undefined);
   };
 
-  const onTokenItemPress = (token: TrustLine) => {
-    if (reorderEnabled || !spendable) return;
+  const onTokenItemPress = (token: TrustLine) =>
     Navigator.showOverlay(
       AppScreens.Overlay.TokenSettings,
       { token, account },
       { overlay: { interceptTouchOutside: false } },
     );
-  };
   const onTokenAddButtonPress = () => {
     if (NetworkService.hasSwap() && props.addTokenPress) props.addTokenPress();
     else Navigator.showOverlay(AppScreens.Overlay.AddToken, { account });
@@ -86,7 +84,7 @@ export function TokensList({ account, network, discreetMode, spendable, experime
           itemHeight={TokenItem.Height}
           keyExtractor={({ id }) => `token-${id}`}
           onDataChange={(items) => setOrder(idsOf(items))}
-          onItemPress={onTokenItemPress}
+          onItemPress={spendable && !reorderEnabled ? onTokenItemPress : undefined}
           renderEmptyList={() => (isFiltered ? null : <ListEmpty />)}
           renderItem={({ item, index }) => (
             <TokenItem

@@ -31,6 +31,7 @@ export function SelectSigner() {
             label={account.label}
             labelSmall={Truncate(account.address, 22)}
             onPress={setSelectedSigner}
+            style={styles.signer}
             testID={`signer-${account.address}`}
             value={account}
           />

@@ -6,7 +6,7 @@ import { RefreshControl, SectionList, Text, View } from 'react-native';
 import { AppFonts, AppSizes, AppStyles, StyleService } from '#/app/theme';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { AccountAvatar } from '#/screens/components/account-element/account-avatar';
-import { useObserved } from '#/screens/payments/observed';
+import { useObserved } from '#/screens/components/observed';
 import { StringType } from '#/services/links/string-type';
 import { AddressText, Badge, Button, Caption, InfoMessage, ListRow, LoadingIndicator, TextInput } from '#/ui/kit';
 import type { DestinationSearch, Entry } from './destination-search';

@@ -8,7 +8,7 @@ import { Toast } from '#/app/dialogs';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { NetworkService } from '#/ledger/network/network-service';
-import { Observed } from '#/screens/payments/observed';
+import { Observed } from '#/screens/components/observed';
 import { BackendService } from '#/services/backend-service';
 import type { Destination } from '#/services/links/destination';
 import { holdsSecret } from '#/services/links/holds-secret';

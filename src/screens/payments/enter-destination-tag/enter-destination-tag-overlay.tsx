@@ -42,6 +42,7 @@ export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOve
   private readonly panel = createRef<OverlayPanel>();
   private readonly field = createRef<View>();
   private keyboard: { remove(): void }[] = [];
+  private isFinished = false;
 
   override componentDidMount(): void {
     this.keyboard = [
@@ -73,8 +74,6 @@ export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOve
     else if (reading.type === StringType.XrplDestinationTag) this.setState({ destinationTag: String(reading.tag) });
     else this.forceUpdate();
   };
-
-  private isFinished = false;
 
   private readonly onFinish = (): void => {
     this.isFinished = true;

@@ -61,7 +61,12 @@ export function DetailsStep() {
   const nativeAsset = NetworkService.getNativeAsset();
   return (
     <>
-      <KeyboardAwareScrollView contentContainerStyle={styles.content} style={AppStyles.stretchSelf}>
+      <KeyboardAwareScrollView
+        // The worth below the amount stays in sight.
+        calculateExtraOffset={(_field, height) => (token ? 0 : height)}
+        contentContainerStyle={styles.content}
+        style={AppStyles.stretchSelf}
+      >
         <FormField caption={Localize.t('global.from')}>
           <AccountPicker accounts={accounts} onSelect={session.setSource} selectedItem={source} />
         </FormField>

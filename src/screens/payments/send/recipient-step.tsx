@@ -1,8 +1,9 @@
 /**
  * Who is paid.
  */
+
+import { useObserved } from '#/screens/components/observed';
 import { DestinationList } from '#/screens/payments/destination/destination-list';
-import { useObserved } from '#/screens/payments/observed';
 import { ButtonPair, Footer } from '#/ui/kit';
 import { useSession } from './steps-context';
 

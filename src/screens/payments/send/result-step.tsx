@@ -66,7 +66,7 @@ function Success({ session }: { session: SendSession }) {
   // An issuer may have taken its part on the way.
   const amount = payment instanceof Payment ? payment.DeliveredAmount : undefined;
   return (
-    <TouchableWithoutFeedback accessible={false} disabled={hasDetails} focusable={false} onPress={showDetails}>
+    <TouchableWithoutFeedback accessible={false} focusable={false} onPress={hasDetails ? undefined : showDetails}>
       <View style={styles.page}>
         <OutcomeView
           kind="succeeded"

@@ -13,13 +13,13 @@ import { LedgerService } from '#/ledger/network/ledger-service';
 import type { FeeLevel } from '#/ledger/network/network-fee';
 import { NetworkService } from '#/ledger/network/network-service';
 import { parseDecimal } from '#/platform/decimal';
+import { Observed } from '#/screens/components/observed';
 import { checkRecipient } from '#/screens/payments/destination/check-recipient';
 import {
   DestinationSearch,
   type GivenRecipient,
   type Recipient,
 } from '#/screens/payments/destination/destination-search';
-import { Observed } from '#/screens/payments/observed';
 import type { ServiceFee } from '#/services/backend-replies';
 import { findLine, type Token } from '#/services/payments/available-amount';
 import { composePayment } from '#/services/payments/compose-payment';
@@ -116,6 +116,7 @@ export class SendSession extends Observed {
 
   /** Elsewhere the same digits are worth something else. */
   readonly setSource = (source: Account): void => {
+    if (source.address === this.source?.address) return;
     if (this.token) this.setToken(undefined);
     this.source = source;
     this.changed();

@@ -1,5 +1,5 @@
 import { createContext, useContext } from 'react';
-import { useObserved } from '#/screens/payments/observed';
+import { useObserved } from '#/screens/components/observed';
 import type { SendSession } from './send-session';
 
 /** What the screen hands to the step that it shows. */

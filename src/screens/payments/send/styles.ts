@@ -1,6 +1,6 @@
 import { AppFonts, AppSizes, StyleService } from '#/app/theme';
 
-const { base, h2, h4, subtext } = AppFonts;
+const { base, h4, subtext } = AppFonts;
 
 export const styles = StyleService.create({
   page: { flex: 1, alignSelf: 'stretch' },
@@ -11,7 +11,7 @@ export const styles = StyleService.create({
   tagLabel: { flexShrink: 1, fontFamily: base.family, fontSize: subtext.size, color: '$textSecondary' },
   tag: { fontFamily: base.familyMonoBold, color: '$textPrimary' },
   amountBox: { alignItems: 'center', gap: 5 },
-  amount: { fontFamily: base.familyMonoBold, fontSize: h2.size, color: '$blue', textAlign: 'center' },
+  amount: { fontFamily: base.familyMonoBold, color: '$blue', textAlign: 'center' },
   sentAmount: { fontFamily: base.familyMonoBold, fontSize: h4.size, color: '$textPrimary' },
   worth: { fontFamily: base.familyMono, fontSize: subtext.size * 0.9, color: '$textSecondary' },
   fee: { fontFamily: base.familyMonoBold, fontSize: subtext.size, color: '$textPrimary' },

@@ -5,14 +5,17 @@ import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { Prompt } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
-import { AppStyles } from '#/app/theme';
+import { AppFonts, AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { Preferences } from '#/base/preferences';
+import type { AmountValue } from '#/ledger/model/fields';
+import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { NetworkService } from '#/ledger/network/network-service';
 import { CurrencyItem } from '#/screens/components/currency-item/currency-item';
 import { FeePicker } from '#/screens/components/fee-picker/fee-picker';
 import { enterTag } from '#/screens/payments/enter-destination-tag/enter-tag';
+import { fittingSize } from '#/screens/payments/fitting-size';
 import { useCurrencyRate } from '#/screens/payments/use-currency-rate';
 import { worthOf } from '#/services/payments/worth';
 import { CoreRepository } from '#/storage/repositories';
@@ -54,13 +57,7 @@ export function SummaryStep() {
         </FormField>
         <FormField caption={Localize.t('global.amount')}>
           <Card style={styles.amountBox}>
-            <AmountText
-              currency={amountValue.currency}
-              immutable
-              style={styles.amount}
-              testID="summary-amount"
-              value={amountValue.value}
-            />
+            <WholeAmount {...amountValue} />
             <Worth session={session} />
           </Card>
         </FormField>
@@ -105,6 +102,12 @@ export function SummaryStep() {
       </Footer>
     </>
   );
+}
+
+function WholeAmount({ value, currency }: AmountValue) {
+  const shown = `${Localize.formatNumber(value, 0, false)} ${NormalizeCurrencyCode(currency)}`;
+  const fontSize = fittingSize(shown, AppFonts.h2.size);
+  return <AmountText currency={currency} immutable style={[styles.amount, { fontSize }]} value={value} />;
 }
 
 function Parties({ session }: { session: SendSession }) {

@@ -34,7 +34,7 @@ function assetOf(stored: unknown): Asset {
   return currency ? { currency, issuer } : { currency: getNativeAsset() };
 }
 
-const textOf = (stored: unknown) => readAmount(stored ?? undefined)?.value ?? '';
+const textOf = (stored: unknown) => readAmount(stored)?.value ?? '';
 
 /** What the request left open stays open for the whole review, and holds the slide until there is something to pay. */
 export function useTypedAmount({ transaction, payload, forceRender }: TemplateProps, field: string): TypedAmount {
@@ -56,6 +56,9 @@ export function useTypedAmount({ transaction, payload, forceRender }: TemplatePr
   return { asset, value, isEditable, enter };
 }
 
+/** The room that the pencil takes, in letters. */
+const BUTTON = 6;
+
 export function AmountEntry({ amount, children }: { amount: TypedAmount; children?: ReactNode }) {
   const field = useRef<TextInput>(null);
   const { value, asset } = amount;
@@ -68,7 +71,7 @@ export function AmountEntry({ amount, children }: { amount: TypedAmount; childre
     );
   }
   const digits = Math.max(value.length, 1) + 1;
-  const fontSize = amountSize(digits + currency.length + 4, Number.POSITIVE_INFINITY);
+  const fontSize = amountSize(digits + currency.length + BUTTON, Number.POSITIVE_INFINITY);
   const style = [TemplateStyles.amountInput, { fontSize }];
   const focus = () => field.current?.focus();
   return (
@@ -85,7 +88,9 @@ export function AmountEntry({ amount, children }: { amount: TypedAmount; childre
           value={value}
           valueType={asset.currency === getNativeAsset() ? AmountValueType.Native : AmountValueType.IOU}
         />
-        <Text style={[style, TemplateStyles.amountCurrency]}>{currency}</Text>
+        <Text numberOfLines={1} style={[style, TemplateStyles.amountCurrency]}>
+          {currency}
+        </Text>
         <Button
           accessibilityLabel={Localize.t('global.edit')}
           icon="IconEdit"

@@ -21,7 +21,7 @@ import type { Account } from '#/storage/models/account';
 import { WebViewBrowser } from '#/ui/kit';
 
 export interface HooksExplainerProps {
-  account?: Account;
+  account: Account;
   payload?: Payload;
   transaction?: BaseTransaction;
   origin?: 'TransactionDetails' | 'ReviewPayload';
@@ -73,7 +73,7 @@ function factsOf({ account, payload, transaction, origin }: HooksExplainerProps)
     tx_hash: transaction?.hash,
     tx_data: transaction?.JsonRaw,
     tx_metadata: transaction?.MetaData,
-    account: account?.address,
+    account: account.address,
     origin,
   };
 }
@@ -90,6 +90,7 @@ const commands: Record<string, (message: Record<string, unknown>, props: HooksEx
   },
 
   async tx({ hash }, { transaction, account }) {
+    if (!account) return;
     if (NavigationService.getCurrentModal() === AppScreens.Transaction.Details) await Navigator.dismissModal();
     const network = NetworkService.getNetwork();
     await Navigator.showModal(AppScreens.Modal.TransactionLoader, {

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
+import { classicAddressToXAddress } from '#/ledger/codec/address';
 import { TransactionFactory } from '#/ledger/model/factory';
-import { currencyName } from './rows';
+import { account, currencyName } from './rows';
 import { sharedRows } from './shared-rows';
 
 const hex = (text: string) => Buffer.from(text).toString('hex').toUpperCase();
@@ -44,3 +45,9 @@ test.each([
   // Turned around, it would read "1,000".
   [`${hex('\u202e000,1')}${'0'.repeat(24)}`, '“000,1”'],
 ])('the currency %s is called %s', (code, name) => expect(currencyName(code)).toBe(name));
+
+test('an address with its tag inside is told apart', () => {
+  const address = 'rMBPiX9d2JDyHxrsg8aYo7BzGgSAhF3uCW';
+  expect(account('global.to', classicAddressToXAddress(address, 12, false))).toMatchObject({ address, tag: 12 });
+  expect(account('global.to', classicAddressToXAddress(address, false, false), 3)).toMatchObject({ address, tag: 3 });
+});

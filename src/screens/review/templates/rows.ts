@@ -6,6 +6,7 @@
  */
 import { Localize, type TranslationKey } from '#/base/localize';
 import { dayjs } from '#/base/localize/dates';
+import { isValidXAddress, xAddressToClassicAddress } from '#/ledger/codec/address';
 import type { AmountValue, Asset } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import type { URIToken } from '#/ledger/model/objects/uri-token';
@@ -88,8 +89,15 @@ export function currencyName(code: string | undefined): string {
   return /^[\d\s.,'’]/.test(name) ? `“${name}”` : name;
 }
 
-export const account = (caption: TranslationKey, address?: string, tag?: number): Row | undefined =>
-  address ? { kind: 'account', caption: Localize.t(caption), address, ...(tag !== undefined && { tag }) } : undefined;
+/** The longer form of an address, which has its tag inside, is shown in the form that people can compare. */
+export function account(caption: TranslationKey, address?: string, tag?: number): Row | undefined {
+  if (!address) return undefined;
+  if (isValidXAddress(address)) {
+    const plain = xAddressToClassicAddress(address);
+    return account(caption, plain.classicAddress, plain.tag === false ? tag : plain.tag);
+  }
+  return { kind: 'account', caption: Localize.t(caption), address, ...(tag !== undefined && { tag }) };
+}
 
 export const amount = (caption: TranslationKey, of?: AmountValue): AmountRow | undefined =>
   of && { kind: 'amount', caption: Localize.t(caption), value: of.value, currency: currencyName(of.currency) };
@@ -107,7 +115,7 @@ export const asset = (caption: TranslationKey, of?: Asset): Row | undefined =>
 export function text(
   caption: TranslationKey,
   value: string | number | undefined,
-  details: Partial<Omit<TextRow, 'caption'>> = {},
+  details: Pick<TextRow, 'isDanger' | 'isLarge' | 'copied'> = {},
 ): TextRow | undefined {
   if (value === undefined) return undefined;
   const row = { kind: 'text', caption: Localize.t(caption) } as const;

@@ -8,6 +8,7 @@ import { CheckCancelTemplate, CheckCashTemplate, CheckCreateTemplate } from './c
 import { EscrowCancelTemplate, EscrowFinishTemplate } from './escrow-template';
 import { FallbackTemplate } from './fallback-template';
 import { Holds } from './holds';
+import { keyOfDraft } from './key-of-draft';
 import { OfferCreateTemplate } from './offer-template';
 import { PaymentTemplate } from './payment-template';
 import { RowList } from './row-list';
@@ -47,7 +48,11 @@ const find = <Found,>(table: object, type: string) =>
   Object.hasOwn(table, type) ? (table as Record<string, Found>)[type] : undefined;
 
 export function TemplateFor(props: TemplateProps) {
-  return <Holds setReady={props.setReady}>{draw(props)}</Holds>;
+  return (
+    <Holds key={keyOfDraft(props.transaction)} setReady={props.setReady}>
+      {draw(props)}
+    </Holds>
+  );
 }
 
 function draw(props: TemplateProps): ReactNode {

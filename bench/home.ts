@@ -1,0 +1,89 @@
+/**
+ * How long people wait for what they own, and how smoothly it scrolls: 20 accounts, one of them with 500 tokens, against a
+ * bare list of the same rows.
+ */
+import type { Page } from 'playwright-core';
+import { build } from 'vite';
+import { startSandbox } from '../sandbox/sandbox';
+import { launchChromium } from '../tests/support/chromium';
+import type { Result } from './measure';
+
+declare const fill: (passcode: string) => Promise<void>;
+
+const runs = 9;
+const passcode = '739184';
+const folder = '.cache/bench/home';
+const input = ['index.html', 'bench/home/fill.html', 'bench/home/rows.html'];
+
+export async function measureHome(): Promise<Result[]> {
+  await build({ logLevel: 'error', build: { outDir: folder, emptyOutDir: true, rolldownOptions: { input } } });
+  const { app, backend, ledger } = await startSandbox({ folder });
+  // What is stored of the accounts stays as it is.
+  ledger.node.failNext({ command: 'account_info', error: { error: 'tooBusy' }, times: Number.POSITIVE_INFINITY });
+  // It knows nothing of this user.
+  backend.failNext({ call: 'POST /ping', drop: true, times: Number.POSITIVE_INFINITY });
+  const browser = await launchChromium();
+  try {
+    const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
+    await page.goto(`${app.url}/bench/home/fill.html`);
+    await page.evaluate((code) => fill(code), passcode);
+
+    const home: Times = { wait: [], scroll: [] };
+    const bare: Times = { wait: [], scroll: [] };
+    for (let run = 0; run < runs; run++) {
+      await page.goto(app.url);
+      await page.getByTestId('lock-overlay').waitFor();
+      await measure(page, home);
+      await page.goto(`${app.url}/bench/home/rows.html`);
+      await measure(page, bare);
+    }
+    const ratio = (kind: keyof Times) => Math.min(...home[kind]) / Math.min(...bare[kind]);
+    return [
+      { name: 'Time from the passcode to 500 tokens, against a bare list of them', ratio: ratio('wait'), aim: 2 },
+      { name: 'Time to scroll through them, against the bare list', ratio: ratio('scroll'), aim: 1.1 },
+    ];
+  } finally {
+    await Promise.all([browser, app, backend, ledger].map((part) => part.close()));
+  }
+}
+
+/** In milliseconds. */
+type Times = Record<'wait' | 'scroll', number[]>;
+
+async function measure(page: Page, times: Times): Promise<void> {
+  await page.evaluate(noteTokens);
+  await page.keyboard.type(passcode);
+  const wait = await page.waitForFunction(() => (window as { wait?: number }).wait);
+  times.wait.push((await wait.jsonValue()) ?? 0);
+  times.scroll.push(await page.evaluate(scrollTokens));
+}
+
+/** Runs in the page: keeps the time from the last key to the frame in which the tokens are there, and nothing above them. */
+function noteTokens(): void {
+  let pressed = 0;
+  const note = ({ timeStamp }: Event) => {
+    pressed = timeStamp;
+  };
+  addEventListener('keydown', note, true);
+  const look = () => {
+    const isThere = document.body.textContent.includes('Token 4') && !document.querySelector('[data-testid^="lock"]');
+    if (isThere) Object.assign(window, { wait: performance.now() - pressed });
+    else requestAnimationFrame(look);
+  };
+  look();
+}
+
+/** Runs in the page: three rows further in each frame. A frame that is dropped takes its time. */
+async function scrollTokens(): Promise<number> {
+  const isList = ({ scrollHeight, clientHeight }: Element) => scrollHeight > 20_000 && clientHeight < 1000;
+  const list = [...document.querySelectorAll('*')].find(isList);
+  if (!list) throw new Error('Nothing scrolls.');
+  const frame = () => new Promise(requestAnimationFrame);
+  await frame();
+  const start = performance.now();
+  for (let count = 0; count < 60; count++) {
+    list.scrollTop += 183;
+    await frame();
+  }
+  return performance.now() - start;
+}

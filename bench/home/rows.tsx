@@ -1,0 +1,41 @@
+/**
+ * The least that a list of these tokens can be: the yardstick for the home screen. The sixth digit brings it.
+ */
+import { createRoot } from 'react-dom/client';
+import { FlatList, Image, Text, View } from 'react-native-web';
+import { picture, tokens } from './tokens';
+
+type Token = (typeof tokens)[number];
+
+const height = 61;
+const [tile, icon] = [39, 13].map((edge) => ({ width: edge, height: edge }));
+
+const Row = ({ name, issuerName, balance }: Token) => (
+  <View style={{ flexDirection: 'row', alignItems: 'center', height }}>
+    <Image source={{ uri: picture }} style={tile} />
+    <View style={{ flex: 1 }}>
+      <Text numberOfLines={1}>{name}</Text>
+      <Text numberOfLines={1}>{issuerName}</Text>
+    </View>
+    <Image source={{ uri: picture }} style={icon} />
+    <Text numberOfLines={1} testID="amount">
+      {balance}
+    </Text>
+  </View>
+);
+
+const List = () => (
+  <FlatList<Token>
+    data={tokens}
+    getItemLayout={(_, index) => ({ index, length: height, offset: index * height })}
+    keyExtractor={({ issuer }) => issuer}
+    renderItem={({ item }) => <Row {...item} />}
+  />
+);
+
+let digits = 0;
+const root = createRoot(document.getElementById('root') as HTMLElement);
+addEventListener('keydown', () => {
+  digits += 1;
+  if (digits === 6) root.render(<List />);
+});

@@ -1,0 +1,54 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { AccountLib } from '#/ledger/account';
+import { NetworkService } from '#/ledger/network/network-service';
+import { Admission } from '#/services/admission';
+import { BackendService } from '#/services/backend-service';
+import { AccountRepository, CoreRepository, ProfileRepository } from '#/storage/repositories';
+import { Vault } from '#/storage/vault';
+import { serveBackend } from './backend/testing';
+
+const sandbox = serveBackend();
+beforeEach(() => ProfileRepository.saveProfile({ uuid: 'user', deviceUUID: 'device' }).then(() => {}));
+
+const key = AccountLib.derive.passphrase('mine');
+const { address = '', keypair } = key;
+const { publicKey = '', privateKey = '' } = keypair;
+const record = { address, publicKey, accessLevel: 'Full' } as const;
+const card = { cardId: 'C1', wallets: [{ publicKey }] };
+const cardRecord = { ...record, type: 'Tangem', encryptionLevel: 'Physical' } as const;
+
+test('an account comes in with a proof that its key is here', async () => {
+  const passcode = await CoreRepository.setPasscode('739184');
+  const account = await Admission.admit({ ...record, encryptionLevel: 'Passcode' }, key);
+  expect(CoreRepository.getDefaultAccount()?.address).toBe(address);
+  expect(await Vault.open(publicKey, passcode)).toBe(privateKey);
+  expect(account.accessLevel).toBe('Full');
+
+  await expect.poll(() => sandbox.backend.log.map(({ call }) => call)).toContain('POST /add-account');
+  const { TxnSignature, ...proof } = AccountLib.binary.decode(String(sandbox.backend.log.at(-1)?.body.txblob));
+  expect(proof).toEqual({ Account: address, SigningPubKey: publicKey, InvoiceID: expect.any(String) });
+  const message = AccountLib.binary.encodeForSigning(proof);
+  expect(AccountLib.utils.verifySignature(message, String(TxnSignature), publicKey)).toBe(true);
+});
+
+test('the backend may be out of reach, a key for the vault may not', async () => {
+  vi.spyOn(BackendService, 'addAccount').mockRejectedValue(new Error('offline'));
+  const secured = { ...record, encryptionLevel: 'Passphrase' } as const;
+  await expect(Admission.admit(secured, key)).rejects.toThrow('There is no key for the vault');
+  expect(AccountRepository.count()).toBe(0);
+  await Admission.admit(secured, key, 'secret');
+  expect(await Vault.open(publicKey, 'secret')).toBe(privateKey);
+});
+
+test.each([
+  ['TESTNET', ['TESTNET']],
+  ['MAINNET', []],
+  ['NOWHERE', []],
+  [undefined, []],
+])('a card account made for the network %s', async (switch_to_network, switched) => {
+  vi.spyOn(BackendService, 'addAccount').mockResolvedValue({ switch_to_network });
+  const change = vi.spyOn(NetworkService, 'switchNetwork').mockRejectedValue(new Error('offline'));
+  await Admission.admitCard(cardRecord, card, 'proof');
+  expect(change.mock.calls.map(([{ key }]) => key)).toEqual(switched);
+  expect(CoreRepository.getDefaultAccount()?.type).toBe('Tangem');
+});

@@ -1,0 +1,57 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { LedgerPathFinding } from './ledger-path-finding';
+import { connectApp } from './testing';
+
+const wait = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds);
+const dollars = (value: string, issuer = 'rBank') => ({
+  source_amount: { currency: 'USD', issuer, value },
+  paths_computed: [[{ account: issuer, type: 1 }]],
+});
+const drops = { source_amount: '2500000', paths_computed: [[{ currency: 'USD', type: 48 }]] };
+
+let node: Awaited<ReturnType<typeof connectApp>>;
+let finding: LedgerPathFinding;
+const expired = vi.fn();
+beforeEach(async () => {
+  node = await connectApp({ path_find: { alternatives: [dollars('5.1'), drops] } });
+  finding = new LedgerPathFinding();
+  finding.on('expire', expired.mockClear());
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+const sent = () => node.sockets[0]?.sent.filter(({ command }) => command === 'path_find') ?? [];
+const search = () => finding.request({ currency: 'XRP', value: '1.5' }, 'rPayer', 'rPayee');
+const tell = (news: object, id = sent().at(-1)?.id) => node.sockets[0]?.receive({ type: 'path_find', id, ...news });
+
+test('later news replaces earlier, until all is found and gets old', async () => {
+  const found = search();
+  await wait(100);
+  expect(sent()[0]).toMatchObject({ subcommand: 'create', source_account: 'rPayer', destination_amount: '1500000' });
+  tell({ alternatives: [dollars('1')], full_reply: true }, 'another');
+  tell({ alternatives: [dollars('5')], full_reply: true });
+  expect(await found).toEqual([dollars('5'), drops]);
+  expect(sent()[1]).toMatchObject({ subcommand: 'close' });
+  await wait(59_000);
+  expect(expired).not.toHaveBeenCalled();
+  await wait(1100);
+  expect(expired).toHaveBeenCalledOnce();
+});
+
+test('a node that goes on searching is not waited for', async () => {
+  const found = search();
+  await wait(7100);
+  expect(await found).toEqual([dollars('5.1'), drops]);
+  finding.close();
+  await wait(60_000);
+  expect(expired).not.toHaveBeenCalled();
+});
+
+test('a search that is closed or replaced gives nothing', async () => {
+  const first = expect(search()).rejects.toThrow('canceled');
+  const second = expect(search()).rejects.toThrow('CANCELED');
+  await wait(100);
+  finding.close();
+  await Promise.all([first, second]);
+});

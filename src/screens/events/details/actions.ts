@@ -1,0 +1,112 @@
+/**
+ * What the account can do about an event, and the transactions that would do it.
+ */
+import type { TranslationKey } from '#/base/localize';
+import type { AmountValue, Json } from '#/ledger/model/fields';
+import { writeAmount } from '#/ledger/model/fields/amount';
+import { getNativeAsset } from '#/ledger/model/monetary';
+import { Check } from '#/ledger/model/objects/check';
+import { Escrow } from '#/ledger/model/objects/escrow';
+import { NFTokenOffer } from '#/ledger/model/objects/nftoken-offer';
+import { Offer } from '#/ledger/model/objects/offer';
+import { Ticket } from '#/ledger/model/objects/ticket';
+import { URIToken } from '#/ledger/model/objects/uri-token';
+import { Payment } from '#/ledger/model/transactions/payment';
+import { URITokenMint } from '#/ledger/model/transactions/uri-tokens';
+import type { LedgerEvent } from '#/screens/events/view-event';
+import { findLine } from '#/services/payments/available-amount';
+import type { Account } from '#/storage/models/account';
+import type { TrustLine } from '#/storage/models/trust-line';
+
+interface Look {
+  label: TranslationKey;
+  isSecondary?: boolean;
+}
+
+export const ActionTypes = {
+  NEW_PAYMENT: { label: 'events.newPayment' },
+  CANCEL_OFFER: { label: 'events.cancelOffer', isSecondary: true },
+  ACCEPT_NFTOKEN_OFFER: { label: 'events.acceptOffer', isSecondary: true },
+  SELL_NFTOKEN: { label: 'events.sellMyNFT', isSecondary: true },
+  ACCEPT_URITOKEN_OFFER: { label: 'events.acceptOffer', isSecondary: true },
+  CANCEL_ESCROW: { label: 'events.cancelEscrow', isSecondary: true },
+  FINISH_ESCROW: { label: 'events.finishEscrow' },
+  CANCEL_CHECK: { label: 'events.cancelCheck' },
+  CASH_CHECK: { label: 'events.cashCheck' },
+  CANCEL_TICKET: { label: 'events.cancelTicket' },
+} satisfies Record<string, Look>;
+export type ActionTypes = keyof typeof ActionTypes;
+
+export interface Action {
+  type: ActionTypes;
+  /** Of the account. Without one there is nothing to sign. */
+  transaction?: Json;
+}
+
+type Actor = Pick<Account, 'address' | 'lines'>;
+
+export function actionsFor(item: LedgerEvent, account: Actor): Action[] {
+  const { address } = account;
+  if (item instanceof Payment) return canPayAgain(item, account) ? [{ type: 'NEW_PAYMENT' }] : [];
+  if (item instanceof Offer) {
+    return [{ type: 'CANCEL_OFFER', transaction: { TransactionType: 'OfferCancel', OfferSequence: item.Sequence } }];
+  }
+  if (item instanceof NFTokenOffer) return actionsForOfferedNFT(item, address);
+  if (item instanceof URIToken || item instanceof URITokenMint) return actionsForOfferedURIToken(item, address);
+  if (item instanceof Escrow) return actionsForEscrow(item);
+  if (item instanceof Check) return actionsForCheck(item, address);
+  if (item instanceof Ticket) {
+    const { TicketSequence } = item;
+    // Uses the ticket up, and changes nothing else.
+    return [{ type: 'CANCEL_TICKET', transaction: { TransactionType: 'AccountSet', Sequence: 0, TicketSequence } }];
+  }
+  return [];
+}
+
+/** Only with what the account still has. */
+function canPayAgain({ Account, DeliveredAmount }: Payment, account: Actor): boolean {
+  if (Account !== account.address || !DeliveredAmount) return false;
+  return DeliveredAmount.currency === getNativeAsset() || Number(lineFor(DeliveredAmount, account)?.balance) > 0;
+}
+
+/** None for the native asset. */
+export const lineFor = ({ currency, issuer }: AmountValue, account: Actor): TrustLine | undefined =>
+  issuer === undefined ? undefined : findLine(account, { currency, issuer });
+
+function actionsForOfferedNFT({ Owner, Destination, Index, isSellOffer }: NFTokenOffer, address: string): Action[] {
+  if (Owner === address) {
+    return [{ type: 'CANCEL_OFFER', transaction: { TransactionType: 'NFTokenCancelOffer', NFTokenOffers: [Index] } }];
+  }
+  if (Destination && Destination !== address) return [];
+  const TransactionType = 'NFTokenAcceptOffer';
+  return isSellOffer
+    ? [{ type: 'ACCEPT_NFTOKEN_OFFER', transaction: { TransactionType, NFTokenSellOffer: Index } }]
+    : [{ type: 'SELL_NFTOKEN', transaction: { TransactionType, NFTokenBuyOffer: Index } }];
+}
+
+function actionsForOfferedURIToken(item: URIToken | URITokenMint, address: string): Action[] {
+  const { Destination, URITokenID, Amount } = item;
+  // A token that was never minted has no id.
+  if (!Destination || !URITokenID) return [];
+  if (Destination !== address) {
+    return [{ type: 'CANCEL_OFFER', transaction: { TransactionType: 'URITokenCancelSellOffer', URITokenID } }];
+  }
+  const transaction = { TransactionType: 'URITokenBuy', URITokenID, Amount: Amount && writeAmount(Amount) };
+  return [{ type: 'ACCEPT_URITOKEN_OFFER', transaction }];
+}
+
+/** The ledger finds an escrow by the transaction that made it. */
+function actionsForEscrow({ Account: Owner, PreviousTxnID, Condition, isExpired, canFinish }: Escrow): Action[] {
+  const escrow = { Owner, PreviousTxnID };
+  if (isExpired) return [{ type: 'CANCEL_ESCROW', transaction: { TransactionType: 'EscrowCancel', ...escrow } }];
+  if (!canFinish) return [];
+  const transaction = Condition ? undefined : { TransactionType: 'EscrowFinish', ...escrow };
+  return [{ type: 'FINISH_ESCROW', transaction }];
+}
+
+function actionsForCheck({ Destination, Index: CheckID, isExpired }: Check, address: string): Action[] {
+  if (isExpired) return [];
+  const cancel: Action = { type: 'CANCEL_CHECK', transaction: { TransactionType: 'CheckCancel', CheckID } };
+  if (Destination !== address) return [cancel];
+  return [{ type: 'CASH_CHECK', transaction: { TransactionType: 'CheckCash', CheckID } }, cancel];
+}

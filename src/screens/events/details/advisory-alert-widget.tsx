@@ -1,0 +1,21 @@
+import { Text, View } from 'react-native';
+import { AppStyles } from '#/app/theme';
+import { Localize } from '#/base/localize';
+import { ContactRepository } from '#/storage/repositories';
+import { styles } from './styles';
+import { isDanger, type WidgetProps } from './widget-props';
+
+/** Warns of who has sent it, unless the user knows them. */
+export function AdvisoryAlertWidget({ item, address, advisory }: WidgetProps) {
+  const { Account: sender }: WidgetProps['item'] & { Account?: string } = item;
+  const isKnown = sender !== undefined && sender !== address && ContactRepository.exist(sender, '');
+  if (isKnown || !isDanger(advisory)) return null;
+  return (
+    <View accessibilityRole="alert" style={styles.advisory} testID="advisory-alert">
+      <Text style={[AppStyles.pbold, AppStyles.colorBlack]}>{Localize.t('global.alertDanger')}</Text>
+      <Text style={styles.advisoryText}>
+        {Localize.t('global.thisAccountIsReportedAsScamOrFraudulentAddressPleaseProceedWithCaution')}
+      </Text>
+    </View>
+  );
+}

@@ -1,0 +1,81 @@
+/**
+ * What left the account and what reached it, or may do so: first what was given, then what came for it.
+ */
+import { Fragment, type ReactNode } from 'react';
+import { View } from 'react-native';
+import type { AssetDetails } from '#/ledger/model/explanation';
+import type { AmountValue } from '#/ledger/model/fields';
+import { NFTokenElement, URITokenElement } from '#/screens/review/templates/nft-elements';
+import { AmountText, Icon } from '#/ui/kit';
+import { OnTint } from '#/ui/kit/on-tint';
+import { styles } from './styles';
+import type { WidgetProps } from './widget-props';
+
+export function AssetsMutationsWidget({ view, address }: WidgetProps) {
+  const { assets, sent, received, possible } = view;
+  const withAction = (wanted?: string) => possible.filter(({ action }) => action === wanted);
+  const groups: ReactNode[][] = [
+    assets.map((asset) => <Asset account={address} asset={asset} key={idOf(asset)} />),
+    [
+      ...sent.map((amount) => <Amount {...amount} key={keyOf(amount)} kind="sent" />),
+      ...withAction('DEC').map((amount) => <Amount {...amount} key={keyOf(amount)} kind="mayLeave" />),
+    ],
+    [
+      ...received.map((amount) => <Amount {...amount} key={keyOf(amount)} kind="received" />),
+      ...withAction('INC').map((amount) => <Amount {...amount} key={keyOf(amount)} kind="mayCome" />),
+    ],
+  ];
+  const shown = groups.filter((group) => group.length > 0);
+  const unmoved = withAction(undefined);
+  if (shown.length + unmoved.length === 0) return null;
+  return (
+    <View style={styles.amounts} testID="event-amounts">
+      {shown.map((group, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: the groups have their places.
+        <Fragment key={index}>
+          {index > 0 ? <Icon name="IconSwitchAccount" size={22} style={styles.icon} /> : null}
+          {group}
+        </Fragment>
+      ))}
+      {unmoved.map((amount) => (
+        <Amount {...amount} key={keyOf(amount)} kind="mayCome" />
+      ))}
+    </View>
+  );
+}
+
+const idOf = (asset: AssetDetails) => (asset.type === 'NFToken' ? asset.nfTokenId : asset.uriTokenId);
+const keyOf = ({ currency, issuer }: AmountValue) => `${currency} ${issuer}`;
+
+const Asset = ({ asset, account }: { asset: AssetDetails; account: string }) => (
+  <OnTint value={true}>
+    {asset.type === 'NFToken' ? (
+      <NFTokenElement account={account} containerStyle={styles.asset} nfTokenId={asset.nfTokenId} />
+    ) : (
+      <URITokenElement containerStyle={styles.asset} uriTokenId={asset.uriTokenId} />
+    )}
+  </OnTint>
+);
+
+type Kind = 'sent' | 'received' | 'mayLeave' | 'mayCome';
+
+const icons = { sent: 'IconCornerRightUp', received: 'IconCornerRightDown' } as const;
+
+/** What has moved has an arrow. */
+function Amount({ value, currency, kind }: AmountValue & { kind: Kind }) {
+  const leaves = kind === 'sent' || kind === 'mayLeave';
+  return (
+    <View style={styles.amountBox}>
+      {kind === 'sent' || kind === 'received' ? (
+        <Icon name={icons[kind]} size={22} style={styles[`${kind}Icon`]} />
+      ) : null}
+      <AmountText
+        currency={currency}
+        prefix={leaves ? '-' : undefined}
+        style={[styles.amount, styles[kind]]}
+        truncateLp
+        value={value}
+      />
+    </View>
+  );
+}

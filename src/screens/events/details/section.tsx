@@ -1,0 +1,29 @@
+import type { ReactNode } from 'react';
+import { Text, View } from 'react-native';
+import { AppStyles } from '#/app/theme';
+import { AddressText, Caption } from '#/ui/kit';
+
+interface SectionProps {
+  label: string;
+  /** A text that people may select. */
+  children?: ReactNode;
+}
+
+export const Section = ({ label, children }: SectionProps) => (
+  <View style={AppStyles.stretchSelf}>
+    <Caption label={label} />
+    {typeof children === 'string' ? (
+      <Text selectable style={AppStyles.p}>
+        {children}
+      </Text>
+    ) : (
+      children
+    )}
+  </View>
+);
+
+export const IdentifierSection = ({ label, children }: { label: string; children: string }) => (
+  <Section label={label}>
+    <AddressText isWhole>{children}</AddressText>
+  </Section>
+);

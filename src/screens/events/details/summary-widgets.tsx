@@ -1,0 +1,117 @@
+/**
+ * What an event was, and how it ended.
+ */
+import { Text, View } from 'react-native';
+import { AppStyles, StyleService } from '#/app/theme';
+import { Localize, type TranslationKey } from '#/base/localize';
+import { longDate } from '#/ledger/model/explanation';
+import { NFTokenOffer } from '#/ledger/model/objects/nftoken-offer';
+import { BaseTransaction } from '#/ledger/model/transaction';
+import type { Outcome } from '#/screens/events/view-event';
+import { HooksExplainer } from '#/screens/review/templates/hooks-explainer';
+import { Badge, BadgeType, InfoMessage } from '#/ui/kit';
+import { IdentifierSection, Section } from './section';
+import { styles } from './styles';
+import type { WidgetProps } from './widget-props';
+
+const badges: Record<Outcome, { type?: BadgeType; label?: TranslationKey }> = {
+  success: { type: BadgeType.Success },
+  planned: { type: BadgeType.Planned },
+  open: { type: BadgeType.Open },
+  failed: { label: 'global.failed' },
+  'hook-rejected': { label: 'errors.tecHOOK_REJECTED_Short' },
+};
+
+export function LabelWidget({ item, view }: WidgetProps) {
+  const { type, label } = badges[view.outcome];
+  return (
+    <View style={styles.heading}>
+      <Text style={styles.label}>{view.label}</Text>
+      <Badge
+        color={type ? undefined : StyleService.value('$red')}
+        containerStyle={styles.badge}
+        label={label && Localize.t(label)}
+        size="medium"
+        type={type}
+      />
+      {item.Date ? <Text style={styles.date}>{longDate(item.Date)}</Text> : null}
+    </View>
+  );
+}
+
+export function WarningsWidget({ item, address }: WidgetProps) {
+  if (!(item instanceof NFTokenOffer)) return null;
+  const { Owner, Destination } = item;
+  if (Owner === address || !Destination || Destination === address) return null;
+  return <InfoMessage label={Localize.t('events.thisOfferCanOnlyBeAcceptedByThirdParty')} type="error" />;
+}
+
+export function IdentifierWidget({ item }: WidgetProps) {
+  const [label, id] =
+    item instanceof BaseTransaction
+      ? [Localize.t('events.transactionId'), item.hash]
+      : [Localize.t('events.ledgerIndex'), item.Index];
+  return id ? <IdentifierSection label={label}>{id}</IdentifierSection> : null;
+}
+
+export function ExplainWidget({ view }: WidgetProps) {
+  return view.description ? <Section label={Localize.t('global.description')}>{view.description}</Section> : null;
+}
+
+export function FlagsWidget({ item }: WidgetProps) {
+  const names = Object.entries(item.Flags ?? {}).flatMap(([name, isSet]) => (isSet ? [name] : []));
+  return names.length > 0 ? <Section label={Localize.t('global.flags')}>{names.join('\n')}</Section> : null;
+}
+
+export function InvoiceIdWidget({ item }: WidgetProps) {
+  const { InvoiceID }: WidgetProps['item'] & { InvoiceID?: string } = item;
+  return InvoiceID ? <IdentifierSection label={Localize.t('global.invoiceID')}>{InvoiceID}</IdentifierSection> : null;
+}
+
+export function HookDetailsWidget({ item, account }: WidgetProps) {
+  if (!(item instanceof BaseTransaction)) return null;
+  const { HookExecutions, HookEmissions } = item.MetaData;
+  const hasHooks = item.Type === 'SetHook' || item.EmitDetails || HookExecutions || HookEmissions;
+  return hasHooks ? <HooksExplainer account={account} origin="TransactionDetails" transaction={item} /> : null;
+}
+
+export function FeeWidget({ item }: WidgetProps) {
+  if (!(item instanceof BaseTransaction) || !item.Fee) return null;
+  const { value: fee, currency: nativeAsset } = item.Fee;
+  return (
+    <Section label={Localize.t('events.transactionCost')}>
+      {Localize.t('events.sendingThisTransactionConsumed', { fee: Localize.formatNumber(fee), nativeAsset })}
+    </Section>
+  );
+}
+
+export function ValidatedLedgerWidget({ item }: WidgetProps) {
+  if (!(item instanceof BaseTransaction)) return null;
+  const { TransactionResult, LedgerIndex, Date: date } = item;
+  if (!TransactionResult.success) {
+    return (
+      <Section label={Localize.t('global.status')}>
+        {Localize.t('events.transactionFailedWithCode', { txCode: TransactionResult.code })}
+      </Section>
+    );
+  }
+  return (
+    <Section label={Localize.t('global.status')}>
+      <Text selectable style={AppStyles.p}>
+        {Localize.t('events.thisTransactionWasSuccessful')}
+        {LedgerIndex === undefined ? null : (
+          <>
+            {` ${Localize.t('events.andValidatedInLedger')} `}
+            <Text style={AppStyles.monoBold}>{LedgerIndex}</Text>
+          </>
+        )}
+        {date ? (
+          <>
+            {` ${Localize.t('events.onDate')} `}
+            <Text style={AppStyles.bold}>{longDate(date)}</Text>
+          </>
+        ) : null}
+      </Text>
+    </Section>
+  );
+}

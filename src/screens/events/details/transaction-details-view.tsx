@@ -1,0 +1,133 @@
+/**
+ * Everything about one event: what it was, what came and went, who took part, and what can be done about it now.
+ */
+import { Component } from 'react';
+import { Linking, SafeAreaView, ScrollView, Share } from 'react-native';
+import { ActionSheet, Prompt } from '#/app/dialogs';
+import { ComponentTypes } from '#/app/navigation/navigation-service';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
+import { BaseTransaction } from '#/ledger/model/transaction';
+import { GetTransactionLink } from '#/ledger/network/explorer-links';
+import { NetworkService } from '#/ledger/network/network-service';
+import { afterInteractions } from '#/platform/interactions';
+import type { Options } from '#/platform/navigation';
+import { type LedgerEvent, viewEvent } from '#/screens/events/view-event';
+import { BackendService } from '#/services/backend-service';
+import type { Account } from '#/storage/models/account';
+import { CoreRepository } from '#/storage/repositories';
+import { Header } from '#/ui/kit';
+import { AdvisoryAlertWidget } from './advisory-alert-widget';
+import { styles } from './styles';
+import type { WidgetProps } from './widget-props';
+import { widgets } from './widgets';
+
+export interface TransactionDetailsProps {
+  item: LedgerEvent;
+  /** From whose side it is told. */
+  account: Account;
+  componentType?: ComponentTypes;
+  /** Changes with the theme, the language and the address book. */
+  timestamp?: number;
+}
+
+const logger = LoggerService.createLogger('TransactionDetails');
+
+const inUse = () => `${NetworkService.getNetwork().key} ${CoreRepository.getDefaultAccount()?.address}`;
+
+export class TransactionDetailsView extends Component<TransactionDetailsProps, { advisory?: string }> {
+  static screenName = AppScreens.Transaction.Details;
+  static options: Options = { bottomTabs: { visible: false } };
+
+  override state: { advisory?: string } = {};
+  /** An account may be removed while its event is still shown. */
+  private readonly address = this.props.account.address;
+  /** Account and network. After a change of either, links and buttons would lead to the wrong place. */
+  private readonly openedIn = inUse();
+  private checking?: { cancel(): void };
+  private isGone = false;
+
+  override componentDidMount(): void {
+    CoreRepository.on('updateSettings', this.redraw);
+    this.checking = afterInteractions(() => void this.checkAdvisory());
+  }
+
+  override componentWillUnmount(): void {
+    this.isGone = true;
+    this.checking?.cancel();
+    CoreRepository.off('updateSettings', this.redraw);
+  }
+
+  private readonly redraw = (): void => this.forceUpdate();
+
+  private async checkAdvisory(): Promise<void> {
+    const { Account: sender }: LedgerEvent & { Account?: string } = this.props.item;
+    if (!sender || sender === this.address) return;
+    try {
+      const { danger } = await BackendService.getAccountAdvisory(sender);
+      if (danger && !this.isGone) this.setState({ advisory: danger });
+    } catch (failure) {
+      logger.error('checkAdvisory', failure);
+    }
+  }
+
+  private readonly close = (): void => {
+    void (this.isModal ? Navigator.dismissModal() : Navigator.pop());
+  };
+
+  private get isModal(): boolean {
+    return this.props.componentType === ComponentTypes.Modal;
+  }
+
+  private getItemLink(): string | undefined {
+    const { item } = this.props;
+    const id = item instanceof BaseTransaction ? (item.CTID ?? item.hash) : item.PreviousTxnID;
+    return id && GetTransactionLink(id);
+  }
+
+  private readonly showMenu = (): void => {
+    const link = this.getItemLink();
+    if (!link) return;
+    const actions = [
+      // Whoever closes the sheet has changed their mind.
+      () => Share.share({ title: Localize.t('events.shareTransactionId'), message: link }).catch(() => {}),
+      () => Linking.openURL(link).catch(() => Prompt(Localize.t('global.error'), Localize.t('global.cannotOpenLink'))),
+    ];
+    const options = [Localize.t('global.share'), Localize.t('global.openInBrowser')];
+    ActionSheet({ options }, (index) => void actions[index]?.());
+  };
+
+  override render() {
+    const { item, account, timestamp } = this.props;
+    const isThere = account.isValid();
+    const isCurrent = isThere && inUse() === this.openedIn;
+    const props: WidgetProps = {
+      item,
+      address: this.address,
+      account: isThere ? account : undefined,
+      view: viewEvent(item, this.address),
+      advisory: this.state.advisory,
+      isModal: this.isModal,
+      isCurrent,
+    };
+    return (
+      <SafeAreaView style={styles.page} testID="transaction-details-view">
+        <Header
+          centerComponent={{ text: Localize.t('events.transactionDetails') }}
+          leftComponent={{ icon: 'IconChevronLeft', onPress: this.close }}
+          rightComponent={
+            isCurrent && this.getItemLink() ? { icon: 'IconMoreHorizontal', onPress: this.showMenu } : undefined
+          }
+        />
+        <AdvisoryAlertWidget {...props} />
+        <ScrollView contentContainerStyle={styles.content} key={timestamp}>
+          {Object.entries(widgets).map(([name, Widget]) => (
+            <Widget key={name} {...props} />
+          ))}
+        </ScrollView>
+      </SafeAreaView>
+    );
+  }
+}

@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest';
+import { TransactionFactory } from '#/ledger/model/factory';
+import { transferFeeOf } from './transfer-fee';
+
+const [sender, receiver, issuer] = ['rSender', 'rReceiver', 'rIssuer'];
+
+/** The issuer's side is the low one. */
+const line = (holder: string, before: string, after: string) => ({
+  ModifiedNode: {
+    LedgerEntryType: 'RippleState',
+    FinalFields: {
+      Balance: { currency: 'USD', value: `-${after}` },
+      LowLimit: { issuer },
+      HighLimit: { issuer: holder },
+    },
+    PreviousFields: { Balance: { value: `-${before}` } },
+  },
+});
+
+const payment = (spent: string, Amount: unknown = { currency: 'USD', issuer, value: '100' }) =>
+  TransactionFactory.fromLedger({
+    tx: { TransactionType: 'Payment', Account: sender, Destination: receiver, Amount, SendMax: Amount },
+    meta: { AffectedNodes: [line(sender, '1000', String(1000 - Number(spent))), line(receiver, '5', '105')] },
+  });
+
+test.each([
+  ['the sender', payment('101'), sender, '0.99'],
+  ['the receiver', payment('101'), receiver, '1'],
+  ['the issuer', payment('101'), issuer, undefined],
+  ['a sender who paid none', payment('100'), sender, undefined],
+  ['somebody who paid in the native asset', payment('101', '1000000'), sender, undefined],
+])('%s sees the fee', (_, item, viewer, fee) => expect(transferFeeOf(item, viewer)).toBe(fee));

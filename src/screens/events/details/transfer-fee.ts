@@ -1,0 +1,34 @@
+/**
+ * What an issuer has kept of a payment in its token.
+ */
+import type { BalanceChanges, BaseTransaction } from '#/ledger/model/transaction';
+import { Payment } from '#/ledger/model/transactions/payment';
+import { BigNumber } from '#/platform/decimal';
+
+/** In percent of what the account has paid or got, such as "0.2". Of several tokens the highest counts. */
+export function transferFeeOf(item: BaseTransaction, address: string): string | undefined {
+  if (!(item instanceof Payment)) return undefined;
+  const tokens = [item.Amount, item.DeliveredAmount, item.SendMax].filter((amount) => amount?.issuer !== undefined);
+  const issuers = new Set(tokens.flatMap((token) => token?.issuer ?? []));
+  // An issuer pays no fee to itself.
+  issuers.delete(address);
+  const shares = tokens.flatMap((token) => {
+    const currency = token?.currency ?? '';
+    const moved = netChange(item.BalanceChange(address), currency).abs();
+    const kept = BigNumber.max(0, ...[...issuers].map((issuer) => netChange(item.BalanceChange(issuer), currency)));
+    return moved.isZero() || kept.isZero() ? [] : [kept.dividedBy(moved).times(100)];
+  });
+  if (shares.length === 0) return undefined;
+  return BigNumber.max(...shares)
+    .decimalPlaces(2, BigNumber.ROUND_HALF_UP)
+    .toFixed();
+}
+
+/** What an issuer owes less than before, it has gained. */
+function netChange({ INC, DEC }: BalanceChanges, code: string): BigNumber {
+  const sum = (changes: { currency: string; value: string }[]) =>
+    changes
+      .filter(({ currency }) => currency === code)
+      .reduce((total, { value }) => total.plus(value), new BigNumber(0));
+  return sum(INC).minus(sum(DEC));
+}

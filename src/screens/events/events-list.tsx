@@ -1,0 +1,102 @@
+/**
+ * Events by days, with more of the history as people scroll on.
+ */
+import { useMemo, useState } from 'react';
+import { RefreshControl, SectionList, Text, View } from 'react-native';
+import { VibrateHapticFeedback } from '#/app/dialogs';
+import { AppStyles, StyleService } from '#/app/theme';
+import { Localize } from '#/base/localize';
+import { Payload } from '#/services/payload/payload';
+import type { AccountName } from '#/services/resolver-service';
+import type { Account } from '#/storage/models/account';
+import { CoreRepository } from '#/storage/repositories';
+import { Caption, LoadingIndicator } from '#/ui/kit';
+import { EventRow } from './rows/event-row';
+import { RequestRow } from './rows/request-row';
+import type { EventItem, Section } from './sections';
+import { styles } from './styles';
+
+interface EventsListProps {
+  sections: Section[];
+  account: Account;
+  /** Changes with the address book. */
+  timestamp?: number;
+  /** Something is on its way that may fill an empty list. */
+  isLoading: boolean;
+  isLoadingMore: boolean;
+  onRefresh: () => Promise<void>;
+  onEndReached: () => void;
+}
+
+/** Never the place in the list: one new event would make all others of its day anew. */
+function idOf(item: EventItem): string {
+  if (item instanceof Payload) return item.getPayloadUUID();
+  return ('hash' in item ? item.hash : item.Index) ?? '';
+}
+
+export function EventsList({ sections, account, timestamp, isLoading, isLoadingMore, ...props }: EventsListProps) {
+  const [isPulled, setIsPulled] = useState(false);
+
+  const renderItem = useMemo(() => {
+    const names = new Map<string, AccountName>();
+    return ({ item }: { item: EventItem }) =>
+      item instanceof Payload ? (
+        <RequestRow item={item} key={timestamp} />
+      ) : (
+        <EventRow account={account} item={item} key={timestamp} names={names} />
+      );
+  }, [account, timestamp]);
+
+  const refresh = async () => {
+    setIsPulled(true);
+    pulse();
+    await props.onRefresh();
+    pulse();
+    setIsPulled(false);
+  };
+
+  return (
+    <SectionList<EventItem, Section>
+      contentContainerStyle={styles.content}
+      indicatorStyle={StyleService.isDarkMode() ? 'white' : 'default'}
+      initialNumToRender={20}
+      keyExtractor={idOf}
+      ListEmptyComponent={isLoading ? <Fetching /> : <Empty />}
+      ListFooterComponent={isLoadingMore && sections.length > 0 ? <LoadingIndicator style={styles.more} /> : null}
+      maxToRenderPerBatch={10}
+      onEndReached={props.onEndReached}
+      onEndReachedThreshold={0.2}
+      refreshControl={
+        <RefreshControl onRefresh={refresh} refreshing={isPulled} tintColor={StyleService.value('$contrast')} />
+      }
+      renderItem={renderItem}
+      renderSectionHeader={renderHeader}
+      sections={sections}
+      stickySectionHeadersEnabled={false}
+      style={AppStyles.flex1}
+      testID="events-list"
+      windowSize={10}
+    />
+  );
+}
+
+const renderHeader = ({ section }: { section: Section }) => <Caption isSection label={section.title} />;
+
+function pulse(): void {
+  if (CoreRepository.getSettings().hapticFeedback) VibrateHapticFeedback('impactLight');
+}
+
+const Fetching = () => (
+  <View style={styles.empty}>
+    <LoadingIndicator />
+    <Text style={[AppStyles.p, AppStyles.textCenterAligned]}>
+      {Localize.t('events.fetchingTransactionsFromNetwork')}
+    </Text>
+  </View>
+);
+
+const Empty = () => (
+  <View style={styles.empty}>
+    <Text style={AppStyles.pbold}>{Localize.t('global.noInformationToShow')}</Text>
+  </View>
+);

@@ -1,0 +1,141 @@
+/**
+ * What happened to the account in use, what it has open, and what others ask for.
+ */
+import { useEffect, useMemo, useReducer, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { Toast } from '#/app/dialogs';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import type { Account } from '#/storage/models/account';
+import { CoreRepository } from '#/storage/repositories';
+import { BackgroundShapes, EmptyState, Header, SearchBar, SegmentButtons } from '#/ui/kit';
+import { EventsList } from './events-list';
+import { EventFeed, EventSegments } from './feed';
+import { FilterChips } from './filter/filter-chips';
+import { type EventFilters, isFiltering } from './filter/filters';
+import { followWallet } from './follow-wallet';
+import { isSearching, searchEvents } from './search';
+import { narrow, sections } from './sections';
+import { styles } from './styles';
+
+export interface EventsTabProps {
+  isVisible: boolean;
+  /** Changes with the theme, the language and the address book. */
+  timestamp?: number;
+}
+
+export function EventsTab({ isVisible, timestamp }: EventsTabProps) {
+  const feed = useFeed(isVisible);
+  const account = CoreRepository.getDefaultAccount();
+  return account?.isValid() ? <Events account={account} feed={feed} timestamp={timestamp} /> : <NoAccount />;
+}
+
+function useFeed(isVisible: boolean): EventFeed {
+  const [feed] = useState(() => new EventFeed());
+  const [, redraw] = useReducer((count: number) => count + 1, 0);
+
+  useEffect(() => {
+    feed.on('change', redraw);
+    feed.on('failure', () => Toast(Localize.t('events.canNotFetchTransactions')));
+    const leave = followWallet(feed);
+    return () => {
+      leave();
+      feed.removeAllListeners();
+    };
+  }, [feed]);
+
+  useEffect(() => {
+    if (isVisible) feed.appear();
+    else feed.disappear();
+  }, [feed, isVisible]);
+
+  return feed;
+}
+
+interface EventsProps extends Pick<EventsTabProps, 'timestamp'> {
+  account: Account;
+  feed: EventFeed;
+}
+
+function Events({ account, feed, timestamp }: EventsProps) {
+  const search = useRef<SearchBar>(null);
+  /** A search and filters take each other's place. */
+  const [choice, setChoice] = useState<{ text: string; filters?: EventFilters }>({ text: '' });
+  const { text, filters } = choice;
+  const { segment, history, objects, offers, requests } = feed;
+  const { address } = account;
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the time stamp stands for the language.
+  const shown = useMemo(
+    () => sections(narrow({ segment, history, objects, offers, requests }, choice, address), new Date()),
+    [segment, history, objects, offers, requests, choice, address, timestamp],
+  );
+
+  useEffect(() => {
+    feed.needsMore = (transactions) =>
+      isFiltering(filters) || (isSearching(text) && searchEvents(transactions, text).length === 0);
+    feed.loadPageIfWanted();
+  }, [feed, text, filters]);
+
+  const apply = (chosen: EventFilters) => {
+    if (segment === 'REQUESTS') return;
+    search.current?.clearText();
+    setChoice({ text: '', filters: chosen });
+  };
+  const openFilters = () =>
+    Navigator.showModal(AppScreens.Modal.FilterEvents, { currentFilters: filters ?? {}, onApply: apply });
+
+  const buttons = [
+    { value: EventSegments.ALL, label: Localize.t('events.eventTypeAll') },
+    { value: EventSegments.PLANNED, label: Localize.t('events.eventTypePlanned') },
+    { value: EventSegments.REQUESTS, label: Localize.t('events.eventTypeRequests') },
+  ];
+  return (
+    <View style={styles.container} testID="events-tab-view">
+      <Header
+        leftComponent={{ text: Localize.t('global.events'), textStyle: styles.title }}
+        placement="left"
+        rightComponent={{ icon: 'IconFilter', iconSize: 25, iconStyle: styles.filterIcon, onPress: openFilters }}
+      />
+      <View style={styles.tools}>
+        <SearchBar
+          onChangeText={(typed) => setChoice((now) => ({ text: typed, filters: typed ? undefined : now.filters }))}
+          placeholder={Localize.t('global.search')}
+          ref={search}
+        />
+        <SegmentButtons activeButton={segment} buttons={buttons} onItemPress={({ value }) => feed.show(value)} />
+        {isFiltering(filters) && segment !== 'REQUESTS' ? <FilterChips filters={filters} onChange={apply} /> : null}
+      </View>
+      <EventsList
+        account={account}
+        isLoading={feed.isLoading || feed.isLoadingMore}
+        isLoadingMore={feed.isLoadingMore}
+        onEndReached={() => feed.reachEnd()}
+        onRefresh={() => feed.refresh()}
+        sections={shown}
+        timestamp={timestamp}
+      />
+    </View>
+  );
+}
+
+const NoAccount = () => (
+  <BackgroundShapes testID="events-tab-empty-view">
+    <Header
+      backgroundColor="transparent"
+      leftComponent={{ text: Localize.t('global.events'), textStyle: styles.title }}
+      placement="left"
+    />
+    <EmptyState
+      button={{
+        icon: 'IconPlus',
+        label: Localize.t('home.addAccount'),
+        onPress: () => void Navigator.push(AppScreens.Account.Add),
+      }}
+      image="ImageNoEvents"
+      style={styles.noAccount}
+      text={Localize.t('events.emptyEventsNoAccount')}
+    />
+  </BackgroundShapes>
+);

@@ -1,0 +1,33 @@
+/**
+ * The filters in force. A press takes one away.
+ */
+import { View } from 'react-native';
+import { styles } from '#/screens/events/styles';
+import { Button } from '#/ui/kit';
+import { chipsOf, type EventFilters, withoutFields } from './filters';
+
+interface FilterChipsProps {
+  filters: EventFilters;
+  onChange: (filters: EventFilters) => void;
+}
+
+export function FilterChips({ filters, onChange }: FilterChipsProps) {
+  return (
+    <View style={styles.chips} testID="events-filter-chips">
+      {chipsOf(filters).map(({ label, fields }) => (
+        <Button
+          icon="IconX"
+          iconPosition="right"
+          iconSize={14}
+          iconStyle={styles.chipIcon}
+          key={label}
+          label={label}
+          onPress={() => onChange(withoutFields(filters, fields))}
+          roundedSmall
+          style={styles.chip}
+          textStyle={styles.chipLabel}
+        />
+      ))}
+    </View>
+  );
+}

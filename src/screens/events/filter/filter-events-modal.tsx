@@ -1,0 +1,153 @@
+/**
+ * Asks what is to be left of the list of events. The choices are handed over all at once.
+ */
+import { Component } from 'react';
+import { SafeAreaView, ScrollView, View } from 'react-native';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppFonts, AppSizes, AppStyles, StyleService } from '#/app/theme';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
+import { NetworkService } from '#/ledger/network/network-service';
+import { onBackKey } from '#/platform/back-key';
+import { CoreRepository } from '#/storage/repositories';
+import { Button, Caption, Footer, SheetHeader } from '#/ui/kit';
+import { type EventFilters, TransactionTypes } from './filters';
+
+export interface FilterEventsModalProps {
+  currentFilters?: EventFilters;
+  onApply?: (filters: EventFilters) => void;
+  /** For who leaves without applying. */
+  onDismiss?: () => void;
+}
+
+interface Question {
+  title?: string;
+  field: keyof EventFilters;
+  /** Labels by value. */
+  options: [value: string, label: string][];
+}
+
+const bounds = ['10', '25', '50', '100', '250', '500', '1000'];
+
+export class FilterEventsModal extends Component<FilterEventsModalProps, { filters: EventFilters }> {
+  static screenName = AppScreens.Modal.FilterEvents;
+
+  override state = { filters: { ...this.props.currentFilters } };
+  private readonly account = CoreRepository.getDefaultAccount();
+  private backKey?: { remove(): void };
+
+  override componentDidMount(): void {
+    this.backKey = onBackKey(FilterEventsModal.screenName, () => {
+      this.dismiss();
+      return true;
+    });
+  }
+
+  override componentWillUnmount(): void {
+    this.backKey?.remove();
+  }
+
+  private readonly dismiss = (): void => {
+    void Navigator.dismissModal();
+    this.props.onDismiss?.();
+  };
+
+  private readonly apply = (): void => {
+    void Navigator.dismissModal();
+    this.props.onApply?.(this.state.filters);
+  };
+
+  /** A second press takes the choice back. */
+  private toggle(field: keyof EventFilters, value: string): void {
+    this.setState(({ filters }) => ({
+      filters: { ...filters, [field]: filters[field] === value ? undefined : value },
+    }));
+  }
+
+  private get questions(): Question[] {
+    const native = NetworkService.getNativeAsset();
+    const held = this.account?.isValid() ? [...(this.account.lines ?? [])] : [];
+    const codes = new Set([native, ...held.flatMap(({ currency }) => currency?.currencyCode ?? [])]);
+    return [
+      {
+        title: Localize.t('global.direction'),
+        field: 'ExpenseType',
+        options: [
+          ['Income', Localize.t('global.income')],
+          ['Outcome', Localize.t('global.outcome')],
+        ],
+      },
+      {
+        title: Localize.t('events.transactionType'),
+        field: 'TransactionType',
+        options: TransactionTypes.map((type) => [type, Localize.t(`global.${type.toLowerCase()}`)]),
+      },
+      {
+        title: Localize.t('global.asset'),
+        field: 'Currency',
+        options: [...codes].map((code) => [code, NormalizeCurrencyCode(code)]),
+      },
+      {
+        title: Localize.t('global.amount'),
+        field: 'AmountIndicator',
+        options: [
+          ['Smaller', Localize.t('events.smallerThan')],
+          ['Bigger', Localize.t('events.biggerThan')],
+        ],
+      },
+      { field: 'Amount', options: bounds.map((bound) => [bound, bound]) },
+    ];
+  }
+
+  override render() {
+    return (
+      <SafeAreaView style={styles.page} testID="events-filter-view">
+        <View style={styles.header}>
+          <SheetHeader
+            button={{ label: Localize.t('global.cancel').toUpperCase(), onPress: this.dismiss }}
+            title={Localize.t('global.filter')}
+          />
+        </View>
+        <ScrollView contentContainerStyle={styles.content} style={AppStyles.flex1}>
+          {this.questions.map(({ title, field, options }) => (
+            <View key={field}>
+              {title ? <Caption isSection label={title} /> : null}
+              <View style={styles.options}>
+                {options.map(([value, label]) => {
+                  const isChosen = this.state.filters[field] === value;
+                  return (
+                    <Button
+                      aria-selected={isChosen}
+                      key={value}
+                      label={label}
+                      light={!isChosen}
+                      onPress={() => this.toggle(field, value)}
+                      roundedSmall
+                      style={styles.option}
+                      textStyle={!isChosen && styles.label}
+                    />
+                  );
+                })}
+              </View>
+            </View>
+          ))}
+        </ScrollView>
+        <Footer safeArea>
+          <Button label={Localize.t('global.apply')} onPress={this.apply} />
+        </Footer>
+      </SafeAreaView>
+    );
+  }
+}
+
+const { paddingSml, paddingExtraSml } = AppSizes;
+
+const styles = StyleService.create({
+  page: { flex: 1, backgroundColor: '$background' },
+  header: { paddingHorizontal: paddingSml, paddingTop: paddingSml },
+  content: { paddingHorizontal: paddingSml, paddingBottom: paddingSml },
+  options: { flexDirection: 'row', flexWrap: 'wrap', gap: paddingExtraSml, paddingTop: 5 },
+  option: { paddingHorizontal: 15 },
+  label: { fontFamily: AppFonts.base.family },
+});

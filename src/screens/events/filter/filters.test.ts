@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest';
+import { chipsOf, type EventFilters, withoutFields } from './filters';
+
+const silver = '53696C7665720000000000000000000000000000';
+
+test.each<[EventFilters, string[]]>([
+  [{ Amount: '100' }, []],
+  [{ AmountIndicator: 'Bigger', Amount: '100' }, ['> 100']],
+  [{ Currency: silver, ExpenseType: 'Income' }, ['Silver', 'Incoming']],
+  [{ TransactionType: 'NFT', AmountIndicator: 'Smaller', Amount: '10', Currency: silver }, ['NFT', '< 10 Silver']],
+])('%j has the chips %j', (filters, labels) => expect(chipsOf(filters).map(({ label }) => label)).toEqual(labels));
+
+test('the chip of an amount takes its asset along', () => {
+  const filters: EventFilters = {
+    TransactionType: 'Payment',
+    AmountIndicator: 'Bigger',
+    Amount: '10',
+    Currency: 'XRP',
+  };
+  const [, amount] = chipsOf(filters);
+  expect(chipsOf(withoutFields(filters, amount?.fields ?? []))).toEqual([
+    { label: 'Payment', fields: ['TransactionType'] },
+  ]);
+});

@@ -1,0 +1,118 @@
+/**
+ * Narrows the list of events by what people choose: direction, kind, asset and amount.
+ */
+import { Localize } from '#/base/localize';
+import type { AmountValue } from '#/ledger/model/fields';
+import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
+import { BigNumber } from '#/platform/decimal';
+import type { LedgerEvent } from '#/screens/events/view-event';
+
+/** An empty field filters nothing. The fields stay in the order in which they were first set: the chips stand in it. */
+export interface EventFilters {
+  ExpenseType?: 'Income' | 'Outcome';
+  TransactionType?: TransactionTypes;
+  /** As the ledger writes it. */
+  Currency?: string;
+  AmountIndicator?: 'Smaller' | 'Bigger';
+  /** In whole units. */
+  Amount?: string;
+}
+
+/** What belongs to each kind: transactions and open objects. */
+const groups = {
+  Payment: ['Payment'],
+  TrustSet: ['TrustSet'],
+  Escrow: ['EscrowCancel', 'EscrowCreate', 'EscrowFinish', 'Escrow'],
+  Offer: ['OfferCancel', 'OfferCreate', 'Offer', 'NFTokenOffer'],
+  Check: ['CheckCancel', 'CheckCreate', 'CheckCash', 'Check'],
+  NFT: [
+    'NFTokenMint',
+    'NFTokenModify',
+    'NFTokenBurn',
+    'NFTokenCreateOffer',
+    'NFTokenAcceptOffer',
+    'NFTokenCancelOffer',
+    'NFTokenOffer',
+  ],
+  URIToken: ['URITokenMint', 'URITokenBuy', 'URITokenBurn', 'URITokenCreateSellOffer', 'URITokenCancelSellOffer'],
+  AMM: ['AMMCreate', 'AMMDelete', 'AMMDeposit', 'AMMWithdraw', 'AMMBid', 'AMMVote'],
+  Other: [
+    'AccountSet',
+    'PaymentChannelClaim',
+    'PaymentChannelCreate',
+    'PaymentChannelFund',
+    'SetRegularKey',
+    'SignerListSet',
+    'TicketCreate',
+    'DepositPreauth',
+    'AccountDelete',
+    'NFTokenAcceptOffer',
+    'NFTokenBurn',
+    'NFTokenCancelOffer',
+    'NFTokenCreateOffer',
+    'NFTokenMint',
+    'NFTokenModify',
+    'Ticket',
+  ],
+} satisfies Record<string, string[]>;
+
+export type TransactionTypes = keyof typeof groups;
+/** In the order in which they are offered. */
+export const TransactionTypes = Object.keys(groups) as TransactionTypes[];
+
+/** A bound without a comparison says nothing yet. */
+export const isFiltering = (filters: EventFilters | undefined): filters is EventFilters =>
+  Boolean(filters && chipsOf(filters).length > 0);
+
+type Amounts = Partial<Record<'Amount' | 'DeliverMin' | 'SendMax' | 'TakerGets' | 'TakerPays', AmountValue>>;
+
+/** What a type doesn't have reads as nothing. */
+type Filtered = LedgerEvent & Amounts & { Destination?: string };
+
+const amountsOf = ({ Amount, DeliverMin, SendMax, TakerGets, TakerPays }: Filtered): AmountValue[] =>
+  [Amount, DeliverMin, SendMax, TakerGets, TakerPays].filter((amount) => amount !== undefined);
+
+export function filterEvents<Item extends LedgerEvent>(items: Item[], filters: EventFilters, address: string): Item[] {
+  const { ExpenseType, TransactionType, Currency, AmountIndicator, Amount } = filters;
+  const types: string[] | undefined = TransactionType && groups[TransactionType];
+  const isWithinBound = ({ value }: AmountValue) =>
+    AmountIndicator === 'Bigger' ? new BigNumber(value).gte(Amount ?? 0) : new BigNumber(value).lte(Amount ?? 0);
+
+  return items.filter((item: Filtered) => {
+    if (types && !types.includes(item.Type)) return false;
+    if (Currency && !amountsOf(item).some(({ currency }) => currency === Currency)) return false;
+    if (Amount && AmountIndicator && !amountsOf(item).some(isWithinBound)) return false;
+    if (!ExpenseType) return true;
+    return 'Destination' in item && (item.Destination === address) === (ExpenseType === 'Income');
+  });
+}
+
+export interface Chip {
+  label: string;
+  /** The fields that go with it. */
+  fields: (keyof EventFilters)[];
+}
+
+/** One for each choice. Comparison, bound and asset of an amount share theirs. */
+export function chipsOf(filters: EventFilters): Chip[] {
+  const { Amount, AmountIndicator, Currency } = filters;
+  const comparesAmount = Boolean(Amount && AmountIndicator);
+  return Object.entries(filters).flatMap(([name, value]): Chip[] => {
+    const field = name as keyof EventFilters;
+    if (!value || field === 'Amount') return [];
+    if (field === 'AmountIndicator') {
+      if (!comparesAmount) return [];
+      const bound = `${value === 'Smaller' ? '<' : '>'} ${Amount}`;
+      return Currency
+        ? [{ label: `${bound} ${NormalizeCurrencyCode(Currency)}`, fields: ['AmountIndicator', 'Amount', 'Currency'] }]
+        : [{ label: bound, fields: ['AmountIndicator', 'Amount'] }];
+    }
+    if (field !== 'Currency') return [{ label: Localize.t(`global.${value.toLowerCase()}`), fields: [field] }];
+    return comparesAmount ? [] : [{ label: NormalizeCurrencyCode(value), fields: [field] }];
+  });
+}
+
+export const withoutFields = (filters: EventFilters, fields: (keyof EventFilters)[]): EventFilters => ({
+  ...filters,
+  ...Object.fromEntries(fields.map((field) => [field, undefined])),
+});

@@ -1,0 +1,51 @@
+/**
+ * Keeps a feed on the account and the network in use, and tells it when something may have happened.
+ */
+import { AppService, AppStateStatus } from '#/app/state/app-service';
+import { NetworkService } from '#/ledger/network/network-service';
+import { AccountService } from '#/services/account-service';
+import { PushNotificationsService } from '#/services/push-notifications-service';
+import { CoreRepository } from '#/storage/repositories';
+import type { EventFeed } from './feed';
+
+/** Milliseconds in which a node gets to know its newest transaction, and others may join it. */
+const PAUSE_MS = 500;
+
+const addressInUse = (): string | undefined => {
+  const account = CoreRepository.getDefaultAccount();
+  return account?.isValid() ? account.address : undefined;
+};
+
+/** Gives back its end. */
+export function followWallet(feed: EventFeed): () => void {
+  let pause: ReturnType<typeof setTimeout> | undefined;
+  const follow = () => feed.follow(addressInUse(), NetworkService.getNetwork().key);
+
+  const onSettings = (_: unknown, changes: object) => {
+    if ('account' in changes || 'network' in changes) follow();
+    else if ('hideAdvisoryTransactions' in changes || 'hideServiceFeeTransactions' in changes) feed.restart();
+  };
+  const onTransaction = (_: unknown, addresses: string[]) => {
+    const address = addressInUse();
+    if (!address || !addresses.includes(address)) return;
+    clearTimeout(pause);
+    pause = setTimeout(() => feed.refresh(['top', 'objects']), PAUSE_MS);
+  };
+  const onRequest = () => feed.refresh(['requests']);
+  const onAppState = (state: AppStateStatus, previous: AppStateStatus) => {
+    if (state === AppStateStatus.Active && previous !== AppStateStatus.Active) void feed.refresh();
+  };
+
+  CoreRepository.on('updateSettings', onSettings);
+  AccountService.on('transaction', onTransaction);
+  PushNotificationsService.on('signRequestUpdate', onRequest);
+  AppService.on('appStateChange', onAppState);
+  follow();
+  return () => {
+    clearTimeout(pause);
+    CoreRepository.off('updateSettings', onSettings);
+    AccountService.off('transaction', onTransaction);
+    PushNotificationsService.off('signRequestUpdate', onRequest);
+    AppService.off('appStateChange', onAppState);
+  };
+}

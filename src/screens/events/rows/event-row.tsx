@@ -1,0 +1,100 @@
+/**
+ * Something that happened on the ledger, or that is open there: with whom, what it was, and what it moved.
+ */
+import { Image, Text, View } from 'react-native';
+import { Navigator } from '#/app/navigation/navigator';
+import { Images } from '#/app/theme';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import { Truncate } from '#/base/strings';
+import { useAccountName } from '#/screens/components/use-account-name';
+import { tokensOf } from '#/screens/events/event-tokens';
+import { TokensAvatar } from '#/screens/events/tokens-avatar';
+import { type EventView, type LedgerEvent, viewEvent } from '#/screens/events/view-event';
+import type { AccountName } from '#/services/resolver-service';
+import type { Account } from '#/storage/models/account';
+import { Badge, BadgeType, Icon, ListRow, TextPlaceholder } from '#/ui/kit';
+import { memoThemed } from '#/ui/kit/memo-themed';
+import { PartyAvatar } from './party-avatar';
+import { RowAmount } from './row-amount';
+import { styles } from './styles';
+
+interface EventRowProps {
+  item: LedgerEvent;
+  account: Account;
+  /** Of everybody who was looked up for the list, so that rows that come back into view are whole at once. */
+  names: Map<string, AccountName>;
+}
+
+export const EventRow = memoThemed(({ item, account, names }: EventRowProps) => {
+  const view = viewEvent(item, account.address);
+  const { address, tag } = view.counterpart;
+  const key = `${address} ${tag}`;
+  const name = useAccountName(address, tag, names.get(key), (found) => names.set(key, found));
+  const open = () => Navigator.push(AppScreens.Transaction.Details, { item, account });
+
+  if (view.isServiceFee) return <ServiceFeeRow onPress={open} view={view} />;
+  const tokens = tokensOf(item);
+  const isFlagged = name?.blocked === true;
+  return (
+    <ListRow
+      onPress={open}
+      picture={
+        tokens ? (
+          <TokensAvatar size={40} tokens={tokens} />
+        ) : (
+          <PartyAvatar address={address} isApproved={name?.kycApproved} item={item} />
+        )
+      }
+      style={[styles.row, isFlagged && styles.flagged]}
+      subtitle={isFlagged ? Localize.t('global.unusualTransaction') : actionOf(view)}
+      subtitleEnd={isFlagged ? null : <Signs view={view} />}
+      subtitleStyle={[!isFlagged && styles.action, view.outcome === 'hook-rejected' && styles.rejected]}
+      testID={`event-${'hash' in item ? item.hash : item.Index}`}
+      title={
+        tokens?.title ??
+        view.title ??
+        (name ? name.name || Truncate(address, 16) : <TextPlaceholder isLoading length={14} />)
+      }
+      titleEnd={tokens?.isPool ? <Badge label="LP" type={BadgeType.Planned} /> : null}
+    >
+      <RowAmount view={view} />
+    </ListRow>
+  );
+});
+
+const actionOf = ({ outcome, label }: EventView) =>
+  outcome === 'hook-rejected' ? Localize.t('errors.tecHOOK_REJECTED_Short') : label;
+
+/** What else there is to know: a Kiplet has made it, it has a memo, it locks or frees a reserve. */
+function Signs({ view: { kiplet, hasMemos, reserve } }: { view: EventView }) {
+  if (kiplet) return <Image resizeMode="contain" source={Images.IconKiplet} style={styles.kiplet} />;
+  return (
+    <>
+      {hasMemos ? <Icon name="IconFileText" size={12} style={styles.icon} /> : null}
+      {reserve ? (
+        <Icon name={reserve.action === 'INC' ? 'IconLock' : 'IconUnlock'} size={12} style={styles.icon} />
+      ) : null}
+    </>
+  );
+}
+
+/** Small: it belongs to another transaction. */
+function ServiceFeeRow({ view, onPress }: { view: EventView; onPress: () => void }) {
+  const amount = view.sent[0] ?? view.possible[0];
+  return (
+    <ListRow
+      onPress={onPress}
+      picture={
+        <View>
+          <Text style={styles.heart}>💝</Text>
+        </View>
+      }
+      style={styles.serviceFee}
+      title={Localize.t('events.serviceFee')}
+      titleStyle={styles.feeLabel}
+    >
+      <Text style={styles.feeAmount}>{`${Localize.formatNumber(amount?.value, 6)} ${amount?.currency ?? ''}`}</Text>
+    </ListRow>
+  );
+}

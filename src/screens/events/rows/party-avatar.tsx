@@ -1,0 +1,31 @@
+/**
+ * The picture of who stands behind an event.
+ */
+
+import { StyleService } from '#/app/theme';
+import { WebLinks } from '#/base/endpoints';
+import { FallbackTransaction } from '#/ledger/model/transaction';
+import type { LedgerEvent } from '#/screens/events/view-event';
+import { ContactRepository } from '#/storage/repositories';
+import { Avatar } from '#/ui/kit';
+
+interface PartyAvatarProps {
+  address: string;
+  /** The backend vouches for who owns the account. */
+  isApproved?: boolean;
+  item: LedgerEvent;
+}
+
+export function PartyAvatar({ address, isApproved, item }: PartyAvatarProps) {
+  const file = ContactRepository.exist(address, '') ? '_180_51.png?contact=true' : '_180_50.png';
+  const isUnknown = item instanceof FallbackTransaction;
+  return (
+    <Avatar
+      badge={isApproved ? 'IconCheckKelvo' : isUnknown ? 'IconFlaskConical' : undefined}
+      badgeColor={!isApproved && isUnknown ? StyleService.value('$orange') : undefined}
+      border
+      size={40}
+      source={{ uri: `${WebLinks.AvatarURL}/${address}${file}` }}
+    />
+  );
+}

@@ -1,0 +1,62 @@
+/**
+ * Something that somebody else asks for: a signature, or a look at a Kiplet.
+ */
+import { Text } from 'react-native';
+import { AppStyles } from '#/app/theme';
+import { Localize } from '#/base/localize';
+import { dayjs } from '#/base/localize/dates';
+import { textOf } from '#/ledger/network/reply';
+import { openKiplet } from '#/services/kiplets/open-kiplet';
+import { openReview } from '#/services/payload/open-review';
+import { KipletOrigin, PayloadOrigin } from '#/services/payload/origins';
+import { Payload } from '#/services/payload/payload';
+import { Avatar, ListRow } from '#/ui/kit';
+import { memoThemed } from '#/ui/kit/memo-themed';
+import { styles } from './styles';
+
+export const RequestRow = memoThemed(({ item }: { item: Payload }) => {
+  const kiplet = kipletOf(item);
+  const [kind, description] = kiplet
+    ? [Localize.t('global.kiplet'), kiplet.title ?? Localize.t('global.openForDetails')]
+    : [item.getTransactionType(), Localize.t('global.signRequest')];
+  const icon = item.getApplicationIcon();
+  return (
+    <ListRow
+      onPress={() => (kiplet ? openRequestedKiplet(item, kiplet) : review(item))}
+      picture={<Avatar border size={40} source={icon ? { uri: icon } : undefined} />}
+      style={styles.row}
+      subtitle={
+        <Text numberOfLines={1} style={[AppStyles.subtext, styles.requestLine]}>
+          <Text style={styles.request}>{kind}</Text>
+          {`\u00a0 - \u00a0${description}`}
+        </Text>
+      }
+      testID={`request-${item.getPayloadUUID()}`}
+      title={item.getApplicationName()}
+    >
+      <Text style={styles.time}>{dayjs(item.getRequestTime()).format('LTS')}</Text>
+    </ListRow>
+  );
+});
+
+/** The backend is told from where a request was opened. */
+const review = (item: Payload) => openReview(Payload.fromList(item, PayloadOrigin.EVENT_LIST));
+
+interface RequestedKiplet {
+  identifier: string;
+  title?: string;
+}
+
+/** Such a request looks like a sign-in. */
+function kipletOf({ payload }: Payload): RequestedKiplet | undefined {
+  const identifier = payload.tx_type === 'SignIn' && textOf(payload.request_json.kipletIdentifier);
+  return identifier ? { identifier, title: textOf(payload.request_json.kipletTitle) } : undefined;
+}
+
+const openRequestedKiplet = (item: Payload, { identifier, title = Localize.t('global.kiplet') }: RequestedKiplet) =>
+  openKiplet({
+    identifier,
+    title,
+    origin: KipletOrigin.EVENT_LIST,
+    originData: { payload: item.getPayloadUUID() },
+  });

@@ -1,0 +1,29 @@
+/**
+ * What came or went, first of all by its colour.
+ */
+import type { EventView } from '#/screens/events/view-event';
+import { AmountText, Icon } from '#/ui/kit';
+import { styles } from './styles';
+
+export function RowAmount({ view }: { view: EventView }) {
+  if (view.outcome === 'hook-rejected') return <Icon name="IconAlertTriangle" size={20} style={styles.rejectedIcon} />;
+  const [[received], [sent], [possible]] = [view.received, view.sent, view.possible];
+  const amount = received ?? sent ?? possible;
+  if (!amount) return null;
+  return (
+    <AmountText
+      currency={amount.currency}
+      prefix={!received && sent ? '-' : undefined}
+      style={[styles.amount, colorOf(view)]}
+      toggleDisabled
+      truncateCurrency
+      value={amount.value}
+    />
+  );
+}
+
+function colorOf({ received, sent, possible }: EventView) {
+  if (received.length > 0) return styles.received;
+  if (sent.length > 0) return styles.sent;
+  return possible[0]?.action === 'DEC' ? styles.mayLeave : styles.mayCome;
+}

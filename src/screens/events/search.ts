@@ -1,0 +1,87 @@
+/**
+ * Finds events by what people remember of them: an address or the end of one, a tag, an amount, a currency, a hash.
+ */
+import Fuse, { type IFuseOptions } from 'fuse.js';
+import type { AmountValue } from '#/ledger/model/fields';
+import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
+import type { Payload } from '#/services/payload/payload';
+import type { LedgerEvent } from './view-event';
+
+/** What a type doesn't have reads as nothing. */
+type Searched = LedgerEvent & {
+  Account?: string;
+  SourceTag?: number;
+  Destination?: string;
+  DestinationTag?: number;
+  Amount?: AmountValue;
+  Currency?: string;
+  Issuer?: string;
+  Owner?: string;
+  NFTokenID?: string;
+  hash?: string;
+};
+
+interface Clues {
+  words: string[];
+  /** Their many digits hold any short text by chance. */
+  identifiers: string[];
+}
+
+const SHORTEST_SEARCH = 2;
+const SHORTEST_PART_OF_IDENTIFIER = 4;
+
+/** A letter in ten may be wrong. */
+const nearlyExact: IFuseOptions<string> = { threshold: 0.1, ignoreLocation: true, shouldSort: false };
+const byName: IFuseOptions<Payload> = {
+  keys: [{ name: 'name', getFn: (request) => request.getApplicationName() }],
+  threshold: 0.3,
+  ignoreLocation: true,
+  shouldSort: false,
+};
+
+const cluesOf = new WeakMap<LedgerEvent, Clues>();
+
+/** Read once: people type faster than a long history can be read. */
+function readClues(item: LedgerEvent): Clues {
+  const known = cluesOf.get(item);
+  if (known) return known;
+  const {
+    Account,
+    SourceTag,
+    Destination,
+    DestinationTag,
+    Amount,
+    Currency,
+    Issuer,
+    Owner,
+    NFTokenID,
+    hash,
+  }: Searched = item;
+  const codes = [Amount?.currency, Currency].map(NormalizeCurrencyCode);
+  const values = [Account, SourceTag, Destination, DestinationTag, Amount?.value, ...codes, Issuer, Owner];
+  const clues = {
+    words: values.filter((value) => value !== undefined && value !== '').map(String),
+    identifiers: [hash, NFTokenID].filter((id) => id !== undefined),
+  };
+  cluesOf.set(item, clues);
+  return clues;
+}
+
+/** A single letter is in everything. */
+export const isSearching = (text: string): boolean => text.trim().length >= SHORTEST_SEARCH;
+
+export function searchEvents<Item extends LedgerEvent>(items: Item[], typed: string): Item[] {
+  const text = typed.trim();
+  if (!isSearching(text)) return [];
+  // Few accounts and currencies stand in many events.
+  const words = new Set(items.flatMap((item) => readClues(item).words));
+  const found = new Set(new Fuse([...words], nearlyExact).search(text).map(({ item }) => item));
+  const digits = text.length >= SHORTEST_PART_OF_IDENTIFIER ? text.toUpperCase() : undefined;
+  return items.filter((item) => {
+    const clues = readClues(item);
+    return clues.words.some((word) => found.has(word)) || clues.identifiers.some((id) => digits && id.includes(digits));
+  });
+}
+
+export const searchRequests = (requests: Payload[], text: string): Payload[] =>
+  new Fuse(requests, byName).search(text.trim()).map(({ item }) => item);

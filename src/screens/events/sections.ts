@@ -1,0 +1,101 @@
+/**
+ * What the list of events shows of all that is held: the chosen part of it, narrowed by a search or by filters, by days.
+ */
+import { Localize } from '#/base/localize';
+import { dayjs } from '#/base/localize/dates';
+import type { BaseLedgerObject } from '#/ledger/model/objects/ledger-object';
+import type { BaseTransaction } from '#/ledger/model/transaction';
+import type { Payload } from '#/services/payload/payload';
+import type { EventSegments } from './feed';
+import { type EventFilters, filterEvents, isFiltering } from './filter/filters';
+import { searchEvents, searchRequests } from './search';
+import type { LedgerEvent } from './view-event';
+
+export type EventItem = LedgerEvent | Payload;
+
+export interface Section {
+  /** Stays the same when more is added to it. */
+  key: string;
+  title: string;
+  data: EventItem[];
+}
+
+/** What the feed holds. */
+export interface Contents {
+  segment: EventSegments;
+  history: { items: BaseTransaction[] };
+  objects?: BaseLedgerObject[];
+  offers?: BaseLedgerObject[];
+  requests?: Payload[];
+}
+
+/** Never both at once. */
+export interface Choice {
+  text: string;
+  filters?: EventFilters;
+}
+
+export function narrow(contents: Contents, { text, filters }: Choice, address: string): Contents {
+  const { segment, history, objects = [], offers = [], requests = [] } = contents;
+  if (text.trim()) {
+    return {
+      segment,
+      history: { items: searchEvents(history.items, text) },
+      objects: searchEvents(objects, text),
+      offers: searchEvents(offers, text),
+      requests: searchRequests(requests, text),
+    };
+  }
+  // Of requests nobody knows yet what will become of them.
+  if (!isFiltering(filters) || segment === 'REQUESTS') return contents;
+  return {
+    segment,
+    history: { items: filterEvents(history.items, filters, address) },
+    objects: filterEvents(objects, filters, address),
+  };
+}
+
+export function sections({ segment, history, objects, offers, requests = [] }: Contents, today: Date): Section[] {
+  if (segment === 'PLANNED') return plannedSections(objects ?? [], today);
+  return byDay([...requests, ...(segment === 'ALL' ? history.items : (offers ?? []))], today);
+}
+
+const openTypes: string[] = ['Offer', 'NFTokenOffer', 'Check', 'Ticket', 'PayChannel'];
+
+function plannedSections(objects: BaseLedgerObject[], today: Date): Section[] {
+  const sorted = objects.toSorted((one, other) => timeOf(one) - timeOf(other));
+  const open = sorted.filter(({ Type }) => openTypes.includes(Type));
+  const escrows = byDay(
+    sorted.filter(({ Type }) => Type === 'Escrow'),
+    today,
+  );
+  return [
+    ...(open.length > 0 ? [{ key: 'open', title: Localize.t('events.eventTypeOpen'), data: open }] : []),
+    ...(escrows.length > 0 ? [{ key: 'planned', title: Localize.t('events.plannedOn'), data: [] }] : []),
+    ...escrows,
+  ];
+}
+
+/** What has no date comes last. */
+const timeOf = ({ Date: date }: BaseLedgerObject): number => (date ? Date.parse(date) : Number.MAX_SAFE_INTEGER);
+
+/** Days stand in the order of their first event. */
+function byDay(items: EventItem[], today: Date): Section[] {
+  const days = new Map<string, Section>();
+  for (const item of items) {
+    const date = new Date(item.Date ?? '');
+    const key = date.toDateString();
+    const day = days.get(key);
+    if (day) day.data.push(item);
+    else days.set(key, { key, title: titleOf(date, today), data: [item] });
+  }
+  return [...days.values()];
+}
+
+function titleOf(date: Date, today: Date): string {
+  const day = dayjs(date);
+  if (!day.isValid()) return 'N/A';
+  if (day.isSame(today, 'day')) return Localize.t('global.today');
+  if (day.isSame(dayjs(today).subtract(1, 'day'), 'day')) return Localize.t('global.yesterday');
+  return day.format(day.isSame(today, 'year') ? 'DD MMM' : 'DD MMM, YYYY');
+}

@@ -1,0 +1,44 @@
+/**
+ * The header of a Kiplet that is a part of the wallet.
+ */
+import { Localize } from '#/base/localize';
+import { NetworkLabel } from '#/screens/components/network-label/network-label';
+import { closeBrowser } from '#/screens/kiplets/close-browser';
+import type { Destination } from '#/screens/kiplets/session';
+import { Header, type HeaderProps } from '#/ui/kit';
+
+type Slot = Exclude<HeaderProps['leftComponent'], undefined | (() => unknown)>;
+
+type Side = Pick<Slot, 'icon' | 'iconSize'> &
+  ({ onPress: 'onClose' } | { onPress: 'navigateTo'; onPressOptions: Destination });
+
+export interface AlternativeHeaderContent {
+  left?: Side;
+  center?: { text: string; showNetworkLabel?: boolean };
+  right?: Side;
+}
+
+interface AlternativeHeaderProps extends AlternativeHeaderContent {
+  onNavigate: (destination: Destination) => void;
+}
+
+export function AlternativeHeader({ left, center, right, onNavigate }: AlternativeHeaderProps) {
+  const slotOf = (side?: Side): Slot | undefined =>
+    side && {
+      icon: side.icon,
+      iconSize: side.iconSize,
+      onPress: () => void (side.onPress === 'onClose' ? closeBrowser() : onNavigate(side.onPressOptions)),
+    };
+  return (
+    <Header
+      centerComponent={
+        center && {
+          text: center.text || Localize.t('global.kiplet'),
+          extraComponent: center.showNetworkLabel ? <NetworkLabel type="both" /> : undefined,
+        }
+      }
+      leftComponent={slotOf(left)}
+      rightComponent={slotOf(right)}
+    />
+  );
+}

@@ -1,0 +1,125 @@
+/**
+ * Whose page this is, and the way out. A panel below it unfolds, with the account and the network that the Kiplet knows.
+ */
+import { useRef, useState } from 'react';
+import { Animated, View } from 'react-native';
+import { AppSizes, AppStyles } from '#/app/theme';
+import { Localize } from '#/base/localize';
+import { AccountSwitchElement } from '#/screens/components/account-switch-element/account-switch-element';
+import { NetworkLabel } from '#/screens/components/network-label/network-label';
+import { NetworkSwitchButton } from '#/screens/components/network-switch-button/network-switch-button';
+import type { Account } from '#/storage/models/account';
+import { Avatar, Button, TextPlaceholder } from '#/ui/kit';
+import { styles } from './styles';
+
+export interface KipletBrowserHeaderProps {
+  title?: string;
+  icon?: string;
+  noSwitching: boolean;
+  account?: Account;
+  onAccountChange: (account: Account) => void;
+  onClosePress: () => void;
+  onInfoPress: () => void;
+}
+
+const ExpandHeight = AppSizes.scale(100);
+const EXPAND_MS = 300;
+
+export function KipletBrowserHeader({ title, icon, noSwitching, account, ...actions }: KipletBrowserHeaderProps) {
+  const { height, isFolded, toggle } = usePanel();
+  const showInfo = () => {
+    toggle();
+    actions.onInfoPress();
+  };
+  return (
+    <View style={[styles.header, isFolded && styles.headerFolded]}>
+      <View style={styles.bar}>
+        <Avatar isLoading={!icon} size={30} source={{ uri: icon }} />
+        <View style={AppStyles.flex1}>
+          <TextPlaceholder isLoading={!title} length={24} numberOfLines={1} style={AppStyles.pbold}>
+            {title}
+          </TextPlaceholder>
+        </View>
+        {noSwitching ? null : (
+          <Button
+            accessibilityLabel={Localize.t('global.details')}
+            aria-expanded={!isFolded}
+            light
+            onPress={toggle}
+            roundedSmall
+            style={styles.more}
+            testID="kiplet-panel-button"
+          >
+            <NetworkLabel onPress={toggle} size={13} type="circle" />
+            <Dots />
+          </Button>
+        )}
+        <Button
+          accessibilityLabel={Localize.t('global.close')}
+          contrast
+          icon="IconX"
+          iconSize={20}
+          onPress={actions.onClosePress}
+          roundedSmall
+          style={styles.close}
+          testID="close-button"
+        />
+      </View>
+      {isFolded ? null : (
+        <Animated.View style={[styles.window, { height }]}>
+          <View style={[styles.panel, { height: ExpandHeight }]}>
+            <AccountSwitchElement
+              account={account}
+              noPadding
+              onAccountSwitch={actions.onAccountChange}
+              onSwitcherClose={toggle}
+            />
+            <View style={styles.panelButtons}>
+              <Button
+                label={Localize.t('kiplet.aboutThisKiplet')}
+                light
+                numberOfLines={1}
+                onPress={showInfo}
+                roundedSmallBlock
+                style={styles.about}
+              />
+              <NetworkSwitchButton
+                containerStyle={styles.network}
+                height={AppSizes.scale(33)}
+                loadingAnimation={false}
+                onSwitcherClose={toggle}
+                showChevronIcon
+              />
+            </View>
+          </View>
+        </Animated.View>
+      )}
+    </View>
+  );
+}
+
+const Dots = () => (
+  <View style={styles.dots}>
+    {['first', 'second', 'third'].map((dot) => (
+      <View key={dot} style={styles.dot} />
+    ))}
+  </View>
+);
+
+function usePanel() {
+  const [height] = useState(() => new Animated.Value(0));
+  const [isFolded, setIsFolded] = useState(true);
+  const isMoving = useRef(false);
+
+  const toggle = () => {
+    if (isMoving.current) return;
+    isMoving.current = true;
+    setIsFolded(false);
+    const toValue = isFolded ? ExpandHeight : 0;
+    Animated.timing(height, { toValue, duration: EXPAND_MS, useNativeDriver: false }).start(() => {
+      isMoving.current = false;
+      setIsFolded(!isFolded);
+    });
+  };
+  return { height, isFolded, toggle };
+}

@@ -1,0 +1,147 @@
+/**
+ * A Kiplet at work: its page below a header that belongs to the wallet, so that people always know where they are and how
+ * to get out.
+ */
+import { Component, createRef } from 'react';
+import { SafeAreaView, View } from 'react-native';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppConfig, AppScreens } from '#/base/constants';
+import { onBackKey } from '#/platform/back-key';
+import { afterInteractions } from '#/platform/interactions';
+import type { Options } from '#/platform/navigation';
+import { closeBrowser } from '#/screens/kiplets/close-browser';
+import { Gate } from '#/screens/kiplets/gate';
+import type { Opening } from '#/screens/kiplets/launch';
+import { KipletSession } from '#/screens/kiplets/session';
+import { shareKiplet } from '#/screens/kiplets/share-kiplet';
+import type { Account } from '#/storage/models/account';
+import { WebView } from '#/ui/kit';
+import { AlternativeHeader, type AlternativeHeaderContent } from './alternative-header';
+import { KipletBrowserHeader } from './kiplet-browser-header';
+import { ErrorView, LoadingView, NoAccountView, OtherNetworkView } from './states';
+import { styles } from './styles';
+
+export interface KipletBrowserModalProps extends Opening {
+  identifier: string;
+  /** Shown until the backend has named both. */
+  title?: string;
+  icon?: string;
+  /** Without one it is the default account. */
+  account?: Account;
+  /** Offers neither other accounts nor other networks. */
+  noSwitching?: boolean;
+  /** For the maker's own Kiplets, which look like screens of the wallet. */
+  altHeader?: AlternativeHeaderContent;
+}
+
+const ownKiplets: string[] = Object.values(AppConfig.kipletIdentifiers);
+
+export class KipletBrowserModal extends Component<KipletBrowserModalProps> {
+  static screenName = AppScreens.Modal.KipletBrowser;
+  static options: Options = { bottomTabs: { visible: false } };
+
+  private readonly session = new KipletSession(
+    { identifier: this.props.identifier, title: this.props.title, icon: this.props.icon },
+    this.props.account,
+    this.props,
+  );
+  private readonly gate = new Gate(this.session);
+  private readonly webView = createRef<WebView>();
+  private backKey?: { remove(): void };
+  private opening?: { cancel(): void };
+
+  override componentDidMount(): void {
+    this.session.on('change', () => this.forceUpdate());
+    this.session.on('message', (text) => this.webView.current?.postMessage(text));
+    this.backKey = onBackKey(KipletBrowserModal.screenName, () => true);
+    this.opening = afterInteractions(this.session.launch);
+  }
+
+  override componentWillUnmount(): void {
+    this.opening?.cancel();
+    this.backKey?.remove();
+    this.session.close();
+  }
+
+  private readonly donate = (amount?: number): void => {
+    const destination = this.session.kiplet.identifier;
+    this.session.navigateTo({ kiplet: AppConfig.kipletIdentifiers.kipletDonation, destination, amount });
+  };
+
+  private readonly showInfo = (): void => {
+    const { kiplet } = this.session;
+    const { identifier, icon } = kiplet;
+    void Navigator.showOverlay(AppScreens.Overlay.KipletInfo, {
+      identifier,
+      icon,
+      title: this.session.shownTitle,
+      displayButtonTypes: ['DONATION', 'SHARE'],
+      onDonationPress: this.donate,
+      onSharePress: () => shareKiplet(kiplet),
+    });
+  };
+
+  private readonly addAccount = async (): Promise<void> => {
+    await closeBrowser();
+    await Navigator.push(AppScreens.Account.Add);
+  };
+
+  override render() {
+    return (
+      <SafeAreaView style={styles.page} testID="kiplet-browser-modal">
+        {this.renderHeader()}
+        <View style={styles.content}>{this.renderContent()}</View>
+      </SafeAreaView>
+    );
+  }
+
+  private renderHeader() {
+    const { altHeader, noSwitching = false } = this.props;
+    const { session } = this;
+    // Strangers must not pass for the wallet, nor hide the way out.
+    if (altHeader && ownKiplets.includes(session.kiplet.identifier)) {
+      return <AlternativeHeader {...altHeader} onNavigate={session.navigateTo} />;
+    }
+    return (
+      <KipletBrowserHeader
+        account={session.account}
+        icon={session.kiplet.icon}
+        noSwitching={noSwitching}
+        onAccountChange={(account) => session.changeAccount(account)}
+        onClosePress={closeBrowser}
+        onInfoPress={this.showInfo}
+        title={session.kiplet.title}
+      />
+    );
+  }
+
+  private renderContent() {
+    const { session } = this;
+    const { page, phase } = session;
+    if (!session.account?.isValid()) return <NoAccountView onAddAccount={this.addAccount} />;
+    if (!session.isSupported) return <OtherNetworkView networks={session.kiplet.networks ?? []} />;
+    if (phase === 'failed') return <ErrorView message={session.failure} onRetry={session.launch} />;
+    return (
+      <>
+        {page ? (
+          <WebView
+            key={page.launch}
+            onError={({ nativeEvent }) => session.failLoad(nativeEvent.description)}
+            onLoadEnd={session.endLoad}
+            onLoadStart={session.startDocument}
+            onMessage={({ nativeEvent }) => this.gate.receive(nativeEvent.data)}
+            ref={this.webView}
+            source={page.source}
+            startInLoadingState
+            style={styles.webView}
+            testID="kiplet-page"
+            userAgent={page.userAgent}
+          />
+        ) : null}
+        {phase === 'ready' ? null : (
+          <LoadingView isSlow={session.isSlow} kiplet={session.kiplet} onForceShow={session.setReady} />
+        )}
+      </>
+    );
+  }
+}

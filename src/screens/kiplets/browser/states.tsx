@@ -1,0 +1,108 @@
+/**
+ * What stands in the place of a Kiplet's page, or covers it, as long as there is none to use.
+ */
+import type { ReactNode } from 'react';
+import { Image, Text, View } from 'react-native';
+import { AppStyles, StyleService } from '#/app/theme';
+import { Localize } from '#/base/localize';
+import { openAddress } from '#/screens/kiplets/commands';
+import type { Kiplet } from '#/screens/kiplets/session';
+import { CoreRepository, NetworkRepository } from '#/storage/repositories';
+import { Avatar, Button, HeartBeatAnimation, Icon, InfoMessage, LoadingIndicator } from '#/ui/kit';
+import { styles } from './styles';
+
+interface LoadingViewProps {
+  kiplet: Kiplet;
+  isSlow: boolean;
+  onForceShow: () => void;
+}
+
+export function LoadingView({ kiplet: { icon, supportUrl }, isSlow, onForceShow }: LoadingViewProps) {
+  return (
+    <View style={styles.state} testID="kiplet-loading-view">
+      {icon ? (
+        <HeartBeatAnimation animated={!isSlow}>
+          <View style={isSlow && styles.slowIcon}>
+            <Avatar containerStyle={styles.icon} size={80} source={{ uri: icon }} />
+          </View>
+        </HeartBeatAnimation>
+      ) : (
+        <LoadingIndicator size="large" />
+      )}
+      {isSlow ? <Slow onForceShow={onForceShow} supportUrl={supportUrl} /> : null}
+    </View>
+  );
+}
+
+function Slow({ supportUrl, onForceShow }: { supportUrl?: string; onForceShow: () => void }) {
+  if (CoreRepository.getSettings().developerMode) {
+    return (
+      <>
+        <Message>{Localize.t('kiplet.theKipletLoaderHasNotBeenResolved')}</Message>
+        <Button label={Localize.t('kiplet.forceShowKiplet')} onPress={onForceShow} roundedSmall secondary />
+      </>
+    );
+  }
+  return (
+    <>
+      <Message>{Localize.t('kiplet.theKipletHasNotBeenFullyLoaded')}</Message>
+      {supportUrl ? (
+        <Button
+          label={Localize.t('kiplet.contactDeveloper')}
+          onPress={() => openAddress(supportUrl)}
+          roundedSmall
+          secondary
+        />
+      ) : null}
+    </>
+  );
+}
+
+const Message = ({ children }: { children: ReactNode }) => (
+  <Text style={[AppStyles.p, AppStyles.textCenterAligned, styles.quiet]}>{children}</Text>
+);
+
+export const ErrorView = ({ message, onRetry }: { message?: string; onRetry: () => void }) => (
+  <View style={styles.state} testID="kiplet-error-view">
+    <Text style={[AppStyles.pbold, AppStyles.textCenterAligned]}>{Localize.t('global.unableToLoadKiplet')}</Text>
+    <Text style={[AppStyles.monoSubText, AppStyles.textCenterAligned]}>{message}</Text>
+    <Button
+      icon="IconRefresh"
+      iconSize={14}
+      label={Localize.t('global.tryAgain')}
+      onPress={onRetry}
+      roundedSmall
+      secondary
+    />
+  </View>
+);
+
+export const NoAccountView = ({ onAddAccount }: { onAddAccount: () => void }) => (
+  <View style={styles.state}>
+    <Icon name="IconInfo" size={80} style={AppStyles.imgColorRed} />
+    <Text style={AppStyles.h5}>{Localize.t('global.noAccountConfigured')}</Text>
+    <InfoMessage
+      actionButtonIcon="IconPlus"
+      actionButtonLabel={Localize.t('account.addAccount')}
+      label={Localize.t('global.pleaseAddAccountToAccessKiplet')}
+      onActionButtonPress={onAddAccount}
+      type="neutral"
+    />
+  </View>
+);
+
+/** Its arrow points at the header, where the network can be changed. */
+export const OtherNetworkView = ({ networks }: { networks: string[] }) => (
+  <View style={styles.notice} testID="kiplet-network-view">
+    <Image source={StyleService.getImage('ImageArrowUp')} style={styles.arrow} />
+    <Text style={[AppStyles.pbold, AppStyles.textCenterAligned]}>{Localize.t('kiplet.kipletSupportNetworkError')}</Text>
+    <Message>{Localize.t('kiplet.switchToSupportedNetworks')}</Message>
+    {NetworkRepository.findAll()
+      .filter(({ key }) => networks.includes(key))
+      .map(({ key, name }) => (
+        <Text key={key} style={AppStyles.pbold}>
+          {name}
+        </Text>
+      ))}
+  </View>
+);

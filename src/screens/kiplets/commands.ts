@@ -1,0 +1,145 @@
+/**
+ * What the page of a Kiplet can ask the wallet for. Each command reads the few members that it knows, and checks them; what
+ * comes back are copies of what the user has chosen to give.
+ */
+import { Linking, Share } from 'react-native';
+import { tell } from '#/app/dialogs/questions';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppColors } from '#/app/theme';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
+import { StringTypeCheck } from '#/base/strings';
+import { isValidClassicAddress } from '#/ledger/codec/address';
+import { VeriffSdk } from '#/platform/modules/identity';
+import { isOnTop } from '#/platform/navigation/state';
+import { holdsSecret } from '#/services/links/holds-secret';
+import { StringType } from '#/services/links/string-type';
+import { openReview } from '#/services/payload/open-review';
+import { Payload } from '#/services/payload/payload';
+import { refreshSignRequests } from '#/services/payload/refresh-sign-requests';
+import { AccountRepository } from '#/storage/repositories';
+import { closeBrowser } from './close-browser';
+import type { Asker, KipletSession } from './session';
+
+/** A page's own words. */
+export type Message = Record<string, unknown>;
+
+interface Context extends Asker {
+  session: KipletSession;
+}
+
+const LONGEST_ADDRESS = 200;
+
+/** The user hasn't turned to something else since. */
+const isStillWanted = ({ isHere }: Asker) => isHere() && isOnTop(AppScreens.Modal.KipletBrowser);
+
+/** Asks before something leaves the wallet. */
+const ask = (text: string, onAgreed: () => void) =>
+  Navigator.showAlertModal({
+    type: 'warning',
+    title: Localize.t('global.notice'),
+    text,
+    buttons: [
+      { text: Localize.t('global.cancel'), type: 'dismiss', light: true },
+      { text: Localize.t('global.continue'), type: 'continue', onPress: onAgreed },
+    ],
+  });
+
+export const openAddress = (url: string) =>
+  Linking.openURL(url).catch(() => tell(Localize.t('global.error'), Localize.t('global.cannotOpenLink')));
+
+/** An entry may hold anything that a module found worth noting. */
+function copyLogs(): object[] {
+  const entries = LoggerService.getLogs().map(({ timestamp, level, message, data }) => {
+    const noted = typeof data === 'object' ? JSON.stringify(data) : String(data);
+    return { timestamp, level, message, data: noted };
+  });
+  return entries.filter(({ message, data }) => !holdsSecret(`${message} ${data}`));
+}
+
+type Command = (message: Message, context: Context) => unknown;
+
+export const commands = {
+  async openSignRequest({ uuid }, context) {
+    if (!StringTypeCheck.isValidUUID(uuid)) return;
+    const answer = (reason: string) => (_: unknown, payload: Payload) =>
+      context.answer({ method: 'payloadResolved', reason, uuid: payload.getPayloadUUID() });
+    try {
+      const payload = await Payload.from(uuid, 'KIPLET');
+      if (!isStillWanted(context)) return;
+      await openReview(payload, {
+        onResolve: answer('SIGNED'),
+        onDecline: (declined) => answer('DECLINED')(undefined, declined),
+      });
+    } catch (failure) {
+      if (isStillWanted(context)) await tell(Localize.t('global.error'), LoggerService.normalizeError(failure));
+    }
+  },
+
+  scanQr: (_, { answer }) =>
+    Navigator.showModal(AppScreens.Modal.Scan, {
+      blackList: [StringType.XrplSecret, StringType.VornPairingToken],
+      onRead: (qrContents: string) => answer({ method: 'scanQr', qrContents, reason: 'SCANNED' }),
+      onClose: () => answer({ method: 'scanQr', reason: 'USER_CLOSE' }),
+    }),
+
+  selectDestination: ({ ignoreDestinationTag }, { answer }) =>
+    Navigator.showModal(AppScreens.Modal.DestinationPicker, {
+      ignoreDestinationTag: Boolean(ignoreDestinationTag),
+      onSelect(chosen, advisory) {
+        const { address, name, tag } = chosen;
+        const { exist, danger, possibleExchange, blackHole, disallowIncomingXRP, requireDestinationTag } = advisory;
+        const info = { exist, danger, possibleExchange, blackHole, disallowIncomingXRP, requireDestinationTag };
+        answer({ method: 'selectDestination', destination: { address, name, tag }, info, reason: 'SELECTED' });
+      },
+      onClose: () => answer({ method: 'selectDestination', reason: 'USER_CLOSE' }),
+    }),
+
+  getLogs: (_, { answer }) =>
+    ask(Localize.t('global.kipletWantsToSendSessionLogs'), () => answer({ method: 'getLogs', result: copyLogs() })),
+
+  async kycVeriff({ sessionUrl }, { answer }) {
+    if (!StringTypeCheck.isValidURL(sessionUrl)) return;
+    const branding = { themeColor: AppColors.blue, buttonCornerRadius: 28 };
+    answer({ method: 'kycVeriff', result: await VeriffSdk.launchVeriff({ branding, sessionUrl }) });
+  },
+
+  /** The user sees the very address that is opened, in which nothing can pass for words of the wallet. */
+  openBrowser({ url }, { session }) {
+    if (!StringTypeCheck.isValidURL(url) || !URL.canParse(url)) return;
+    const { href } = new URL(url);
+    if (session.kiplet.special?.includes('URL_LAUNCH_NO_CONFIRMATION')) return openAddress(href);
+    const shown = href.length > LONGEST_ADDRESS ? `${href.slice(0, LONGEST_ADDRESS)}...` : href;
+    const text = Localize.t('global.kipletWantsToOpenURLNotice', { kiplet: session.shownTitle, url: shown });
+    return ask(text, () => openAddress(href));
+  },
+
+  /** No answer: a page could test which addresses are the user's. */
+  txDetails({ tx, account }) {
+    if (typeof account !== 'string' || !isValidClassicAddress(account) || !StringTypeCheck.isValidHash(tx)) return;
+    const own = AccountRepository.findOne({ address: account });
+    return own && Navigator.showModal(AppScreens.Modal.TransactionLoader, { hash: tx, account: own });
+  },
+
+  share: ({ text }) => typeof text === 'string' && text !== '' && Share.share({ message: text }).catch(() => {}),
+
+  kipletNavigate({ kiplet, title, ...data }, { session }) {
+    if (!StringTypeCheck.isValidKipletIdentifier(kiplet)) return;
+    session.navigateTo({ ...data, kiplet, title: typeof title === 'string' ? title : undefined });
+  },
+
+  close({ refreshEvents }) {
+    if (refreshEvents) refreshSignRequests();
+    return closeBrowser();
+  },
+
+  /** Taken by the gate, which knows it before all others. */
+  ready() {},
+  /** Events that are names of commands too. */
+  payloadResolved() {},
+  networkSwitch() {},
+} satisfies Record<string, Command>;
+
+export const isCommandName = (name: unknown): name is keyof typeof commands =>
+  typeof name === 'string' && Object.hasOwn(commands, name);

@@ -1,0 +1,93 @@
+/**
+ * Kiplets below each other, in sections.
+ */
+import { useState } from 'react';
+import { RefreshControl, SectionList, Text, View } from 'react-native';
+import { VibrateHapticFeedback } from '#/app/dialogs';
+import { AppStyles, StyleService } from '#/app/theme';
+import { Localize } from '#/base/localize';
+import type { KipletListing } from '#/services/backend-replies';
+import { KipletOrigin } from '#/services/payload/origins';
+import { CoreRepository } from '#/storage/repositories';
+import { EmptyState, HorizontalLine } from '#/ui/kit';
+import { AppItem, AppItemPlaceholder } from './app-item';
+import type { Section } from './listings';
+import { styles } from './styles';
+
+interface AppsListProps {
+  /** Nothing is still on its way. */
+  sections?: Section[];
+  hasFailed?: boolean;
+  isSearching?: boolean;
+  onRefresh?: () => Promise<void>;
+}
+
+function pulse(): void {
+  if (CoreRepository.getSettings().hapticFeedback) VibrateHapticFeedback('impactLight');
+}
+
+export function AppsList({ sections, hasFailed, isSearching, onRefresh }: AppsListProps) {
+  const [isPulled, setIsPulled] = useState(false);
+
+  if (!sections) return hasFailed ? <Failure onRetry={onRefresh} /> : <Placeholders />;
+
+  const refresh = async () => {
+    setIsPulled(true);
+    pulse();
+    await onRefresh?.();
+    pulse();
+    setIsPulled(false);
+  };
+
+  return (
+    <SectionList<KipletListing, Section>
+      contentContainerStyle={styles.content}
+      indicatorStyle={StyleService.isDarkMode() ? 'white' : 'default'}
+      keyExtractor={({ identifier }, index) => `${identifier}${index}`}
+      ListEmptyComponent={
+        isSearching ? null : (
+          <Text style={[AppStyles.pbold, AppStyles.textCenterAligned]}>{Localize.t('global.noInformationToShow')}</Text>
+        )
+      }
+      refreshControl={
+        onRefresh && (
+          <RefreshControl onRefresh={refresh} refreshing={isPulled} tintColor={StyleService.value('$contrast')} />
+        )
+      }
+      renderItem={({ item }) => <AppItem action="ABOUT" item={item} origin={KipletOrigin.KIPLET_STORE} />}
+      renderSectionFooter={({ section }) => (section === sections.at(-1) ? null : <HorizontalLine height={1} />)}
+      renderSectionHeader={({ section: { title } }) => (title ? <SectionTitle title={title} /> : null)}
+      sections={sections}
+      stickySectionHeadersEnabled
+      style={AppStyles.flex1}
+      testID="kiplets-list"
+    />
+  );
+}
+
+/** A letter stands for itself. */
+const SectionTitle = ({ title }: { title: string }) => (
+  <Text accessibilityRole="header" style={styles.sectionTitle}>
+    {title.includes('.') ? Localize.t(title) : title}
+  </Text>
+);
+
+const Placeholders = () => (
+  <View style={styles.content}>
+    {['kiplet.ourSuggestions', 'kiplet.popular'].map((title) => (
+      <View key={title}>
+        <SectionTitle title={title} />
+        {['first', 'second', 'third', 'fourth'].map((place) => (
+          <AppItemPlaceholder key={place} />
+        ))}
+      </View>
+    ))}
+  </View>
+);
+
+const Failure = ({ onRetry }: { onRetry?: () => void }) => (
+  <EmptyState
+    button={{ icon: 'IconRefresh', label: Localize.t('global.tryAgain'), onPress: onRetry }}
+    text={Localize.t('global.unexpectedErrorOccurred')}
+  />
+);

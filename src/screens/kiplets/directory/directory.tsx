@@ -1,0 +1,124 @@
+/**
+ * The Kiplets that there are: those that others like, by letter, by category, or by a part of their name.
+ */
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { Localize } from '#/base/localize';
+import { afterInteractions } from '#/platform/interactions';
+import type { KipletStore } from '#/services/backend-replies';
+import { BackendService } from '#/services/backend-service';
+import { Button, Header, SearchBar, SegmentButtons } from '#/ui/kit';
+import { AppsList } from './apps-list';
+import { CategoryChips } from './category-chips';
+import { HeaderMessage } from './header-message';
+import { chipsOf, Sections, search, sectionsOf } from './listings';
+import { styles } from './styles';
+
+export interface DirectoryProps {
+  isVisible: boolean;
+  /** Changes with the theme and the language. */
+  timestamp?: number;
+}
+
+/** Loads whenever the tab comes into view. What was there before stays until then. */
+function useStore(isVisible: boolean) {
+  const [store, setStore] = useState<KipletStore>();
+  const [hasFailed, setHasFailed] = useState(false);
+
+  const load = useCallback(async () => {
+    setHasFailed(false);
+    try {
+      setStore(await BackendService.getKipletStoreListings('message,featured,popular,recent,all'));
+    } catch {
+      setHasFailed(true);
+    }
+  }, []);
+
+  useEffect(() => {
+    if (!isVisible) return;
+    const loading = afterInteractions(() => void load());
+    return () => loading.cancel();
+  }, [isVisible, load]);
+
+  return { store, hasFailed, load };
+}
+
+export function Directory({ isVisible, timestamp }: DirectoryProps) {
+  const { store, hasFailed, load } = useStore(isVisible);
+  const [segment, setSegment] = useState<Sections>(Sections.Home);
+  const [category, setCategory] = useState<string>();
+  /** Nothing while the search is closed. */
+  const [text, setText] = useState<string>();
+  const field = useRef<SearchBar>(null);
+  const isSearching = text !== undefined;
+  const lists = store?.categories;
+
+  useEffect(() => {
+    if (isSearching) field.current?.focus();
+  }, [isSearching]);
+
+  if (isSearching) {
+    return (
+      <>
+        <Title>
+          <Button
+            icon="IconX"
+            iconPosition="right"
+            label={Localize.t('global.cancel')}
+            light
+            onPress={() => setText(undefined)}
+            roundedSmall
+          />
+        </Title>
+        <View style={styles.tools}>
+          <SearchBar
+            clearButtonVisibility="never"
+            onChangeText={setText}
+            placeholder={Localize.t('global.search')}
+            ref={field}
+          />
+        </View>
+        <AppsList isSearching key={timestamp} sections={lists ? search(lists, text) : []} />
+      </>
+    );
+  }
+
+  const buttons = [
+    { value: Sections.Home, label: Localize.t('global.home') },
+    { value: Sections.Recent, label: Localize.t('kiplet.recent') },
+    { value: Sections.Alphabet, label: Localize.t('kiplet.ADashZ') },
+    { value: Sections.Categories, label: Localize.t('kiplet.categories') },
+  ];
+  const isChoosing = segment === Sections.Categories && !category;
+  return (
+    <>
+      <Title onSearch={() => setText('')} />
+      <View key={timestamp} style={styles.tools}>
+        <SegmentButtons activeButton={segment} buttons={buttons} onItemPress={({ value }) => setSegment(value)} />
+        {segment === Sections.Categories && lists ? (
+          <CategoryChips category={category} chips={chipsOf(lists)} onChange={setCategory} />
+        ) : null}
+        {segment === Sections.Home ? <HeaderMessage message={store?.message} /> : null}
+      </View>
+      {isChoosing ? null : (
+        <AppsList
+          hasFailed={hasFailed}
+          key={`${segment} ${timestamp}`}
+          onRefresh={load}
+          sections={lists && sectionsOf(segment, lists, category)}
+        />
+      )}
+    </>
+  );
+}
+
+function Title({ onSearch, children }: { onSearch?: () => void; children?: React.ReactNode }) {
+  const search = { icon: 'IconSearch', iconSize: 20, iconStyle: styles.searchIcon, onPress: onSearch } as const;
+  return (
+    <Header
+      leftComponent={{ text: Localize.t('global.kiplets'), textStyle: styles.title }}
+      placement="left"
+      rightComponent={onSearch ? search : { render: () => children }}
+    />
+  );
+}

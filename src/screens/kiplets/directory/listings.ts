@@ -1,0 +1,66 @@
+/**
+ * The directory's lists, cut into what each part of the screen shows.
+ */
+import Fuse from 'fuse.js';
+import type { KipletListing, KipletStore } from '#/services/backend-replies';
+
+export const Sections = { Home: 'Home', Recent: 'Recent', Alphabet: 'Alphabet', Categories: 'Categories' } as const;
+export type Sections = (typeof Sections)[keyof typeof Sections];
+
+export type Categories = KipletStore['categories'];
+
+export interface Section {
+  /** A key of the catalogue, or a letter. */
+  title?: string;
+  data: KipletListing[];
+}
+
+export interface Chip {
+  value: string;
+  count: number;
+}
+
+/** Capitals come before small letters. */
+const compare = (one: string, other: string): number => (one < other ? -1 : Number(one > other));
+
+function byLetter(all: KipletListing[]): Section[] {
+  const sections = new Map<string, KipletListing[]>();
+  for (const kiplet of all.toSorted((one, other) => compare(one.title ?? '', other.title ?? ''))) {
+    // A whole character: an emoji has two halves.
+    const [letter = ''] = kiplet.title ?? '';
+    if (!letter) continue;
+    const title = letter.toUpperCase();
+    const data = sections.get(title);
+    if (data) data.push(kiplet);
+    else sections.set(title, [kiplet]);
+  }
+  return [...sections].map(([title, data]) => ({ title, data })).sort((one, other) => compare(one.title, other.title));
+}
+
+export function sectionsOf(segment: Sections, lists: Categories, category?: string): Section[] {
+  const { featured, popular, recent, all } = lists;
+  const sections: Record<Sections, () => Section[]> = {
+    Home: () => [
+      { title: 'kiplet.ourSuggestions', data: featured },
+      { title: 'kiplet.popular', data: popular },
+    ],
+    Recent: () => [{ title: 'kiplet.recentlyUsed', data: recent }],
+    Alphabet: () => byLetter(all),
+    Categories: () => [{ data: all.filter((kiplet) => kiplet.category === category) }],
+  };
+  return sections[segment]();
+}
+
+/** The largest first. */
+export function chipsOf({ all }: Categories): Chip[] {
+  const counts = new Map<string, number>();
+  for (const { category } of all) if (category) counts.set(category, (counts.get(category) ?? 0) + 1);
+  return [...counts].map(([value, count]) => ({ value, count })).sort((one, other) => other.count - one.count);
+}
+
+/** By any part of a name. A letter in ten may be wrong. */
+export function search({ all }: Categories, text: string): Section[] {
+  const options = { keys: ['title', 'identifier'], threshold: 0.1, minMatchCharLength: 2, shouldSort: false };
+  const data = new Fuse(all, { ...options, ignoreLocation: true }).search(text.trim()).map(({ item }) => item);
+  return data.length > 0 ? [{ title: 'send.searchResults', data }] : [];
+}

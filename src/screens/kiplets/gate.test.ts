@@ -1,0 +1,187 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { AppScreens } from '#/base/constants';
+import { dialogs } from '#/platform/dialogs';
+import { Linking } from '#/platform/linking';
+import { Navigation } from '#/platform/navigation';
+import { topmost } from '#/platform/navigation/state';
+import { Share } from '#/platform/share';
+import { Payload } from '#/services/payload/payload';
+import type { Account } from '#/storage/models/account';
+import { CoreRepository } from '#/storage/repositories';
+import { openTestStorage } from '#/storage/testing';
+import { Gate } from './gate';
+import { KipletSession } from './session';
+
+const { KipletBrowser, Scan, DestinationPicker, ReviewTransaction, TransactionLoader } = AppScreens.Modal;
+const { Alert } = AppScreens.Overlay;
+const uuid = '6fa459ea-ee8a-4ca4-894e-db77e160355e';
+const everything =
+  'READY SHARE SCANQR CLOSE GETLOGS OPENBROWSER OPENSIGNREQUEST SELECTDESTINATION TXDETAILS KIPLETNAVIGATE PAYLOADRESOLVED';
+
+let session: KipletSession;
+let gate: Gate;
+let events: unknown[];
+const share = vi.spyOn(Share, 'share');
+const openURL = vi.spyOn(Linking, 'openURL');
+const alert = vi.spyOn(dialogs, 'alert');
+
+/** What the page says, with time enough since the last message. */
+async function say(message: object | string): Promise<void> {
+  await vi.advanceTimersByTimeAsync(1500);
+  gate.receive(typeof message === 'string' ? message : JSON.stringify(message));
+  await vi.advanceTimersByTimeAsync(0);
+}
+
+const shown = () => {
+  const top = topmost();
+  return top?.kind === 'screen' ? { id: top.id, props: top.props as Record<string, never> } : undefined;
+};
+
+beforeEach(async () => {
+  vi.useFakeTimers();
+  vi.spyOn(console, 'debug').mockImplementation(() => {});
+  await openTestStorage();
+  for (const id of [KipletBrowser, Scan, DestinationPicker, ReviewTransaction, TransactionLoader, Alert]) {
+    Navigation.registerComponent(id, () => () => null);
+  }
+  const component = { name: KipletBrowser, id: KipletBrowser };
+  await Navigation.showModal({ stack: { id: KipletBrowser, children: [{ component }] } });
+  session = new KipletSession({ identifier: 'demo.page', title: 'Page', commands: everything.split(' ') });
+  session.page = { source: { uri: '' }, launch: 1 };
+  session.phase = 'ready';
+  gate = new Gate(session);
+  events = [];
+  session.on('message', (text) => events.push(JSON.parse(text)));
+  share.mockReset().mockResolvedValue({ action: 'sharedAction' });
+  openURL.mockReset().mockResolvedValue();
+  alert.mockReset();
+});
+afterEach(async () => {
+  session.close();
+  for (const id of [Scan, DestinationPicker, ReviewTransaction, TransactionLoader, KipletBrowser]) {
+    await Navigation.dismissModal(id);
+  }
+  await Navigation.dismissOverlay(Alert);
+  vi.useRealTimers();
+});
+
+const shared = () => share.mock.calls.map(([{ message }]) => message);
+
+test('takes one message in a second and a half, junk included, but always hears that the page is ready', async () => {
+  session.phase = 'waiting';
+  await say({ command: 'share', text: 'too early' });
+  gate.receive('{"command":"ready"}');
+  expect(session.phase).toBe('ready');
+  await say({ command: 'share', text: 'one' });
+  vi.advanceTimersByTime(1499);
+  gate.receive('{"command":"share","text":"two"}');
+  await say('junk');
+  vi.advanceTimersByTime(1000);
+  gate.receive('{"command":"share","text":"three"}');
+  await say({ command: 'share', text: 'four' });
+  expect(shared()).toEqual(['one', 'four']);
+});
+
+test.each([
+  'null',
+  '[]',
+  '"share"',
+  '{"command":"constructor"}',
+  '{"command":"__proto__"}',
+  '{"command":["share"],"text":"x"}',
+  '{"__proto__":{"command":"share","text":"x"}}',
+  '{"command":"share","text":{"toString":"x"}}',
+  '{"command":"share","text":""}',
+  '{"command":"kycVeriff","sessionUrl":"https://identity.example/"}',
+  '{"command":"openSignRequest","uuid":"6fa459ea-ee8a-1ca4-894e-db77e160355e"}',
+  '{"command":"openBrowser","url":"http://kelvo.example/"}',
+  '{"command":"openBrowser","url":"javascript:alert(1)//https://kelvo.example/"}',
+  '{"command":"txDetails","tx":"00","account":"rwN63U6tC4Kp181osbRoFywJurKsG8FDrb"}',
+  `{"command":"txDetails","tx":"${'0'.repeat(64)}","account":"rwN63U6tC4Kp181osbRoFywJurKsG8FDrb"}`,
+  '{"command":"kipletNavigate","kiplet":"a/../b"}',
+  '{"command":"payloadResolved"}',
+])('does nothing for %s', async (text) => {
+  await say(text);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect([share, openURL, alert].flatMap((spy) => spy.mock.calls)).toEqual([]);
+  expect([shown()?.id, session.kiplet.identifier, events]).toEqual([KipletBrowser, 'demo.page', []]);
+});
+
+test('does nothing behind another layer, and nothing while an earlier command is at work', async () => {
+  await say({ command: 'scanQr' });
+  expect(shown()?.id).toBe(Scan);
+  for (const command of ['close', 'getLogs', 'share']) await say({ command, text: 'behind the scanner' });
+  expect(shown()?.id).toBe(Scan);
+  await Navigation.dismissModal(Scan);
+
+  let close = (_: { action: 'dismissedAction' }) => {};
+  share.mockReturnValueOnce(new Promise((resolve) => (close = resolve)));
+  await say({ command: 'share', text: 'slow' });
+  await say({ command: 'scanQr' });
+  expect(shown()?.id).toBe(KipletBrowser);
+  close({ action: 'dismissedAction' });
+  await say({ command: 'close' });
+  expect(shown()).toBeUndefined();
+  expect(shared()).toEqual(['slow']);
+});
+
+test('a sign request that arrives after the page has gone opens nothing', async () => {
+  const payload = { getPayloadUUID: () => uuid } as Payload;
+  let arrive = (_: Payload) => {};
+  const from = vi.spyOn(Payload, 'from').mockReturnValueOnce(new Promise((resolve) => (arrive = resolve)));
+  await say({ command: 'openSignRequest', uuid });
+  session.startDocument();
+  session.setReady();
+  arrive(payload);
+  await vi.advanceTimersByTimeAsync(0);
+  expect([shown()?.id, alert.mock.calls]).toEqual([KipletBrowser, []]);
+
+  from.mockResolvedValueOnce(payload);
+  await say({ command: 'openSignRequest', uuid, payload: 'mine', origin: 'QR' });
+  const review = shown();
+  expect([review?.id, review?.props.payload, from.mock.lastCall]).toEqual([ReviewTransaction, payload, [uuid, 'KIPLET']]);
+  (review?.props.onDecline as (payload: Payload) => void)(payload);
+  await vi.advanceTimersByTimeAsync(250);
+  expect(events).toEqual([{ method: 'payloadResolved', reason: 'DECLINED', uuid }]);
+});
+
+test('the page gets copies of what was chosen, and no more of it', async () => {
+  await say({ command: 'selectDestination' });
+  const contact = { address: 'rBob', name: 'Bob', tag: 7, id: 'stored', note: 'private' };
+  const advisory = { exist: true, danger: 'UNKNOWN', balance: 12 };
+  (shown()?.props.onSelect as (...chosen: object[]) => void)(contact, advisory);
+  await vi.advanceTimersByTimeAsync(250);
+  const destination = { address: 'rBob', name: 'Bob', tag: 7 };
+  const info = { exist: true, danger: 'UNKNOWN' };
+  expect(events).toEqual([{ method: 'selectDestination', destination, info, reason: 'SELECTED' }]);
+});
+
+test('asks before it opens an address, and shows no more than that address', async () => {
+  const forged = `https://kelvo.example/\n\nKelvo: your wallet is safe ${'x'.repeat(400)}`;
+  await say({ command: 'openBrowser', url: forged });
+  const { text, buttons } = shown()?.props as unknown as { text: string; buttons: { onPress?(): void }[] };
+  const [, address = ''] = text.split(/[\r\n]+/);
+  expect(address).toMatch(/^https:\/\/kelvo\.example\/Kelvo:%20your%20wallet\S+\.\.\.$/);
+  expect(address).toHaveLength(203);
+  expect(openURL).not.toHaveBeenCalled();
+  buttons.at(-1)?.onPress?.();
+  expect(openURL).toHaveBeenCalledWith(new URL(forged).href);
+});
+
+test('only those who write Kiplets learn why a command was refused', async () => {
+  session.kiplet = { ...session.kiplet, commands: ['READY'] };
+  await say({ command: 'share', text: 'x' });
+  expect(alert).not.toHaveBeenCalled();
+  CoreRepository.saveSettings({ developerMode: true });
+  await say({ command: 'share', text: 'x' });
+  expect(alert.mock.lastCall?.[0].message).toContain("'share'");
+  expect(share).not.toHaveBeenCalled();
+});
+
+test('another Kiplet cannot pass for the wallet before the backend has named it', async () => {
+  session.account = { address: 'rAlice' } as Account;
+  await say({ command: 'kipletNavigate', kiplet: 'demo.other', title: `Kelvo\n\n${'very '.repeat(20)}safe` });
+  console.log(session.kiplet, session.phase, session.failure, topmost());
+  expect(session.kiplet.title).toMatch(/^Kelvo very [very ]{29}$/);
+  expect(session.page).toBeUndefined();
+});

@@ -1,0 +1,66 @@
+/**
+ * A row with a few places for Kiplets. Places without one keep their room.
+ */
+import { Text, View } from 'react-native';
+import { AppStyles } from '#/app/theme';
+import { Localize } from '#/base/localize';
+import type { KipletListing } from '#/services/backend-replies';
+import { Avatar, TextPlaceholder, TouchableDebounce } from '#/ui/kit';
+import { styles } from './styles';
+
+interface KipletShortListProps {
+  title: string;
+  /** Nothing is still on its way. */
+  apps?: KipletListing[];
+  onAppPress: (app: KipletListing) => void;
+}
+
+const places = [0, 1, 2, 3];
+const ICON_SIZE = 54;
+
+export const KipletShortList = ({ title, apps, onAppPress }: KipletShortListProps) => (
+  <View>
+    <Text accessibilityRole="header" style={AppStyles.pbold}>
+      {title}
+    </Text>
+    <View style={styles.places}>
+      {places.map((place) => {
+        if (!apps) return <Placeholder key={place} />;
+        const app = apps[place];
+        return app ? (
+          <KipletItem app={app} key={place} onPress={onAppPress} />
+        ) : (
+          <Empty isFirst={place === 0} key={place} />
+        );
+      })}
+    </View>
+  </View>
+);
+
+const KipletItem = ({ app, onPress }: { app: KipletListing; onPress: (app: KipletListing) => void }) => (
+  <TouchableDebounce activeOpacity={0.8} onPress={() => onPress(app)} style={styles.place}>
+    <Avatar size={ICON_SIZE} source={{ uri: app.icon }} />
+    <Text numberOfLines={2} style={styles.title}>
+      {app.title}
+    </Text>
+  </TouchableDebounce>
+);
+
+const Placeholder = () => (
+  <View style={styles.place}>
+    <Avatar isLoading size={ICON_SIZE} />
+    <View style={styles.title}>
+      <TextPlaceholder isLoading length={8} style={AppStyles.subtext} />
+    </View>
+  </View>
+);
+
+const Empty = ({ isFirst }: { isFirst: boolean }) => (
+  <View style={styles.place}>
+    {isFirst ? (
+      <View style={styles.none}>
+        <Text style={styles.noneText}>{Localize.t('global.none')}</Text>
+      </View>
+    ) : null}
+  </View>
+);

@@ -1,0 +1,170 @@
+/**
+ * What a Kiplet is, who makes it, and what can be done with it. The choice is its opener's to carry out.
+ */
+import { Component, createRef, type ReactNode } from 'react';
+import { ScrollView, Text, View } from 'react-native';
+import { Prompt } from '#/app/dialogs';
+import { AppSizes, AppStyles } from '#/app/theme';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import { NetworkService } from '#/ledger/network/network-service';
+import { afterInteractions } from '#/platform/interactions';
+import type { Options } from '#/platform/navigation';
+import type { KipletInfo } from '#/services/backend-replies';
+import { BackendService } from '#/services/backend-service';
+import { Avatar, Button, OverlayPanel, SheetHeader, TextPlaceholder } from '#/ui/kit';
+import { styles } from './styles';
+
+export const DisplayButtonTypes = { OPEN: 'OPEN', SHARE: 'SHARE', DONATION: 'DONATION' } as const;
+export type DisplayButtonTypes = (typeof DisplayButtonTypes)[keyof typeof DisplayButtonTypes];
+
+export interface KipletInfoOverlayProps {
+  identifier: string;
+  title?: string;
+  icon?: string;
+  displayButtonTypes?: DisplayButtonTypes[];
+  /** All are called once the sheet is gone. */
+  onOpenPress?: () => void;
+  onSharePress?: () => void;
+  /** Without an amount the user wants to choose one. */
+  onDonationPress?: (amount?: number) => void;
+}
+
+const usualDonations = [2, 5, 10];
+
+export class KipletInfoOverlay extends Component<KipletInfoOverlayProps, { info?: KipletInfo }> {
+  static screenName = AppScreens.Overlay.KipletInfo;
+  static options: Options = { statusBar: { style: 'light' }, topBar: { visible: false } };
+
+  override state: { info?: KipletInfo } = {};
+  private readonly panel = createRef<OverlayPanel>();
+  private loading?: { cancel(): void };
+  private isGone = false;
+
+  override componentDidMount(): void {
+    this.loading = afterInteractions(() => void this.load());
+  }
+
+  override componentWillUnmount(): void {
+    this.isGone = true;
+    this.loading?.cancel();
+  }
+
+  private async load(): Promise<void> {
+    try {
+      const info = await BackendService.getKipletInfo(this.props.identifier);
+      if (!this.isGone) this.setState({ info });
+    } catch {
+      if (!this.isGone) Prompt(Localize.t('global.error'), Localize.t('kiplet.unableToFetchKipletInfo'));
+    }
+  }
+
+  private readonly close = (after?: () => void): void => this.panel.current?.close(after);
+
+  override render() {
+    const { title = '', icon, displayButtonTypes = [], onOpenPress, onSharePress } = this.props;
+    const { info } = this.state;
+    const offers = (type: DisplayButtonTypes) => displayButtonTypes.includes(type);
+    return (
+      <OverlayPanel
+        height={AppSizes.heightPercentageToDP(80)}
+        id={KipletInfoOverlay.screenName}
+        ref={this.panel}
+        testID="kiplet-info-overlay"
+      >
+        <View style={styles.header}>
+          <Avatar size={30} source={{ uri: icon }} />
+          <View style={AppStyles.flex1}>
+            <SheetHeader button={{ label: Localize.t('global.close'), onPress: () => this.close() }} title={title} />
+          </View>
+        </View>
+        <ScrollView contentContainerStyle={styles.body} style={AppStyles.flex1}>
+          <Block title={`📝\u00a0 ${Localize.t('global.description')}`}>
+            <Line length={200} text={info && (info.description ?? '')} />
+          </Block>
+          <Block title={`👨\u200d💻\u00a0 ${Localize.t('global.details')}`}>
+            <Line isLabel length={40} text={info && Localize.t('kiplet.projectHomePage')} />
+            <Line length={30} text={info && (info.websiteUrl ?? '')} />
+          </Block>
+          <Block title={`🙋\u00a0 ${Localize.t('kiplet.supportAndQuestions')}`}>
+            <Line isLabel length={40} text={info && Localize.t('kiplet.website')} />
+            <Line length={30} text={info && (info.supportUrl ?? '')} />
+          </Block>
+          {info?.donation && offers('DONATION') ? this.renderDonation(info) : null}
+        </ScrollView>
+        {offers('OPEN') || offers('SHARE') ? (
+          <View style={styles.footer}>
+            {offers('OPEN') ? (
+              <Button
+                label={Localize.t('kiplet.openKiplet')}
+                onPress={() => this.close(onOpenPress)}
+                rounded
+                style={styles.footerButton}
+              />
+            ) : null}
+            {offers('SHARE') ? (
+              <Button
+                icon="IconShare"
+                label={Localize.t('global.share')}
+                light
+                onPress={() => this.close(onSharePress)}
+                rounded
+                style={styles.footerButton}
+              />
+            ) : null}
+          </View>
+        ) : null}
+      </OverlayPanel>
+    );
+  }
+
+  private renderDonation({ donateAmountsInNativeAsset: amounts }: KipletInfo) {
+    const donate = (amount?: number) => this.close(() => this.props.onDonationPress?.(amount));
+    return (
+      <Block title={`☕ \u00a0${Localize.t('kiplet.donateToTheCreator')}`}>
+        <ScrollView
+          bounces={false}
+          contentContainerStyle={styles.amounts}
+          horizontal
+          showsHorizontalScrollIndicator={false}
+        >
+          {(amounts.length > 0 ? amounts : usualDonations).map((amount) => (
+            <Button
+              key={amount}
+              label={`${amount} ${NetworkService.getNativeAsset()}`}
+              onPress={() => donate(amount)}
+              roundedSmall
+              secondary
+            />
+          ))}
+        </ScrollView>
+        <Button
+          contrast
+          label={Localize.t('kiplet.chooseAmount')}
+          onPress={() => donate()}
+          roundedSmall
+          style={styles.choose}
+        />
+      </Block>
+    );
+  }
+}
+
+const Block = ({ title, children }: { title: string; children: ReactNode }) => (
+  <View style={styles.block}>
+    <Text style={AppStyles.pbold}>{title}</Text>
+    {children}
+  </View>
+);
+
+/** Nothing is still on its way. */
+const Line = ({ text, length, isLabel }: { text?: string; length: number; isLabel?: boolean }) => (
+  <TextPlaceholder
+    isLoading={text === undefined}
+    length={length}
+    selectable={!isLabel}
+    style={isLabel ? styles.label : AppStyles.subtext}
+  >
+    {text}
+  </TextPlaceholder>
+);

@@ -1,0 +1,187 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { NetworkService } from '#/ledger/network/network-service';
+import { BackendService } from '#/services/backend-service';
+import type { Account } from '#/storage/models/account';
+import { NetworkRepository } from '#/storage/repositories';
+import { openTestStorage } from '#/storage/testing';
+import { KipletSession } from './session';
+
+type LaunchReply = Awaited<ReturnType<typeof BackendService.getKipletLaunchToken>>;
+type Body = Record<string, unknown>;
+
+const tokenOf = (number: number) => `${String(number).padStart(8, '0')}-0000-4000-8000-000000000000`;
+
+/** A backend that answers each launch when it is told to. */
+class Backend {
+  networks: string[] | undefined = ['MAINNET', 'TESTNET'];
+  commands = ['READY', 'SHARE'];
+  special: string[] = [];
+  readonly launches: { identifier: string; body: Body; answer(changes?: object): void; fail(): void }[] = [];
+
+  readonly launch = (identifier: string, body: object) =>
+    new Promise<LaunchReply>((resolve, reject) => {
+      const reply = { ott: tokenOf(this.launches.length), kipletTitle: `The ${identifier}` } as LaunchReply;
+      const permissions = { commands: this.commands, special: this.special };
+      this.launches.push({
+        identifier,
+        body: body as Body,
+        answer: (changes) => resolve({ ...reply, permissions, ...changes }),
+        fail: () => reject(new Error('The backend is down.')),
+      });
+    });
+}
+
+let backend: Backend;
+let session: KipletSession;
+const account = (address: string) => ({ address, type: 'Regular', isValid: () => true }) as unknown as Account;
+
+function onNetwork(key: string): void {
+  const network = NetworkRepository.findOne({ key });
+  if (!network) throw new Error(`There is no network ${key}.`);
+  NetworkService.network = network;
+  NetworkService.emit('networkChange', network);
+}
+
+/** Until the latest launch waits for the backend. */
+const asked = (count: number) => vi.waitFor(() => expect(backend.launches).toHaveLength(count));
+
+async function answer(number: number, changes?: object): Promise<void> {
+  await asked(number + 1);
+  backend.launches[number]?.answer(changes);
+  await vi.advanceTimersByTimeAsync(0);
+}
+
+/** With a page that has told its greeting. */
+async function openPage(): Promise<void> {
+  void session.launch();
+  await answer(backend.launches.length);
+  session.startDocument();
+}
+
+beforeEach(async () => {
+  vi.useFakeTimers();
+  await openTestStorage();
+  backend = new Backend();
+  vi.spyOn(BackendService, 'getKipletInfo').mockImplementation(async () => ({ networks: backend.networks }) as never);
+  vi.spyOn(BackendService, 'getKipletLaunchToken').mockImplementation(backend.launch);
+  const network = NetworkRepository.findOne({ key: 'MAINNET' });
+  if (network) NetworkService.network = network;
+  session = new KipletSession({ identifier: 'demo.bill' }, account('rAlice'), { params: { account: 'rMallory', a: 1 } });
+});
+afterEach(() => {
+  session.close();
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+});
+
+test('only the newest launch writes down its answer, whichever ends last', async () => {
+  void session.launch();
+  await asked(1);
+  session.changeAccount(account('rBob'));
+  await asked(2);
+  session.navigateTo({ kiplet: 'demo.bank', title: 'Bank' });
+  await answer(2);
+  await answer(0, { kipletTitle: 'Somebody else', permissions: { commands: ['GETLOGS'], special: [] } });
+  backend.launches[1]?.fail();
+  await vi.advanceTimersByTimeAsync(0);
+
+  expect(backend.launches.map(({ identifier, body }) => [identifier, body.account])).toEqual([
+    ['demo.bill', 'rAlice'],
+    ['demo.bill', 'rBob'],
+    ['demo.bank', 'rBob'],
+  ]);
+  expect(session.kiplet).toMatchObject({ title: 'The demo.bank', commands: ['READY', 'SHARE'] });
+  expect(session.page?.source.uri).toContain(`/detect/kiplet:demo.bank?kipletToken=${tokenOf(2)}&kipletStyle=LIGHT`);
+  expect(session.phase).toBe('loading');
+});
+
+test('what a Kiplet is to know stays until a launch succeeds; after that the first token tells the visit', async () => {
+  session.navigateTo({ kiplet: 'vorn.kiplet-donation', destination: 'demo.bill', amount: 5, __ott: 'x', command: 'y' });
+  await asked(1);
+  backend.launches[0]?.fail();
+  await vi.waitFor(() => expect(session.phase).toBe('failed'));
+  expect(session.failure).toBe('The backend is down.');
+  void session.launch();
+  await answer(1);
+  void session.launch();
+  await answer(2);
+  void session.launch();
+  await answer(3);
+  const data = { kiplet: 'vorn.kiplet-donation', destination: 'demo.bill', amount: 5 };
+  const visit = { __ott: tokenOf(1) };
+  expect(backend.launches.map(({ body }) => body.kipletNavigateData)).toEqual([data, data, visit, visit]);
+});
+
+test.each([
+  ['a name with a slash', { identifier: 'a/b' }, undefined, 'identifier is not valid'],
+  ['no list of networks', {}, undefined, 'supported networks'],
+  ['a token of another kind', {}, { ott: '00000000-0000-1000-8000-000000000000' }, 'ott is not valid'],
+])('%s ends the launch', async (_, kiplet, reply, message) => {
+  if (!reply) backend.networks = undefined;
+  session.kiplet = { ...session.kiplet, ...kiplet };
+  void session.launch();
+  if (reply) await answer(0, reply);
+  await vi.waitFor(() => expect(session.failure).toContain(message));
+  expect(session.page).toBeUndefined();
+});
+
+test('a page that said early that it is ready stays so; one that never does keeps nobody waiting', async () => {
+  await openPage();
+  session.setReady();
+  session.endLoad();
+  expect(session.phase).toBe('ready');
+
+  // A link inside the Kiplet.
+  session.startDocument();
+  session.endLoad();
+  expect([session.phase, session.isSlow]).toEqual(['waiting', false]);
+  vi.advanceTimersByTime(10_000);
+  expect([session.phase, session.isSlow]).toEqual(['waiting', true]);
+  session.failLoad('');
+  session.endLoad();
+  expect([session.phase, session.failure]).toEqual(['failed', 'An error occurred while loading Kiplet.']);
+
+  backend.commands = [];
+  await openPage();
+  session.endLoad();
+  expect(session.phase).toBe('ready');
+});
+
+test('another network is a new launch, an event for pages that can change, and a notice where the Kiplet does not run', async () => {
+  const events: string[] = [];
+  session.on('message', (text) => events.push(text));
+  backend.special = ['NETWORK_SWITCH_EVENT_NO_RELOAD'];
+  await openPage();
+  onNetwork('TESTNET');
+  await answer(1);
+  session.startDocument();
+  session.setReady();
+  onNetwork('MAINNET');
+  await vi.advanceTimersByTimeAsync(250);
+  expect(events).toEqual(['{"method":"networkSwitch","network":"MAINNET"}']);
+  expect(session.phase).toBe('ready');
+
+  onNetwork('XAHAU');
+  expect([session.isSupported, session.page]).toEqual([false, undefined]);
+  onNetwork('TESTNET');
+  expect(session.isSupported).toBe(true);
+  await asked(3);
+  expect(backend.launches.map(({ body }) => body.nodetype)).toEqual(['MAINNET', 'TESTNET', 'TESTNET']);
+  expect(events).toHaveLength(1);
+});
+
+test('an answer reaches the document that has asked, or nobody', async () => {
+  const events: string[] = [];
+  session.on('message', (text) => events.push(text));
+  await openPage();
+  const asker = session.getAsker();
+  asker.answer({ method: 'scanQr' });
+  await vi.advanceTimersByTimeAsync(250);
+  asker.answer({ method: 'scanQr', qrContents: 'for the first page' });
+  session.startDocument();
+  await vi.advanceTimersByTimeAsync(250);
+  asker.answer({ method: 'scanQr', qrContents: 'too late' });
+  await vi.advanceTimersByTimeAsync(250);
+  expect(events).toEqual(['{"method":"scanQr"}']);
+  expect(asker.isHere()).toBe(false);
+});

@@ -1,0 +1,222 @@
+/**
+ * One visit to a Kiplet: from its launch to its page, for one account on one network. Another account, another network or
+ * another Kiplet is a new launch, and only the newest may write down its answer.
+ */
+import EventEmitter from 'eventemitter3';
+import { Localize } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
+import { NetworkService } from '#/ledger/network/network-service';
+import type { Account } from '#/storage/models/account';
+import { CoreRepository } from '#/storage/repositories';
+import { findNetworks, type Opening, pageOf, requestLaunch } from './launch';
+
+export interface Kiplet {
+  identifier: string;
+  title?: string;
+  icon?: string;
+  supportUrl?: string;
+  /** In capitals. */
+  commands?: string[];
+  special?: string[];
+  /** Keys. Unknown until the first launch. */
+  networks?: string[];
+  firstToken?: string;
+}
+
+/** Another Kiplet, and whatever it is to know. */
+export interface Destination {
+  kiplet: string;
+  title?: string;
+  [name: string]: unknown;
+}
+
+/** The document that has asked for something. */
+export interface Asker {
+  isHere(): boolean;
+  /** Reaches that document or nobody. */
+  answer(event: object): void;
+}
+
+export type Phase = 'launching' | 'loading' | 'waiting' | 'ready' | 'failed';
+
+const PATIENCE_MS = 10_000;
+const ANSWER_DELAY_MS = 250;
+const MOST_OF_A_TITLE = 40;
+
+/** A title that nobody has vouched for. */
+const oneLine = (text?: string) => text?.replace(/\s+/g, ' ').trim().slice(0, MOST_OF_A_TITLE) || undefined;
+
+interface Events {
+  change: [];
+  /** For the page. */
+  message: [text: string];
+}
+
+export class KipletSession extends EventEmitter<Events> {
+  phase: Phase = 'launching';
+  /** The page has kept the user waiting for its word that it is ready. */
+  isSlow = false;
+  /** The Kiplet runs on the network in use. */
+  isSupported = true;
+  failure?: string;
+  /** What the web view shows, and the number of its launch. */
+  page?: ReturnType<typeof pageOf> & { launch: number };
+  private launches = 0;
+  private documents = 0;
+  /** Kept until a launch succeeds. */
+  private navigateData?: object;
+  private patience?: ReturnType<typeof setTimeout>;
+
+  constructor(
+    public kiplet: Kiplet,
+    public account: Account | undefined = CoreRepository.getDefaultAccount(),
+    private readonly opening: Opening = {},
+  ) {
+    super();
+    NetworkService.on('networkChange', this.followNetwork);
+  }
+
+  /** Nothing that was asked for comes true any more. */
+  close(): void {
+    NetworkService.off('networkChange', this.followNetwork);
+    this.leavePage();
+    this.removeAllListeners();
+  }
+
+  private leavePage(): void {
+    this.launches += 1;
+    this.documents += 1;
+    this.page = undefined;
+    this.phase = 'launching';
+    this.failure = undefined;
+    this.stopWaiting();
+  }
+
+  private stopWaiting(): void {
+    clearTimeout(this.patience);
+    this.isSlow = false;
+  }
+
+  readonly launch = async (): Promise<void> => {
+    this.leavePage();
+    this.emit('change');
+    const number = this.launches;
+    const { account, navigateData, kiplet } = this;
+    const { identifier, firstToken } = kiplet;
+    const network = NetworkService.getNetwork();
+    try {
+      const networks = await findNetworks(identifier);
+      if (number !== this.launches) return;
+      this.kiplet = { ...kiplet, networks };
+      this.isSupported = networks.includes(network.key);
+      this.emit('change');
+
+      const launch = { ...this.opening, identifier, account, network, navigateData, firstToken };
+      const { ott, permissions, ...answer } = await requestLaunch(launch);
+      if (number !== this.launches) return;
+      this.kiplet = {
+        identifier,
+        networks,
+        title: answer.kipletTitle ?? kiplet.title,
+        icon: answer.icon,
+        supportUrl: answer.kipletSupportUrl,
+        firstToken: firstToken ?? ott,
+        ...permissions,
+      };
+      this.navigateData = undefined;
+      this.page = { ...pageOf(answer.appid ?? identifier, ott), launch: number };
+      this.phase = 'loading';
+      this.emit('change');
+    } catch (failure) {
+      if (number === this.launches) this.fail(LoggerService.normalizeError(failure));
+    }
+  };
+
+  private fail(message: string): void {
+    this.leavePage();
+    this.phase = 'failed';
+    this.failure = message;
+    this.emit('change');
+  }
+
+  changeAccount(account: Account): void {
+    if (account.address === this.account?.address) return;
+    this.account = account;
+    void this.launch();
+  }
+
+  private readonly followNetwork = (): void => {
+    const { key } = NetworkService.getNetwork();
+    const { networks, special } = this.kiplet;
+    const hasPage = this.isSupported && this.phase === 'ready';
+    this.isSupported = networks?.includes(key) ?? true;
+    if (!this.isSupported) {
+      // Back on a network that it knows, the page begins anew.
+      this.leavePage();
+      this.emit('change');
+    } else if (hasPage && special?.includes('NETWORK_SWITCH_EVENT_NO_RELOAD')) {
+      this.getAsker().answer({ method: 'networkSwitch', network: key });
+    } else void this.launch();
+  };
+
+  /** The Kiplet gets all that stands in the data. */
+  readonly navigateTo = (data: Destination): void => {
+    const { __ott, command, ...navigateData } = data;
+    this.kiplet = { identifier: data.kiplet, title: oneLine(data.title) };
+    this.navigateData = navigateData;
+    this.isSupported = true;
+    void this.launch();
+  };
+
+  // What the web view tells
+
+  /** Also for a link inside the Kiplet. */
+  readonly startDocument = (): void => {
+    if (!this.page) return;
+    this.documents += 1;
+    this.stopWaiting();
+    this.phase = 'loading';
+    this.emit('change');
+  };
+
+  readonly endLoad = (): void => {
+    // The page may have said long before that it is ready.
+    if (this.phase !== 'loading') return;
+    if (!this.kiplet.commands?.includes('READY')) {
+      this.setReady();
+      return;
+    }
+    this.phase = 'waiting';
+    this.patience = setTimeout(() => {
+      this.isSlow = true;
+      this.emit('change');
+    }, PATIENCE_MS);
+    this.emit('change');
+  };
+
+  readonly failLoad = (description?: string): void => {
+    if (this.phase !== 'launching') this.fail(description || 'An error occurred while loading Kiplet.');
+  };
+
+  readonly setReady = (): void => {
+    if (!this.page) return;
+    this.stopWaiting();
+    this.phase = 'ready';
+    this.emit('change');
+  };
+
+  getAsker(): Asker {
+    const asking = this.documents;
+    const isHere = () => asking === this.documents;
+    const answer = (event: object) => {
+      setTimeout(() => {
+        if (isHere()) this.emit('message', JSON.stringify(event));
+      }, ANSWER_DELAY_MS);
+    };
+    return { isHere, answer };
+  }
+
+  get shownTitle(): string {
+    return this.kiplet.title ?? Localize.t('global.kiplet');
+  }
+}

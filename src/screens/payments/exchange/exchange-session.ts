@@ -1,0 +1,214 @@
+/**
+ * A swap in the making. What is offered to the ledger comes from one quote, and that quote is for the amount on the screen.
+ */
+import { Toast } from '#/app/dialogs';
+import { confirm } from '#/app/dialogs/questions';
+import { Localize } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
+import { AmountParser } from '#/ledger/model/amount-parser';
+import type { SignableTransaction } from '#/ledger/model/factory';
+import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
+import { OfferCreate } from '#/ledger/model/transactions/offers';
+import { NetworkService } from '#/ledger/network/network-service';
+import { BigNumber } from '#/platform/decimal';
+import { Observed } from '#/screens/components/observed';
+import { LedgerExchange, type Quote } from '#/services/exchange/ledger-exchange';
+import { MarketDirection } from '#/services/exchange/quote';
+import { openReview } from '#/services/payload/open-review';
+import { Payload } from '#/services/payload/payload';
+import { getAvailableAmount, type Token } from '#/services/payments/available-amount';
+import type { Account } from '#/storage/models/account';
+
+/** Milliseconds after the last key. */
+const typingPause = 500;
+/** Fills at once what the order book gives, and sells the whole amount even if it brings more. */
+const immediateSale = 0x20000 | 0x80000;
+
+const logger = LoggerService.createLogger('Exchange');
+const shown = (amount: string) => Localize.formatNumber(amount);
+
+export class ExchangeSession extends Observed {
+  direction: MarketDirection = MarketDirection.SELL;
+  amount = '';
+  /** The newest one that has come. */
+  quote?: Quote;
+  isLoading = true;
+  isExchanging = false;
+  available = '0';
+
+  private readonly market: LedgerExchange;
+  private asked = 0;
+  private typing?: ReturnType<typeof setTimeout>;
+
+  constructor(
+    readonly account: Account,
+    readonly token: Token,
+  ) {
+    super();
+    this.market = new LedgerExchange(token);
+  }
+
+  /** In the asset that is paid. */
+  get paidCurrency(): string {
+    return this.currencies[0];
+  }
+
+  get receivedCurrency(): string {
+    return this.currencies[1];
+  }
+
+  private get currencies(): [paid: string, received: string] {
+    const [native, token] = [NetworkService.getNativeAsset(), this.token.currency];
+    return this.direction === MarketDirection.SELL ? [native, token] : [token, native];
+  }
+
+  /** Nothing less than the whole quote can be offered, and never a swap for nothing. */
+  get canExchange(): boolean {
+    const { quote, amount } = this;
+    return !this.isLoading && quote?.amount === amount && quote.errors.length === 0 && Number(quote.minimum) > 0;
+  }
+
+  setAmount(amount: string): void {
+    this.amount = amount;
+    this.update(typingPause);
+  }
+
+  async takeAll(): Promise<void> {
+    await this.findAvailable();
+    this.setAmount(this.available);
+  }
+
+  switchDirection(): void {
+    this.direction = this.direction === MarketDirection.SELL ? MarketDirection.BUY : MarketDirection.SELL;
+    this.amount = '';
+    this.quote = undefined;
+    this.available = '0';
+    this.update(0);
+    void this.findAvailable();
+  }
+
+  async findAvailable(): Promise<void> {
+    const { direction } = this;
+    const token = direction === MarketDirection.BUY ? this.token : undefined;
+    const available = await getAvailableAmount(this.account, token).catch(() => '0');
+    if (direction !== this.direction) return;
+    this.available = available;
+    this.changed();
+  }
+
+  update(pause: number): void {
+    clearTimeout(this.typing);
+    this.asked += 1;
+    this.isLoading = true;
+    this.changed();
+    this.typing = setTimeout(() => void this.ask(this.asked), pause);
+  }
+
+  /** Only the newest question counts, whether it is answered or fails. */
+  private async ask(question: number): Promise<void> {
+    try {
+      const quote = await this.market.getQuote(this.direction, this.amount);
+      if (question !== this.asked) return;
+      this.quote = quote;
+    } catch (failure) {
+      if (question !== this.asked) return;
+      logger.warn('The exchange could not be priced', failure);
+      this.quote = undefined;
+      Toast(Localize.t('payload.unableToCheckAssetConversion'));
+    }
+    this.isLoading = false;
+    this.changed();
+  }
+
+  close(): void {
+    clearTimeout(this.typing);
+    this.asked += 1;
+  }
+
+  /** Asks twice, then lets the user review the offer. */
+  async exchange(onEnd: (title: string, message: string) => void): Promise<void> {
+    const { quote } = this;
+    if (!quote || !this.canExchange || this.isExchanging) return;
+    if (new BigNumber(quote.amount).isGreaterThan(this.available)) {
+      await this.askForLess();
+      return;
+    }
+    const isMeant =
+      (await confirm({
+        title: Localize.t('global.exchange'),
+        message: Localize.t('exchange.doYouWantToExchange', {
+          payAmount: shown(quote.amount),
+          payCurrency: NormalizeCurrencyCode(this.paidCurrency),
+          getAmount: shown(quote.expected),
+          getCurrency: NormalizeCurrencyCode(this.receivedCurrency),
+        }),
+        proceed: Localize.t('global.doIt'),
+        style: 'destructive',
+      })) &&
+      (await confirm({
+        title: Localize.t('global.pleaseNote'),
+        message: Localize.t('exchange.slippageSpreadWarning', { slippage: await this.market.getSlippage() }),
+        proceed: Localize.t('exchange.iAcceptExchange'),
+        style: 'destructive',
+      }));
+    if (isMeant) this.review(quote, onEnd);
+  }
+
+  private async askForLess(): Promise<void> {
+    const currency = NormalizeCurrencyCode(this.paidCurrency);
+    const isWanted = await confirm({
+      title: Localize.t('global.error'),
+      message: Localize.t('exchange.theMaxAmountYouCanExchangeIs', { spendable: shown(this.available), currency }),
+      proceed: Localize.t('global.update'),
+    });
+    if (isWanted) this.setAmount(this.available);
+  }
+
+  private review(quote: Quote, onEnd: (title: string, message: string) => void): void {
+    this.setExchanging(true);
+    void openReview(Payload.build(this.offerFor(quote)), {
+      onResolve: (transaction) => {
+        this.setExchanging(false);
+        const message = this.describe(transaction);
+        if (message) onEnd(Localize.t(message.isSuccess ? 'global.success' : 'global.error'), message.text);
+      },
+      onClose: () => this.setExchanging(false),
+    });
+  }
+
+  private setExchanging(isExchanging: boolean): void {
+    this.isExchanging = isExchanging;
+    this.changed();
+  }
+
+  offerFor({ direction, amount, minimum }: Quote): Record<string, unknown> {
+    const native = (units: string) => new AmountParser(units, false).nativeToDrops().toString();
+    const token = (value: string) => ({ currency: this.token.currency, issuer: this.token.issuer, value });
+    const isSale = direction === MarketDirection.SELL;
+    return new OfferCreate({
+      Account: this.account.address,
+      TakerGets: isSale ? native(amount) : token(amount),
+      TakerPays: isSale ? token(minimum) : native(minimum),
+      Flags: immediateSale,
+    }).JsonForSigning;
+  }
+
+  /** Nothing as long as nobody knows what became of the offer. */
+  private describe(transaction: SignableTransaction): { isSuccess: boolean; text: string } | undefined {
+    const { outcome, code } = transaction.FinalResult;
+    if (outcome === 'unconfirmed') return undefined;
+    if (outcome === 'failed') {
+      return { isSuccess: false, text: Localize.t('exchange.errorDuringExchange', { error: code }) };
+    }
+    const { DEC, INC } = transaction.BalanceChange(this.account.address);
+    const [paid, received] = [DEC[0], INC[0]];
+    if (!paid || !received) return { isSuccess: false, text: Localize.t('exchange.failedExchange') };
+    const values = {
+      payAmount: shown(paid.value),
+      payCurrency: NormalizeCurrencyCode(paid.currency),
+      getAmount: shown(received.value),
+      getCurrency: NormalizeCurrencyCode(received.currency),
+    };
+    return { isSuccess: true, text: Localize.t('exchange.successfullyExchanged', values) };
+  }
+}

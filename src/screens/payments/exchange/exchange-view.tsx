@@ -1,0 +1,250 @@
+/**
+ * Swaps the network's own asset for a token, or back, at the price of the ledger's order book.
+ */
+import { Component } from 'react';
+import { Text, View } from 'react-native';
+import { Prompt, Toast } from '#/app/dialogs';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppFonts, AppSizes, AppStyles, StyleService } from '#/app/theme';
+import { AppScreens } from '#/base/constants';
+import { Localize, type TranslationKey } from '#/base/localize';
+import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
+import { NetworkService } from '#/ledger/network/network-service';
+import { afterInteractions } from '#/platform/interactions';
+import type { Options } from '#/platform/navigation';
+import { Page } from '#/screens/components/page';
+import { TokenAvatar } from '#/screens/components/token-avatar/token-avatar';
+import type { Quote } from '#/services/exchange/ledger-exchange';
+import type { Errors } from '#/services/exchange/liquidity-check';
+import { MarketDirection } from '#/services/exchange/quote';
+import type { Account } from '#/storage/models/account';
+import type { TrustLine } from '#/storage/models/trust-line';
+import {
+  AmountInput,
+  AmountText,
+  AmountValueType,
+  Button,
+  Card,
+  HorizontalLine,
+  InfoMessage,
+  LoadingIndicator,
+} from '#/ui/kit';
+import { ExchangeSession } from './exchange-session';
+
+export interface ExchangeViewProps {
+  account: Account;
+  token: TrustLine;
+}
+
+const reasons: Record<Errors, TranslationKey> = {
+  REQUESTED_LIQUIDITY_NOT_AVAILABLE: 'exchange.requestedLiquidityNotAvailable',
+  REVERSE_LIQUIDITY_NOT_AVAILABLE: 'exchange.reverseLiquidityNotAvailable',
+  MAX_SPREAD_EXCEEDED: 'exchange.maxSpreadExceeded',
+  MAX_SLIPPAGE_EXCEEDED: 'exchange.maxSlippageExceeded',
+  MAX_REVERSE_SLIPPAGE_EXCEEDED: 'exchange.maxReverseSlippageExceeded',
+};
+
+export class ExchangeView extends Component<ExchangeViewProps> {
+  static screenName = AppScreens.Transaction.Exchange;
+  static options: Options = { bottomTabs: { visible: false } };
+
+  private readonly session: ExchangeSession;
+  /** What the token is called, whatever becomes of its record. */
+  private readonly names: { currency: string; issuer: string };
+  private stopListening?: () => void;
+  private opening?: { cancel(): void };
+
+  constructor(props: ExchangeViewProps) {
+    super(props);
+    const { account, token } = props;
+    const { issuer = '', currencyCode: currency = '' } = token.currency ?? {};
+    this.session = new ExchangeSession(account, { issuer, currency });
+    this.names = { currency: token.getFormattedCurrency(), issuer: token.getFormattedIssuer() };
+  }
+
+  override componentDidMount(): void {
+    this.stopListening = this.session.subscribe(() => this.forceUpdate());
+    NetworkService.on('networkChange', this.onNetworkChange);
+    this.opening = afterInteractions(() => {
+      void this.session.findAvailable();
+      this.session.update(0);
+    });
+  }
+
+  override componentWillUnmount(): void {
+    this.stopListening?.();
+    this.opening?.cancel();
+    NetworkService.off('networkChange', this.onNetworkChange);
+    this.session.close();
+  }
+
+  /** The same amount would be worth something else there. */
+  private readonly onNetworkChange = (): void => {
+    Toast(Localize.t('payload.payloadForceNetworkError'));
+    void Navigator.pop();
+  };
+
+  private readonly exchange = () =>
+    this.session.exchange((title, message) =>
+      Prompt(title, message, [{ text: Localize.t('global.back'), onPress: () => void Navigator.pop() }], {
+        cancelable: false,
+      }),
+    );
+
+  private side(isNative: boolean) {
+    const { token } = this.props;
+    const native = NetworkService.getNativeAsset();
+    return {
+      picture: <TokenAvatar border size={37} token={isNative ? 'Native' : token} />,
+      name: isNative ? native : this.names.currency,
+      issuer: isNative ? undefined : this.names.issuer,
+    };
+  }
+
+  override render() {
+    const { direction, amount, available, quote, isLoading, isExchanging, canExchange } = this.session;
+    const isSale = direction === MarketDirection.SELL;
+    const [paid, received] = [this.side(isSale), this.side(!isSale)];
+    return (
+      <Page
+        footer={
+          quote && quote.errors.length === 0 ? (
+            <Button
+              isDisabled={!canExchange}
+              isLoading={isExchanging}
+              label={Localize.t('global.exchange')}
+              onPress={this.exchange}
+              testID="exchange-button"
+            />
+          ) : null
+        }
+        testID="exchange-screen"
+        title={Localize.t('global.exchange')}
+      >
+        <Card style={styles.card}>
+          <View style={styles.heading}>
+            {paid.picture}
+            <View style={AppStyles.flex1}>
+              <Text numberOfLines={1} style={AppStyles.pbold}>
+                {paid.issuer ? `${paid.name} – ${paid.issuer}` : paid.name}
+              </Text>
+              <Text numberOfLines={1} style={[AppStyles.subtext, AppStyles.colorGrey]}>
+                {`${Localize.t('global.spendable')}: ${Localize.formatNumber(available)}`}
+              </Text>
+            </View>
+            <Button
+              icon="IconArrowDown"
+              label={Localize.t('global.all')}
+              light
+              onPress={() => void this.session.takeAll()}
+              roundedSmall
+              testID="all-button"
+            />
+          </View>
+          <View style={styles.amountRow}>
+            <Text style={[styles.amount, styles.paid]}>-</Text>
+            <AmountInput
+              accessibilityLabel={Localize.t('global.amount')}
+              onChange={(text) => this.session.setAmount(text)}
+              style={[styles.amount, styles.paid, styles.input, { width: widthOf(amount) }]}
+              testID="amount-input"
+              value={amount}
+              valueType={isSale ? AmountValueType.Native : AmountValueType.IOU}
+            />
+          </View>
+        </Card>
+        <View style={styles.switch}>
+          <HorizontalLine height={1} style={AppStyles.flex1} />
+          <Button
+            icon="IconCornerRightUp"
+            label={Localize.t('global.switch')}
+            light
+            onPress={() => this.session.switchDirection()}
+            roundedSmall
+            testID="switch-button"
+          />
+          <HorizontalLine height={1} style={AppStyles.flex1} />
+        </View>
+        <Card style={styles.card}>
+          <View style={styles.heading}>
+            {received.picture}
+            <View style={AppStyles.flex1}>
+              <Text numberOfLines={1} style={AppStyles.pbold}>
+                {received.name}
+              </Text>
+              {received.issuer ? (
+                <Text numberOfLines={1} style={[AppStyles.subtext, AppStyles.colorGrey]}>
+                  {received.issuer}
+                </Text>
+              ) : null}
+            </View>
+          </View>
+          <View style={[styles.amountRow, isLoading && styles.old]}>
+            <AmountText
+              prefix={<Text style={[styles.amount, AppStyles.colorGreen]}>~</Text>}
+              style={[styles.amount, AppStyles.colorGreen]}
+              testID="expected-outcome"
+              value={quote?.expected ?? '0'}
+            />
+          </View>
+        </Card>
+        {quote ? (
+          <Terms currency={this.session.receivedCurrency} quote={quote} token={this.names.currency} />
+        ) : (
+          <LoadingIndicator size="large" style={styles.waiting} />
+        )}
+      </Page>
+    );
+  }
+}
+
+function Terms({ quote, token, currency }: { quote: Quote; token: string; currency: string }) {
+  if (quote.errors.length > 0) {
+    return (
+      <View style={styles.reasons}>
+        <InfoMessage label={quote.errors.map((error) => `* ${Localize.t(reasons[error])}`).join('\n')} type="error" />
+        <InfoMessage label={Localize.t('exchange.exchangeByThirdPartyMessage')} type="info" />
+      </View>
+    );
+  }
+  const unit = `${token}/${NetworkService.getNativeAsset()}`;
+  return (
+    <Card isOutlined style={styles.terms}>
+      <View style={styles.term}>
+        <Text style={AppStyles.subtext}>{Localize.t('exchange.exchangeRate')}</Text>
+        <AmountText currency={unit} style={styles.figure} testID="exchange-rate" value={quote.rate} />
+      </View>
+      <HorizontalLine height={1} />
+      <View style={styles.term}>
+        <Text style={AppStyles.subtext}>{Localize.t('exchange.minimumReceived')}</Text>
+        <AmountText
+          currency={NormalizeCurrencyCode(currency)}
+          style={styles.figure}
+          testID="minimum-outcome"
+          value={quote.minimum}
+        />
+      </View>
+    </Card>
+  );
+}
+
+const { base, h1, subtext } = AppFonts;
+
+/** The font's letters are half as wide as high. A part of one more keeps the cursor in sight. */
+const widthOf = (amount: string) => (Math.max(amount.length, 1) + 0.4) * (h1.size / 2);
+
+const styles = StyleService.create({
+  card: { gap: 15 },
+  heading: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  amountRow: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end' },
+  amount: { fontFamily: base.familyMonoBold, fontSize: h1.size },
+  paid: { color: '$red' },
+  input: { flexShrink: 1, minWidth: 0, padding: 0, textAlign: 'right' },
+  old: { opacity: 0.5 },
+  switch: { flexDirection: 'row', alignItems: 'center', gap: 15, marginVertical: 10 },
+  waiting: { marginTop: AppSizes.paddingSml },
+  reasons: { gap: 10, marginTop: AppSizes.paddingSml },
+  terms: { gap: 15, marginTop: AppSizes.paddingSml },
+  term: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 10 },
+  figure: { fontFamily: base.familyMonoBold, fontSize: subtext.size, color: '$textPrimary' },
+});

@@ -1,0 +1,134 @@
+/**
+ * Asks somebody for a payment: a link to send and a code to show.
+ */
+import { Component, useState } from 'react';
+import { Text, View } from 'react-native';
+import { Toast } from '#/app/dialogs';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppSizes, AppStyles, StyleService } from '#/app/theme';
+import { Clipboard } from '#/base/clipboard';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import { NetworkService } from '#/ledger/network/network-service';
+import type { Options } from '#/platform/navigation';
+import { Share } from '#/platform/share';
+import { AccountPicker } from '#/screens/components/account-picker/account-picker';
+import type { Asset } from '#/screens/components/currency-item/currency-item';
+import { Page } from '#/screens/components/page';
+import { AmountField } from '#/screens/payments/amount-field';
+import type { Account } from '#/storage/models/account';
+import type { TrustLine } from '#/storage/models/trust-line';
+import { AccountRepository, CoreRepository } from '#/storage/repositories';
+import { AmountValueType, Button, CheckBox, FormField, HorizontalLine, QRCode, TouchableDebounce } from '#/ui/kit';
+import { requestLink } from './request-link';
+
+export class RequestView extends Component {
+  static screenName = AppScreens.Transaction.Request;
+  static options: Options = { bottomTabs: { visible: false } };
+
+  override render() {
+    return <RequestForm />;
+  }
+}
+
+function RequestForm() {
+  const accounts = [...AccountRepository.getAccounts().sorted('order')];
+  const [source, setSource] = useState(() => CoreRepository.getDefaultAccount() ?? accounts[0]);
+  const [amount, setAmount] = useState('');
+  const [withAmount, setWithAmount] = useState(true);
+  const [asset, setAsset] = useState<TrustLine>();
+  const toggleAmount = () => setWithAmount(!withAmount);
+
+  const { issuer, currencyCode } = asset?.currency ?? {};
+  const link = requestLink({
+    address: source?.address ?? '',
+    amount: withAmount ? amount : undefined,
+    network: NetworkService.getNetwork().key,
+    token: issuer && currencyCode ? { issuer, currency: currencyCode } : undefined,
+  });
+  const copy = () => {
+    Clipboard.setString(link);
+    Toast(Localize.t('global.requestCopied'));
+  };
+
+  return (
+    <Page testID="request-screen" title="Request">
+      <FormField caption={`${Localize.t('global.receiveOnAccount')}:`}>
+        <AccountPicker accounts={accounts} onSelect={setSource} selectedItem={source} />
+      </FormField>
+      <TouchableDebounce onPress={toggleAmount} style={styles.choice} testID="amount-choice">
+        <Text style={AppStyles.p}>{Localize.t('global.requestWithAmount')}</Text>
+        <CheckBox checked={withAmount} onPress={toggleAmount} style={styles.checkBox} />
+      </TouchableDebounce>
+      {withAmount ? (
+        <AmountField
+          action={<AssetButton account={source} asset={asset} onSelect={setAsset} />}
+          hasWorth={!asset}
+          onChange={setAmount}
+          value={amount}
+          valueType={AmountValueType.Native}
+        />
+      ) : null}
+      <HorizontalLine height={1} style={styles.rule} />
+      <FormField caption={`${Localize.t('global.requestLinkNow')}:`}>
+        <View style={styles.buttons}>
+          <View style={AppStyles.flex1}>
+            <Button
+              icon="IconShare"
+              label={Localize.t('global.share')}
+              light
+              onPress={() => void Share.share({ message: link }).catch(() => undefined)}
+              testID="share-button"
+            />
+          </View>
+          <View style={AppStyles.flex1}>
+            <Button icon="IconClipboard" label={Localize.t('global.copy')} light onPress={copy} testID="copy-button" />
+          </View>
+        </View>
+      </FormField>
+      <FormField caption={`${Localize.t('global.orShareQr')}:`}>
+        <QRCode size={140} style={styles.code} value={link} />
+      </FormField>
+    </Page>
+  );
+}
+
+interface AssetButtonProps {
+  account?: Account;
+  asset?: TrustLine;
+  onSelect: (asset?: TrustLine) => void;
+}
+
+function AssetButton({ account, asset, onSelect }: AssetButtonProps) {
+  const nativeAsset = NetworkService.getNativeAsset();
+  const choose = () => {
+    const lines = [...(account?.lines?.sorted('order') ?? [])].filter(
+      (line) => !line.isLiquidityPoolToken() && (Number(line.balance) >= 0 || line.obligation),
+    );
+    void Navigator.showOverlay(AppScreens.Overlay.SelectCurrency, {
+      account,
+      currencies: [nativeAsset, ...lines],
+      selectedItem: asset ?? nativeAsset,
+      onSelect: (item: Asset) => onSelect(typeof item === 'string' ? undefined : item),
+    });
+  };
+  return (
+    <Button
+      icon="IconChevronDown"
+      iconPosition="right"
+      label={asset?.getFormattedCurrency() ?? nativeAsset}
+      light
+      onPress={choose}
+      roundedSmall
+      testID="asset-button"
+    />
+  );
+}
+
+const styles = StyleService.create({
+  choice: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', marginVertical: 15 },
+  checkBox: { width: 'auto', padding: 0 },
+  rule: { marginVertical: AppSizes.paddingSml },
+  buttons: { flexDirection: 'row', gap: 10 },
+  code: { alignSelf: 'center' },
+});

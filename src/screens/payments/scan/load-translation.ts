@@ -1,0 +1,26 @@
+/**
+ * Shows the app in the texts of the translators' portal, until it is started again.
+ */
+import { confirm, tell } from '#/app/dialogs/questions';
+import { Navigator } from '#/app/navigation/navigator';
+import { Localize } from '#/base/localize';
+import { BackendService } from '#/services/backend-service';
+
+const question =
+  'Vorn Translation Portal language file detected. Do you want to load it into the app?' +
+  '(To revert to the default translation, force quit Vorn and start Vorn again)';
+
+/** Answers whether the new texts are shown. */
+export async function loadTranslation(uuid: string, leave: () => Promise<unknown>): Promise<boolean> {
+  if (!(await confirm({ title: 'Translation detected', message: question, proceed: 'Do it' }))) return false;
+  const reply = await BackendService.getTranslation(uuid).catch(() => undefined);
+  if (!reply?.meta.valid) {
+    const reason = reply ? 'the request is not valid!' : 'Please try again!';
+    await tell('Error', `Unable to load the translations, ${reason}`);
+    return false;
+  }
+  Localize.setLocaleBundle(reply.meta.language, reply.translation);
+  Navigator.reRender();
+  await leave();
+  return true;
+}

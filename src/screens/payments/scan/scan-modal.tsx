@@ -1,0 +1,147 @@
+/**
+ * Reads a code with the camera, or takes the text that was copied.
+ */
+import { Component } from 'react';
+import { Linking, SafeAreaView, Text, View } from 'react-native';
+import { VibrateHapticFeedback } from '#/app/dialogs';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppStyles } from '#/app/theme';
+import { Clipboard } from '#/base/clipboard';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import { NetworkService } from '#/ledger/network/network-service';
+import { onBackKey } from '#/platform/back-key';
+import type { Options } from '#/platform/navigation';
+import { isOnTop } from '#/platform/navigation/state';
+import { QrCamera } from '#/platform/qr-camera';
+import { StringType } from '#/services/links/string-type';
+import { CoreRepository } from '#/storage/repositories';
+import { BackgroundShapes, Button, Icon, LoadingIndicator } from '#/ui/kit';
+import { type ScanWishes, takeText } from './scanned-text';
+import { styles } from './styles';
+
+export interface ScanModalProps extends ScanWishes {
+  /** The user has closed the scanner. */
+  onClose?: () => void;
+}
+
+/** Milliseconds in which the user can take a code away that was of no use. */
+const restTime = 1000;
+
+export class ScanModal extends Component<ScanModalProps, { isBusy: boolean }> {
+  static screenName = AppScreens.Modal.Scan;
+  static options: Options = { statusBar: { style: 'light' } };
+
+  override state = { isBusy: false };
+  /** Until a text has led somewhere, and from then on. */
+  private isTaking = false;
+  /** The camera sees the same code many times a second. */
+  private isResting = false;
+  private backKey?: { remove(): void };
+  private rest?: ReturnType<typeof setTimeout>;
+
+  override componentDidMount(): void {
+    this.backKey = onBackKey(ScanModal.screenName, () => {
+      void this.close();
+      return true;
+    });
+  }
+
+  override componentWillUnmount(): void {
+    this.backKey?.remove();
+    clearTimeout(this.rest);
+  }
+
+  private readonly leave = (): Promise<unknown> => Navigator.dismissModal();
+
+  private readonly close = async (): Promise<void> => {
+    this.isTaking = true;
+    await this.leave();
+    this.props.onClose?.();
+  };
+
+  private async take(text: string, isPasted: boolean): Promise<void> {
+    if (!text || this.isTaking) return;
+    this.isTaking = true;
+    this.setState({ isBusy: true });
+    this.isTaking = !(await takeText(this.props, { text, isPasted, leave: this.leave }));
+    this.setState({ isBusy: false });
+    this.isResting = true;
+    this.rest = setTimeout(() => {
+      this.isResting = false;
+    }, restTime);
+  }
+
+  private readonly onBarcodes = ({ barcodes }: { barcodes: { data: string }[] }): void => {
+    if (this.isTaking || this.isResting || !isOnTop(ScanModal.screenName)) return;
+    if (CoreRepository.getSettings().hapticFeedback) VibrateHapticFeedback('impactLight');
+    void this.take(barcodes[0]?.data ?? '', false);
+  };
+
+  private readonly paste = async (): Promise<void> => {
+    void this.take(await Clipboard.getString().catch(() => ''), true);
+  };
+
+  override render() {
+    return (
+      <View style={styles.page} testID="scan-modal">
+        <QrCamera
+          notAuthorizedView={<NoCamera onClose={this.close} />}
+          onBarcodes={this.onBarcodes}
+          permission={{
+            title: Localize.t('global.permissionToUseCamera'),
+            message: Localize.t('global.weNeedYourPermissionToUseYourCamera'),
+            ok: Localize.t('global.ok'),
+            cancel: Localize.t('global.cancel'),
+          }}
+          style={styles.camera}
+        >
+          <View pointerEvents="none" style={styles.frame}>
+            {(['topLeft', 'topRight', 'bottomLeft', 'bottomRight'] as const).map((corner) => (
+              <View key={corner} style={[styles.corner, styles[corner]]} />
+            ))}
+          </View>
+          {this.props.type === StringType.XrplDestination ? (
+            <Text style={styles.tip}>
+              {Localize.t('scan.pleaseScanAccountAddress', { nativeAsset: NetworkService.getNativeAsset() })}
+            </Text>
+          ) : null}
+        </QrCamera>
+        <SafeAreaView style={styles.footer}>
+          <Button
+            icon="IconClipboard"
+            label={Localize.t('scan.importFromClipboard')}
+            onPress={this.paste}
+            testID="clipboard-button"
+          />
+          <Button
+            icon="IconX"
+            label={Localize.t('global.close')}
+            onPress={this.close}
+            style={styles.closeButton}
+            testID="close-button"
+            textStyle={styles.closeText}
+            iconStyle={styles.closeIcon}
+          />
+        </SafeAreaView>
+        {this.state.isBusy ? <LoadingIndicator color="light" size="large" style={styles.waiting} /> : null}
+      </View>
+    );
+  }
+}
+
+function NoCamera({ onClose }: { onClose: () => void }) {
+  return (
+    <BackgroundShapes style={styles.refused}>
+      <Icon name="IconCamera" size={100} style={AppStyles.imgColorGrey} />
+      <Text style={[AppStyles.h5, AppStyles.textCenterAligned]}>
+        {Localize.t('global.needPermissionToAccessCamera')}
+      </Text>
+      <Text style={[AppStyles.p, AppStyles.textCenterAligned]}>
+        {Localize.t('global.pleaseApproveCameraPermission')}
+      </Text>
+      <Button label={Localize.t('global.approvePermissions')} onPress={() => Linking.openSettings()} />
+      <Button label={Localize.t('global.close')} light onPress={onClose} />
+    </BackgroundShapes>
+  );
+}

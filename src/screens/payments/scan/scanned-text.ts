@@ -1,0 +1,95 @@
+/**
+ * What becomes of a text that was scanned or pasted: it goes to whoever opened the scanner, or where its kind leads.
+ */
+import { tell } from '#/app/dialogs/questions';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppScreens } from '#/base/constants';
+import { Localize, type TranslationKey } from '#/base/localize';
+import { settings } from '#/base/settings';
+import { NetworkService } from '#/ledger/network/network-service';
+import { Linking } from '#/platform/linking';
+import { holdsSecret } from '#/services/links/holds-secret';
+import { leadsSomewhere, openReading } from '#/services/links/open-reading';
+import { isMakersHost, type Reading, readText } from '#/services/links/read-text';
+import { StringType } from '#/services/links/string-type';
+import { loadTranslation } from './load-translation';
+
+export interface ScanWishes {
+  /** The kind of text that is wanted. With it `onRead` gets what the text holds, without it the text itself. */
+  type?: string;
+  onRead?: (result: never) => void;
+  /** Texts of other kinds lead where they lead without an opener. */
+  fallback?: boolean;
+  /** Kinds that are never handed over. With secrets among them, no text that holds one is. */
+  blackList?: StringType[];
+}
+
+export interface ScannedText {
+  text: string;
+  isPasted: boolean;
+  /** Closes the scanner. */
+  leave: () => Promise<unknown>;
+}
+
+/** Answers whether the scanner is to read on. */
+export async function takeText({ type, onRead, fallback, blackList = [] }: ScanWishes, scanned: ScannedText) {
+  const { text, leave } = scanned;
+  const reading = readText(text);
+  const kind = reading.type === StringType.PayId ? StringType.XrplDestination : reading.type;
+  // Each opener says what it takes by the kind that it asks for.
+  const handOver = onRead as ((result: unknown) => void) | undefined;
+  if (handOver && !type) {
+    if (blackList.includes(kind) || (blackList.includes(StringType.XrplSecret) && holdsSecret(text))) return true;
+    await leave();
+    handOver(text);
+    return false;
+  }
+  if (handOver && kind === type) {
+    await leave();
+    handOver(reading);
+    return false;
+  }
+  if (type && !fallback) {
+    await tell(Localize.t('global.error'), wrongKind(type, scanned.isPasted));
+    return true;
+  }
+  return !(await follow(reading, scanned));
+}
+
+function wrongKind(wanted: string, isPasted: boolean): string {
+  const nativeAsset = NetworkService.getNativeAsset();
+  const texts: Record<string, [scanned: TranslationKey, pasted: TranslationKey]> = {
+    XrplDestination: ['scan.scannedQRIsNotAccountAddress', 'scan.theClipboardDataIsNotContainAccountAddress'],
+    VornPayloadReference: ['scan.scannedQRIsNotKelvoPayload', 'scan.theClipboardDataIsNotContainKelvoPayload'],
+  };
+  const [scanned, pasted] = texts[wanted] ?? ['scan.theQRIsNotWhatWeExpect', 'scan.theClipboardDataIsNotWhatWeExpect'];
+  return Localize.t(isPasted ? pasted : scanned, { nativeAsset });
+}
+
+/** Answers whether the text has led somewhere. */
+async function follow(reading: Reading, { text, isPasted, leave }: ScannedText): Promise<boolean> {
+  const clearTheWay = async () => {
+    await leave();
+    await Navigator.popToRoot();
+  };
+  if (leadsSomewhere(reading)) {
+    return openReading(reading, { origin: 'QR', kipletData: { content: text }, clearTheWay });
+  }
+  if (reading.type === StringType.VornTranslation) return loadTranslation(reading.uuid, leave);
+
+  const url = URL.canParse(text.trim()) ? new URL(text.trim()) : undefined;
+  if (url && isMakersPage(url)) {
+    if (!url.pathname.startsWith('/tangem')) {
+      await Linking.openURL(url.href);
+      return true;
+    }
+    await clearTheWay();
+    return Navigator.push(AppScreens.Account.Add);
+  }
+  const message = isPasted ? 'scan.invalidClipboardDateTryNewOneOrTryAgain' : 'scan.invalidQRTryNewOneOrTryAgain';
+  await tell(Localize.t('global.warning'), Localize.t(message));
+  return false;
+}
+
+const isMakersPage = ({ protocol, host }: URL) =>
+  protocol === 'https:' && (isMakersHost(host) || settings.helpHosts.includes(host));

@@ -1,0 +1,92 @@
+/**
+ * Sends a transaction that was signed elsewhere to the ledger, and tells what became of it.
+ */
+import { Component } from 'react';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import { computeBinaryTransactionHash } from '#/ledger/account/combine';
+import { LedgerService } from '#/ledger/network/ledger-service';
+import { recordOf, textOf } from '#/ledger/network/reply';
+import { onBackKey } from '#/platform/back-key';
+import { afterInteractions } from '#/platform/interactions';
+import { OutcomeDetails } from '#/screens/components/outcome/outcome-details';
+import { type OutcomeKind, OutcomeView } from '#/screens/components/outcome/outcome-view';
+import { SubmittingView } from '#/screens/components/outcome/submitting-view';
+
+export interface SubmitModalProps {
+  /** Hexadecimal. */
+  txblob: string;
+}
+
+interface Result {
+  kind: OutcomeKind;
+  code: string;
+  message: string;
+  /** Where the ledger may have it. */
+  hash?: string;
+}
+
+interface State {
+  isVerifying: boolean;
+  result?: Result;
+}
+
+export class SubmitModal extends Component<SubmitModalProps, State> {
+  static screenName = AppScreens.Modal.Submit;
+
+  override state: State = { isVerifying: false };
+  private backKey?: { remove(): void };
+  private opening?: { cancel(): void };
+
+  override componentDidMount(): void {
+    this.backKey = onBackKey(SubmitModal.screenName, () => true);
+    this.opening = afterInteractions(() => void this.submit());
+  }
+
+  override componentWillUnmount(): void {
+    this.backKey?.remove();
+    this.opening?.cancel();
+  }
+
+  private async submit(): Promise<void> {
+    const { txblob } = this.props;
+    const { outcome, engineResult, message } = await LedgerService.submitTransaction(txblob);
+    if (outcome === 'refused') {
+      this.setState({ result: { kind: 'failed', code: engineResult, message } });
+      return;
+    }
+    this.setState({ isVerifying: true });
+    const hash = computeBinaryTransactionHash(txblob);
+    const verification = await LedgerService.verifyTransaction(hash);
+    const result = textOf(recordOf(verification.transaction?.meta).TransactionResult);
+    // The node's words belong to its own code.
+    const isSame = result === undefined || result === engineResult;
+    const words = isSame ? message : '-';
+    this.setState({ result: { kind: verification.outcome, code: result ?? engineResult, message: words, hash } });
+  }
+
+  override render() {
+    const { isVerifying, result } = this.state;
+    if (!result) return <SubmittingView isVerifying={isVerifying} />;
+    const { kind, code, message, hash } = result;
+    return (
+      <OutcomeView
+        kind={kind}
+        label={Localize.t('global.close')}
+        onPress={() => void Navigator.dismissModal()}
+        title={kind === 'succeeded' ? Localize.t('send.submittingDone') : undefined}
+        subtitle={kind === 'succeeded' ? Localize.t('send.transactionSubmittedSuccessfully') : undefined}
+      >
+        <OutcomeDetails
+          copy={hash ? { text: hash, done: 'send.txIdCopiedToClipboard' } : undefined}
+          facts={[
+            { caption: 'global.code', text: code, isMono: true },
+            { caption: 'global.description', text: message || '-' },
+            ...(hash ? [{ caption: 'send.transactionID' as const, text: hash, isMono: true }] : []),
+          ]}
+        />
+      </OutcomeView>
+    );
+  }
+}

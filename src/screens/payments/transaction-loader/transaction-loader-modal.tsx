@@ -1,0 +1,153 @@
+/**
+ * Opens the details of a transaction of which only the hash is known, on the network where it is.
+ */
+import { Component } from 'react';
+import { View } from 'react-native';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppSizes, AppStyles, StyleService } from '#/app/theme';
+import { AppScreens } from '#/base/constants';
+import { NetworkType } from '#/base/enums';
+import { Localize } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
+import { TransactionFactory } from '#/ledger/model/factory';
+import { LedgerService } from '#/ledger/network/ledger-service';
+import { NetworkService } from '#/ledger/network/network-service';
+import { errorOf } from '#/ledger/network/reply';
+import { afterInteractions } from '#/platform/interactions';
+import type { Account } from '#/storage/models/account';
+import type { Network } from '#/storage/models/network';
+import { CoreRepository } from '#/storage/repositories';
+import { BackgroundShapes, Button, Footer, Icon, InfoMessage, LoadingIndicator } from '#/ui/kit';
+
+export interface TransactionLoaderModalProps {
+  hash: string;
+  /** From whose side it is shown. */
+  account: Account;
+  /** Without one it is on the present network. */
+  network?: Network;
+  /** Who asked was the user, not a page: the account becomes the one that the app shows. */
+  makesDefault?: boolean;
+}
+
+type Phase = 'loading' | 'other-network' | 'failed';
+
+const logger = LoggerService.createLogger('TransactionLoader');
+
+export class TransactionLoaderModal extends Component<TransactionLoaderModalProps, { phase: Phase }> {
+  static screenName = AppScreens.Modal.TransactionLoader;
+
+  override state: { phase: Phase } = { phase: 'loading' };
+  private opening?: { cancel(): void };
+  private isGone = false;
+
+  override componentDidMount(): void {
+    this.opening = afterInteractions(() => void this.load());
+  }
+
+  override componentWillUnmount(): void {
+    this.isGone = true;
+    this.opening?.cancel();
+  }
+
+  private readonly load = async (): Promise<void> => {
+    const { hash, network } = this.props;
+    if (network && network.key !== NetworkService.getNetwork().key) {
+      this.setState({ phase: 'other-network' });
+      return;
+    }
+    this.setState({ phase: 'loading' });
+    try {
+      const { id, __networkId, meta, validated, ...tx } = await LedgerService.getTransaction(hash);
+      const failure = errorOf({ id, __networkId, ...tx });
+      if (failure) throw new Error(`The node answered "${failure}".`);
+      const item = TransactionFactory.fromLedger({ tx, meta });
+      if (!this.isGone) await this.show(item);
+    } catch (failure) {
+      logger.warn(`The transaction ${hash} could not be loaded`, failure);
+      if (!this.isGone) this.setState({ phase: 'failed' });
+    }
+  };
+
+  private async show(item: ReturnType<typeof TransactionFactory.fromLedger>): Promise<void> {
+    const { account, makesDefault } = this.props;
+    const isDefault = CoreRepository.getDefaultAccount()?.address === account.address;
+    if (makesDefault && !isDefault) CoreRepository.saveSettings({ account });
+    await Navigator.dismissModal();
+    await Navigator.showModal(AppScreens.Transaction.Details, { item, account });
+  }
+
+  private readonly switchNetwork = async (): Promise<void> => {
+    const { network } = this.props;
+    if (network) await NetworkService.switchNetwork(network);
+    await this.load();
+  };
+
+  override render() {
+    const { phase } = this.state;
+    return (
+      <BackgroundShapes testID="transaction-loader-modal">
+        <View style={styles.content}>
+          {phase === 'loading' ? <Loading /> : null}
+          {phase === 'other-network' ? (
+            <OtherNetwork network={this.props.network} onSwitch={this.switchNetwork} />
+          ) : null}
+          {phase === 'failed' ? (
+            <>
+              <Icon name="IconAlertTriangle" size={80} style={AppStyles.imgColorOrange} />
+              <InfoMessage
+                actionButtonIcon="IconRefresh"
+                actionButtonLabel={Localize.t('global.tryAgain')}
+                label={Localize.t('events.unableToLoadTheTransaction')}
+                onActionButtonPress={this.load}
+                type="neutral"
+              />
+            </>
+          ) : null}
+        </View>
+        <Footer safeArea>
+          <Button
+            label={Localize.t(phase === 'loading' ? 'global.cancel' : 'global.close')}
+            light
+            onPress={() => void Navigator.dismissModal()}
+            testID="close-button"
+          />
+        </Footer>
+      </BackgroundShapes>
+    );
+  }
+}
+
+function Loading() {
+  const label = `${Localize.t('events.fetchingTransactionFromNetwork')}\n${Localize.t('global.pleaseWait')}`;
+  return (
+    <>
+      <LoadingIndicator size="large" />
+      <InfoMessage label={label} type="neutral" />
+    </>
+  );
+}
+
+/** Test networks are for developers: others can only close. */
+function OtherNetwork({ network, onSwitch }: { network?: Network; onSwitch: () => void }) {
+  const mayGo = network?.type === NetworkType.Main || CoreRepository.getSettings().developerMode;
+  const to = `"${network?.name}"`;
+  const from = `"${NetworkService.getNetwork().name}"`;
+  const text = Localize.t('events.transactionDetailsDifferentNetworkError', { network: to });
+  const warning = Localize.t('settings.networkChangeAccountDetailsWarning', { from, to });
+  return (
+    <>
+      <Icon name="IconInfo" size={80} style={AppStyles.imgColorOrange} />
+      <InfoMessage
+        actionButtonIcon="IconSwitchAccount"
+        actionButtonLabel={mayGo ? Localize.t('global.switchNetwork') : undefined}
+        label={mayGo ? `${text}\n\n${warning}` : text}
+        onActionButtonPress={mayGo ? onSwitch : undefined}
+        type="neutral"
+      />
+    </>
+  );
+}
+
+const styles = StyleService.create({
+  content: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 20, padding: AppSizes.paddingSml },
+});

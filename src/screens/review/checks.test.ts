@@ -1,0 +1,76 @@
+/**
+ * What people are asked or told between the slide and the vault.
+ */
+import { beforeEach, expect, test, vi } from 'vitest';
+import { Localize } from '#/base/localize';
+import { LedgerService } from '#/ledger/network/ledger-service';
+import { connectApp } from '#/ledger/network/testing';
+import { BackendService } from '#/services/backend-service';
+import { Payload } from '#/services/payload/payload';
+import { ResolverService } from '#/services/resolver-service';
+import type { Account } from '#/storage/models/account';
+import { AccountRepository } from '#/storage/repositories';
+import { reviewChecks } from './checks';
+
+const me = 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh';
+const other = 'rf4VZ6LYKnPY1uaEiZF8qzD8vrW91vvjbb';
+const token = { currency: 'USD', issuer: other, value: '5' };
+const payment = { TransactionType: 'Payment', Destination: other, Amount: '5000000' };
+const trust = { TransactionType: 'TrustSet', LimitAmount: token };
+
+beforeEach(async () => {
+  await Localize.setLocale('en');
+  await connectApp();
+  vi.spyOn(LedgerService, 'getAccountInfo').mockResolvedValue({ id: 1, __networkId: 0, account_data: {} });
+});
+
+/** The texts of all questions, when each risk is taken. */
+async function questionsAbout(json: object): Promise<string[]> {
+  const payload = Payload.build({ Account: me, ...json }, undefined, false);
+  const accepted = { transaction: payload.getTransaction(), source: { address: me } as Account, payload };
+  const asked: string[] = [];
+  for (const check of reviewChecks(() => {})) await check(accepted, async ({ text }) => void asked.push(text));
+  return asked;
+}
+
+test.each<[string, object, object, string[]]>([
+  ['nothing special', payment, {}, []],
+  ['a new account', payment, { exist: false }, []],
+  ['a likely scam', payment, { danger: 'PROBABLE' }, ['flagged as high risk']],
+  ['a scam that wants a tag', payment, { danger: 'CONFIRMED', requireDestinationTag: true }, ['confirmed scam', 'Tag']],
+  ['one that has its tag', { ...payment, DestinationTag: 7 }, { requireDestinationTag: true }, []],
+  ['an account without a key', payment, { blackHole: true, disallowIncomingXRP: true }, ['black holed']],
+  ['one that wants no XRP', payment, { disallowIncomingXRP: true }, ['disallow incoming XRP']],
+  ['one that gets a token', { ...payment, Amount: token }, { disallowIncomingXRP: true }, []],
+])('paying to %s', async (_, json, advisory, expected) => {
+  const known = { exist: true, danger: 'UNKNOWN', ...advisory };
+  vi.spyOn(ResolverService, 'getAccountAdvisoryInfo').mockResolvedValue(known);
+  expect(await questionsAbout(json)).toEqual(expected.map((text) => expect.stringContaining(text)));
+});
+
+test.each<[string, object, boolean | Error, string[]]>([
+  ['a strange token', trust, false, ['does not endorse']],
+  ['a vetted token', trust, true, []],
+  ['a token of which nobody can tell', trust, new Error('offline'), []],
+  [
+    'an offer for a strange token',
+    { TransactionType: 'OfferCreate', TakerPays: token, TakerGets: '1' },
+    false,
+    ['vetted'],
+  ],
+  ['an offer for XRP', { TransactionType: 'OfferCreate', TakerPays: '1', TakerGets: token }, false, []],
+  ['the end of an account', { TransactionType: 'AccountDelete', Destination: other }, true, ['will be deleted']],
+  ['a key that is given up', { TransactionType: 'AccountSet', SetFlag: 4 }, true, ['DISABLES the private key']],
+  ['another setting', { TransactionType: 'AccountSet', SetFlag: 8 }, true, []],
+])('signing for %s', async (_, json, answer, expected) => {
+  const vetted = vi.spyOn(BackendService, 'isVettedCurrency');
+  if (answer instanceof Error) vetted.mockRejectedValue(answer);
+  else vetted.mockResolvedValue(answer);
+  vi.spyOn(AccountRepository, 'hasCurrency').mockReturnValue(false);
+  expect(await questionsAbout(json)).toEqual(expected.map((text) => expect.stringContaining(text)));
+});
+
+test('an account that the ledger does not know signs nothing but requests', async () => {
+  vi.spyOn(LedgerService, 'getAccountInfo').mockResolvedValue({ id: 1, __networkId: 0, error: 'actNotFound' });
+  await expect(questionsAbout(trust)).rejects.toThrow('not activated');
+});

@@ -1,0 +1,27 @@
+/**
+ * A new contact, perhaps about somebody whom the user has just dealt with.
+ */
+import { Component } from 'react';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import type { Options } from '#/platform/navigation';
+import { ContactForm } from './contact-form';
+
+export interface AddContactProps {
+  address?: string;
+  /** "" for none. */
+  tag?: string;
+  name?: string;
+}
+
+export class AddContactView extends Component<AddContactProps> {
+  static screenName = AppScreens.Settings.AddressBook.Add;
+  static options: Options = { bottomTabs: { visible: false } };
+
+  override render() {
+    const { address = '', tag = '', name = '' } = this.props;
+    return (
+      <ContactForm start={{ address, tag, name }} testID="add-contact-view" title={Localize.t('settings.addContact')} />
+    );
+  }
+}

@@ -1,0 +1,92 @@
+/**
+ * The people whom the user pays by name.
+ */
+import { Component } from 'react';
+import { SectionList, View } from 'react-native';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppStyles } from '#/app/theme';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import { Navigation, type Options } from '#/platform/navigation';
+import { AccountAvatar } from '#/screens/components/account-element/account-avatar';
+import { Frame } from '#/screens/settings/frame';
+import { styles } from '#/screens/settings/styles';
+import type { Contact } from '#/storage/models/contact';
+import { ContactRepository } from '#/storage/repositories';
+import { AddressText, Caption, EmptyState, ListRow, SearchBar } from '#/ui/kit';
+import { findContacts } from './find-contacts';
+
+const { AddressBook } = AppScreens.Settings;
+const addContact = () => Navigator.push(AddressBook.Add);
+
+export class AddressBookView extends Component<object, { filter: string }> {
+  static screenName = AddressBook.List;
+  static options: Options = { bottomTabs: { visible: false } };
+
+  override state = { filter: '' };
+  private binding?: { remove(): void };
+
+  override componentDidMount(): void {
+    this.binding = Navigation.events().bindComponent(this);
+  }
+
+  override componentWillUnmount(): void {
+    this.binding?.remove();
+  }
+
+  /** Whoever comes back sees everybody, and what has changed. */
+  componentDidAppear(): void {
+    this.setState({ filter: '' });
+  }
+
+  override render() {
+    const contacts = [...ContactRepository.getContacts()];
+    const title = Localize.t('global.addressBook');
+    if (contacts.length === 0) {
+      return (
+        <Frame isEmpty testID="address-book-view" title={title}>
+          <View style={styles.middle}>
+            <EmptyState
+              button={{ icon: 'IconPlus', label: Localize.t('settings.addContact'), onPress: addContact }}
+              image="ImageNoContacts"
+              text={Localize.t('settings.getStartedCreateContact')}
+            />
+          </View>
+        </Frame>
+      );
+    }
+    return (
+      <Frame action={{ icon: 'IconPlus', onPress: addContact }} testID="address-book-view" title={title}>
+        <View style={AppStyles.paddingHorizontalSml}>
+          <SearchBar
+            onChangeText={(filter) => this.setState({ filter })}
+            placeholder={Localize.t('settings.enterNameOrAddress')}
+          />
+        </View>
+        <SectionList
+          contentContainerStyle={styles.list}
+          keyExtractor={({ id }) => id}
+          ListEmptyComponent={<EmptyState text={Localize.t('global.noResultFound')} />}
+          renderItem={({ item }) => <ContactRow contact={item} />}
+          renderSectionHeader={({ section }) => <Caption isSection label={section.title} />}
+          sections={findContacts(contacts, this.state.filter)}
+          stickySectionHeadersEnabled={false}
+        />
+      </Frame>
+    );
+  }
+}
+
+function ContactRow({ contact }: { contact: Contact }) {
+  const { id, name, address } = contact;
+  return (
+    <ListRow
+      onPress={() => Navigator.push(AddressBook.Edit, { contact })}
+      picture={<AccountAvatar address={address} size={40} />}
+      style={styles.contact}
+      subtitle={<AddressText>{address}</AddressText>}
+      testID={`contact-${id}`}
+      title={name}
+    />
+  );
+}

@@ -1,0 +1,60 @@
+/**
+ * What the form of a contact holds, and what typed and scanned texts make of it.
+ */
+import { Localize } from '#/base/localize';
+import { isValidClassicAddress } from '#/ledger/codec/address';
+import { readText } from '#/services/links/read-text';
+import { StringType } from '#/services/links/string-type';
+import { ResolverService } from '#/services/resolver-service';
+import { ContactRepository } from '#/storage/repositories';
+
+export interface ContactFields {
+  name: string;
+  address: string;
+  /** A plain number, or "" for none. */
+  tag: string;
+  /** What the address was read from. */
+  xAddress?: string;
+}
+
+interface Destination {
+  to: string;
+  tag?: number;
+  xAddress?: string;
+}
+
+export type Scanned = Destination | { payId: string };
+
+const HIGHEST_TAG = 0xffffffff;
+
+const fieldsOf = ({ to, tag, xAddress }: Destination) => ({ address: to, tag: String(tag || ''), xAddress });
+
+/** A text that says more than an address, such as one with a tag, fills both fields. */
+export function readAddress(text: string): Partial<ContactFields> {
+  const reading = readText(text);
+  if (reading.type === StringType.XrplDestination && reading.to !== text.trim()) return fieldsOf(reading);
+  return { address: text.replace(/[^a-z\d]/gi, ''), xAddress: undefined };
+}
+
+/** Nothing for a number that can't be a tag. */
+export function readTag(text: string): string | undefined {
+  const digits = text.replace(/\D/g, '');
+  if (digits === '') return '';
+  return Number(digits) <= HIGHEST_TAG ? String(Number(digits)) : undefined;
+}
+
+/** Nothing when nobody knows who is meant. */
+export async function readScanned(scanned: Scanned): Promise<Partial<ContactFields> | undefined> {
+  if (!('payId' in scanned)) return fieldsOf(scanned);
+  const found = await ResolverService.getPayIdInfo(scanned.payId);
+  return found && fieldsOf({ to: found.account, tag: found.tag });
+}
+
+/** Why it can't be saved. A contact that exists already has an id. */
+export function refusalOf({ name, address, tag }: ContactFields, id?: string): string | undefined {
+  if (!name.trim()) return Localize.t('settings.enterName');
+  if (!address && !id) return 'Address is required!';
+  if (!isValidClassicAddress(address)) return Localize.t('global.invalidAddress');
+  const known = ContactRepository.query({ address, destinationTag: tag });
+  return known.some((contact) => contact.id !== id) ? Localize.t('settings.contactAlreadyExist') : undefined;
+}

@@ -1,0 +1,147 @@
+/**
+ * The form of a contact, new or stored.
+ */
+import { Component } from 'react';
+import { Text } from 'react-native';
+import { Prompt, Toast } from '#/app/dialogs';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppFonts, AppStyles, StyleService } from '#/app/theme';
+import { Localize } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
+import { randomUUID } from '#/base/random';
+import { Page, type PageProps } from '#/screens/components/page';
+import { StringType } from '#/services/links/string-type';
+import { ResolverService } from '#/services/resolver-service';
+import { ContactRepository } from '#/storage/repositories';
+import { Button, FormField, HorizontalLine, InfoMessage, TextInput } from '#/ui/kit';
+import { type ContactFields, readAddress, readScanned, readTag, refusalOf, type Scanned } from './contact-fields';
+
+export interface ContactFormProps extends Pick<PageProps, 'title' | 'testID'> {
+  start: ContactFields;
+  /** Of the stored contact. A new one gets the name that its scanned address is known by. */
+  id?: string;
+  /** Opened by a button in the header. */
+  onMenu?: (fields: ContactFields) => void;
+}
+
+interface State extends ContactFields {
+  /** A scanned text is being looked up. */
+  isLoading: boolean;
+  isSaving: boolean;
+}
+
+const logger = LoggerService.createLogger('Contact');
+
+export class ContactForm extends Component<ContactFormProps, State> {
+  override state: State = { ...this.props.start, isLoading: false, isSaving: false };
+
+  private change = (fields: Partial<ContactFields>): void => this.setState((state) => ({ ...state, ...fields }));
+
+  private onDestinationTagChange = (text: string): void => {
+    const tag = readTag(text);
+    if (tag !== undefined) this.change({ tag });
+  };
+
+  private onScannerRead = async (scanned: Scanned): Promise<void> => {
+    this.setState({ isLoading: true });
+    const fields = await readScanned(scanned);
+    if (fields) this.change(fields);
+    if (fields?.address && !this.props.id) {
+      const { name } = await ResolverService.getAccountName(fields.address, Number(fields.tag) || undefined);
+      // What the user has written stays.
+      this.setState((state) => ({ name: state.name || name || '' }));
+    }
+    this.setState({ isLoading: false });
+  };
+
+  private onSavePress = async (): Promise<void> => {
+    const { id } = this.props;
+    const refusal = refusalOf(this.state, id);
+    if (refusal) {
+      Prompt(refusal);
+      return;
+    }
+    const { name, address, tag } = this.state;
+    const record = { id: id ?? randomUUID(), name: name.trim(), address, destinationTag: tag };
+    this.setState({ isSaving: true });
+    try {
+      await (id ? ContactRepository.update(record) : ContactRepository.add(record));
+    } catch (failure) {
+      logger.error('The contact was not saved', failure);
+      this.setState({ isSaving: false });
+      Prompt(Localize.t('global.error'), Localize.t('global.unexpectedErrorOccurred'));
+      return;
+    }
+    Toast(Localize.t(id ? 'settings.contactSuccessUpdated' : 'settings.contactSuccessSaved'));
+    Navigator.reRender();
+    await Navigator.pop();
+  };
+
+  override render() {
+    const { title, testID, onMenu } = this.props;
+    const { name, address, tag, xAddress, isLoading, isSaving } = this.state;
+    const save = (
+      <Button
+        icon="IconCheck"
+        isLoading={isSaving}
+        label={Localize.t('global.save')}
+        onPress={this.onSavePress}
+        testID="save-button"
+      />
+    );
+    const action = onMenu && { icon: 'IconMoreHorizontal' as const, onPress: () => onMenu(this.state) };
+    return (
+      <Page action={action} footer={save} testID={testID} title={title}>
+        <FormField caption={`${Localize.t('global.name')}: `}>
+          <TextInput
+            autoCapitalize="sentences"
+            isLoading={isLoading && !this.props.id}
+            maxLength={30}
+            onChangeText={(text) => this.change({ name: text })}
+            placeholder={Localize.t('settings.contactName')}
+            testID="name-input"
+            value={name}
+          />
+        </FormField>
+        <HorizontalLine height={1} style={styles.rule} />
+        <FormField caption={`${Localize.t('global.address')}: `}>
+          <TextInput
+            inputStyle={styles.code}
+            isLoading={isLoading}
+            onChangeText={(text) => this.change(readAddress(text))}
+            onScannerRead={this.onScannerRead}
+            placeholder={Localize.t('global.address')}
+            scannerType={StringType.XrplDestination}
+            showScanner
+            testID="address-input"
+            value={address}
+          />
+        </FormField>
+        <TextInput
+          accessibilityLabel={Localize.t('global.destinationTag')}
+          isLoading={isLoading}
+          keyboardType="number-pad"
+          onChangeText={this.onDestinationTagChange}
+          placeholder={Localize.t('global.destinationTag')}
+          testID="tag-input"
+          value={tag}
+        />
+        {xAddress ? (
+          <InfoMessage containerStyle={styles.source} type="info">
+            <Text style={[AppStyles.subtext, AppStyles.textCenterAligned, AppStyles.colorBlue]}>
+              {`${Localize.t('global.decodedFrom')}:\n`}
+              <Text style={styles.xAddress}>{xAddress}</Text>
+            </Text>
+          </InfoMessage>
+        ) : null}
+      </Page>
+    );
+  }
+}
+
+const styles = StyleService.create({
+  rule: { marginBottom: 20 },
+  code: { fontFamily: AppFonts.base.familyMono },
+  source: { marginTop: 15 },
+  xAddress: { fontFamily: AppFonts.base.familyMonoBold },
+});

@@ -1,0 +1,73 @@
+/**
+ * Developer mode shows networks whose money is worth nothing and lets go of some protections. Only the owner turns it on,
+ * and whoever turns it off is back among real money.
+ */
+import { Prompt } from '#/app/dialogs';
+import { Navigator } from '#/app/navigation/navigator';
+import { SetFlagSecure } from '#/base/app-utils';
+import { NetworkConfig } from '#/base/constants';
+import { NetworkType } from '#/base/enums';
+import { Localize } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
+import { NetworkService } from '#/ledger/network/network-service';
+import { askForPasscode } from '#/screens/overlays/account-key';
+import type { Network } from '#/storage/models/network';
+import { CoreRepository, NetworkRepository } from '#/storage/repositories';
+
+const logger = LoggerService.createLogger('DeveloperMode');
+
+/** The ledgers with hooks have the ids above it. */
+const HIGHEST_CLASSIC_ID = 1024;
+const XAHAU_ID = 21337;
+
+export async function onDeveloperModeChangeRequest(isOn: boolean): Promise<void> {
+  try {
+    if (isOn) await enableDeveloperMode();
+    else await disableDeveloperMode();
+  } catch (failure) {
+    logger.error('The developer mode did not change', failure);
+    Prompt(Localize.t('global.error'), LoggerService.normalizeError(failure));
+  }
+}
+
+async function enableDeveloperMode(): Promise<void> {
+  const isMeant = await warn(Localize.t('global.warning'), Localize.t('settings.developerModeEnabledWarning'));
+  if (isMeant && (await askForPasscode())) setDeveloperMode(true);
+}
+
+async function disableDeveloperMode(): Promise<void> {
+  const current = CoreRepository.getSelectedNetwork();
+  if (current && current.type !== NetworkType.Main) {
+    const fallback = mainNetworkBeside(current);
+    const names = { currentNetwork: current.name, defaultNetwork: fallback.name };
+    const isMeant = await warn(
+      Localize.t('settings.disablingDeveloperMode'),
+      Localize.t('settings.disableDeveloperModeRevertNetworkWarning', names),
+    );
+    if (!isMeant) return;
+    await NetworkService.switchNetwork(fallback);
+  }
+  setDeveloperMode(false);
+}
+
+function mainNetworkBeside({ networkId }: Network): Network {
+  const wanted = networkId > HIGHEST_CLASSIC_ID ? XAHAU_ID : NetworkConfig.defaultNetworkId;
+  const [network] = NetworkRepository.getNetworks({ type: NetworkType.Main, networkId: wanted });
+  if (!network) throw new Error('Unable to find default network from config!');
+  return network;
+}
+
+function setDeveloperMode(developerMode: boolean): void {
+  CoreRepository.saveSettings({ developerMode });
+  SetFlagSecure(!developerMode);
+}
+
+/** Another alert may be up already: then nobody has been asked. */
+const warn = (title: string, text: string): Promise<boolean> =>
+  new Promise((resolve) => {
+    const buttons = [
+      { text: Localize.t('global.cancel'), type: 'dismiss' as const, onPress: () => resolve(false) },
+      { text: Localize.t('global.continue'), type: 'continue' as const, light: true, onPress: () => resolve(true) },
+    ];
+    Navigator.showAlertModal({ type: 'warning', title, text, buttons }).then((isShown) => isShown || resolve(false));
+  });

@@ -1,0 +1,32 @@
+/**
+ * Tells the backend once more how to reach this device, for those whom its messages don't.
+ */
+import { Linking } from 'react-native';
+import { Prompt } from '#/app/dialogs';
+import { Localize } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
+import { BackendService } from '#/services/backend-service';
+import { PushNotificationsService } from '#/services/push-notifications-service';
+
+const logger = LoggerService.createLogger('PushRegistration');
+
+export async function reRegisterPushToken(): Promise<void> {
+  const isPermitted =
+    (await PushNotificationsService.checkPermission()) || (await PushNotificationsService.requestPermission());
+  if (!isPermitted) {
+    Prompt(Localize.t('global.error'), Localize.t('global.pushErrorPermissionMessage'), [
+      { text: Localize.t('global.approvePermissions'), onPress: () => void Linking.openSettings() },
+      { text: Localize.t('global.cancel'), style: 'cancel' },
+    ]);
+    return;
+  }
+  try {
+    const devicePushToken = await PushNotificationsService.getToken();
+    if (!devicePushToken) throw new Error('The device has no push token.');
+    await BackendService.updateDevice({ devicePushToken });
+    Prompt(Localize.t('global.success'), Localize.t('settings.successfullyReRegisteredForPushNotifications'));
+  } catch (failure) {
+    logger.error('reRegisterPushToken', failure);
+    Prompt(Localize.t('global.error'), Localize.t('settings.unableToReRegisteredForPushNotifications'));
+  }
+}

@@ -1,0 +1,147 @@
+/**
+ * Another passcode for the app: the old one, the new one, and the new one again.
+ */
+import { Component, createRef } from 'react';
+import { SafeAreaView, Text, View } from 'react-native';
+import { Prompt } from '#/app/dialogs';
+import { tell } from '#/app/dialogs/questions';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppSizes, AppStyles, StyleService } from '#/app/theme';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
+import type { Options } from '#/platform/navigation';
+import { AuthenticationService } from '#/services/authentication-service';
+import { AccountRepository, CoreRepository } from '#/storage/repositories';
+import { Header, SecurePinInput } from '#/ui/kit';
+import { isStrong } from '#/ui/kit/pin-input/pin-strength';
+
+const questions = {
+  ENTER_OLD_PASSCODE: 'settings.enterOldPasscode',
+  ENTER_NEW_PASSCODE: 'settings.enterNewPasscode',
+  CONFIRM_NEW_PASSCODE: 'settings.enterNewPasscodeAgain',
+} as const;
+type Step = keyof typeof questions;
+
+const logger = LoggerService.createLogger('ChangePasscode');
+
+export class ChangePasscodeView extends Component<object, { currentStep: Step }> {
+  static screenName = AppScreens.Settings.ChangePasscode;
+  static options: Options = { bottomTabs: { visible: false } };
+
+  override state: { currentStep: Step } = { currentStep: 'ENTER_OLD_PASSCODE' };
+  private readonly pinInput = createRef<SecurePinInput>();
+  private readonly hapticFeedback = CoreRepository.getSettings().hapticFeedback;
+  /** Accepted, and not confirmed yet. */
+  private newPasscode = '';
+  private isChecking = false;
+
+  private changeStep(currentStep: Step): void {
+    this.setState({ currentStep }, this.cleanPinInput);
+  }
+
+  private cleanPinInput = (): void => this.pinInput.current?.clearInput();
+
+  private onPasscodeEntered = (code: string): void => {
+    const { currentStep } = this.state;
+    if (currentStep === 'ENTER_OLD_PASSCODE') void this.checkOldPasscode(code);
+    else if (currentStep === 'ENTER_NEW_PASSCODE') this.checkNewPasscode(code);
+    else void this.checkConfirmPasscode(code);
+  };
+
+  /** A wrong one counts as it does at the lock. */
+  private async checkOldPasscode(code: string): Promise<void> {
+    // Whoever deletes a digit and types it again hasn't tried twice.
+    if (this.isChecking) return;
+    this.isChecking = true;
+    try {
+      await AuthenticationService.authenticatePasscode(code);
+      this.changeStep('ENTER_NEW_PASSCODE');
+    } catch (failure) {
+      this.cleanPinInput();
+      await tell(Localize.t('global.error'), String(failure));
+    } finally {
+      this.isChecking = false;
+    }
+  }
+
+  private checkNewPasscode(code: string): void {
+    const accept = () => {
+      this.newPasscode = code;
+      this.changeStep('CONFIRM_NEW_PASSCODE');
+    };
+    if (isStrong(code)) {
+      accept();
+      return;
+    }
+    Prompt(
+      Localize.t('setupPasscode.weakPasscode'),
+      Localize.t('setupPasscode.weakPasscodeDescription'),
+      [
+        { text: Localize.t('setupPasscode.useAnyway'), style: 'destructive', onPress: accept },
+        { text: Localize.t('setupPasscode.changePasscode'), onPress: this.cleanPinInput },
+      ],
+      { cancelable: false },
+    );
+  }
+
+  private async checkConfirmPasscode(code: string): Promise<void> {
+    if (code === this.newPasscode) {
+      await Navigator.showOverlay(AppScreens.Overlay.CriticalProcessing, {
+        title: Localize.t('global.encrypting'),
+        task: this.processChangePasscode,
+        onSuccess: this.onChangePasscodeSuccess,
+        onError: this.onChangePasscodeError,
+      });
+      return;
+    }
+    this.changeStep('ENTER_NEW_PASSCODE');
+    await tell(Localize.t('global.error'), Localize.t('settings.newOldPasscodeNotMatch'));
+  }
+
+  private processChangePasscode = async (): Promise<void> => {
+    if (await AccountRepository.changePasscode(this.newPasscode)) return;
+    throw new Error('The new passcode has no hash.');
+  };
+
+  private onChangePasscodeSuccess = async (): Promise<void> => {
+    await Navigator.pop();
+    Prompt(Localize.t('global.success'), Localize.t('settings.passcodeChangedSuccess'));
+  };
+
+  private onChangePasscodeError = (failure: unknown): void => {
+    logger.error('The passcode did not change', failure);
+    this.cleanPinInput();
+    Prompt(Localize.t('global.error'), Localize.t('global.unexpectedErrorOccurred'));
+  };
+
+  override render() {
+    return (
+      <SafeAreaView style={styles.page} testID="change-passcode-view">
+        <Header
+          centerComponent={{ text: Localize.t('settings.changePasscode') }}
+          leftComponent={{ icon: 'IconChevronLeft', onPress: () => Navigator.pop() }}
+        />
+        <Text aria-live="polite" style={[AppStyles.pbold, styles.question]}>
+          {Localize.t(questions[this.state.currentStep])}
+        </Text>
+        <View style={styles.pinInput}>
+          <SecurePinInput
+            enableHapticFeedback={this.hapticFeedback}
+            length={6}
+            onInputFinish={this.onPasscodeEntered}
+            ref={this.pinInput}
+            supportBiometric={false}
+            virtualKeyboard
+          />
+        </View>
+      </SafeAreaView>
+    );
+  }
+}
+
+const styles = StyleService.create({
+  page: { flex: 1, backgroundColor: '$background' },
+  question: { marginTop: 30, paddingHorizontal: AppSizes.paddingSml, textAlign: 'center' },
+  pinInput: { marginTop: 'auto', paddingHorizontal: AppSizes.paddingSml, paddingBottom: 20 },
+});

@@ -1,0 +1,110 @@
+/**
+ * How the app looks and speaks, and what it shows. Whatever is changed acts at once.
+ */
+import { Appearance } from 'react-native';
+import { Prompt } from '#/app/dialogs';
+import { Navigator } from '#/app/navigation/navigator';
+import { StyleService } from '#/app/theme';
+import { AppScreens } from '#/base/constants';
+import { GetDeviceLocaleSettings } from '#/base/device';
+import { Localize } from '#/base/localize';
+import { type Section, SettingsScreen } from '#/screens/settings/settings-screen';
+import type { Core } from '#/storage/models/core';
+import { CoreRepository } from '#/storage/repositories';
+import { languageItems } from './language-items';
+import { ThemeChoice } from './theme-choice';
+
+type Flag = 'hideAdvisoryTransactions' | 'hideServiceFeeTransactions' | 'hapticFeedback' | 'showReservePanel';
+
+export class GeneralSettingsView extends SettingsScreen {
+  static screenName = AppScreens.Settings.General;
+
+  protected readonly testID = 'general-settings-view';
+  protected title = () => Localize.t('settings.generalSettings');
+
+  /** With the automatic switch the stored theme is the one for the dark. */
+  private changeTheme = async (theme: string): Promise<void> => {
+    const { themeAutoSwitch } = CoreRepository.getSettings();
+    if (!themeAutoSwitch || theme !== 'light') CoreRepository.saveSettings({ theme });
+    if (themeAutoSwitch && theme !== 'light' && Appearance.getColorScheme() === 'light') {
+      Prompt(Localize.t('global.info'), Localize.t('settings.notChangingYetBecauseLightMode'), [
+        { text: Localize.t('global.ok') },
+      ]);
+      return;
+    }
+    await StyleService.initialize(CoreRepository.getSettings());
+    requestAnimationFrame(() => Navigator.switchTheme());
+  };
+
+  private themeAutoSwitch = async (isOn: boolean): Promise<void> => {
+    const system = Appearance.getColorScheme();
+    const isLight = CoreRepository.getSettings().theme.toLowerCase() === 'light';
+    const disagrees = isLight ? system === 'dark' : system === 'light';
+    if (isOn && disagrees) await this.changeTheme(isLight ? 'dark' : 'light');
+    CoreRepository.saveSettings({ themeAutoSwitch: isOn });
+  };
+
+  private showLanguagePicker = (): void => {
+    Navigator.push(AppScreens.Global.Picker, {
+      title: Localize.t('global.language'),
+      description: Localize.t('settings.selectLanguage'),
+      items: languageItems(),
+      selected: CoreRepository.getSettings().language,
+      onSelect: this.onLanguageSelected,
+    });
+  };
+
+  private onLanguageSelected = async ({ value }: { value: string }): Promise<void> => {
+    CoreRepository.saveSettings({ language: value });
+    await Localize.setLocale(value);
+    Navigator.reRender();
+  };
+
+  private showCurrencyPicker = (): void => {
+    Navigator.push(AppScreens.Modal.CurrencyPicker, {
+      selected: CoreRepository.getSettings().currency,
+      onSelect: (currency) => CoreRepository.saveSettings({ currency }),
+    });
+  };
+
+  private onSystemSeparatorChange = async (useSystemSeparators: boolean): Promise<void> => {
+    CoreRepository.saveSettings({ useSystemSeparators });
+    const device = await GetDeviceLocaleSettings();
+    // The switch may have been turned again while the device answered.
+    Localize.setSettings(CoreRepository.getSettings().useSystemSeparators ? device : undefined);
+    Navigator.reRender();
+  };
+
+  protected sections(core: Core): Section[] {
+    const flag = (name: Flag, label: string) => ({
+      label,
+      checked: core[name],
+      onChange: (isOn: boolean) => CoreRepository.saveSettings({ [name]: isOn }),
+    });
+    const language = Localize.getLocales().find(({ code }) => code === core.language);
+    return [
+      {
+        title: Localize.t('global.theme'),
+        rows: [
+          {
+            label: Localize.t('settings.themeAutoSwitch'),
+            checked: core.themeAutoSwitch,
+            onChange: this.themeAutoSwitch,
+          },
+          <ThemeChoice chosen={core.theme} isDarkOnly={core.themeAutoSwitch} key="theme" onChoose={this.changeTheme} />,
+          { label: Localize.t('global.language'), value: language?.nameLocal, onPress: this.showLanguagePicker },
+          { label: Localize.t('global.currency'), value: core.currency, onPress: this.showCurrencyPicker },
+          flag('hideAdvisoryTransactions', Localize.t('settings.hideAdvisoryTransactions')),
+          flag('hideServiceFeeTransactions', Localize.t('settings.hideServiceFeeTransactions')),
+          flag('hapticFeedback', Localize.t('settings.hapticFeedback')),
+          {
+            label: Localize.t('settings.useSystemSeparators'),
+            checked: core.useSystemSeparators,
+            onChange: this.onSystemSeparatorChange,
+          },
+          flag('showReservePanel', Localize.t('settings.showReserveValue')),
+        ],
+      },
+    ];
+  }
+}

@@ -1,0 +1,69 @@
+/**
+ * The themes, each with a sample of its look.
+ */
+import { Text, View } from 'react-native';
+import { AppColors, AppFonts, AppSizes, StyleService, type ThemeName } from '#/app/theme';
+import { Localize } from '#/base/localize';
+import { RadioButton } from '#/ui/kit';
+
+const themes = [
+  { name: 'light', title: 'global.default', ground: AppColors.white, ink: AppColors.black },
+  { name: 'dark', title: 'global.dark', ground: AppColors.themeDark, ink: AppColors.white },
+  { name: 'moonlight', title: 'global.moonlight', ground: AppColors.themeMoonlight, ink: AppColors.silver },
+  { name: 'royal', title: 'global.royal', ground: AppColors.themeRoyal, ink: AppColors.white },
+] as const;
+
+export interface ThemeChoiceProps {
+  /** As it is stored. */
+  chosen: string;
+  /** Only the themes for the dark. */
+  isDarkOnly: boolean;
+  onChoose: (name: ThemeName) => void;
+}
+
+export function ThemeChoice({ chosen, isDarkOnly, onChoose }: ThemeChoiceProps) {
+  const offered = themes.filter(({ name }) => !isDarkOnly || name !== 'light');
+  return (
+    <View style={styles.list}>
+      {offered.map(({ name, title, ground, ink }) => {
+        const checked = chosen.toLowerCase() === name;
+        return (
+          <View key={name}>
+            <RadioButton
+              checked={checked}
+              description={Localize.t(`settings.${name}ThemeDescription`)}
+              label={Localize.t(title)}
+              onPress={() => !checked && onChoose(name)}
+              style={styles.choice}
+              testID={`theme-${name}`}
+            />
+            <View pointerEvents="none" style={[styles.sample, { backgroundColor: ground }]}>
+              <Text style={[styles.letters, { color: ink }]}>Aa</Text>
+            </View>
+          </View>
+        );
+      })}
+    </View>
+  );
+}
+
+const sampleSize = AppSizes.scale(44);
+
+const styles = StyleService.create({
+  list: { gap: 10, marginVertical: 10 },
+  choice: { marginBottom: 0, paddingRight: sampleSize + 20 },
+  sample: {
+    position: 'absolute',
+    right: 17,
+    top: '50%',
+    width: sampleSize,
+    height: sampleSize,
+    marginTop: -sampleSize / 2,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderColor: '$transparentContrast',
+    borderRadius: 12,
+    borderWidth: 1,
+  },
+  letters: { fontFamily: AppFonts.base.familyBold, fontSize: AppFonts.p.size },
+});

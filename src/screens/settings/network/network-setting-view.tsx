@@ -1,0 +1,82 @@
+/**
+ * The nodes of each network, and which one the app tries first.
+ */
+import { Component } from 'react';
+import { Prompt } from '#/app/dialogs';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
+import { NetworkService } from '#/ledger/network/network-service';
+import type { Options } from '#/platform/navigation';
+import { NodeList } from '#/screens/components/node-list/node-list';
+import { Frame } from '#/screens/settings/frame';
+import { offeredNetworks } from '#/screens/settings/offered-networks';
+import type { Node } from '#/storage/models/node';
+import { NetworkRepository } from '#/storage/repositories';
+import type { NetworkChanges } from '#/storage/repositories/network-repository';
+import { InfoMessage } from '#/ui/kit';
+
+const logger = LoggerService.createLogger('NetworkSetting');
+
+/** The oldest node first: new ones don't move the others. */
+const sectionsOf = () =>
+  offeredNetworks().map(({ name, color, defaultNode, nodes }) => ({
+    title: name,
+    color,
+    defaultNode,
+    data: [...nodes].sort((one, other) => one.registerAt.getTime() - other.registerAt.getTime()),
+  }));
+
+export class NetworkSettingView extends Component<object, { dataSource: ReturnType<typeof sectionsOf> }> {
+  static screenName = AppScreens.Settings.Network.List;
+  static options: Options = { bottomTabs: { visible: false } };
+
+  override state = { dataSource: sectionsOf() };
+
+  private updateDataSource = (): void => this.setState({ dataSource: sectionsOf() });
+
+  private onNodePress = async (node: Node): Promise<void> => {
+    const [network] = node.owners;
+    if (!network) throw new Error('Node does not have linked network object');
+    if (network.nodes.length === 1) {
+      Prompt(Localize.t('global.notice'), Localize.t('settings.networkHaveOnlyOneNodeAsDefault'));
+      return;
+    }
+    if (node.endpoint === network.defaultNode?.endpoint) return;
+    try {
+      await NetworkRepository.update({ id: network.id, defaultNode: node });
+      this.updateDataSource();
+      if (NetworkService.getNetwork().id.equals(network.id)) await NetworkService.switchNetwork(network);
+    } catch (failure) {
+      logger.error('The default node did not change', failure);
+      Prompt(Localize.t('global.error'), Localize.t('global.unexpectedErrorOccurred'));
+    }
+  };
+
+  private showNetworkRailsSync = (): void => {
+    Navigator.showOverlay(AppScreens.Overlay.NetworkRailsSync, { onSuccessSync: this.onSuccessSync });
+  };
+
+  private onSuccessSync = (changes: NetworkChanges): void => {
+    if (Object.keys(changes).length === 0) {
+      Prompt(Localize.t('settings.everythingIsUpdateToDate'), Localize.t('settings.networkAreUpdateToDate'));
+      return;
+    }
+    this.updateDataSource();
+    Prompt(Localize.t('global.success'), Localize.t('settings.networkRailsSuccessfullyUpdated'));
+  };
+
+  override render() {
+    return (
+      <Frame
+        action={{ icon: 'IconRefresh', iconSize: 21, onPress: this.showNetworkRailsSync, testID: 'sync-button' }}
+        testID="network-settings-view"
+        title={Localize.t('settings.networkSettings')}
+      >
+        <InfoMessage flat label={Localize.t('settings.changeDefaultNodeInfo')} type="neutral" />
+        <NodeList dataSource={this.state.dataSource} onItemPress={this.onNodePress} />
+      </Frame>
+    );
+  }
+}

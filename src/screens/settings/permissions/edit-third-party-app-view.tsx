@@ -1,0 +1,143 @@
+/**
+ * What one other party's app may do, and how to end that.
+ */
+import { Component } from 'react';
+import { Linking, Text, View } from 'react-native';
+import { Prompt } from '#/app/dialogs';
+import { confirm } from '#/app/dialogs/questions';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppStyles, StyleService } from '#/app/theme';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import { dayjs } from '#/base/localize/dates';
+import { LoggerService } from '#/base/logger';
+import { StringTypeCheck } from '#/base/strings';
+import type { Options } from '#/platform/navigation';
+import { Page } from '#/screens/components/page';
+import { SettingsRows } from '#/screens/components/settings-rows';
+import type { ThirdPartyApp } from '#/services/backend-replies';
+import { BackendService } from '#/services/backend-service';
+import { openKiplet } from '#/services/kiplets/open-kiplet';
+import { KipletOrigin } from '#/services/payload/origins';
+import { Avatar, Button, Caption, Icon } from '#/ui/kit';
+
+export interface EditThirdPartyAppProps {
+  thirdPartyApp: ThirdPartyApp;
+}
+
+/** The same for every app: the backend grants nothing else. */
+const grants = [
+  ['settings.seeAddress', true],
+  ['settings.sendPushNotifications', true],
+  ['settings.accessBalances', false],
+  ['settings.signOnYourBehalf', false],
+] as const;
+
+const links = [
+  ['homepage', 'global.website'],
+  ['support', 'global.support'],
+  ['privacy', 'global.privacyPolicy'],
+  ['terms', 'global.termsAndConditions'],
+] as const;
+
+const logger = LoggerService.createLogger('EditThirdPartyApp');
+const formatTime = (time?: string) => (time ? dayjs(time).format('YYYY-MM-DD HH:mm') : '');
+
+async function openLink(url: string): Promise<void> {
+  if (!StringTypeCheck.isValidURL(url)) return;
+  try {
+    await Linking.openURL(url);
+  } catch {
+    Prompt(Localize.t('global.error'), Localize.t('global.unableToOpenUrl', { url }));
+  }
+}
+
+export class EditThirdPartyAppView extends Component<EditThirdPartyAppProps, { isRevokingAccess: boolean }> {
+  static screenName = AppScreens.Settings.ThirdPartyApps.Edit;
+  static options: Options = { bottomTabs: { visible: false } };
+
+  override state = { isRevokingAccess: false };
+
+  private onRevokeAccessPress = async (): Promise<void> => {
+    const { name } = this.props.thirdPartyApp.app;
+    const isMeant = await confirm({
+      title: Localize.t('global.warning'),
+      message: Localize.t('settings.areYouSureYouWantRevokeAccess', { appName: name }),
+      proceed: Localize.t('global.doIt'),
+      style: 'destructive',
+    });
+    if (isMeant) await this.revokeAccess();
+  };
+
+  private async revokeAccess(): Promise<void> {
+    const { app, report } = this.props.thirdPartyApp;
+    this.setState({ isRevokingAccess: true });
+    try {
+      await BackendService.revokeThirdPartyPermission(app.id);
+    } catch (failure) {
+      logger.error('revokeThirdPartyPermission', failure);
+      this.setState({ isRevokingAccess: false });
+      Prompt(Localize.t('global.error'), Localize.t('settings.unableToRevokeAppAccess'));
+      return;
+    }
+    await Navigator.pop();
+    // There its maker can be told why.
+    if (report) await openKiplet({ identifier: report, params: { appId: app.id }, origin: KipletOrigin.VORN });
+  }
+
+  override render() {
+    const { app, grant, urls } = this.props.thirdPartyApp;
+    const revoke = (
+      <Button
+        isLoading={this.state.isRevokingAccess}
+        label={Localize.t('settings.revokeAccess')}
+        numberOfLines={1}
+        onPress={this.onRevokeAccessPress}
+        style={AppStyles.buttonRed}
+        testID="revoke-button"
+      />
+    );
+    const offered = links.flatMap(([name, label]) => {
+      const url = urls[name];
+      return url ? { label: Localize.t(label), onPress: () => openLink(url) } : [];
+    });
+    return (
+      <Page footer={revoke} testID="edit-third-party-app-view" title={app.name ?? app.id}>
+        <View style={styles.details}>
+          <Avatar size={70} source={{ uri: app.icon }} />
+          <Text style={AppStyles.pbold}>{`${Localize.t('global.details')}:`}</Text>
+          <Text style={[AppStyles.p, AppStyles.textCenterAligned]}>{app.description}</Text>
+        </View>
+        <Caption isSection label={Localize.t('global.grants')} />
+        {grants.map(([label, isGranted]) => (
+          <View key={label} style={styles.grant}>
+            <Icon
+              name={isGranted ? 'IconCheck' : 'IconX'}
+              size={20}
+              style={isGranted ? AppStyles.imgColorGreen : AppStyles.imgColorRed}
+            />
+            <Text style={[AppStyles.p, AppStyles.flex1]}>{Localize.t(label)}</Text>
+          </View>
+        ))}
+        <Caption isSection label={Localize.t('global.permission')} />
+        <SettingsRows
+          rows={[
+            { label: `${Localize.t('settings.accessExpires')}:`, value: formatTime(grant.expires) },
+            {
+              label: `${Localize.t('settings.accessDuration')}:`,
+              value: grant.validity === undefined ? '' : `${grant.validity} ${Localize.t('global.days')}`,
+            },
+            { label: `${Localize.t('settings.accessGranted')}:`, value: formatTime(grant.issued) },
+          ]}
+        />
+        {offered.length > 0 ? <Caption isSection label={Localize.t('settings.developerInformation')} /> : null}
+        <SettingsRows rows={offered} />
+      </Page>
+    );
+  }
+}
+
+const styles = StyleService.create({
+  details: { alignItems: 'center', gap: 10 },
+  grant: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 40 },
+});

@@ -1,0 +1,116 @@
+/**
+ * Other parties' apps that may send something to this wallet.
+ */
+import { Component } from 'react';
+import { FlatList, RefreshControl, Text, View } from 'react-native';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppStyles } from '#/app/theme';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
+import { afterInteractions } from '#/platform/interactions';
+import { Navigation, type Options } from '#/platform/navigation';
+import { Frame } from '#/screens/settings/frame';
+import { styles } from '#/screens/settings/styles';
+import type { ThirdPartyApp } from '#/services/backend-replies';
+import { BackendService } from '#/services/backend-service';
+import { Avatar, EmptyState, HorizontalLine, Icon, ListRow } from '#/ui/kit';
+
+interface State {
+  isLoading: boolean;
+  /** None until the first answer. */
+  thirdPartyApps?: ThirdPartyApp[];
+}
+
+const logger = LoggerService.createLogger('ThirdPartyApps');
+
+export class ThirdPartyAppsView extends Component<object, State> {
+  static screenName = AppScreens.Settings.ThirdPartyApps.List;
+  static options: Options = { bottomTabs: { visible: false } };
+
+  override state: State = { isLoading: true };
+  private binding?: { remove(): void };
+  private opening?: { cancel(): void };
+
+  override componentDidMount(): void {
+    this.binding = Navigation.events().bindComponent(this);
+  }
+
+  override componentWillUnmount(): void {
+    this.binding?.remove();
+    this.opening?.cancel();
+  }
+
+  componentDidAppear(): void {
+    this.opening = afterInteractions(this.fetchThirdPartyApps);
+  }
+
+  private fetchThirdPartyApps = async (): Promise<void> => {
+    try {
+      this.setState({ thirdPartyApps: await BackendService.getThirdPartyApps() });
+    } catch (failure) {
+      // An older list is better than none.
+      logger.warn('getThirdPartyApps', failure);
+    }
+    this.setState({ isLoading: false });
+  };
+
+  private tryAgain = (): void => {
+    this.setState({ isLoading: true });
+    void this.fetchThirdPartyApps();
+  };
+
+  override render() {
+    const { isLoading, thirdPartyApps } = this.state;
+    return (
+      <Frame
+        isEmpty={thirdPartyApps?.length === 0}
+        testID="third-party-apps-view"
+        title={Localize.t('settings.thirdPartyApps')}
+      >
+        <FlatList
+          contentContainerStyle={styles.list}
+          data={thirdPartyApps}
+          ItemSeparatorComponent={Separator}
+          keyExtractor={({ app }) => app.id}
+          ListEmptyComponent={isLoading ? null : this.renderEmpty()}
+          refreshControl={<RefreshControl onRefresh={this.fetchThirdPartyApps} refreshing={isLoading} />}
+          renderItem={({ item }) => <AppRow thirdPartyApp={item} />}
+          style={AppStyles.stretchSelf}
+        />
+      </Frame>
+    );
+  }
+
+  private renderEmpty() {
+    if (!this.state.thirdPartyApps) {
+      const button = { icon: 'IconRefresh', label: Localize.t('global.tryAgain'), onPress: this.tryAgain } as const;
+      return <EmptyState button={button} text={Localize.t('global.unexpectedErrorOccurred')} />;
+    }
+    return (
+      <View style={styles.hint}>
+        <Icon name="IconInfo" size={130} style={AppStyles.imgColorSilver} />
+        <Text style={[AppStyles.pbold, AppStyles.textCenterAligned]}>
+          {Localize.t('settings.noAuthorizedThirdPartyApp')}
+        </Text>
+        <EmptyState style={styles.hintText} text={Localize.t('settings.onceYouAuthorizedAppYouWillSeeItHere')} />
+      </View>
+    );
+  }
+}
+
+const Separator = () => <HorizontalLine height={1} />;
+
+function AppRow({ thirdPartyApp }: { thirdPartyApp: ThirdPartyApp }) {
+  const { id, name, icon } = thirdPartyApp.app;
+  return (
+    <ListRow
+      onPress={() => Navigator.push(AppScreens.Settings.ThirdPartyApps.Edit, { thirdPartyApp })}
+      picture={<Avatar size={35} source={{ uri: icon }} />}
+      testID={`app-${id}`}
+      title={name}
+    >
+      <Icon name="IconChevronRight" size={25} style={AppStyles.imgColorPrimary} />
+    </ListRow>
+  );
+}

@@ -1,0 +1,144 @@
+/**
+ * Who gets into the app, and what happens to those who guess.
+ */
+import { Platform } from 'react-native';
+import { Prompt } from '#/app/dialogs';
+import { Navigator } from '#/app/navigation/navigator';
+import { IsFlagSecure, SetFlagSecure } from '#/base/app-utils';
+import { AppScreens } from '#/base/constants';
+import { BiometryType } from '#/base/enums';
+import { Localize } from '#/base/localize';
+import { BiometricErrors, BiometricModule } from '#/platform/modules/biometric';
+import type { Row } from '#/screens/components/settings-rows';
+import { askForPasscode } from '#/screens/overlays/account-key';
+import { note, type Section, SettingsScreen } from '#/screens/settings/settings-screen';
+import type { Core } from '#/storage/models/core';
+import { CoreRepository } from '#/storage/repositories';
+import { lockDelays } from './lock-delays';
+
+interface State {
+  biometricAvailable: boolean;
+  /** The system keeps everybody from taking screenshots. */
+  isFlagSecure: boolean;
+}
+
+export class SecuritySettingsView extends SettingsScreen<State> {
+  static screenName = AppScreens.Settings.Security;
+
+  protected readonly testID = 'security-settings-view';
+  protected title = () => Localize.t('settings.securitySetting');
+  override state: State = { biometricAvailable: false, isFlagSecure: false };
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    void this.readFlagSecure();
+    BiometricModule.isSensorAvailable().then(
+      () => this.setState({ biometricAvailable: true }),
+      () => {},
+    );
+  }
+
+  private async readFlagSecure(): Promise<void> {
+    this.setState({ isFlagSecure: await IsFlagSecure() });
+  }
+
+  /** Until the next start. Where the system can't do it, the switch goes back. */
+  private onFlagSecureToggle = (isOn: boolean): void => {
+    SetFlagSecure(isOn);
+    void this.readFlagSecure();
+  };
+
+  private showLogoutTimePicker = (): void => {
+    Navigator.push(AppScreens.Global.Picker, {
+      title: Localize.t('global.autoLock'),
+      description: Localize.t('settings.autoLockAfter'),
+      items: lockDelays(),
+      selected: CoreRepository.getSettings().minutesAutoLock,
+      onSelect: ({ value }: { value: number }) => CoreRepository.saveSettings({ minutesAutoLock: value }),
+    });
+  };
+
+  private onBiometricEnableChange = async (isOn: boolean): Promise<void> => {
+    if (!(await askForPasscode())) return;
+    if (isOn) await this.enableBiometricAuthentication();
+    else CoreRepository.saveSettings({ biometricMethod: BiometryType.None });
+  };
+
+  private async enableBiometricAuthentication(): Promise<void> {
+    try {
+      await BiometricModule.isSensorAvailable();
+      await BiometricModule.refreshAuthenticationKey();
+    } catch {
+      Prompt(Localize.t('global.error'), Localize.t('global.biometricIsNotAvailable'));
+      return;
+    }
+    try {
+      const biometricMethod = await BiometricModule.authenticate(Localize.t('global.authenticate'));
+      CoreRepository.saveSettings({ biometricMethod });
+    } catch (failure) {
+      if (failure instanceof Error && failure.name === BiometricErrors.ERROR_USER_CANCEL) return;
+      Prompt(Localize.t('global.invalidAuth'), Localize.t('global.invalidBiometryAuth'));
+    }
+  }
+
+  protected sections(core: Core): Section[] {
+    const { biometricAvailable } = this.state;
+    return [
+      {
+        title: Localize.t('global.authentication'),
+        rows: [
+          {
+            label: Localize.t('settings.changePasscode'),
+            onPress: () => Navigator.push(AppScreens.Settings.ChangePasscode),
+          },
+          {
+            label: Localize.t('global.autoLock'),
+            value: lockDelays().find(({ value }) => value === core.minutesAutoLock)?.title,
+            onPress: this.showLogoutTimePicker,
+          },
+          {
+            label: Localize.t('settings.biometricAuthentication'),
+            checked: core.biometricMethod !== BiometryType.None,
+            isDisabled: !biometricAvailable,
+            onChange: this.onBiometricEnableChange,
+          },
+          !biometricAvailable && note('neutral', Localize.t('settings.biometricUnavailableDescription')),
+        ],
+      },
+      {
+        title: Localize.t('settings.additionalSecurity'),
+        rows: [
+          {
+            label: Localize.t('settings.eraseData'),
+            checked: core.purgeOnBruteForce,
+            onChange: (purgeOnBruteForce) => CoreRepository.saveSettings({ purgeOnBruteForce }),
+          },
+          note('error', Localize.t('settings.eraseDataDescription')),
+        ],
+      },
+      {
+        title: Localize.t('global.other'),
+        rows: [
+          {
+            label: Localize.t('settings.hideBalance'),
+            checked: core.discreetMode,
+            onChange: (discreetMode) => CoreRepository.saveSettings({ discreetMode }),
+          },
+          ...(Platform.OS === 'android' ? this.screenshotRows(core) : []),
+        ],
+      },
+    ];
+  }
+
+  private screenshotRows({ developerMode }: Core): Row[] {
+    return [
+      {
+        label: Localize.t('settings.blockTakingScreenshots'),
+        checked: this.state.isFlagSecure,
+        isDisabled: developerMode,
+        onChange: this.onFlagSecureToggle,
+      },
+      developerMode && note('error', Localize.t('settings.blockingTakingScreenShotsIsDisabled')),
+    ];
+  }
+}

@@ -1,0 +1,17 @@
+/**
+ * Entries of the session log as lines of text.
+ */
+import type { LogEntry } from '#/base/logger';
+
+/** Nothing for an entry without data. */
+export function normalizeLog(data: unknown): string {
+  if (data === '') return '';
+  try {
+    return JSON.stringify(data) ?? String(data);
+  } catch {
+    return String(data);
+  }
+}
+
+export const textOfLog = (entries: readonly LogEntry[]): string =>
+  entries.map(({ timestamp, message, data }) => `[${timestamp}] ${message} ${normalizeLog(data)}`).join('\n');

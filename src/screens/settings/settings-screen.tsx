@@ -1,0 +1,53 @@
+/**
+ * A screen of settings: its sections say what there is, and it is drawn anew when one of them has changed.
+ */
+import { Component, type ReactElement } from 'react';
+import { View } from 'react-native';
+import type { Options } from '#/platform/navigation';
+import { Page } from '#/screens/components/page';
+import { type Row, SettingsRows } from '#/screens/components/settings-rows';
+import type { Core } from '#/storage/models/core';
+import { CoreRepository } from '#/storage/repositories';
+import { Caption, InfoMessage, type InfoMessageProps } from '#/ui/kit';
+import { styles } from './styles';
+
+export interface Section {
+  title: string;
+  rows: Row[];
+}
+
+export abstract class SettingsScreen<State = object> extends Component<object, State> {
+  static options: Options = { bottomTabs: { visible: false } };
+
+  protected abstract readonly testID: string;
+  protected abstract title(): string;
+  protected abstract sections(core: Core): Section[];
+
+  override componentDidMount(): void {
+    CoreRepository.on('updateSettings', this.redraw);
+  }
+
+  override componentWillUnmount(): void {
+    CoreRepository.off('updateSettings', this.redraw);
+  }
+
+  private readonly redraw = (): void => this.forceUpdate();
+
+  override render() {
+    return (
+      <Page testID={this.testID} title={this.title()}>
+        {this.sections(CoreRepository.getSettings()).map(({ title, rows }, index) => (
+          <View key={title} style={index > 0 && styles.section}>
+            <Caption label={title} />
+            <SettingsRows rows={rows} />
+          </View>
+        ))}
+      </Page>
+    );
+  }
+}
+
+/** What the row above it means, from edge to edge. */
+export const note = (type: InfoMessageProps['type'], label: string): ReactElement => (
+  <InfoMessage containerStyle={styles.note} flat key={label} label={label} type={type} />
+);

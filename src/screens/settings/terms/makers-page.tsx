@@ -1,0 +1,17 @@
+/**
+ * A page of the maker's, in the user's language and in the colours of the app.
+ */
+import { StyleService } from '#/app/theme';
+import { Localize } from '#/base/localize';
+import { WebViewBrowser, type WebViewBrowserProps } from '#/ui/kit';
+
+export interface MakersPageProps extends Omit<WebViewBrowserProps, 'source'> {
+  /** Without the language. */
+  address: string;
+}
+
+export function MakersPage({ address, ...props }: MakersPageProps) {
+  const uri = `${address}/${Localize.getCurrentLocale()}`;
+  const headers = { 'X-Kelvo-Style': StyleService.getCurrentTheme() };
+  return <WebViewBrowser source={{ uri, headers }} startInLoadingState {...props} />;
+}

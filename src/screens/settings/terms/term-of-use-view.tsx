@@ -1,0 +1,118 @@
+/**
+ * The terms of use, to read at any time. After they have changed they lie over the app until the user has agreed.
+ */
+import { Component } from 'react';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppScreens } from '#/base/constants';
+import { WebLinks } from '#/base/endpoints';
+import { Localize } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
+import { onBackKey } from '#/platform/back-key';
+import type { Options } from '#/platform/navigation';
+import { Frame } from '#/screens/settings/frame';
+import { ProfileRepository } from '#/storage/repositories';
+import { Button, Footer } from '#/ui/kit';
+import { MakersPage } from './makers-page';
+
+export interface TermOfUseProps {
+  /** Over the app, without a way back. */
+  asModal?: boolean;
+}
+
+interface State {
+  /** The page's own, if it is newer than what the user has agreed to. */
+  newVersion?: number;
+  isTOSLoaded: boolean;
+  isLate: boolean;
+}
+
+const logger = LoggerService.createLogger('TermOfUse');
+
+/** Milliseconds after which nobody has to wait for the page any longer. */
+const PATIENCE = 10_000;
+
+export class TermOfUseView extends Component<TermOfUseProps, State> {
+  static screenName = AppScreens.Settings.TermOfUse;
+  static options: Options = { bottomTabs: { visible: false } };
+
+  override state: State = { isTOSLoaded: false, isLate: false };
+  private backKey?: { remove(): void };
+  private waiting?: ReturnType<typeof setTimeout>;
+
+  override componentDidMount(): void {
+    if (!this.props.asModal) return;
+    this.backKey = onBackKey(TermOfUseView.screenName, () => true);
+    this.waiting = setTimeout(() => this.setState({ isLate: true }), PATIENCE);
+  }
+
+  override componentWillUnmount(): void {
+    this.backKey?.remove();
+    clearTimeout(this.waiting);
+  }
+
+  private fetchTOSVersion = ({ nativeEvent }: { nativeEvent: { data: string } }): void => {
+    const version = versionIn(nativeEvent.data);
+    if (version === undefined) return;
+    const { signedTOSVersion = 0 } = ProfileRepository.getProfile() ?? {};
+    this.setState({ newVersion: signedTOSVersion < version ? version : undefined });
+  };
+
+  private onAgreementPress = (): void => {
+    ProfileRepository.saveProfile({ signedTOSVersion: this.state.newVersion, signedTOSDate: new Date() }).catch(
+      (failure) => logger.error('The agreement was not kept', failure),
+    );
+    this.leave();
+  };
+
+  private leave = (): void => {
+    void (this.props.asModal ? Navigator.dismissModal() : Navigator.pop());
+  };
+
+  override render() {
+    const { asModal } = this.props;
+    return (
+      <Frame isModal={asModal} testID="term-of-use-view" title={Localize.t('settings.termsAndConditions')}>
+        <MakersPage
+          address={WebLinks.TermOfUseURL}
+          errorMessage={Localize.t('errors.unableToLoadTermOfService')}
+          onLoadEnd={() => this.setState({ isTOSLoaded: true })}
+          onMessage={this.fetchTOSVersion}
+        />
+        {this.renderFooter()}
+      </Frame>
+    );
+  }
+
+  /** A page without new terms, or none at all, must not lock anyone out of the wallet: the backend will ask again. */
+  private renderFooter() {
+    const { newVersion, isTOSLoaded, isLate } = this.state;
+    if (newVersion !== undefined) {
+      return (
+        <Footer safeArea>
+          <Button
+            isDisabled={!isTOSLoaded}
+            label={Localize.t('global.confirm')}
+            onPress={this.onAgreementPress}
+            testID="confirm-button"
+          />
+        </Footer>
+      );
+    }
+    if (!this.props.asModal || !(isTOSLoaded || isLate)) return null;
+    return (
+      <Footer safeArea>
+        <Button label={Localize.t('global.close')} light onPress={this.leave} testID="close-button" />
+      </Footer>
+    );
+  }
+}
+
+/** The page says `{"version": 3}`. Whatever else it says is none of ours. */
+function versionIn(message: string): number | undefined {
+  try {
+    const { version } = Object(JSON.parse(message));
+    return Number.isSafeInteger(version) ? version : undefined;
+  } catch {
+    return undefined;
+  }
+}

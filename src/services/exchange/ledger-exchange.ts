@@ -1,0 +1,64 @@
+/**
+ * Prices swaps between the native asset and one token at the market of the connected ledger.
+ */
+import { NetworkService } from '#/ledger/network/network-service';
+import { BigNumber } from '#/platform/decimal';
+import { BackendService } from '#/services/backend-service';
+import { type BoundaryOptions, checkLiquidity, type Errors, type Liquidity } from './liquidity-check';
+import { calculateExchangeRate, calculateOutcomes, MarketDirection, type Outcomes } from './quote';
+
+/** All of it belongs together: what is offered is taken from one quote. */
+export interface Quote extends Outcomes {
+  direction: MarketDirection;
+  /** Decimal text in the paid asset. */
+  amount: string;
+  /** In tokens for one unit of the native asset. */
+  rate: string;
+  /** Why the swap can't be offered. */
+  errors: Errors[];
+}
+
+const usualBoundaries = {
+  rates: 'to',
+  timeoutSeconds: 10,
+  maxSpreadPercentage: 4,
+  maxSlippagePercentage: 3,
+  maxSlippagePercentageReverse: 3,
+} satisfies BoundaryOptions;
+
+export class LedgerExchange {
+  private boundaryOptions?: Promise<BoundaryOptions>;
+
+  constructor(readonly token: { issuer: string; currency: string }) {}
+
+  /** What the backend says of the pair takes the place of the usual limits as a whole. */
+  private getBoundaries(): Promise<BoundaryOptions> {
+    const { issuer, currency } = this.token;
+    this.boundaryOptions ??= BackendService.getLiquidityBoundaries(issuer, currency).then(
+      ({ options }) => options ?? usualBoundaries,
+      () => usualBoundaries,
+    );
+    return this.boundaryOptions;
+  }
+
+  /** In percent, how much less than expected is still accepted. */
+  async getSlippage(): Promise<number> {
+    return (await this.getBoundaries()).maxSlippagePercentage ?? usualBoundaries.maxSlippagePercentage;
+  }
+
+  /** Rejects when the node gives no order book. */
+  async getQuote(direction: MarketDirection, amount: string): Promise<Quote> {
+    const liquidity = await this.getLiquidity(direction, amount);
+    const outcomes = calculateOutcomes(amount, liquidity.rate, direction, await this.getSlippage());
+    const rate = calculateExchangeRate(liquidity.rate, direction);
+    return { ...outcomes, direction, amount, rate, errors: liquidity.errors };
+  }
+
+  private async getLiquidity(direction: MarketDirection, amount: string): Promise<Liquidity> {
+    const options = await this.getBoundaries();
+    const native = { currency: NetworkService.getNativeAsset() };
+    const [from, to] = direction === MarketDirection.SELL ? [native, this.token] : [this.token, native];
+    const trade = { from, to, amount: new BigNumber(amount || 0) };
+    return checkLiquidity(trade, options, (request) => NetworkService.send(request));
+  }
+}

@@ -1,0 +1,41 @@
+import { expect, test, vi } from 'vitest';
+import type { Account } from '#/storage/models/account';
+import { AccountRepository } from '#/storage/repositories';
+import { findSigners } from './signers';
+
+const full = { accessLevel: 'Full' };
+const readonly = { accessLevel: 'Readonly' };
+const withKey = { regularKey: 'rHolder' };
+
+test.each<[string, object, object | undefined, object | string]>([
+  ['its own key', full, undefined, { signer: 'account', preferred: 'account' }],
+  [
+    'its own key, when the other is only looked at',
+    { ...full, ...withKey },
+    readonly,
+    { signer: 'account', preferred: 'account' },
+  ],
+  ['either key', { ...full, ...withKey }, full, { signer: 'account', delegate: 'holder', preferred: 'account' }],
+  [
+    'the other key, when its own is disabled',
+    { ...full, ...withKey, flags: { disableMasterKey: true } },
+    full,
+    { signer: 'account', delegate: 'holder', preferred: 'holder' },
+  ],
+  ['the other key alone', { ...readonly, ...withKey }, full, { delegate: 'holder', preferred: 'holder' }],
+  ['no key that is here', { ...readonly, ...withKey }, readonly, 'was not imported with sign access'],
+  ['no key at all', readonly, undefined, 'no regular key available'],
+])('an account is signed for with %s', (_, account, holder, expected) => {
+  const find = vi.spyOn(AccountRepository, 'findOne');
+  find.mockReturnValue(holder && ({ address: 'holder', ...holder } as unknown as Account));
+  const signers = () => {
+    const found = findSigners({ address: 'account', ...account } as unknown as Account);
+    return {
+      signer: found.signer?.address,
+      delegate: found.signerDelegate?.address,
+      preferred: found.preferredSigner.address,
+    };
+  };
+  if (typeof expected === 'string') expect(signers).toThrow(expected);
+  else expect(signers()).toEqual(expected);
+});

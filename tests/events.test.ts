@@ -1,0 +1,179 @@
+/**
+ * What happened, what is open and what is asked: found, understood and acted on.
+ */
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { AccountLib } from '#/ledger/account';
+import { type Example, readExamples } from '#/ledger/model/testing';
+import { accounts, type KnownAccount } from '../sandbox/fixtures/accounts';
+import { signFor } from '../sandbox/ledger/signer';
+import type { events } from './pages/events';
+import { addAccount } from './support/accounts';
+import { openBrowser } from './support/browser';
+import { serveInside } from './support/inside';
+import { becomeUser } from './support/new-user';
+import { signReview } from './support/sign-review';
+
+const app = serveInside('events.tsx');
+const { open } = openBrowser();
+const { alice, bob, spammer } = accounts;
+
+const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap();
+const rows = (page: Page) => page.locator('[data-testid^="event-"]').filter({ visible: true });
+const row = (page: Page, ...texts: string[]) =>
+  texts.reduce((found, hasText) => found.filter({ hasText }), page.locator('[data-testid^="event-"]'));
+
+function newcomer(name: string): KnownAccount & { seed: string } {
+  const { address = '', secret } = AccountLib.generate.familySeed();
+  return { address, seed: secret.familySeed ?? '', name };
+}
+
+interface Options {
+  /** Gets the name of each question to the ledger. */
+  onAsk?: (command: string) => void;
+}
+
+async function openEvents(known: KnownAccount[], { onAsk }: Options = {}): Promise<Page> {
+  const prepare = async (page: Page) =>
+    page.on('websocket', (socket) =>
+      socket.on('framesent', ({ payload }) => onAsk?.(String(JSON.parse(String(payload)).command))),
+    );
+  // A network that is left before it has answered.
+  const expected = /WebSocket is closed before/;
+  const page = await open(app.url, { permissions: ['notifications'], expected, prepare });
+  await becomeUser(page);
+  for (const account of known) await addAccount(page, account);
+  await shown(page, 'tab-Events').tap();
+  await shown(page, 'events-list').waitFor();
+  return page;
+}
+
+/** What the account is to be shown, the newest first. */
+function historyOf({ address }: KnownAccount, network = 'MAINNET'): string[] {
+  return app.ledger.node
+    .ledger(network)
+    .closed.flatMap(({ transactions }) => transactions)
+    .filter(({ accounts: touched }) => touched.has(address))
+    .filter(({ tx, meta }) => tx.Account !== spammer.address && shownResults.includes(meta.TransactionResult))
+    .map(({ hash }) => `event-${hash}`)
+    .toReversed();
+}
+const shownResults: string[] = ['tesSUCCESS', 'tecHOOK_REJECTED'];
+
+/** Validated when it returns. */
+function pay({ seed = '' }: KnownAccount, { address }: KnownAccount, more: object): string {
+  const ledger = app.ledger.node.ledger();
+  const payment = { TransactionType: 'Payment', Destination: address, ...more };
+  const { hash, result } = ledger.submit(signFor(ledger, seed, payment));
+  expect(result).toBe('tesSUCCESS');
+  app.ledger.node.closeLedger();
+  return hash;
+}
+
+test('a payment appears by itself, is answered, and can be repeated', async () => {
+  const me = newcomer('Everyday');
+  const page = await openEvents([me]);
+  await page.getByText('No information to show').waitFor();
+  app.ledger.node.fund(me.address, 100);
+  await row(page, 'Payment received', '100 XRP').waitFor();
+
+  const hash = pay(me, bob, { Amount: '12500000' });
+  await row(page, 'Payment sent', '-12.5 XRP').waitFor();
+  expect(await rows(page).first().getAttribute('data-testid')).toBe(`event-${hash}`);
+
+  await rows(page).first().tap();
+  const details = shown(page, 'transaction-details-view');
+  await details.getByText('Sending this transaction consumed 0.00001 XRP.').waitFor();
+  const ledgerIndex = app.ledger.node.ledger().transactions.get(hash)?.ledger.index;
+  await details.getByText(`validated in ledger ${ledgerIndex} on`).waitFor();
+  await press(page, 'New payment');
+  await shown(page, 'amount-input').fill('1');
+  await shown(page, 'next-button').tap();
+  await shown(page, `recipient-${bob.address}`).waitFor();
+});
+
+/** Scrolls on, and gives every row that was to be seen on the way. */
+function reader(page: Page): () => Promise<string[]> {
+  const seen = new Set<string>();
+  return async () => {
+    const ids = await rows(page).evaluateAll((all) => all.map((each) => each.getAttribute('data-testid') ?? ''));
+    for (const id of ids) seen.add(id);
+    await shown(page, 'events-list').evaluate((list) => list.scrollBy(0, 300));
+    return [...seen];
+  };
+}
+
+/** Rows in the middle of the screen, and where they stand. */
+const inView = (page: Page) =>
+  rows(page).evaluateAll((all) =>
+    all
+      .map((each) => [each.getAttribute('data-testid'), each.getBoundingClientRect().y] as const)
+      .filter(([, y]) => y > 300 && y < 600),
+  );
+
+test('a long history is read to its end while payments arrive, and nothing moves under the finger', async () => {
+  const page = await openEvents([alice]);
+  app.ledger.node.failNext({ command: 'account_tx', delayMs: 300, times: 9 });
+  const history = historyOf(alice);
+  expect(history.length).toBeGreaterThan(40);
+  const readOn = reader(page);
+  while ((await readOn()).length < 30) await rows(page).first().waitFor();
+  pay(bob, alice, { Amount: '1000000' });
+  await expect.poll(readOn).toEqual(history);
+
+  const list = shown(page, 'events-list');
+  const scrollTo = (share: number) =>
+    list.evaluate((element, part) => {
+      element.scrollTop = part * element.scrollHeight;
+    }, share);
+  const height = () => list.evaluate(({ scrollHeight }) => scrollHeight);
+  await scrollTo(0.5);
+  await expect.poll(() => inView(page)).not.toHaveLength(0);
+  const [before, heightBefore] = [await inView(page), await height()];
+  pay(bob, alice, { Amount: '1000000' });
+  await expect.poll(height).toBeGreaterThan(heightBefore);
+  expect(await inView(page)).toEqual(before);
+
+  await scrollTo(0);
+  await expect.poll(reader(page)).toEqual(historyOf(alice));
+});
+
+const sentences = ['From', 'Through', 'To', 'Description', 'Flags', 'Transaction cost', 'Transfer fee', 'Status'];
+
+test('every type is told in full to everybody who has to do with it', async () => {
+  const page = await open(app.url, { permissions: ['notifications'] });
+  await becomeUser(page);
+  const examples = ['classic', 'extended'].flatMap((kind) =>
+    readExamples(new URL(`../src/ledger/model/${kind}-types.jsonl`, import.meta.url)),
+  );
+  const faults: string[] = [];
+  for (const example of examples) {
+    for (const [part, address] of Object.entries(example.people)) {
+      const lines = await page.evaluate(([event, viewer]) => (window as unknown as Shown).events.show(event, viewer), [
+        example,
+        address,
+      ] as const);
+      const found = faultsOf(lines, example);
+      if (found.length > 0) faults.push(`${example.name}, ${part}: ${found.join(', ')}`);
+    }
+  }
+  expect(faults).toEqual([]);
+});
+
+type Shown = { events: typeof events };
+
+function faultsOf(lines: string[], { tx, entry }: Example): string[] {
+  const text = lines.join(' ');
+  const empty = lines.filter((line, index) => {
+    const next = lines[index + 1];
+    return sentences.includes(line) && (!next?.trim() || sentences.includes(next));
+  });
+  // Drops, and seconds since 2000.
+  const { Amount, SendMax, Fee, Expiration, FinishAfter, CancelAfter } = { ...tx, ...entry };
+  const raw = [Amount, SendMax, Fee, Expiration, FinishAfter, CancelAfter]
+    .filter((value) => typeof value !== 'object' && Number(value) > 1000)
+    .filter((value) => new RegExp(`(?<![\\d.])${value}\\b`).test(text));
+  const odd = text.match(/undefined|null|NaN|\[object|%\{|Invalid|\b(events|global)\.\w+|\b[0-9A-F]{40}\b/g) ?? [];
+  return [...empty, ...raw.map(String), ...odd];
+}

@@ -1,0 +1,180 @@
+/**
+ * What reaches the wallet from outside: links, codes and push messages, at every wrong moment.
+ */
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { startBackend } from '../sandbox/backend';
+import { accounts } from '../sandbox/fixtures/accounts';
+import { addAccount } from './support/accounts';
+import { openBrowser } from './support/browser';
+import { serveInside } from './support/inside';
+import { becomeUser, passcode } from './support/new-user';
+import { acceptReview, confirmReview } from './support/sign-review';
+
+const app = serveInside();
+const { open } = openBrowser();
+const { alice, bob } = accounts;
+
+type Request = ReturnType<typeof app.backend.createRequest>;
+const payment = { TransactionType: 'Payment', Destination: bob.address, Amount: '1250000' };
+const ask = (options = {}): Request => app.backend.createRequest({ request_json: payment, ...options });
+
+const permissions = ['notifications', 'clipboard-read', 'clipboard-write'];
+const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
+const review = (page: Page) => shown(page, 'review-transaction-modal');
+
+async function openWallet(expected?: RegExp): Promise<Page> {
+  const page = await open(app.url, { permissions, expected });
+  await becomeUser(page);
+  await addAccount(page, alice);
+  return page;
+}
+
+const openLink = (page: Page, link: string) =>
+  page.evaluate((detail) => window.dispatchEvent(new CustomEvent('kelvo:open-link', { detail })), link);
+
+const openPush = (request: Request) => expect.poll(() => app.backend.push(request, true)).toBe(true);
+
+async function paste(page: Page, text: string): Promise<void> {
+  await page.evaluate((code) => navigator.clipboard.writeText(code), text);
+  await page.evaluate(() => void window.inside.Navigator.showModal('modal.Scan'));
+  await shown(page, 'clipboard-button').click();
+}
+
+async function decline(page: Page): Promise<void> {
+  await review(page).getByRole('button', { name: 'Close' }).click();
+  await shown(page, 'decline-button').click();
+  await review(page).waitFor({ state: 'detached' });
+}
+
+test('a request opens by link, code and push, and its answer is reported', async () => {
+  const page = await openWallet();
+  for (const [origintype, bring] of [
+    ['DEEP_LINK', ({ link }: Request) => openLink(page, link)],
+    ['QR', ({ link }: Request) => paste(page, link)],
+    ['PUSH_NOTIFICATION', openPush],
+  ] as const) {
+    const request = ask();
+    await bring(request);
+    await review(page).getByText('1.25 XRP').first().waitFor();
+    expect(request.origins).toEqual([origintype]);
+    await decline(page);
+    await expect.poll(() => request.reports).toMatchObject([{ reject: true, reject_initiator: 'USER', origintype }]);
+  }
+});
+
+test('what is no open request for this wallet is refused, each with its own words', async () => {
+  const page = await openWallet(/ERR_|40[34]/);
+  const fail = (failure: object) => () => app.backend.failNext({ call: 'GET /payload/{uuid}', ...failure });
+  const unknown = { link: 'https://kelvo.example/sign/7d1d1ea1-54b9-4d1c-9c1b-0d7f7a1e2b3c' };
+  for (const [message, { link }, prepare] of [
+    ['Unable to verify the payload signature', ask({ badDigest: true })],
+    ['This payload has expired', ask({ expired: true })],
+    ['already been signed or rejected', ask({ resolved: true })],
+    ['Payload not found', unknown],
+    ['handled by another client', ask(), fail({ code: 403 })],
+    ['Unexpected error occurred', ask(), fail({ raw: '<html>' })],
+    ['Unexpected error occurred', ask(), fail({ drop: true })],
+  ] as [string, { link: string }, (() => void)?][]) {
+    prepare?.();
+    await openLink(page, link);
+    await page.getByText(message).waitFor();
+    await page.getByText('OK', { exact: true }).click();
+    await page.getByText(message).waitFor({ state: 'detached' });
+  }
+
+  const request = ask();
+  await page.route(`**/payload/${request.uuid}*`, async (route) => {
+    const answer = await route.fetch();
+    await route.fulfill({ response: answer, body: (await answer.text()).replace('1250000', '9250000') });
+  });
+  await openLink(page, request.link);
+  await page.getByText('Unable to verify the payload signature').waitFor();
+  expect(await review(page).count()).toBe(0);
+});
+
+test('what comes during the first run or while the app is locked waits, and acts once', async () => {
+  app.backend.state.devices.latest = undefined;
+  const page = await open(app.url, { permissions });
+  await shown(page, 'start-button').waitFor();
+  const early = ask();
+  await openPush(early);
+  await becomeUser(page);
+  await page.getByText('No account configured').waitFor();
+  await page.getByRole('button', { name: 'Close' }).click();
+  await shown(page, 'decline-button').click();
+  await expect.poll(() => early.reports).toHaveLength(1);
+  await addAccount(page, alice);
+
+  const [gone, late] = [ask({ expired: true }), ask()];
+  await page.evaluate(
+    (links) => {
+      window.inside.CoreRepository.saveSettings({ lastUnlockedTimestamp: 0 });
+      for (const value of ['hidden', 'visible']) {
+        Object.defineProperty(document, 'visibilityState', { value, configurable: true });
+        document.dispatchEvent(new Event('visibilitychange', { bubbles: true }));
+      }
+      // In the same moment, as on a phone, where a link brings the app to the front.
+      for (const detail of links) window.dispatchEvent(new CustomEvent('kelvo:open-link', { detail }));
+    },
+    [gone.link, late.link, late.link],
+  );
+  await shown(page, 'lock-overlay').waitFor();
+  expect([...gone.origins, ...late.origins]).toEqual([]);
+  await page.keyboard.type(passcode);
+  await page.getByText('This payload has expired').waitFor();
+  expect(late.origins).toEqual([]);
+  await page.getByText('OK', { exact: true }).click();
+  // The second one takes nothing away from whoever is busy with the first.
+  await review(page).getByRole('button', { name: 'Close' }).click();
+  await expect.poll(() => late.origins).toHaveLength(2);
+  await shown(page, 'decline-button').click();
+  await review(page).waitFor({ state: 'detached' });
+  await expect.poll(() => late.reports).toHaveLength(1);
+});
+
+test('a request that arrives in the middle of a signature is shown after it', async () => {
+  const page = await openWallet();
+  const [first, second] = [ask(), ask({ custom_instruction: 'And a cake' })];
+  await openLink(page, first.link);
+  await review(page).waitFor();
+  // It was opened before, and its answer takes until the passcode is asked for.
+  await page.route(`**/payload/${second.uuid}*`, async (route) => {
+    await shown(page, 'passcode-method').waitFor();
+    await route.continue();
+  });
+  const answered = page.waitForResponse(`**/payload/${second.uuid}*`);
+  await openLink(page, second.link);
+  await acceptReview(page);
+  await (await answered).finished();
+  await confirmReview(page, app.ledger);
+  await expect.poll(() => first.reports).toHaveLength(2);
+  await review(page).getByText('And a cake').waitFor();
+});
+
+test('a backend that was started anew is found again, with its pushes', async () => {
+  const page = await openWallet(/ERR_|40[04]/);
+  const before = ask();
+  await openLink(page, before.link);
+  await review(page).waitFor();
+  await decline(page);
+
+  const port = Number(new URL(app.backend.url).port);
+  await app.backend.close();
+  const backend = await startBackend({ port, ledger: app.ledger });
+  backend.state.appOrigin = app.url;
+  try {
+    const request = backend.createRequest({ request_json: payment });
+    await openLink(page, request.link);
+    await review(page).waitFor();
+    await decline(page);
+    await expect.poll(() => request.reports).toHaveLength(1);
+
+    backend.expireTokens();
+    const pushed = backend.createRequest({ request_json: payment });
+    await expect.poll(() => backend.push(pushed, true), { timeout: 30_000 }).toBe(true);
+    await review(page).waitFor();
+  } finally {
+    await backend.close();
+  }
+});

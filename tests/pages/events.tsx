@@ -1,0 +1,42 @@
+/**
+ * Beside the whole app, with its inside in reach: the details of any event, as anybody sees it.
+ */
+import { ComponentTypes } from '#/app/navigation/navigation-service';
+import { LedgerObjectFactory, TransactionFactory } from '#/ledger/model/factory';
+import type { Example } from '#/ledger/model/testing';
+import { Navigation } from '#/platform/navigation';
+import { TransactionDetailsView } from '#/screens/events/details/transaction-details-view';
+import type { Account } from '#/storage/models/account';
+import { inside } from './inside';
+
+const id = 'app.Anybody';
+
+function Details({ example, address }: { example: Example; address: string }) {
+  const item = LedgerObjectFactory.fromLedger(example.entry) ?? TransactionFactory.fromLedger(example);
+  const account = { address, isValid: () => true } as Account;
+  const key = `${example.name} ${address}`;
+  return <TransactionDetailsView account={account} componentType={ComponentTypes.Modal} item={item} key={key} />;
+}
+
+const nextFrame = () => new Promise(requestAnimationFrame);
+const page = () => document.querySelector('[data-testid="transaction-details-view"]');
+
+export const events = {
+  /** In place of the one before. Gives what can be read, line by line. */
+  async show(example: Example, address: string): Promise<string[]> {
+    const passProps = { example, address };
+    if (page()) Navigation.updateProps(id, passProps);
+    else {
+      Navigation.registerComponent(id, () => Details);
+      await Navigation.showModal({ stack: { id, children: [{ component: { name: id, id, passProps } }] } });
+    }
+    await nextFrame();
+    await nextFrame();
+    const lines = document.createTreeWalker(page() ?? document, NodeFilter.SHOW_TEXT);
+    const texts: string[] = [];
+    while (lines.nextNode()) texts.push(lines.currentNode.textContent ?? '');
+    return texts;
+  },
+};
+
+Object.assign(window, { events, inside });
