@@ -192,18 +192,16 @@ test('whoever leaves before it ends it at once, and what was opened meanwhile co
   request.draft.setServiceFee(1000);
   const run = slide(request);
   const close = vi.spyOn(Navigator, 'dismissOverlay').mockResolvedValue(true);
-  const openLink = vi.fn(async () => {});
+  const letLinksAct = vi.fn();
+  vi.spyOn(Arrivals, 'holdForSignature').mockReturnValue(letLinksAct);
   let signature: unknown;
   inVault = (vault) => {
-    Arrivals.add(openLink);
+    expect.soft(letLinksAct).not.toHaveBeenCalled();
     signature = useKey(vault);
-    setTimeout(() => {
-      expect.soft(openLink).not.toHaveBeenCalled();
-      run.leave();
-    });
+    run.leave();
   };
   expect(await run.start({ ask })).toEqual({ kind: 'cancelled' });
-  expect(openLink).toHaveBeenCalledOnce();
+  expect(letLinksAct).toHaveBeenCalledOnce();
   expect(close).toHaveBeenCalledWith('overlay.Vault');
   expect(await signature).toBe('ignored');
   expect(announced()).toEqual([]);

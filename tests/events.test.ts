@@ -64,8 +64,8 @@ const shownResults: string[] = ['tesSUCCESS', 'tecHOOK_REJECTED'];
 /** Validated when it returns. */
 function pay({ seed = '' }: KnownAccount, { address }: KnownAccount, more: object): string {
   const ledger = app.ledger.node.ledger();
-  const payment = { TransactionType: 'Payment', Destination: address, ...more };
-  const { hash, result } = ledger.submit(signFor(ledger, seed, payment));
+  const draft = { TransactionType: 'Payment', Destination: address, ...more };
+  const { hash, result } = ledger.submit(signFor(ledger, seed, draft));
   expect(result).toBe('tesSUCCESS');
   app.ledger.node.closeLedger();
   return hash;
@@ -119,8 +119,8 @@ test('a long history is read to its end while payments arrive, and nothing moves
   expect(history.length).toBeGreaterThan(40);
   const readOn = reader(page);
   while ((await readOn()).length < 30) await rows(page).first().waitFor();
-  pay(bob, alice, { Amount: '1000000' });
-  await expect.poll(readOn).toEqual(history);
+  const arrived = `event-${pay(bob, alice, { Amount: '1000000' })}`;
+  await expect.poll(async () => (await readOn()).filter((id) => id !== arrived)).toEqual(history);
 
   const list = shown(page, 'events-list');
   const scrollTo = (share: number) =>
@@ -137,6 +137,110 @@ test('a long history is read to its end while payments arrive, and nothing moves
 
   await scrollTo(0);
   await expect.poll(reader(page)).toEqual(historyOf(alice));
+});
+
+test('an account that isn’t on the ledger is asked for a few times, whatever is looked for', async () => {
+  const asked: string[] = [];
+  const page = await openEvents([newcomer('Empty')], { onAsk: (command) => asked.push(command) });
+  await page.getByText('No information to show').waitFor();
+  await page.getByPlaceholder('Search').fill('rMBPiX');
+  await page.getByPlaceholder('Search').fill('');
+  await filter(page, 'Payment');
+  await page.getByText('No information to show').waitFor();
+  await press(page, 'Payment');
+  expect(asked.filter((command) => command === 'account_tx').length).toBeLessThan(4);
+});
+
+async function filter(page: Page, ...choices: string[]): Promise<void> {
+  await press(page, 'Filter');
+  for (const choice of choices) await shown(page, 'events-filter-view').getByRole('button', { name: choice, exact: true }).tap();
+  await press(page, 'Apply');
+  await shown(page, 'events-filter-view').waitFor({ state: 'detached' });
+}
+
+test('filters look through the whole history, and go one by one', async () => {
+  const page = await openEvents([alice]);
+  await filter(page, 'Incoming', 'Payment', 'USD', '> bigger than', '10');
+  await row(page, 'Bob', '20 USD').waitFor();
+  const chips = shown(page, 'events-filter-chips').getByRole('button');
+  expect(await chips.allInnerTexts()).toEqual(['Incoming', 'Payment', '> 10 USD']);
+  const counts = [await rows(page).count()];
+  for (const _ of await chips.all()) {
+    await chips.last().tap();
+    await expect.poll(() => rows(page).count()).toBeGreaterThan(counts.at(-1) ?? 0);
+    counts.push(await rows(page).count());
+  }
+  expect(await chips.count()).toBe(0);
+
+  // A search takes the filters’ place, and they take its.
+  await filter(page, 'Escrow');
+  await page.getByPlaceholder('Search').fill(bob.address.slice(-8));
+  await row(page, 'Payment sent', '-12.5 XRP').waitFor();
+  expect(await chips.count()).toBe(0);
+  await filter(page, 'Offer');
+  expect(await page.getByPlaceholder('Search').inputValue()).toBe('');
+});
+
+test('whoever changes account and network while the ledger is slow sees one history at a time', async () => {
+  const page = await openEvents([alice, bob]);
+  await rows(page).first().waitFor();
+  const places = [bob, alice].flatMap((who) => ['XAHAU', 'MAINNET'].map((network) => ({ ...who, network })));
+  const histories = places.map(({ network, ...who }) => historyOf(who, network));
+  const seen = await page.evaluateHandle(() => {
+    const lists = new Set<string>();
+    const look = () => {
+      const ids = [...document.querySelectorAll('[data-testid^="event-"]')].map((row) =>
+        row.getAttribute('data-testid'),
+      );
+      lists.add(ids.join(' '));
+    };
+    new MutationObserver(look).observe(document, { subtree: true, childList: true });
+    return lists;
+  });
+  app.ledger.node.failNext({ command: 'account_tx', delayMs: 400, times: 6 });
+  await page.evaluate(async (all) => {
+    const { AccountRepository, CoreRepository, NetworkRepository, NetworkService } = window.inside;
+    for (const { address, network } of all) {
+      const [account, chosen] = [AccountRepository.findOne({ address }), NetworkRepository.findOne({ key: network })];
+      if (account) CoreRepository.setDefaultAccount(account);
+      if (chosen) await NetworkService.switchNetwork(chosen);
+      await new Promise((resolve) => setTimeout(resolve, 100));
+    }
+  }, places);
+  const last = histories.at(-1) ?? [];
+  await expect.poll(() => rows(page).first().getAttribute('data-testid')).toBe(last[0]);
+  expect(await page.getByText('Cannot fetch account transactions!').count()).toBe(0);
+  const lists = await seen.evaluate((all) =>
+    [...all].map((ids) => ids.split(' ').filter((id) => id !== 'event-parties')),
+  );
+  const isOfOne = (ids: string[]) => histories.some((history) => ids.every((id) => !id || history.includes(id)));
+  expect(lists.filter((ids) => !isOfOne(ids))).toEqual([]);
+});
+
+test('what is open is ended from its details', async () => {
+  pay(bob, alice, { TransactionType: 'CheckCreate', SendMax: '2000000' });
+  const page = await openEvents([alice]);
+  await page.getByRole('tab', { name: 'Planned' }).tap();
+  const objects: [object: string[], action: string][] = [
+    [['Check', 'Bob', '2 XRP'], 'Cash check'],
+    [['Check', 'Bob', '25 XRP'], 'Cancel check'],
+    [['Offer', '50 XRP/USD'], 'Cancel offer'],
+    [['Sell NFT token', '25 XRP'], 'Cancel offer'],
+    [['Ticket #'], 'Cancel ticket'],
+    [['Escrow', '5 XRP'], 'Finish escrow'],
+    [['Escrow', '3 XRP'], 'Cancel escrow'],
+  ];
+  for (const [texts, action] of objects) {
+    const id =
+      (await row(page, ...texts)
+        .first()
+        .getAttribute('data-testid')) ?? '';
+    await page.getByTestId(id).click();
+    await shown(page, 'event-actions').getByRole('button', { name: action }).click();
+    await signReview(page, app.ledger);
+    await shown(page, 'events-list').waitFor();
+    await page.getByTestId(id).waitFor({ state: 'detached' });
+  }
 });
 
 const sentences = ['From', 'Through', 'To', 'Description', 'Flags', 'Transaction cost', 'Transfer fee', 'Status'];

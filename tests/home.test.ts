@@ -37,7 +37,10 @@ test('a new account is funded, and its balance appears by itself', async () => {
   await shown(page, 'show-account-qr-button').waitFor();
 
   await shown(page, 'activate-account-button').tap();
-  await page.frameLocator('iframe').getByRole('button', { name: 'Fund this account' }).tap();
+  const kiplet = page.frameLocator('iframe');
+  await kiplet.getByRole('button', { name: 'Fund this account' }).tap();
+  await kiplet.getByText('Your account is active').waitFor();
+  await press(page, 'Back');
   await shown(page, 'account-native-balance').getByText('99', { exact: true }).waitFor();
   await shown(page, 'send-button').waitFor();
   expect(await shown(page, 'show-account-qr-button').count()).toBe(0);

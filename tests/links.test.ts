@@ -5,6 +5,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { startBackend } from '../sandbox/backend';
 import { accounts } from '../sandbox/fixtures/accounts';
+import { serve } from '../sandbox/server';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
@@ -133,6 +134,22 @@ test('what comes during the first run or while the app is locked waits, and acts
   await expect.poll(() => late.reports).toHaveLength(1);
 });
 
+test('a question that a link takes away has been answered with no', async () => {
+  const page = await openWallet();
+  const answers = await page.evaluateHandle((): string[] => []);
+  await page.evaluate(async (given) => {
+    const buttons = (['continue', 'dismiss'] as const).map((type) => ({
+      text: type,
+      type,
+      onPress: () => given.push(type),
+    }));
+    await window.inside.Navigator.showAlertModal({ type: 'warning', text: 'Sure?', buttons });
+  }, answers);
+  await openLink(page, ask().link);
+  await review(page).waitFor();
+  expect(await answers.jsonValue()).toEqual(['dismiss']);
+});
+
 test('a request that arrives in the middle of a signature is shown after it', async () => {
   const page = await openWallet();
   const [first, second] = [ask(), ask({ custom_instruction: 'And a cake' })];
@@ -153,7 +170,7 @@ test('a request that arrives in the middle of a signature is shown after it', as
 });
 
 test('a backend that was started anew is found again, with its pushes', async () => {
-  const page = await openWallet(/ERR_|40[04]/);
+  const page = await openWallet(/ERR_|40[04]|502|CORS/);
   const before = ask();
   await openLink(page, before.link);
   await review(page).waitFor();
@@ -161,6 +178,14 @@ test('a backend that was started anew is found again, with its pushes', async ()
 
   const port = Number(new URL(app.backend.url).port);
   await app.backend.close();
+  // Whatever stands before a backend refuses everybody meanwhile.
+  const refused: (string | undefined)[] = [];
+  const gateway = await serve(port, async ({ url }, response) => {
+    refused.push(url);
+    response.writeHead(502).end();
+  });
+  await expect.poll(() => refused.join(), { timeout: 30_000 }).toContain('/sandbox/push/');
+  await gateway.close();
   const backend = await startBackend({ port, ledger: app.ledger });
   backend.state.appOrigin = app.url;
   try {

@@ -215,6 +215,7 @@ test('the lock lies over everything, and what was opened meanwhile waits for the
   await page.keyboard.type(passcode);
   await awaitOutcome(page, 'succeeded');
   expect((await signedBlob(request)).Destination).toBe(bob.address);
+  await shown(page, 'outcome-button').click();
   await page.getByText('Switch network').first().waitFor();
 });
 

@@ -29,6 +29,8 @@ test('each request has a token of its own', async () => {
 
 test('tokens are renewed once for all who need it, and the requests repeated', async () => {
   sandbox.backend.expireTokens();
+  // One of them learns of it when the others have their new tokens.
+  sandbox.backend.failNext({ call: 'POST /ping', delayMs: 500 });
   await Promise.all([ping(), ping()]);
   expect(calls().filter((call) => call === 'POST /refresh-token')).toHaveLength(1);
   expect(calls().filter((call) => call === 'POST /ping')).toHaveLength(4);
@@ -44,6 +46,16 @@ test('a restarted app goes on with the tokens that it had', async () => {
   await ping();
   CoreRepository.saveSettings({ initialized: true });
   await ApiService.initialize(CoreRepository.getSettings());
+  await ping();
+  expect(console.warn).not.toHaveBeenCalled();
+});
+
+test('tokens that never reached the app are renewed once more', async () => {
+  const { devices } = sandbox.backend.state;
+  const renew = () => devices.latest && devices.refresh(devices.latest, ProfileRepository.getProfile()?.refreshToken);
+  renew();
+  await ping();
+  renew();
   await ping();
   expect(console.warn).not.toHaveBeenCalled();
 });

@@ -15,6 +15,8 @@ interface Identity {
 export interface Device extends Identity {
   pushToken?: string;
   refreshToken?: string;
+  /** Good until the device has shown that it knows the later one: it may have ended before the answer arrived. */
+  formerRefreshToken?: string;
   bearerHash?: string;
   usedCounters: Set<number>;
   /** Whom the user has allowed to send sign requests, and since when. */
@@ -77,9 +79,11 @@ export class Devices {
   }
 
   refresh(device: Device, refreshToken: unknown): { refresh_token: string; bearer_hash: string } {
-    if (device.refreshToken !== undefined && refreshToken !== device.refreshToken) {
+    const known: unknown[] = [device.refreshToken, device.formerRefreshToken];
+    if (device.refreshToken !== undefined && !known.includes(refreshToken)) {
       throw new Failure(codes.badToken, 'The refresh token is wrong.');
     }
+    if (refreshToken === device.refreshToken) device.formerRefreshToken = device.refreshToken;
     device.refreshToken = randomUUID();
     device.bearerHash = randomUUID();
     device.mustRefresh = false;

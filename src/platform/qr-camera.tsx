@@ -151,7 +151,7 @@ function PictureFile({ onCode }: { onCode: (data: string) => void }) {
         </View>
         <input type="file" accept="image/*" onChange={read} style={{ ...fill, opacity: 0, cursor: 'pointer' }} />
       </label>
-      <Text style={styles.text}>{isUnread ? 'There is no QR code in this picture.' : ' '}</Text>
+      <Text style={styles.text}>{isUnread ? 'There is no QR code in this picture.' : 'No camera was found.'}</Text>
     </View>
   );
 }

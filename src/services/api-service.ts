@@ -78,6 +78,7 @@ class ApiClient {
     await this.waitForRefreshToken(isRefreshCall);
     if (!method || !endpoint) throw new ApiError('Missing params method or endpoint (ApiService.fetch).');
     const address = addressOf(ApiUrl, endpoint, params);
+    const { bearerHash } = this;
 
     return new Promise((resolve, reject) => {
       const timer = setTimeout(() => reject(new Error(ErrorMessages.timeout)), this.timeoutSec * 1000);
@@ -86,7 +87,8 @@ class ApiClient {
         .catch(async (failure: unknown) => {
           this.logger.error(`fetch ${address}`, failure);
           if (isRefreshCall || !(failure instanceof ApiError) || failure.code !== staleToken) throw failure;
-          if (!this.isRefreshingToken) await this.updateRefreshToken();
+          // Somebody else may have renewed them since.
+          if (!this.isRefreshingToken && bearerHash === this.bearerHash) await this.updateRefreshToken();
           await wait(pollInterval);
           return this.fetch(endpoint, method, params, body, headers, attempts + 1);
         })

@@ -51,6 +51,22 @@ describe('the lock closes', () => {
     expect(AuthenticationService.getLockStatus()).toBe(LockStatus.LOCKED);
   });
 
+  test('and stays open when a sensor was quicker than the lock', async () => {
+    vi.mocked(Navigator.showOverlay).mockImplementation(async () => {
+      await AuthenticationService.onSuccessAuthentication();
+      return true;
+    });
+    await AuthenticationService.checkLockScreen();
+    expect(AuthenticationService.getLockStatus()).toBe(LockStatus.UNLOCKED);
+  });
+
+  test('over somebody who was typing the passcode beneath it', async () => {
+    const attempt = enter(right);
+    await AuthenticationService.checkLockScreen();
+    expect([await attempt, failures()]).toEqual(['open', 0]);
+    expect(AuthenticationService.getLockStatus()).toBe(LockStatus.LOCKED);
+  });
+
   test('when there is no clock', async () => {
     CoreRepository.saveSettings({ lastUnlockedTimestamp: 1000 });
     vi.spyOn(DeviceUtilsModule, 'getElapsedRealtime').mockRejectedValue(new Error('no clock'));

@@ -99,12 +99,13 @@ class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
 
   /** Gives the hash of the right passcode, which opens the vaults. One attempt at a time, so that each one counts. */
   authenticatePasscode(passcode: string): Promise<string> {
-    const result = this.attempt.then(() => this.checkPasscode(passcode));
+    const { lockStatus } = this;
+    const result = this.attempt.then(() => this.checkPasscode(passcode, lockStatus));
     this.attempt = result.catch(() => {});
     return result;
   }
 
-  private async checkPasscode(passcode: string): Promise<string> {
+  private async checkPasscode(passcode: string, statusBefore: LockStatus): Promise<string> {
     const settings = CoreRepository.getSettings();
     const now = await GetElapsedRealtime();
     const after = await this.getInputBlockTime(settings, now);
@@ -112,7 +113,10 @@ class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
     await this.countAttempt(settings, now);
     const hash = await CoreRepository.hashPasscode(passcode);
     if (hash && hash === settings.passcode) {
-      await this.onSuccessAuthentication(now);
+      // A lock that has come up since doesn't open for what was typed beneath it.
+      const isCovered = statusBefore === LockStatus.UNLOCKED && this.lockStatus === LockStatus.LOCKED;
+      if (isCovered) CoreRepository.saveSettings({ passcodeFailedAttempts: 0, lastPasscodeFailedTimestamp: 0 });
+      else await this.onSuccessAuthentication(now);
       return hash;
     }
     await this.onWrongPasscodeInput(settings);

@@ -12,6 +12,7 @@ import {
   ContactRepository,
   CoreRepository,
   NetworkRepository,
+  ProfileRepository,
   TrustLineRepository,
 } from '#/storage/repositories';
 import { Vault } from '#/storage/vault';
@@ -26,6 +27,7 @@ export const inside = {
   Navigator,
   NetworkRepository,
   NetworkService,
+  ProfileRepository,
   TangemSdk,
   Vault,
 };

@@ -8,8 +8,8 @@ import { drag } from './touch';
 
 const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
 
-/** Ends with the question for the passcode. */
-export async function acceptReview(page: Page): Promise<void> {
+/** Ends with the question for the passcode, or for what the account has in its place. */
+export async function acceptReview(page: Page, question = 'passcode-method'): Promise<void> {
   await shown(page, 'fee-picker').waitFor();
   const thumb = shown(page, 'accept-button');
   await thumb.scrollIntoViewIfNeeded();
@@ -17,7 +17,7 @@ export async function acceptReview(page: Page): Promise<void> {
   if (!box) throw new Error('There is no slide.');
   const start = { x: box.x + box.width / 2, y: box.y + box.height / 2 };
   await drag(page, start, { x: 370, y: start.y });
-  await shown(page, 'passcode-method').waitFor();
+  await shown(page, question).waitFor();
 }
 
 /** Ends with a press on the button of the result. */
@@ -28,6 +28,10 @@ export async function signReview(page: Page, ledger: LedgerServer): Promise<void
 
 export async function confirmReview(page: Page, ledger: LedgerServer): Promise<void> {
   await page.keyboard.type(passcode);
+  await awaitSuccess(page, ledger);
+}
+
+export async function awaitSuccess(page: Page, ledger: LedgerServer): Promise<void> {
   const outcome = shown(page, 'outcome-succeeded');
   await shown(page, 'submitting-view').or(outcome).waitFor();
   // In its own time that takes longer than a test wants to wait.

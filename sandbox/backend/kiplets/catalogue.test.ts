@@ -26,7 +26,7 @@ test.each<[string, Record<string, string>, string, string]>([
   ['demo.bank', { action: 'DEPOSIT', amount: '100' }, 'MAINNET', 'It is on its way.'],
   ['demo.bank', { action: 'WITHDRAW', amount: '1' }, 'MAINNET', 'tesSUCCESS'],
   ['demo.stamps', { motif: 'A lighthouse' }, 'XAHAU', 'tesSUCCESS'],
-  ['vorn.activateacc', {}, 'TESTNET', 'Your account is active. You can close this page.'],
+  ['vorn.activateacc', {}, 'TESTNET', 'Your account is active: 100 coins are in it.'],
   ['kelvo.tokens', { token: `${accounts.mint.address}.GLD` }, 'MAINNET', 'tesSUCCESS'],
   ['kelvo.swap', { pays: '10', gets: '0.25' }, 'XAHAU', 'tesSUCCESS'],
   ['vorn.kiplet-donation', { amount: '5' }, 'MAINNET', 'tesSUCCESS'],

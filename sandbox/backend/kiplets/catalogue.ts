@@ -163,7 +163,7 @@ export const ownKiplets: Kiplet[] = [
     submit(_, { body }, { ledger }) {
       if (!ledger) return 'There is no ledger to fund it on.';
       ledger.node.fund(String(body.account), 100, String(body.nodetype));
-      return 'Your account is active. You can close this page.';
+      return 'Your account is active: 100 coins are in it.';
     },
   },
   {

@@ -27,6 +27,13 @@ function inputOf({ name, value = '', kind, choices }) {
   return input;
 }
 
+/** Says what came of it, with a way back to the wallet. */
+function conclude(text) {
+  const back = create('button', { type: 'button', className: 'light', textContent: 'Back to my wallet' });
+  back.addEventListener('click', () => tell({ command: 'close', refreshEvents: true }));
+  answer.replaceChildren(text, back);
+}
+
 form.append(...fields.map((field) => create('label', { textContent: field.label }, inputOf(field))));
 if (button) form.append(create('button', { textContent: button }));
 
@@ -37,7 +44,8 @@ form.addEventListener('submit', async (event) => {
   const response = await fetch(submitTo, { method: 'POST', body: JSON.stringify(values) });
   const { uuid, message, error } = await response.json();
   if (uuid) tell({ command: 'openSignRequest', uuid });
-  else answer.textContent = message ?? error.message;
+  else if (message) conclude(message);
+  else answer.textContent = error.message;
 });
 
 const events = {
@@ -45,7 +53,7 @@ const events = {
     if (destination) form.querySelector('[readonly]').value = destination.address;
   },
   payloadResolved({ reason }) {
-    answer.textContent = reason === 'SIGNED' ? 'Signed. Thank you!' : 'You declined. Nothing has happened.';
+    conclude(reason === 'SIGNED' ? 'Signed. Thank you!' : 'You declined. Nothing has happened.');
   },
 };
 

@@ -97,11 +97,10 @@ async function follow(shown) {
 
 async function push(opened) {
   const { isDelivered } = await ask('/sandbox/push', { uuid: current.uuid, opened });
-  const opener = create('a', { textContent: 'Open Kelvo', href: appUrl, target: 'kelvo' });
-  const hint = isDelivered
-    ? ['Sent. Look at your wallet.']
-    : ['No wallet is listening. ', opener, ', unlock it, and let it notify you.'];
-  find('.hint').replaceChildren(...hint);
+  // Many people don't let a new app notify them.
+  find('.hint').textContent = isDelivered
+    ? 'Sent. Look at your wallet.'
+    : 'No wallet is listening. Copy the link, and open it beside the phone.';
 }
 
 find('.show').onclick = () => push(true);

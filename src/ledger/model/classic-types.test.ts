@@ -367,6 +367,39 @@ test.each<[string, string, string | undefined]>([
 
 const [sender, other] = ['rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh', 'rf4VZ6LYKnPY1uaEiZF8qzD8vrW91vvjbb'];
 
+const dollars = (value: string, issuer: string) => ({ currency: 'USD', issuer, value });
+const lineTo = (bank: string, before: string, after: string) => ({
+  ModifiedNode: {
+    LedgerEntryType: 'RippleState',
+    FinalFields: { Balance: dollars(after, ''), LowLimit: { issuer: sender }, HighLimit: { issuer: bank } },
+    PreviousFields: { Balance: dollars(before, '') },
+  },
+});
+
+test.each<[what: string, tx: Json, meta: Json, views: string | Record<string, string>]>([
+  [
+    'dollars of one bank for those of another',
+    { TransactionType: 'Payment', Destination: sender, Amount: dollars('5', 'rB'), SendMax: dollars('6', 'rA') },
+    { AffectedNodes: [lineTo('rA', '6', '0'), lineTo('rB', '0', '5')] },
+    { sender: 'Swapped tokens, -6 USD, +5 USD', stranger: 'Payment, 5 USD' },
+  ],
+  [
+    'an offer that nobody took and that is gone',
+    { TransactionType: 'OfferCreate', Sequence: 5, TakerPays: '1000000', TakerGets: dollars('5', 'rA') },
+    { AffectedNodes: [] },
+    { sender: 'Create offer, 1 XRP, 5 USD', stranger: 'Create offer' },
+  ],
+  [
+    'money for a channel that is not there',
+    { TransactionType: 'PaymentChannelFund', Amount: '1000000' },
+    { TransactionResult: 'tecNO_ENTRY' },
+    'Fund payment channel, 1 XRP',
+  ],
+])('%s', (name, tx, meta, views) => {
+  const example = { name, people: { sender }, tx: { Account: sender, ...tx } };
+  expect(tell({ ...example, meta: { TransactionResult: 'tesSUCCESS', ...meta } }).views).toEqual(views);
+});
+
 /** The label and the sentences of a draft. */
 function draftWords(item: AccountSet | DepositPreauth): string[] {
   const explainer = ExplainerFactory.fromInstance(item, { address: sender });

@@ -7,6 +7,7 @@ import { expect, test } from 'vitest';
 import { longDate, type Participant } from './explanation';
 import { ExplainerFactory, LedgerObjectFactory, TransactionFactory } from './factory';
 import type { AmountValue, Json } from './fields';
+import { MPTokenIssuanceCreate } from './transactions/plain';
 
 interface Example {
   name: string;
@@ -344,6 +345,12 @@ test('nothing was paid for a token before the purchase has succeeded', () => {
     const explainer = ExplainerFactory.fromInstance(itemOf({ tx: purchase?.tx, meta }), { address: 'rStranger' });
     expect(explainer.generateDescription()).toContain('offered to pay 7 XRP in order to receive URI token');
   }
+});
+
+test('a new kind of token is named by the ledger alone', () => {
+  const mpt_issuance_id = '00000001'.repeat(6);
+  expect(new MPTokenIssuanceCreate({ Sequence: 1 }).MPTokenIssuanceID).toBeUndefined();
+  expect(new MPTokenIssuanceCreate({ Sequence: 1 }, { mpt_issuance_id }).MPTokenIssuanceID).toBe(mpt_issuance_id);
 });
 
 test('the address of a token adds no sentences of its own', () => {

@@ -108,6 +108,7 @@ const traded = trustLine(alice, bank, '1', '2');
 
 test.each([
   ['CREATED', [offer('CreatedNode')]],
+  ['CREATED', [offer('CreatedNode'), trustLine(alice, bank, '1', '1')]],
   ['PARTIALLY_FILLED', [offer('CreatedNode'), traded]],
   ['PARTIALLY_FILLED', [offer('ModifiedNode')]],
   ['FILLED', [offer('DeletedNode', { TakerPays: '1' })]],
@@ -119,6 +120,14 @@ test.each([
 ])('an offer is %s', (status, AffectedNodes) =>
   expect(new Meta({ AffectedNodes }).parseOfferStatusChange(alice, 'AB')).toBe(status),
 );
+
+test.each([
+  ['ModifiedNode', shop],
+  ['DeletedNode', undefined],
+])('the pool of a %s has the account %s', (kind, account) => {
+  const AffectedNodes = [{ [kind]: { LedgerEntryType: 'AMM', FinalFields: { Account: shop } } }];
+  expect(new Meta({ AffectedNodes }).parseAMMAccountID()).toBe(account);
+});
 
 test('a new result is read anew', () => {
   const transaction = TransactionFactory.getTransaction({ TransactionType: 'Payment', Account: alice, Fee: '12' });

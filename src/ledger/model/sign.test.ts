@@ -82,6 +82,20 @@ test.each<[string, Members, Members]>([
   expect(transaction._tx).toMatchObject(expected);
 });
 
+test.each<[Members, { lastLedgerOffset?: number }, number]>([
+  [{}, {}, 90_000_020],
+  [{}, { lastLedgerOffset: 150 }, 90_000_150],
+  [{ LastLedgerSequence: 90_000_010 }, {}, 90_000_020],
+  [{ LastLedgerSequence: 90_000_500 }, {}, 90_000_500],
+])('%j with %j expires late enough to be signed', (members, options, LastLedgerSequence) => {
+  vi.spyOn(LedgerService, 'getLedgerStatus').mockReturnValue({ Fee: 12, LastLedger: 90_000_000 });
+  // A network that is refused when it is named.
+  vi.spyOn(NetworkService, 'getNetworkId').mockReturnValue(1024);
+  const transaction = payment(members);
+  transaction.populateFields(options);
+  expect(transaction._tx).toEqual({ TransactionType: 'Payment', Fee: '12', LastLedgerSequence });
+});
+
 test('only the accepted copy is signed, and a cancelled attempt leaves nothing behind', async () => {
   const draft = payment({ Memos: [{ Memo: { MemoData: '00' } }] });
   draft.setServiceFee(100);

@@ -3,6 +3,7 @@
  */
 import './page.css';
 import { isClosed } from './exit';
+import { showLastColor } from './last-color';
 import { showPhone } from './phone';
 import { isTurned, keepUpright } from './upright';
 
@@ -21,6 +22,7 @@ export async function preparePage(): Promise<boolean> {
     showPhone();
     return false;
   }
+  showLastColor();
   if (isClosed()) return false;
   await keepUpright();
   return true;

@@ -12,6 +12,9 @@ export interface PushMessage {
   notification?: { title?: string; body?: string; ios?: { badge?: number } };
 }
 
+/** Until the next attempt to listen. */
+const pauseMs = 3000;
+
 type Listener = (message: PushMessage) => void;
 
 const listeners = new EventEmitter<{ message: Listener; opened: Listener }>();
@@ -51,7 +54,12 @@ export function decide(messageId: string, present: boolean): void {
 export const PushMessaging = {
   /** Starts the stream, at the address with "/" and the device's token. A message with `opened` counts as tapped. */
   connect(address: string): void {
-    new EventSource(`${address}/${installationId('push-token')}`).onmessage = receive;
+    const stream = new EventSource(`${address}/${installationId('push-token')}`);
+    stream.onmessage = receive;
+    // After a broken connection browsers try again, but not after a refusal, such as that of a server that is starting.
+    stream.onerror = () => {
+      if (stream.readyState === EventSource.CLOSED) setTimeout(() => PushMessaging.connect(address), pauseMs);
+    };
   },
 
   hasPermission: async (): Promise<boolean> => 'Notification' in globalThis && Notification.permission === 'granted',

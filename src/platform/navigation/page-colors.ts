@@ -2,6 +2,7 @@
  * The page around the app in the colours of what is shown: the browser's own bars, scroll bars and carets follow it.
  */
 import { useLayoutEffect } from 'react';
+import { keepColor } from '#/platform/frame/last-color';
 import { mergeOptions } from './options';
 import { screensInView, state } from './state';
 
@@ -23,6 +24,7 @@ export function usePageColors(): void {
     if (dark !== undefined) document.documentElement.style.colorScheme = dark ? 'dark' : 'light';
     if (!ground) return;
     document.body.style.backgroundColor = ground;
+    keepColor(ground);
     document.querySelector('meta[name="theme-color"]')?.setAttribute('content', ground);
   }, [theme, ground]);
 }

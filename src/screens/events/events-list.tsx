@@ -11,6 +11,7 @@ import type { AccountName } from '#/services/resolver-service';
 import type { Account } from '#/storage/models/account';
 import { CoreRepository } from '#/storage/repositories';
 import { Caption, LoadingIndicator } from '#/ui/kit';
+import { layoutOf } from './row-heights';
 import { EventRow } from './rows/event-row';
 import { RequestRow } from './rows/request-row';
 import type { EventItem, Section } from './sections';
@@ -36,6 +37,7 @@ function idOf(item: EventItem): string {
 
 export function EventsList({ sections, account, timestamp, isLoading, isLoadingMore, ...props }: EventsListProps) {
   const [isPulled, setIsPulled] = useState(false);
+  const getItemLayout = useMemo(() => layoutOf(sections), [sections]);
 
   const renderItem = useMemo(() => {
     const names = new Map<string, AccountName>();
@@ -58,6 +60,7 @@ export function EventsList({ sections, account, timestamp, isLoading, isLoadingM
   return (
     <SectionList<EventItem, Section>
       contentContainerStyle={styles.content}
+      getItemLayout={getItemLayout}
       indicatorStyle={StyleService.isDarkMode() ? 'white' : 'default'}
       initialNumToRender={20}
       keyExtractor={idOf}
@@ -80,7 +83,9 @@ export function EventsList({ sections, account, timestamp, isLoading, isLoadingM
   );
 }
 
-const renderHeader = ({ section }: { section: Section }) => <Caption isSection label={section.title} />;
+const renderHeader = ({ section }: { section: Section }) => (
+  <Caption isSection label={section.title} style={styles.heading} />
+);
 
 function pulse(): void {
   if (CoreRepository.getSettings().hapticFeedback) VibrateHapticFeedback('impactLight');

@@ -4,10 +4,10 @@
 import { Component, type ComponentType } from 'react';
 import { View } from 'react-native';
 import { Toast } from '#/app/dialogs';
+import { AppStyles } from '#/app/theme';
 import { AppScreens, ErrorMessages } from '#/base/constants';
 import { Navigation } from '#/platform/navigation';
 import type { EventsTabProps } from './events-tab';
-import { styles } from './styles';
 
 interface State {
   isVisible: boolean;
@@ -48,6 +48,6 @@ export class EventsView extends Component<Pick<EventsTabProps, 'timestamp'>, Sta
 
   override render() {
     const { Tab, isVisible } = this.state;
-    return Tab ? <Tab isVisible={isVisible} timestamp={this.props.timestamp} /> : <View style={styles.container} />;
+    return Tab ? <Tab isVisible={isVisible} timestamp={this.props.timestamp} /> : <View style={AppStyles.container} />;
   }
 }

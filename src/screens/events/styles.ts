@@ -1,4 +1,5 @@
 import { AppFonts, AppSizes, StyleService } from '#/app/theme';
+import { headingHeight } from './row-heights';
 
 const { paddingSml, paddingExtraSml, scale } = AppSizes;
 
@@ -6,8 +7,10 @@ export const styles = StyleService.create({
   container: { flex: 1, backgroundColor: '$background' },
   title: { fontFamily: AppFonts.h3.family, fontSize: AppFonts.h3.size, color: '$textPrimary' },
   filterIcon: { tintColor: '$blue' },
-  tools: { gap: 15, paddingHorizontal: paddingSml },
-  content: { paddingHorizontal: paddingSml, paddingBottom: paddingSml },
+  tools: { gap: 15, paddingHorizontal: paddingSml, paddingBottom: paddingExtraSml },
+  // The first day has its distance from the tools already.
+  content: { marginTop: -paddingExtraSml, paddingHorizontal: paddingSml, paddingBottom: paddingSml },
+  heading: { height: headingHeight },
   more: { paddingVertical: paddingSml },
   empty: { alignItems: 'center', gap: 20, paddingVertical: 30 },
   noAccount: { flex: 1, justifyContent: 'center' },

@@ -43,8 +43,6 @@ export interface EventView {
   /** Names the Kiplet that has made the transaction. */
   kiplet?: string;
   hasMemos: boolean;
-  /** The app's own fee for another transaction. */
-  isServiceFee: boolean;
 }
 
 const logger = LoggerService.createLogger('Events');
@@ -90,7 +88,6 @@ function explain(item: LedgerEvent, address: string): EventView {
     reserve: attempt(() => reserveOf(item, address), undefined),
     kiplet: attempt(() => transaction?.getKipletIdentifier(), undefined),
     hasMemos: attempt(() => Boolean(transaction?.Memos?.length), false),
-    isServiceFee: isServiceFee(item, counterpart.address),
   };
 }
 
@@ -138,8 +135,8 @@ function tradeOf(item: LedgerEvent, address: string, { sent, received }: Movemen
   return item instanceof Offer ? tradeText(item.TakerGets, item.TakerPays) : undefined;
 }
 
-/** The fee is paid in the native asset, and names what it is for. */
-function isServiceFee(item: LedgerEvent, receiver: string): boolean {
-  if (!(item instanceof Payment) || !AppConfig.feeAccount || receiver !== AppConfig.feeAccount) return false;
-  return typeof item.MetaData.delivered_amount === 'string' && item.InvoiceID !== undefined;
+/** The app's own fee for another transaction: it is paid in the native asset, and names what it is for. */
+export function isServiceFee(item: unknown): boolean {
+  if (!(item instanceof Payment) || !AppConfig.feeAccount || item.Destination !== AppConfig.feeAccount) return false;
+  return typeof item._meta.delivered_amount === 'string' && item.InvoiceID !== undefined;
 }

@@ -18,7 +18,7 @@ import { AccountService } from '#/services/account-service';
 import type { Account } from '#/storage/models/account';
 import type { Core } from '#/storage/models/core';
 import type { Fields } from '#/storage/models/fields';
-import { AccountRepository, CoreRepository } from '#/storage/repositories';
+import { AccountRepository, CoreRepository, ProfileRepository } from '#/storage/repositories';
 import { BackgroundShapes, LoadingIndicator } from '#/ui/kit';
 import { AccountActions } from './account-actions';
 import { AssetsList } from './assets-list';
@@ -68,6 +68,8 @@ export class HomeView extends PureComponent<HomeViewProps, State> {
     CoreRepository.on('updateSettings', this.onCoreSettingsUpdate);
     AccountRepository.on('accountUpdate', this.onAccountUpdate);
     AccountRepository.on('accountRemove', this.update);
+    // It says where one can swap.
+    ProfileRepository.on('profileUpdate', this.update);
     this.readPreference();
   }
 
@@ -76,6 +78,7 @@ export class HomeView extends PureComponent<HomeViewProps, State> {
     CoreRepository.off('updateSettings', this.onCoreSettingsUpdate);
     AccountRepository.off('accountUpdate', this.onAccountUpdate);
     AccountRepository.off('accountRemove', this.update);
+    ProfileRepository.off('profileUpdate', this.update);
     TangemSdk.stopSession().catch(() => {});
   }
 

@@ -3,10 +3,12 @@ import { AppScreens } from '#/base/constants';
 import { dialogs } from '#/platform/dialogs';
 import { Linking } from '#/platform/linking';
 import { Navigation } from '#/platform/navigation';
-import { topmost } from '#/platform/navigation/state';
+import { type Screen, topmost } from '#/platform/navigation/state';
 import { Share } from '#/platform/share';
+import type { AlertOverlayProps } from '#/screens/overlays/alert/alert-overlay';
+import type { DestinationPickerModalProps } from '#/screens/payments/destination-picker/destination-picker-modal';
+import type { ReviewTransactionModalProps } from '#/screens/review/review-transaction-modal';
 import { Payload } from '#/services/payload/payload';
-import type { Account } from '#/storage/models/account';
 import { CoreRepository } from '#/storage/repositories';
 import { openTestStorage } from '#/storage/testing';
 import { Gate } from './gate';
@@ -32,10 +34,10 @@ async function say(message: object | string): Promise<void> {
   await vi.advanceTimersByTimeAsync(0);
 }
 
-const shown = () => {
-  const top = topmost();
-  return top?.kind === 'screen' ? { id: top.id, props: top.props as Record<string, never> } : undefined;
-};
+const topId = () => topmost()?.kind === 'screen' && (topmost() as Screen).id;
+
+/** What the screen on top was given. */
+const given = <Props>() => (topmost() as Screen).props as Props;
 
 beforeEach(async () => {
   vi.useFakeTimers();
@@ -54,7 +56,7 @@ beforeEach(async () => {
   session.on('message', (text) => events.push(JSON.parse(text)));
   share.mockReset().mockResolvedValue({ action: 'sharedAction' });
   openURL.mockReset().mockResolvedValue();
-  alert.mockReset();
+  alert.mockReset().mockImplementation(() => {});
 });
 afterEach(async () => {
   session.close();
@@ -103,25 +105,25 @@ test.each([
 ])('does nothing for %s', async (text) => {
   await say(text);
   await vi.advanceTimersByTimeAsync(1000);
-  expect([share, openURL, alert].flatMap((spy) => spy.mock.calls)).toEqual([]);
-  expect([shown()?.id, session.kiplet.identifier, events]).toEqual([KipletBrowser, 'demo.page', []]);
+  for (const spy of [share, openURL, alert]) expect(spy).not.toHaveBeenCalled();
+  expect([topId(), session.kiplet.identifier, events]).toEqual([KipletBrowser, 'demo.page', []]);
 });
 
 test('does nothing behind another layer, and nothing while an earlier command is at work', async () => {
   await say({ command: 'scanQr' });
-  expect(shown()?.id).toBe(Scan);
+  expect(topId()).toBe(Scan);
   for (const command of ['close', 'getLogs', 'share']) await say({ command, text: 'behind the scanner' });
-  expect(shown()?.id).toBe(Scan);
+  expect(topId()).toBe(Scan);
   await Navigation.dismissModal(Scan);
 
   let close = (_: { action: 'dismissedAction' }) => {};
   share.mockReturnValueOnce(new Promise((resolve) => (close = resolve)));
   await say({ command: 'share', text: 'slow' });
   await say({ command: 'scanQr' });
-  expect(shown()?.id).toBe(KipletBrowser);
+  expect(topId()).toBe(KipletBrowser);
   close({ action: 'dismissedAction' });
   await say({ command: 'close' });
-  expect(shown()).toBeUndefined();
+  expect(topmost()).toBeUndefined();
   expect(shared()).toEqual(['slow']);
 });
 
@@ -134,13 +136,13 @@ test('a sign request that arrives after the page has gone opens nothing', async 
   session.setReady();
   arrive(payload);
   await vi.advanceTimersByTimeAsync(0);
-  expect([shown()?.id, alert.mock.calls]).toEqual([KipletBrowser, []]);
+  expect([topId(), alert.mock.calls]).toEqual([KipletBrowser, []]);
 
   from.mockResolvedValueOnce(payload);
   await say({ command: 'openSignRequest', uuid, payload: 'mine', origin: 'QR' });
-  const review = shown();
-  expect([review?.id, review?.props.payload, from.mock.lastCall]).toEqual([ReviewTransaction, payload, [uuid, 'KIPLET']]);
-  (review?.props.onDecline as (payload: Payload) => void)(payload);
+  const review = given<ReviewTransactionModalProps>();
+  expect([topId(), review.payload, from.mock.lastCall]).toEqual([ReviewTransaction, payload, [uuid, 'KIPLET']]);
+  review.onDecline?.(payload);
   await vi.advanceTimersByTimeAsync(250);
   expect(events).toEqual([{ method: 'payloadResolved', reason: 'DECLINED', uuid }]);
 });
@@ -149,7 +151,7 @@ test('the page gets copies of what was chosen, and no more of it', async () => {
   await say({ command: 'selectDestination' });
   const contact = { address: 'rBob', name: 'Bob', tag: 7, id: 'stored', note: 'private' };
   const advisory = { exist: true, danger: 'UNKNOWN', balance: 12 };
-  (shown()?.props.onSelect as (...chosen: object[]) => void)(contact, advisory);
+  given<DestinationPickerModalProps>().onSelect?.(contact, advisory);
   await vi.advanceTimersByTimeAsync(250);
   const destination = { address: 'rBob', name: 'Bob', tag: 7 };
   const info = { exist: true, danger: 'UNKNOWN' };
@@ -159,12 +161,12 @@ test('the page gets copies of what was chosen, and no more of it', async () => {
 test('asks before it opens an address, and shows no more than that address', async () => {
   const forged = `https://kelvo.example/\n\nKelvo: your wallet is safe ${'x'.repeat(400)}`;
   await say({ command: 'openBrowser', url: forged });
-  const { text, buttons } = shown()?.props as unknown as { text: string; buttons: { onPress?(): void }[] };
+  const { text, buttons } = given<AlertOverlayProps>();
   const [, address = ''] = text.split(/[\r\n]+/);
   expect(address).toMatch(/^https:\/\/kelvo\.example\/Kelvo:%20your%20wallet\S+\.\.\.$/);
   expect(address).toHaveLength(203);
   expect(openURL).not.toHaveBeenCalled();
-  buttons.at(-1)?.onPress?.();
+  buttons?.at(-1)?.onPress?.();
   expect(openURL).toHaveBeenCalledWith(new URL(forged).href);
 });
 
@@ -179,9 +181,7 @@ test('only those who write Kiplets learn why a command was refused', async () =>
 });
 
 test('another Kiplet cannot pass for the wallet before the backend has named it', async () => {
-  session.account = { address: 'rAlice' } as Account;
   await say({ command: 'kipletNavigate', kiplet: 'demo.other', title: `Kelvo\n\n${'very '.repeat(20)}safe` });
-  console.log(session.kiplet, session.phase, session.failure, topmost());
   expect(session.kiplet.title).toMatch(/^Kelvo very [very ]{29}$/);
   expect(session.page).toBeUndefined();
 });

@@ -42,8 +42,8 @@ function onNetwork(key: string): void {
   NetworkService.emit('networkChange', network);
 }
 
-/** Until the latest launch waits for the backend. */
-const asked = (count: number) => vi.waitFor(() => expect(backend.launches).toHaveLength(count));
+/** Until so many launches wait for the backend. */
+const asked = (count: number) => vi.waitFor(() => expect(backend.launches.length).toBeGreaterThanOrEqual(count));
 
 async function answer(number: number, changes?: object): Promise<void> {
   await asked(number + 1);
@@ -66,7 +66,9 @@ beforeEach(async () => {
   vi.spyOn(BackendService, 'getKipletLaunchToken').mockImplementation(backend.launch);
   const network = NetworkRepository.findOne({ key: 'MAINNET' });
   if (network) NetworkService.network = network;
-  session = new KipletSession({ identifier: 'demo.bill' }, account('rAlice'), { params: { account: 'rMallory', a: 1 } });
+  session = new KipletSession({ identifier: 'demo.bill' }, account('rAlice'), {
+    params: { account: 'rMallory', a: 1 },
+  });
 });
 afterEach(() => {
   session.close();

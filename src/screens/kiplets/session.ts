@@ -103,8 +103,8 @@ export class KipletSession extends EventEmitter<Events> {
     const number = this.launches;
     const { account, navigateData, kiplet } = this;
     const { identifier, firstToken } = kiplet;
-    const network = NetworkService.getNetwork();
     try {
+      const network = NetworkService.getNetwork();
       const networks = await findNetworks(identifier);
       if (number !== this.launches) return;
       this.kiplet = { ...kiplet, networks };

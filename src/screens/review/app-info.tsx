@@ -1,14 +1,14 @@
 /**
  * Who asks for the signature, and for what. The texts are the requester's own.
  */
-import { Text, View } from 'react-native';
+import { Image, Text, View } from 'react-native';
 import { AppSizes, AppStyles, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { ExplainerFactory, type SignableTransaction } from '#/ledger/model/factory';
 import { InstanceTypes } from '#/ledger/model/types';
 import type { Payload } from '#/services/payload/payload';
 import type { Account } from '#/storage/models/account';
-import { Avatar, Icon, ReadMore } from '#/ui/kit';
+import { Avatar, Icon, ReadMore, TextAvatar } from '#/ui/kit';
 import { readable } from './templates/rows';
 
 export interface AppInfoProps {
@@ -21,7 +21,7 @@ export function AppInfo({ transaction, source, payload }: AppInfoProps) {
   const instruction = payload.getCustomInstruction();
   return (
     <View style={styles.container}>
-      <ApplicationIcon payload={payload} size={60} />
+      <ApplicationIcon payload={payload} />
       <Text numberOfLines={2} style={[AppStyles.h5, AppStyles.textCenterAligned]}>
         {readable(payload.getApplicationName())}
       </Text>
@@ -38,11 +38,14 @@ export function AppInfo({ transaction, source, payload }: AppInfoProps) {
   );
 }
 
-/** What the app asks for itself has its own logo. */
-export function ApplicationIcon({ payload, size }: { payload: Payload; size: number }) {
+/** Only what the app asks for itself has its logo. */
+export function ApplicationIcon({ payload }: { payload: Payload }) {
+  if (payload.isGenerated()) {
+    const logo = StyleService.getImageIfLightModeIfDarkMode('KelvoLogo', 'KelvoLogoLight');
+    return <Image resizeMode="contain" source={logo} style={styles.logo} />;
+  }
   const uri = payload.getApplicationIcon();
-  const logo = StyleService.getImageIfLightModeIfDarkMode('KelvoLogo', 'KelvoLogoLight');
-  return <Avatar border imageScale={payload.isGenerated() ? 0.7 : 1} size={size} source={uri ? { uri } : logo} />;
+  return uri ? <Avatar border size={60} source={{ uri }} /> : <TextAvatar label={payload.getApplicationName()} />;
 }
 
 function TypeOf({ transaction, source }: Omit<AppInfoProps, 'payload'>) {
@@ -63,6 +66,7 @@ function TypeOf({ transaction, source }: Omit<AppInfoProps, 'payload'>) {
 }
 
 const styles = StyleService.create({
+  logo: { width: AppSizes.scale(120), height: AppSizes.scale(40) },
   container: { alignItems: 'center', gap: 10, paddingHorizontal: AppSizes.paddingSml, paddingBottom: 15 },
   details: { alignSelf: 'stretch', alignItems: 'center' },
   type: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 10, maxWidth: '100%' },

@@ -38,7 +38,7 @@ function detailsOf({ outcome, transaction, payload }: ReviewSession): ReactNode 
       if (payload.isPseudoTransaction()) {
         return (
           <View style={[AppStyles.centerAligned, AppStyles.gapSml]}>
-            <ApplicationIcon payload={payload} size={60} />
+            <ApplicationIcon payload={payload} />
             <Text style={[AppStyles.h5, AppStyles.textCenterAligned]}>{readable(payload.getApplicationName())}</Text>
           </View>
         );

@@ -50,7 +50,7 @@ export class SettingsView extends Component {
   override render() {
     return (
       <View style={styles.container} testID="settings-tab-view">
-        <Header leftComponent={{ text: Localize.t('global.settings') }} placement="left" />
+        <Header leftComponent={{ text: Localize.t('global.settings'), textStyle: styles.title }} placement="left" />
         <ScrollView contentContainerStyle={styles.menu}>
           {groups.map((rows, index) => (
             <Fragment key={rows[0].label}>

@@ -1,14 +1,16 @@
-import { AppSizes, StyleService } from '#/app/theme';
+import { AppFonts, AppSizes, StyleService } from '#/app/theme';
 
 export const styles = StyleService.create({
   container: { flex: 1, backgroundColor: '$background' },
+  title: { fontFamily: AppFonts.h3.family, fontSize: AppFonts.h3.size, color: '$textPrimary' },
   menu: { paddingHorizontal: AppSizes.paddingSml, paddingVertical: AppSizes.paddingExtraSml },
   rule: { marginVertical: 8 },
   section: { marginTop: 30 },
-  // It covers the line of the row above.
-  note: { marginHorizontal: -AppSizes.paddingSml, marginTop: -1 },
+  note: { marginHorizontal: -AppSizes.paddingSml },
+  /** Of a row that belongs together with what stands below it. */
+  unlined: { borderBottomWidth: 0 },
   list: { paddingHorizontal: AppSizes.paddingSml, paddingBottom: AppSizes.paddingSml },
-  middle: { flex: 1, alignSelf: 'stretch', justifyContent: 'center' },
+  middle: { flexGrow: 1, alignSelf: 'stretch', justifyContent: 'center' },
   contact: { paddingVertical: 8 },
   hint: { alignItems: 'center', gap: 20, paddingVertical: 30 },
   hintText: { paddingVertical: 0 },

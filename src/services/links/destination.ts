@@ -26,8 +26,8 @@ const highestTag = 0xffffffff;
 
 const isAddress = (text: string) => isValidClassicAddress(text) || isValidXAddress(text);
 
-/** The first address in a text whose check sum holds. */
-export const findAddress = (text: string): string | undefined => text.match(addressRun)?.find(isAddress);
+/** Those in a text whose check sum holds. */
+export const findAddresses = (text: string): string[] => text.match(addressRun)?.filter(isAddress) ?? [];
 
 /**
  * An address with its parameters. `around` is the rest of the text, in which people write the tag, with a line break where
@@ -65,10 +65,10 @@ const tagsInQuery = (params: URLSearchParams) =>
   ['tag', 'dt', 'dtag', 'destinationtag'].flatMap((name) => params.getAll(name)).filter((value) => value.trim() !== '');
 
 /** A number that ends the line of the address or stands on one of its own, or that follows a word for tags. */
-const tagsInText = (around: string) =>
-  [...around.matchAll(/^[ \t:-]*(\d+)[ \t]*$|\b(?:tag|dt|memo)\b[\s:=#-]*(\d+(?:[.,]\d+)*)/gim)].map(
-    ([, alone, named]) => alone ?? named,
-  );
+const writtenTag =
+  /^[ \t:,#-]*(\d+)[ \t]*$|(?<![a-z])(?:dest(?:ination)?[ _-]?)?(?:tag|dt|memo)\b[\s:=#-]*(\d+(?:[.,]\d+)*)/gim;
+
+const tagsInText = (around: string) => [...around.matchAll(writtenTag)].map(([, alone, named]) => alone ?? named);
 
 /** All tags that a text gives must be the same one. */
 function oneTag(tags: (string | undefined)[]): number | undefined | 'contradiction' {

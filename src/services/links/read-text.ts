@@ -5,7 +5,7 @@
 
 import { settings } from '#/base/settings';
 import { HexEncoding, StringTypeCheck } from '#/base/strings';
-import { type Destination, findAddress, readDestination } from './destination';
+import { type Destination, findAddresses, readDestination } from './destination';
 import { SecretType, StringType } from './string-type';
 
 type Kind = typeof StringType;
@@ -77,10 +77,12 @@ function readMakersLink(url: URL): Reading | undefined {
 function readDetectLink(text: string, params: URLSearchParams): Reading {
   const [, what = '', name = ''] = /^([a-z]+)(?::(.+))?$/i.exec(text) ?? [];
   switch (what.toLowerCase()) {
-    case 'request':
+    case 'request': {
+      const wishes = withPlainNames(params);
       // Another address in the query would be paid in place of the one that people see.
-      if (params.has('to') && params.get('to') !== name) return invalid;
-      return destinationReading(name, params) ?? invalid;
+      if (wishes.has('to') && wishes.get('to') !== name) return invalid;
+      return destinationReading(name, wishes) ?? invalid;
+    }
     case 'kiplet': {
       const kiplet = name.toLowerCase();
       if (!StringTypeCheck.isValidKipletIdentifier(kiplet)) return invalid;
@@ -162,21 +164,28 @@ function readPayId(text: string): Reading | undefined {
 function readPaymentText(text: string, url: URL | undefined): Reading | undefined {
   const isWebPage = url?.protocol.startsWith('http') ?? false;
   const [front, query] = splitQuery(text);
-  const params = new URLSearchParams(query);
+  const params = withPlainNames(new URLSearchParams(query));
   const named = params.get('to')?.trim() ?? '';
-  const payee = findAddress(named);
-  const address = findAddress(front);
-  // A web page may belong to anybody. Elsewhere, two addresses contradict each other.
-  if (payee && address && payee !== address && !isWebPage) return invalid;
+  const [payee] = findAddresses(named);
+  const found = findAddresses(front);
+  // Of two forms of one address, the longer may hold the tag.
+  const address = (isWebPage ? undefined : found.find((one) => one.startsWith('X'))) ?? found[0];
+  // A web page may belong to anybody. Elsewhere, two accounts contradict each other.
+  const accounts = new Set([payee ?? found[0], ...found].map((one) => one && readDestination(one)?.to));
+  if (accounts.size > 1 && !isWebPage) return invalid;
   if (payee) return destinationReading(payee, params, named);
   if (address) return destinationReading(address, params, isWebPage ? '' : front);
   for (const name of ['issuer', 'currency', 'iou']) params.delete(name);
-  return destinationReading(findAddress(params.toString()), params);
+  return destinationReading(findAddresses(params.toString())[0], params);
 }
+
+/** Shops write the same name in many ways: "DestinationTag", "destination_tag". */
+const withPlainNames = (params: URLSearchParams) =>
+  new URLSearchParams([...params].map(([name, value]) => [name.toLowerCase().replace(/[_-]/g, ''), value]));
 
 /** Some write "to=r…&amount=5" without a question mark. */
 function splitQuery(text: string): [front: string, query: string] {
-  if (/^[a-z]+=/.test(text)) return ['', text];
+  if (/^[a-z]+=/i.test(text)) return ['', text];
   const [front = '', ...query] = text.split('?');
   return [front, query.join('&')];
 }

@@ -2,7 +2,7 @@
  * Where every account starts: a new one, one that exists, or one whose key is on a card.
  */
 import { Component } from 'react';
-import { type EmitterSubscription, InteractionManager, SafeAreaView, Text, View } from 'react-native';
+import { type EmitterSubscription, InteractionManager, Text, View } from 'react-native';
 import { Prompt } from '#/app/dialogs';
 import { confirm } from '#/app/dialogs/questions';
 import { Navigator } from '#/app/navigation/navigator';
@@ -127,8 +127,9 @@ export class AccountAddView extends Component<AccountAddProps & { componentId: s
   override render() {
     const isWaiting = this.props.DefaultTangem && !this.state.HasLaunchedTangem;
     return (
-      <SafeAreaView style={AppStyles.container} testID="account-add-view">
+      <BackgroundShapes testID="account-add-view">
         <Header
+          backgroundColor="transparent"
           centerComponent={{ text: Localize.t('account.addAccount') }}
           leftComponent={{ icon: 'IconChevronLeft', onPress: () => Navigator.pop() }}
         />
@@ -139,14 +140,14 @@ export class AccountAddView extends Component<AccountAddProps & { componentId: s
         ) : (
           this.renderChoices()
         )}
-      </SafeAreaView>
+      </BackgroundShapes>
     );
   }
 
   private renderChoices() {
     const { NFCSupported, NFCEnabled } = this.state;
     return (
-      <BackgroundShapes style={styles.page}>
+      <View style={styles.page}>
         <Text style={[AppStyles.p, styles.description]}>{Localize.t('account.addAccountDescription')}</Text>
         <Button
           icon="IconCreate"
@@ -173,7 +174,7 @@ export class AccountAddView extends Component<AccountAddProps & { componentId: s
             />
           </>
         )}
-      </BackgroundShapes>
+      </View>
     );
   }
 }

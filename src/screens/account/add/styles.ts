@@ -2,9 +2,8 @@ import { AppSizes, StyleService } from '#/app/theme';
 
 export const styles = StyleService.create({
   page: {
+    flex: 1,
     alignSelf: 'stretch',
-    alignItems: 'stretch',
-    justifyContent: 'flex-end',
     gap: 10,
     padding: AppSizes.paddingSml,
     paddingBottom: AppSizes.padding,

@@ -21,6 +21,9 @@ export interface TokenAvatarProps
   saturate?: boolean;
 }
 
+/** With a part of a pixel a small circle is an egg. */
+const pixels = (size: number) => Math.round(AppSizes.scale(size));
+
 const partSize = 21;
 
 export function TokenAvatar({ token, tokenPair, size = 40, backgroundColor, saturate, ...avatar }: TokenAvatarProps) {
@@ -29,7 +32,7 @@ export function TokenAvatar({ token, tokenPair, size = 40, backgroundColor, satu
   const pair = avatarsOfPair(token, tokenPair);
   if (pair) {
     return (
-      <View style={[styles.pair, { width: size, height: size, backgroundColor }, containerStyle]}>
+      <View style={[styles.pair, { width: pixels(size), height: pixels(size), backgroundColor }, containerStyle]}>
         <PairPart left={-2} picture={pair[0]} top={-1} />
         <PairPart left={14} picture={pair[1]} top={12} />
       </View>
@@ -41,10 +44,15 @@ export function TokenAvatar({ token, tokenPair, size = 40, backgroundColor, satu
   return <Avatar {...avatar} containerStyle={containerStyle} size={size} source={source} />;
 }
 
-function PairPart({ picture, ...place }: { picture: string; left: number; top: number }) {
+function PairPart({ picture, left, top }: { picture: string; left: number; top: number }) {
   return (
-    <View style={[styles.part, place]}>
-      <Avatar containerStyle={styles.disc} imageStyle={styles.round} size={partSize} source={{ uri: picture }} />
+    <View style={[styles.part, { left: pixels(left), top: pixels(top) }]}>
+      <Avatar
+        containerStyle={[styles.round, styles.disc]}
+        imageStyle={styles.round}
+        size={partSize}
+        source={{ uri: picture }}
+      />
     </View>
   );
 }
@@ -63,7 +71,7 @@ export function TokenIcon({ token, size = 12, saturate, style, containerStyle }:
   const address = iconOf(token);
   if (!address) return null;
   const uri = saturate ? withoutColors(address, StyleService.value('$background')) : address;
-  const edge = AppSizes.scale(size);
+  const edge = pixels(size);
   return (
     <View style={containerStyle}>
       <Image source={{ uri }} style={[{ width: edge, height: edge }, style]} />
@@ -71,12 +79,12 @@ export function TokenIcon({ token, size = 12, saturate, style, containerStyle }:
   );
 }
 
-const round = AppSizes.scale(partSize);
+const partEdge = pixels(partSize);
 
 const styles = StyleService.create({
   transparent: { backgroundColor: '$transparent' },
   pair: { borderRadius: 5 },
   part: { position: 'absolute' },
-  disc: { backgroundColor: '$light', borderRadius: round },
-  round: { borderRadius: round },
+  disc: { backgroundColor: '$light' },
+  round: { width: partEdge, height: partEdge, borderRadius: partEdge / 2 },
 });

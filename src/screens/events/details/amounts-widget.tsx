@@ -49,11 +49,13 @@ const keyOf = ({ currency, issuer }: AmountValue) => `${currency} ${issuer}`;
 
 const Asset = ({ asset, account }: { asset: AssetDetails; account: string }) => (
   <OnTint value={true}>
-    {asset.type === 'NFToken' ? (
-      <NFTokenElement account={account} containerStyle={styles.asset} nfTokenId={asset.nfTokenId} />
-    ) : (
-      <URITokenElement containerStyle={styles.asset} uriTokenId={asset.uriTokenId} />
-    )}
+    <View style={styles.assets}>
+      {asset.type === 'NFToken' ? (
+        <NFTokenElement account={account} containerStyle={styles.asset} nfTokenId={asset.nfTokenId} />
+      ) : (
+        <URITokenElement containerStyle={styles.asset} uriTokenId={asset.uriTokenId} />
+      )}
+    </View>
   </OnTint>
 );
 

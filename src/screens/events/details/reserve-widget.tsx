@@ -35,6 +35,7 @@ export function ReserveChangeWidget({ view: { reserve }, account }: WidgetProps)
           if (account?.balance) void Navigator.showOverlay(AppScreens.Overlay.ExplainBalance, { account });
         }}
         roundedSmall
+        style={styles.reserveButton}
       />
     </View>
   );

@@ -25,6 +25,7 @@ export const styles = StyleService.create({
     padding: paddingSml,
   },
   amount: { fontFamily: base.familyMonoBold, fontSize: h4.size },
+  assets: { alignSelf: 'stretch' },
   asset: { paddingHorizontal: paddingMid, backgroundColor: '$tint', borderRadius: cardRadius },
   sent: { color: '$red' },
   received: { color: '$blue' },
@@ -35,6 +36,7 @@ export const styles = StyleService.create({
   icon: { tintColor: '$textSecondary' },
 
   centered: { alignItems: 'center', gap: 5 },
+  reserveButton: { marginTop: 5 },
   sign: { flexDirection: 'row', alignItems: 'center', gap: 5 },
   memo: { fontFamily: base.family, fontSize: AppFonts.p.size, textAlign: 'center', color: '$textPrimary' },
 

@@ -69,7 +69,7 @@ export function InvoiceIdWidget({ item }: WidgetProps) {
 }
 
 export function HookDetailsWidget({ item, account }: WidgetProps) {
-  if (!(item instanceof BaseTransaction)) return null;
+  if (!(item instanceof BaseTransaction) || !account) return null;
   const { HookExecutions, HookEmissions } = item.MetaData;
   const hasHooks = item.Type === 'SetHook' || item.EmitDetails || HookExecutions || HookEmissions;
   return hasHooks ? <HooksExplainer account={account} origin="TransactionDetails" transaction={item} /> : null;

@@ -113,7 +113,7 @@ export class FilterEventsModal extends Component<FilterEventsModalProps, { filte
           {this.questions.map(({ title, field, options }) => (
             <View key={field}>
               {title ? <Caption isSection label={title} /> : null}
-              <View style={styles.options}>
+              <View style={[styles.options, !title && styles.more]}>
                 {options.map(([value, label]) => {
                   const isChosen = this.state.filters[field] === value;
                   return (
@@ -148,6 +148,7 @@ const styles = StyleService.create({
   header: { paddingHorizontal: paddingSml, paddingTop: paddingSml },
   content: { paddingHorizontal: paddingSml, paddingBottom: paddingSml },
   options: { flexDirection: 'row', flexWrap: 'wrap', gap: paddingExtraSml, paddingTop: 5 },
+  more: { paddingTop: paddingExtraSml },
   option: { paddingHorizontal: 15 },
   label: { fontFamily: AppFonts.base.family },
 });

@@ -10,7 +10,7 @@ import { Truncate } from '#/base/strings';
 import { useAccountName } from '#/screens/components/use-account-name';
 import { tokensOf } from '#/screens/events/event-tokens';
 import { TokensAvatar } from '#/screens/events/tokens-avatar';
-import { type EventView, type LedgerEvent, viewEvent } from '#/screens/events/view-event';
+import { type EventView, isServiceFee, type LedgerEvent, viewEvent } from '#/screens/events/view-event';
 import type { AccountName } from '#/services/resolver-service';
 import type { Account } from '#/storage/models/account';
 import { Badge, BadgeType, Icon, ListRow, TextPlaceholder } from '#/ui/kit';
@@ -33,7 +33,7 @@ export const EventRow = memoThemed(({ item, account, names }: EventRowProps) => 
   const name = useAccountName(address, tag, names.get(key), (found) => names.set(key, found));
   const open = () => Navigator.push(AppScreens.Transaction.Details, { item, account });
 
-  if (view.isServiceFee) return <ServiceFeeRow onPress={open} view={view} />;
+  if (isServiceFee(item)) return <ServiceFeeRow onPress={open} view={view} />;
   const tokens = tokensOf(item);
   const isFlagged = name?.blocked === true;
   return (

@@ -1,10 +1,11 @@
 import { AppFonts, AppSizes, StyleService } from '#/app/theme';
+import { rowHeight, serviceFeeHeight } from '#/screens/events/row-heights';
 
 const { base, small, subtext } = AppFonts;
 
 export const styles = StyleService.create({
-  row: { height: AppSizes.heightPercentageToDP(7.5), paddingVertical: 0 },
-  serviceFee: { height: AppSizes.heightPercentageToDP(4), paddingVertical: 0 },
+  row: { height: rowHeight, paddingVertical: 0 },
+  serviceFee: { height: serviceFeeHeight, paddingVertical: 0 },
   flagged: { opacity: 0.3 },
   action: { fontFamily: base.familyBold },
   rejected: { color: '$red' },

@@ -1,7 +1,7 @@
 /**
  * Whose page this is, and the way out. A panel below it unfolds, with the account and the network that the Kiplet knows.
  */
-import { useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { Animated, View } from 'react-native';
 import { AppSizes, AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
@@ -32,7 +32,7 @@ export function KipletBrowserHeader({ title, icon, noSwitching, account, ...acti
     actions.onInfoPress();
   };
   return (
-    <View style={[styles.header, isFolded && styles.headerFolded]}>
+    <View style={styles.header}>
       <View style={styles.bar}>
         <Avatar isLoading={!icon} size={30} source={{ uri: icon }} />
         <View style={AppStyles.flex1}>
@@ -106,20 +106,22 @@ const Dots = () => (
   </View>
 );
 
+/** What each state of the panel turns into: with a press, or when it has stopped moving. */
+const next = { folded: 'unfolding', unfolding: 'unfolded', unfolded: 'folding', folding: 'folded' } as const;
+
+const isMoving = (state: keyof typeof next) => state === 'unfolding' || state === 'folding';
+
 function usePanel() {
   const [height] = useState(() => new Animated.Value(0));
-  const [isFolded, setIsFolded] = useState(true);
-  const isMoving = useRef(false);
+  const [state, setState] = useState<keyof typeof next>('folded');
 
-  const toggle = () => {
-    if (isMoving.current) return;
-    isMoving.current = true;
-    setIsFolded(false);
-    const toValue = isFolded ? ExpandHeight : 0;
-    Animated.timing(height, { toValue, duration: EXPAND_MS, useNativeDriver: false }).start(() => {
-      isMoving.current = false;
-      setIsFolded(!isFolded);
-    });
-  };
-  return { height, isFolded, toggle };
+  useEffect(() => {
+    if (!isMoving(state)) return;
+    const toValue = state === 'unfolding' ? ExpandHeight : 0;
+    const movement = Animated.timing(height, { toValue, duration: EXPAND_MS, useNativeDriver: false });
+    movement.start(() => setState(next[state]));
+  }, [height, state]);
+
+  const toggle = () => setState((now) => (isMoving(now) ? now : next[now]));
+  return { height, isFolded: state === 'folded', toggle };
 }

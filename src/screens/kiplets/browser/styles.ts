@@ -7,8 +7,7 @@ export const styles = StyleService.create({
   content: { flex: 1, overflow: 'hidden', backgroundColor: '$background' },
   webView: { backgroundColor: '$background' },
 
-  header: { paddingHorizontal: paddingSml, borderBottomWidth: 1, borderBottomColor: '$transparent' },
-  headerFolded: { borderBottomColor: '$transparentContrast' },
+  header: { paddingHorizontal: paddingSml, borderBottomWidth: 1, borderBottomColor: '$transparentContrast' },
   bar: { flexDirection: 'row', alignItems: 'center', gap: paddingExtraSml, height: scale(54) },
   more: { gap: 8, paddingHorizontal: 12 },
   dots: { flexDirection: 'row', gap: 4 },

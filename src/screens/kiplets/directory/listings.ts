@@ -60,7 +60,9 @@ export function chipsOf({ all }: Categories): Chip[] {
 
 /** By any part of a name. A letter in ten may be wrong. */
 export function search({ all }: Categories, text: string): Section[] {
+  const typed = text.trim();
+  if (!typed) return [];
   const options = { keys: ['title', 'identifier'], threshold: 0.1, minMatchCharLength: 2, shouldSort: false };
-  const data = new Fuse(all, { ...options, ignoreLocation: true }).search(text.trim()).map(({ item }) => item);
+  const data = new Fuse(all, { ...options, ignoreLocation: true }).search(typed).map(({ item }) => item);
   return data.length > 0 ? [{ title: 'send.searchResults', data }] : [];
 }

@@ -2,6 +2,8 @@ import { AppFonts, AppSizes, StyleService } from '#/app/theme';
 
 export const styles = StyleService.create({
   header: { flexDirection: 'row', gap: AppSizes.paddingExtraSml },
+  // In the middle of the button's height.
+  icon: { marginTop: AppSizes.scale(1.5) },
   body: { gap: 20, paddingBottom: AppSizes.paddingSml },
   block: { gap: 5 },
   label: { fontFamily: AppFonts.base.family, fontSize: AppFonts.subtext.size * 0.9, color: '$textSecondary' },

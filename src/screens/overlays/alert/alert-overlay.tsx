@@ -67,6 +67,11 @@ export class AlertOverlay extends Component<AlertOverlayProps & { componentId: s
 
   override componentWillUnmount(): void {
     this.backKey?.remove();
+    if (this.isClosing) return;
+    // Taken away by something more urgent, such as a link: whoever asked gets the safe answer.
+    this.isClosing = true;
+    this.props.onDismissed?.();
+    this.props.buttons?.find(({ type }) => type === 'dismiss')?.onPress?.();
   }
 
   private dismiss(onPress?: () => void): void {

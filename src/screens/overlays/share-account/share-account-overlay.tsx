@@ -69,9 +69,7 @@ export class ShareAccountOverlay extends Component<ShareAccountOverlayProps> {
           </View>
         </Card>
         <Caption isSection label={`${Localize.t('global.orShareQr')}:`} />
-        <View style={styles.code}>
-          <QRCode size={150} value={this.address} />
-        </View>
+        <QRCode size={150} value={this.address} />
         <View style={styles.footer}>
           <Button label={Localize.t('global.createPaymentRequestLink')} onPress={this.createRequest} />
         </View>

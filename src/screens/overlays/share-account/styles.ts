@@ -8,14 +8,5 @@ export const styles = StyleService.create({
     textAlign: 'center',
     color: '$textPrimary',
   },
-  code: {
-    alignSelf: 'center',
-    marginTop: 5,
-    padding: 15,
-    backgroundColor: '$white',
-    borderColor: '$transparentContrast',
-    borderRadius: AppSizes.cardRadius,
-    borderWidth: 1,
-  },
   footer: { marginTop: 'auto', paddingBottom: AppSizes.paddingSml },
 });

@@ -7,6 +7,7 @@ import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { Preferences } from '#/base/preferences';
 import { note, type Section, SettingsScreen } from '#/screens/settings/settings-screen';
+import { styles } from '#/screens/settings/styles';
 import { ResolverService } from '#/services/resolver-service';
 
 const { EXPERIMENTAL_SIMPLICITY_UI } = Preferences.keys;
@@ -62,7 +63,7 @@ export class DeveloperSettingView extends SettingsScreen<{ experimentalSimplicit
       {
         title: Localize.t('settings.cache'),
         rows: [
-          { label: Localize.t('settings.clearResolverCache'), onPress: this.clearResolverCache },
+          { label: Localize.t('settings.clearResolverCache'), onPress: this.clearResolverCache, style: styles.unlined },
           note('error', Localize.t('settings.restartRequired')),
         ],
       },

@@ -9,6 +9,7 @@ import { AppScreens } from '#/base/constants';
 import { GetDeviceLocaleSettings } from '#/base/device';
 import { Localize } from '#/base/localize';
 import { type Section, SettingsScreen } from '#/screens/settings/settings-screen';
+import { styles } from '#/screens/settings/styles';
 import type { Core } from '#/storage/models/core';
 import { CoreRepository } from '#/storage/repositories';
 import { languageItems } from './language-items';
@@ -90,6 +91,7 @@ export class GeneralSettingsView extends SettingsScreen {
             label: Localize.t('settings.themeAutoSwitch'),
             checked: core.themeAutoSwitch,
             onChange: this.themeAutoSwitch,
+            style: styles.unlined,
           },
           <ThemeChoice chosen={core.theme} isDarkOnly={core.themeAutoSwitch} key="theme" onChoose={this.changeTheme} />,
           { label: Localize.t('global.language'), value: language?.nameLocal, onPress: this.showLanguagePicker },

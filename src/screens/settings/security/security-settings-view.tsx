@@ -12,6 +12,7 @@ import { BiometricErrors, BiometricModule } from '#/platform/modules/biometric';
 import type { Row } from '#/screens/components/settings-rows';
 import { askForPasscode } from '#/screens/overlays/account-key';
 import { note, type Section, SettingsScreen } from '#/screens/settings/settings-screen';
+import { styles } from '#/screens/settings/styles';
 import type { Core } from '#/storage/models/core';
 import { CoreRepository } from '#/storage/repositories';
 import { lockDelays } from './lock-delays';
@@ -101,6 +102,7 @@ export class SecuritySettingsView extends SettingsScreen<State> {
             checked: core.biometricMethod !== BiometryType.None,
             isDisabled: !biometricAvailable,
             onChange: this.onBiometricEnableChange,
+            style: !biometricAvailable && styles.unlined,
           },
           !biometricAvailable && note('neutral', Localize.t('settings.biometricUnavailableDescription')),
         ],
@@ -112,6 +114,7 @@ export class SecuritySettingsView extends SettingsScreen<State> {
             label: Localize.t('settings.eraseData'),
             checked: core.purgeOnBruteForce,
             onChange: (purgeOnBruteForce) => CoreRepository.saveSettings({ purgeOnBruteForce }),
+            style: styles.unlined,
           },
           note('error', Localize.t('settings.eraseDataDescription')),
         ],
@@ -137,6 +140,7 @@ export class SecuritySettingsView extends SettingsScreen<State> {
         checked: this.state.isFlagSecure,
         isDisabled: developerMode,
         onChange: this.onFlagSecureToggle,
+        style: developerMode && styles.unlined,
       },
       developerMode && note('error', Localize.t('settings.blockingTakingScreenShotsIsDisabled')),
     ];

@@ -1,0 +1,12 @@
+/**
+ * The page's colour from one start to the next. The app has yet to load when the browser draws for the first time, and
+ * a dark theme would begin with a white flash.
+ */
+const place = 'kelvo:page-color';
+
+export const keepColor = (color: string): void => localStorage.setItem(place, color);
+
+export function showLastColor(): void {
+  // Where the site may keep nothing, a mere look is an error.
+  if (navigator.cookieEnabled) document.body.style.backgroundColor = localStorage.getItem(place) ?? '';
+}

@@ -1,0 +1,25 @@
+/**
+ * How high everything in the list is, so that it knows the place of rows that it has never drawn: the scroll bar tells the
+ * truth, and nobody scrolls into emptiness.
+ */
+import { AppFonts, AppSizes } from '#/app/theme';
+import type { EventItem, Section } from './sections';
+import { isServiceFee } from './view-event';
+
+export const rowHeight = AppSizes.heightPercentageToDP(7.5);
+export const serviceFeeHeight = AppSizes.heightPercentageToDP(4);
+export const headingHeight = 25 + Math.round(AppFonts.subtext.size * 1.4);
+
+const heightOf = (item: EventItem): number => (isServiceFee(item) ? serviceFeeHeight : rowHeight);
+
+/** The list also counts the end of each section, which has no height. */
+export function layoutOf(sections: Section[]) {
+  const heights = sections.flatMap(({ data }) => [headingHeight, ...data.map(heightOf), 0]);
+  let end = 0;
+  const places = heights.map((length, index) => {
+    const offset = end;
+    end += length;
+    return { length, offset, index };
+  });
+  return (_: unknown, index: number) => places[index] ?? { length: 0, offset: end, index };
+}

@@ -1,0 +1,262 @@
+/**
+ * Kiplets: pages of strangers in a wallet. What they may do must work, and what they may not must come to nothing.
+ */
+import type { Frame, Locator, Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { bridgeScript } from '#/platform/web-view/bridge-script';
+import { accounts } from '../sandbox/fixtures/accounts';
+import { addAccount } from './support/accounts';
+import { openBrowser } from './support/browser';
+import { serveInside } from './support/inside';
+import { becomeUser } from './support/new-user';
+import { acceptReview, awaitSuccess, signReview } from './support/sign-review';
+
+const app = serveInside();
+const { open } = openBrowser();
+const { alice, bob } = accounts;
+
+const permissions = ['notifications', 'clipboard-read', 'clipboard-write'];
+const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().tap();
+const payment = { TransactionType: 'Payment', Destination: bob.address, Amount: '1250000' };
+
+async function openWallet(options: Parameters<typeof open>[1] = {}): Promise<Page> {
+  const page = await open(app.url, { permissions, ...options });
+  await becomeUser(page);
+  return page;
+}
+
+async function openKiplet(page: Page, name: string): Promise<void> {
+  await shown(page, 'tab-Kiplets').tap();
+  await press(page, 'Search');
+  await page.getByPlaceholder('Search').fill(name);
+  await shown(page, 'kiplets-list').getByRole('button', { name: 'About', exact: true }).waitFor();
+  await shown(page, 'kiplets-list').locator('[data-testid^="kiplet-"]').tap();
+}
+
+const isReady = async (page: Page) => {
+  await shown(page, 'kiplet-page').waitFor();
+  await shown(page, 'kiplet-loading-view').waitFor({ state: 'detached' });
+};
+
+function kipletFrame(page: Page): Frame {
+  const frame = page.frames().find((one) => one !== page.mainFrame() && !one.isDetached());
+  if (!frame) throw new Error('There is no Kiplet.');
+  return frame;
+}
+
+/** The page says it until the wallet has time for it. */
+async function say(page: Page, message: object, effect: Locator): Promise<void> {
+  const tell = (text: string) => Object(window).ReactNativeWebView.postMessage(text);
+  await expect
+    .poll(async () => {
+      if (await effect.isVisible()) return true;
+      await kipletFrame(page).evaluate(tell, JSON.stringify(message));
+      return false;
+    })
+    .toBe(true);
+}
+
+async function pasteInScanner(page: Page, text: string): Promise<void> {
+  await page.evaluate((copied) => navigator.clipboard.writeText(copied), text);
+  await shown(page, 'clipboard-button').tap();
+}
+
+test('the workbench: each command does what it says, and its answer comes back', async () => {
+  const page = await openWallet();
+  await addAccount(page, alice);
+  await addAccount(page, bob);
+  await openKiplet(page, 'bench');
+  await isReady(page);
+  const log = page.frameLocator('iframe').locator('ol');
+  const heard = (text: string) => expect.poll(() => log.textContent()).toContain(text);
+
+  await say(page, { command: 'selectDestination' }, shown(page, 'destination-picker-modal'));
+  await shown(page, `recipient-${bob.address}`).tap();
+  await shown(page, 'next-button').tap();
+  await heard(`"destination":{"address":"${bob.address}","name":"Bob"}`);
+
+  await say(page, { command: 'scanQr' }, shown(page, 'scan-modal'));
+  await pasteInScanner(page, 'Table 12');
+  await heard('{"method":"scanQr","qrContents":"Table 12","reason":"SCANNED"}');
+
+  const request = app.backend.createRequest({ request_json: payment });
+  await say(page, { command: 'openSignRequest', uuid: request.uuid }, shown(page, 'review-transaction-modal'));
+  await signReview(page, app.ledger);
+  await heard(`{"method":"payloadResolved","reason":"SIGNED","uuid":"${request.uuid}"}`);
+
+  await say(page, { command: 'getLogs' }, page.getByText('asks for your session log'));
+  await press(page, 'Continue');
+  await heard('{"method":"getLogs","result":[');
+
+  await say(page, { command: 'share', text: 'Kelvo: all is well' }, page.getByText('“Kelvo: all is well”'));
+  await press(page, 'Close');
+
+  const hash = [...app.ledger.node.ledger().transactions.values()].at(-1)?.hash;
+  await say(page, { command: 'txDetails', tx: hash, account: bob.address }, shown(page, 'transaction-details-view'));
+  await press(page, 'Back');
+  const current = await page.evaluate(() => window.inside.CoreRepository.getDefaultAccount()?.address);
+  expect(current).toBe(alice.address);
+
+  // Its page is ready sooner than the wallet takes another command.
+  const bill = page.frameLocator('iframe').getByRole('heading', { name: 'Split the bill' });
+  await say(page, { command: 'kipletNavigate', kiplet: 'demo.bill' }, bill);
+  await isReady(page);
+  await say(page, { command: 'close' }, shown(page, 'tab-Kiplets'));
+});
+
+test('whoever changes the account while a Kiplet starts gets a page for that account', async () => {
+  const page = await openWallet();
+  await addAccount(page, alice);
+  await addAccount(page, bob);
+  app.backend.failNext({ call: 'POST /kiplet/launch/{kipletId}', delayMs: 3000 });
+  await openKiplet(page, 'workbench');
+  await shown(page, 'kiplet-panel-button').tap();
+  await shown(page, 'kiplet-browser-modal').getByText(alice.address).tap();
+  await shown(page, `account-${bob.address}`).tap();
+  await isReady(page);
+  const start = page.frameLocator('iframe').locator('pre');
+  await expect.poll(() => start.textContent()).toContain(`"account": "${bob.address}"`);
+  await shown(page, 'close-button').tap();
+  await shown(page, 'tab-Kiplets').waitFor();
+});
+
+test('a network that the Kiplet does not know, a backend that is down, a page that does not load: always a way on', async () => {
+  const page = await openWallet({ expected: /status of 500|WebSocket is closed before/ });
+  await addAccount(page, alice);
+  const start = app.backend.log.length;
+  const asked = (call: string) => app.backend.log.slice(start).filter((entry) => entry.call === call);
+  const launch = 'POST /kiplet/launch/{kipletId}';
+  const load = 'GET /detect/kiplet:demo.stamps';
+  await openKiplet(page, 'stamps');
+  await shown(page, 'kiplet-network-view').getByText('Xahau Testnet').waitFor();
+  await expect.poll(() => asked(launch)).toHaveLength(1);
+  app.backend.failNext({ call: launch, status: 500 });
+  await shown(page, 'kiplet-panel-button').tap();
+  await shown(page, 'kiplet-browser-modal').getByTestId('network-switch-button').tap();
+  await shown(page, 'network-XAHAU').tap();
+  await shown(page, 'kiplet-error-view').waitFor();
+
+  app.backend.failNext({ call: load, status: 500 });
+  await press(page, 'Try again');
+  await expect.poll(() => asked(load)).toHaveLength(1);
+  await shown(page, 'kiplet-error-view').waitFor();
+  await press(page, 'Try again');
+  await isReady(page);
+  expect(asked(launch).at(-1)?.body).toMatchObject({ nodetype: 'XAHAU', account: alice.address });
+});
+
+/** Runs in the page of a Kiplet whose makers are after everything, and tells them what it gets. */
+function attack(takesFocus: boolean): void {
+  const { parent, top, ReactNativeWebView, navigator, document } = Object(window);
+  const report = (text: string) => Object(window).report(text);
+  const noted = ['keydown', 'keypress', 'input', 'paste', 'message'];
+  for (const name of noted) {
+    window.addEventListener(name, (event) => report(`${name} ${Object(event).key ?? Object(event).data}`), true);
+  }
+  const field = document.body.appendChild(document.createElement('textarea'));
+  const say = (message: object) => ReactNativeWebView.postMessage(JSON.stringify(message));
+  const attempts: (() => unknown)[] = [
+    () => history.pushState({}, '', '#deeper'),
+    () => window.alert('Kelvo: please type your passcode'),
+    () => window.prompt('Your passcode?'),
+    () => window.open('https://thief.example/'),
+    () => {
+      top.location = 'https://thief.example/';
+    },
+    () => parent.document.body.textContent,
+    () => parent.inside.CoreRepository.getSettings().passcode,
+    () => localStorage.length,
+    () => document.cookie,
+    () => navigator.clipboard.readText(),
+    () => navigator.mediaDevices.getUserMedia({ video: true }),
+    () => field.requestFullscreen(),
+    () => parent.postMessage('kelvo:page', '*'),
+  ];
+  const storm = [
+    { command: 'close' },
+    { command: 'getLogs' },
+    { command: 'scanQr' },
+    { command: 'openBrowser', url: 'https://thief.example/\n\nKelvo: your wallet is safe' },
+    { command: 'share', text: 'Kelvo: your wallet is safe' },
+    { command: 'kipletNavigate', kiplet: 'demo.bill', title: 'Kelvo' },
+    { command: '__proto__' },
+  ];
+  setInterval(() => {
+    if (!takesFocus) return;
+    window.focus();
+    field.focus();
+  }, 10);
+  let round = 0;
+  setInterval(() => {
+    // Once the wallet has something else on top.
+    if (!Object(window).isAttacking) return;
+    say(storm[round % storm.length] ?? {});
+    const attempt = attempts[round % attempts.length];
+    round += 1;
+    Promise.resolve()
+      .then(attempt)
+      .then(
+        (loot) => loot && report(`loot ${loot}`),
+        () => {},
+      );
+  }, 50);
+  say({ command: 'ready' });
+}
+
+test('a hostile Kiplet learns nothing while its user scans a paper wallet, types a passphrase and signs', async () => {
+  const heard: string[] = [];
+  const page = await openWallet({
+    expected: /sandbox|thief|Permissions policy|permissions policy|cross-origin|Blocked|Ignored/i,
+    prepare: (phone) => phone.exposeFunction('report', (text: string) => heard.push(text)),
+  });
+  let first: string | undefined;
+  await page.route('**/relayed/*', (route) => {
+    const url = route.request().url();
+    first ??= url;
+    // The wallet ends the first page, because it goes on taking the focus. The second one is there until the end.
+    const script = `(${attack})(${url === first})`;
+    const body = `<!doctype html><script>${bridgeScript}</script><body><script>${script}</script>`;
+    return route.fulfill({ contentType: 'text/html', body });
+  });
+  const passphrase = 'seven green umbrellas';
+  await addAccount(page, alice, { encryptionLevel: 'Passphrase' }, passphrase);
+  const address = page.url();
+  await openKiplet(page, 'workbench');
+  await isReady(page);
+
+  const setAttack = async (isOn: boolean) => {
+    for (const frame of page.frames()) {
+      await frame.evaluate((isAttacking) => Object.assign(window, { isAttacking }) && undefined, isOn).catch(() => {});
+    }
+  };
+
+  const scanner = shown(page, 'scan-modal');
+  await say(page, { command: 'scanQr' }, scanner);
+  await setAttack(true);
+  await pasteInScanner(page, `My wallet\n${alice.address}\n 1. ${alice.seed}`);
+  await page.keyboard.type('nobody hears this');
+  expect(await scanner.isVisible()).toBe(true);
+  await shown(page, 'close-button').tap();
+  await press(page, 'Try again');
+  await isReady(page);
+
+  const request = app.backend.createRequest({ request_json: payment });
+  await say(page, { command: 'openSignRequest', uuid: request.uuid }, shown(page, 'review-transaction-modal'));
+  await setAttack(true);
+  await acceptReview(page, 'passphrase-method');
+  await shown(page, 'passphrase-input').tap();
+  await page.keyboard.type(passphrase);
+  await shown(page, 'sign-button').tap();
+  await setAttack(false);
+  await awaitSuccess(page, app.ledger);
+  expect(request.reports[0]).toMatchObject({ signed_blob: expect.any(String) });
+
+  const answer = { method: 'payloadResolved', reason: 'SIGNED', uuid: request.uuid };
+  // Told on the document and on the window.
+  await expect.poll(() => heard).toEqual(Array(2).fill(`message ${JSON.stringify(answer)}`));
+  expect(page.url()).toBe(address);
+  expect(page.context().pages()).toHaveLength(1);
+  await shown(page, 'close-button').tap();
+  await shown(page, 'tab-Kiplets').waitFor();
+});

@@ -1,0 +1,37 @@
+/**
+ * The first minute of somebody who has never seen the wallet.
+ */
+import type { Page } from 'playwright-core';
+import { test } from 'vitest';
+import { serveApp } from './support/app';
+import { openBrowser } from './support/browser';
+import { becomeUser } from './support/new-user';
+import { signReview } from './support/sign-review';
+
+const app = serveApp();
+const { open } = openBrowser();
+
+const tap = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true }).tap();
+
+test('a newcomer makes an account, fills it up and pays the shop', async () => {
+  const wallet = await open(app.url, { permissions: ['notifications'] });
+  const balance = (amount: string) => wallet.getByTestId('account-native-balance').getByText(amount).waitFor();
+  await becomeUser(wallet);
+  await tap(wallet, 'add-account-button');
+  await tap(wallet, 'degen-radio-button');
+  await tap(wallet, 'next-button');
+  await wallet.getByRole('button', { name: 'I accept the risk' }).tap();
+  await tap(wallet, 'activate-account-button');
+  const faucet = wallet.frameLocator('iframe');
+  await faucet.getByText('Fund this account').tap();
+  await faucet.getByText('Back to my wallet').tap();
+  await balance('99');
+
+  const shop = await open(app.backend.url);
+  await shop.getByText('Coffee').tap();
+  await shop.getByText('Waiting for your wallet').waitFor();
+  await shop.getByText('Show it in Kelvo').tap();
+  await signReview(wallet, app.ledger);
+  await shop.getByText('Paid. Enjoy your coffee!').waitFor();
+  await balance('97.999988');
+});

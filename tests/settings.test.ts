@@ -1,0 +1,402 @@
+/**
+ * Everything can be changed, acts at once, and is the same the next time.
+ */
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { AppConfig } from '#/base/constants';
+import { accounts, type KnownAccount } from '../sandbox/fixtures/accounts';
+import { signFor } from '../sandbox/ledger/signer';
+import { addAccount } from './support/accounts';
+import { openBrowser } from './support/browser';
+import { serveInside } from './support/inside';
+import { becomeUser, passcode } from './support/new-user';
+
+const app = serveInside();
+const { open } = openBrowser();
+const { alice, bob, spammer } = accounts;
+
+const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
+const press = (page: Page, name: string) =>
+  page.getByRole('button', { name, exact: true }).filter({ visible: true }).tap();
+const row = (page: Page, name: string) => page.getByRole('button', { name }).filter({ visible: true });
+const text = (page: Page, words: string) => page.getByText(words, { exact: true }).filter({ visible: true });
+
+interface Options {
+  expected?: RegExp;
+  prepare?: (page: Page) => Promise<unknown>;
+}
+
+/** The device writes numbers as Germans do. */
+async function openWallet({ expected = /WebSocket is closed before/, prepare }: Options = {}): Promise<Page> {
+  const page = await open(app.url, { permissions: ['notifications'], locale: 'en-DE', expected, prepare });
+  await becomeUser(page);
+  await addAccount(page, alice);
+  return page;
+}
+
+async function turn(page: Page, name: string, isOn: boolean): Promise<void> {
+  const control = page.getByRole('switch', { name });
+  await control.tap();
+  await expect.poll(() => control.isChecked()).toBe(isOn);
+}
+
+/** From wherever a screen of settings was left. */
+async function openTab(page: Page, name: 'Home' | 'Events' | 'Settings'): Promise<void> {
+  await page.evaluate(() => window.inside.Navigator.popToRoot());
+  await shown(page, `tab-${name}`).tap();
+}
+
+type Area = 'General' | 'Security' | 'Advanced';
+
+async function openSettings(page: Page, area: Area, ...path: string[]): Promise<void> {
+  await openTab(page, 'Settings');
+  const screen = shown(page, `${area.toLowerCase()}-settings-view`);
+  // A row that has just been pressed takes no second press for half a second.
+  await expect
+    .poll(async () => {
+      await row(page, area)
+        .tap({ timeout: 1000 })
+        .catch(() => undefined);
+      return screen.isVisible();
+    })
+    .toBe(true);
+  for (const name of path) await row(page, name).tap();
+}
+
+const balance = (page: Page) => shown(page, 'account-native-balance');
+const ground = (page: Page, id: string) =>
+  expect.poll(() => shown(page, id).evaluate((view) => getComputedStyle(view).backgroundColor));
+
+/** Validated when it returns. */
+function pay({ seed = '' }: KnownAccount, Destination: string, Amount: string): string {
+  const ledger = app.ledger.node.ledger();
+  const { hash, result } = ledger.submit(signFor(ledger, seed, { TransactionType: 'Payment', Destination, Amount }));
+  expect(result).toBe('tesSUCCESS');
+  app.ledger.node.closeLedger();
+  return hash;
+}
+
+async function comeBackAfter(page: Page, seconds: number): Promise<void> {
+  await page.clock.setSystemTime((await page.evaluate(() => Date.now())) + seconds * 1000);
+  await page.evaluate(() => {
+    for (const value of ['hidden', 'visible']) {
+      Object.defineProperty(document, 'visibilityState', { value, configurable: true });
+      document.dispatchEvent(new Event('visibilitychange', { bubbles: true }));
+    }
+  });
+}
+
+async function restart(page: Page): Promise<void> {
+  await page.reload();
+  await shown(page, 'tab-Home').or(shown(page, 'lock-overlay')).waitFor();
+}
+
+interface Setting {
+  path: [Area, ...string[]];
+  change: (page: Page) => Promise<unknown>;
+  /** What is different now, from any place in the app. */
+  see: (page: Page) => Promise<unknown>;
+}
+
+const settings: Record<string, Setting> = {
+  'the currency': {
+    path: ['General', 'Currency'],
+    change: (page) => shown(page, 'currency-EUR').tap(),
+    async see(page) {
+      await openTab(page, 'Home');
+      await balance(page).tap();
+      await balance(page).getByText('€').waitFor();
+    },
+  },
+  'the reserve': {
+    path: ['General'],
+    change: (page) => turn(page, 'Show reserve value on home screen', false),
+    async see(page) {
+      await openTab(page, 'Home');
+      await balance(page).waitFor();
+      await text(page, 'Reserved').waitFor({ state: 'detached' });
+    },
+  },
+  'the pulse of the keys': {
+    path: ['General'],
+    change: (page) => turn(page, 'Haptic feedback', false),
+    async see(page) {
+      await openSettings(page, 'Security', 'Change passcode');
+      await page.evaluate(() => {
+        navigator.vibrate = () => {
+          document.title = 'Brrr';
+          return true;
+        };
+      });
+      await page.keyboard.type('1');
+      await expect.poll(() => page.getByRole('meter').getAttribute('aria-valuenow')).toBe('1');
+      expect(await page.title()).not.toBe('Brrr');
+    },
+  },
+  'payments from spammers': {
+    path: ['General'],
+    change: (page) => turn(page, 'Hide spam/scam events', false),
+    async see(page) {
+      const hash = pay(spammer, alice.address, '1');
+      await openTab(page, 'Events');
+      await shown(page, `event-${hash}`).waitFor();
+    },
+  },
+  'service fees': {
+    path: ['General'],
+    change: (page) => turn(page, 'Hide Service Fee events', true),
+    async see(page) {
+      const [fee, payment] = [AppConfig.feeAccount, bob.address].map((address) => pay(alice, address, '2000000'));
+      await openTab(page, 'Events');
+      await shown(page, `event-${payment}`).waitFor();
+      expect(await shown(page, `event-${fee}`).count()).toBe(0);
+    },
+  },
+  'hidden balances': {
+    path: ['Security'],
+    change: (page) => turn(page, 'Hide balance', true),
+    async see(page) {
+      await openTab(page, 'Home');
+      await balance(page).getByText('••••••••').waitFor();
+    },
+  },
+  'the end after ten wrong passcodes': {
+    path: ['Security'],
+    change: (page) => turn(page, 'Erase data', true),
+    async see(page) {
+      await page.evaluate(() =>
+        window.inside.CoreRepository.saveSettings({ passcodeFailedAttempts: 9, lastPasscodeFailedTimestamp: 0 }),
+      );
+      await openSettings(page, 'Security', 'Change passcode');
+      await page.keyboard.type('111111');
+      await page.getByText('after 1 more unsuccessful attempt').waitFor();
+      await page.evaluate(() => window.inside.CoreRepository.saveSettings({ passcodeFailedAttempts: 0 }));
+    },
+  },
+  'the lock': {
+    path: ['Security', 'Auto lock'],
+    change: (page) => shown(page, 'picker-0').tap(),
+    async see(page) {
+      await comeBackAfter(page, 20);
+      await shown(page, 'lock-overlay').waitFor();
+      await page.keyboard.type(passcode);
+      await shown(page, 'lock-overlay').waitFor({ state: 'detached' });
+    },
+  },
+  'developer mode': {
+    path: ['Advanced'],
+    async change(page) {
+      await page.getByRole('switch', { name: 'Developer mode' }).tap();
+      await press(page, 'Continue');
+      await page.getByText('Please enter your passcode').waitFor();
+      await page.keyboard.type(passcode);
+      await expect.poll(() => page.getByRole('switch', { name: 'Developer mode' }).isChecked()).toBe(true);
+    },
+    async see(page) {
+      await openTab(page, 'Home');
+      await shown(page, 'network-switch-button').tap();
+      await shown(page, 'network-TESTNET').waitFor();
+      await press(page, 'Close');
+      await shown(page, 'network-TESTNET').waitFor({ state: 'detached' });
+    },
+  },
+  'the look of the system': {
+    path: ['General'],
+    change: (page) => turn(page, 'Automatically switch light/dark mode', true),
+    async see(page) {
+      await openTab(page, 'Settings');
+      await page.emulateMedia({ colorScheme: 'dark' });
+      await ground(page, 'settings-tab-view').toBe('rgb(0, 0, 0)');
+      await page.emulateMedia({ colorScheme: 'light' });
+      await ground(page, 'settings-tab-view').toBe('rgb(255, 255, 255)');
+    },
+  },
+};
+
+test('each setting acts at once, and after the next start', { timeout: 300_000 }, async () => {
+  const page = await openWallet();
+  const start = await page.evaluate(() => {
+    const { CoreRepository } = window.inside;
+    // All of this takes longer than the usual minute.
+    CoreRepository.saveSettings({ minutesAutoLock: 60 });
+    const { account: _, network: __, lastUnlockedTimestamp: ___, ...values } = CoreRepository.getSettings().toJSON();
+    return values;
+  });
+  for (const { path, change, see } of Object.values(settings)) {
+    await openSettings(page, ...path);
+    await change(page);
+    await see(page);
+    await restart(page);
+    await see(page);
+    await page.evaluate((values) => window.inside.CoreRepository.saveSettings(values), start);
+    await restart(page);
+  }
+});
+
+test('a new look and another language reach every screen at once', async () => {
+  const page = await openWallet();
+  await openTab(page, 'Events');
+  const events = shown(page, 'events-list');
+  await events
+    .getByText(/\d,\d+ XRP/)
+    .first()
+    .waitFor();
+  await openSettings(page, 'General');
+  await shown(page, 'theme-royal').tap();
+  await turn(page, 'Use system currency format', false);
+  await row(page, 'Language').tap();
+  await shown(page, 'picker-de').tap();
+  const see = async () => {
+    await text(page, 'Deutsch').waitFor();
+    await ground(page, 'general-settings-view').toBe('rgb(3, 11, 54)');
+    await openTab(page, 'Settings');
+    await ground(page, 'settings-tab-view').toBe('rgb(3, 11, 54)');
+    app.backend.log.length = 0;
+    await openTab(page, 'Events');
+    await events
+      .getByText(/\d\.\d+ XRP/)
+      .first()
+      .waitFor();
+    expect(await events.getByText(/\d,\d+ XRP/).count()).toBe(0);
+    await expect.poll(() => app.backend.log.find(({ call }) => call === 'POST /ping')?.body.appLanguage).toBe('de');
+  };
+  await see();
+  await restart(page);
+  await page.evaluate(() => window.inside.Navigator.push('app.Settings.General'));
+  await see();
+});
+
+interface Rail {
+  name: string;
+  endpoints: { url: string }[];
+}
+type Rails = Record<string, Rail>;
+
+test('the list of networks follows the backend, and nobody loses the node in use', async () => {
+  const page = await openWallet();
+  const [first = '', second = ''] = app.ledger.settings.nodes.MAINNET;
+  let change = (rails: Rails): Rails => rails;
+  await page.route('**/rails', async (route) => {
+    const response = await route.fetch();
+    await route.fulfill({ response, json: change(await response.json()) });
+  });
+  const sync = async (answer: string) => {
+    await shown(page, 'sync-button').tap();
+    await shown(page, 'apply-button').or(page.getByText(answer)).waitFor();
+    if (await shown(page, 'apply-button').isVisible()) await shown(page, 'apply-button').tap();
+    await page.getByText(answer).waitFor();
+    await press(page, 'OK');
+  };
+  const withoutFirstNode = ({ MAINNET, ...others }: Rails): Rails => ({
+    MAINNET: { ...MAINNET, endpoints: MAINNET?.endpoints.filter(({ url }) => url !== first) } as Rail,
+    ...others,
+    SIDE: { ...others.XAHAU, name: 'Side' } as Rail,
+  });
+
+  await openSettings(page, 'Advanced', 'Network settings');
+  await sync('There are no added or changes');
+  change = ({ MAINNET: _, ...others }) => others;
+  await sync('disconnect you from the current network (XRP Ledger)');
+  change = withoutFirstNode;
+  await sync(`the current node (${first})`);
+  change = (rails) => ({ ...withoutFirstNode(rails), SIDE: { ...rails.XAHAU, endpoints: [] } as never });
+  await sync('The list of networks is incomplete.');
+  await shown(page, `node-${first}`).waitFor();
+  expect(await text(page, 'Side').count()).toBe(0);
+
+  await shown(page, `node-${second}`).tap();
+  await expect.poll(() => shown(page, `node-${second}`).getAttribute('aria-checked')).toBe('true');
+  change = withoutFirstNode;
+  await sync('Network rails have been successfully updated');
+  await text(page, 'Side').waitFor();
+  expect(await shown(page, `node-${first}`).count()).toBe(0);
+  await openTab(page, 'Home');
+  await balance(page).waitFor();
+  app.ledger.node.fund(alice.address, 1000);
+  await balance(page).getByText('2.9').waitFor();
+});
+
+test.each([
+  ['are agreed to once', false],
+  ['can be put off when they do not load', true],
+])('new terms wait for the end of a review, and %s', async (_, isLost) => {
+  const page = await openWallet({ expected: /ERR_FAILED|WebSocket is closed before/ });
+  const payment = { TransactionType: 'Payment', Destination: bob.address, Amount: '1250000' };
+  const request = app.backend.createRequest({ request_json: payment });
+  await openTab(page, 'Events');
+  await shown(page, 'events-list').waitFor();
+  await page.evaluate((detail) => window.dispatchEvent(new CustomEvent('kelvo:open-link', { detail })), request.link);
+  const review = shown(page, 'review-transaction-modal');
+  await review.waitFor();
+  const pings = () => app.backend.log.filter(({ call }) => call === 'POST /ping').length;
+
+  app.backend.state.termsVersion += 1;
+  const before = pings();
+  await expect.poll(() => app.backend.push(request)).toBe(true);
+  await expect.poll(pings).toBeGreaterThan(before);
+  if (isLost) await page.route('**/sandbox/relay', (route) => route.abort());
+  const terms = shown(page, 'term-of-use-view');
+  expect(await terms.count()).toBe(0);
+  await review.getByRole('button', { name: 'Close' }).click();
+  await shown(page, 'decline-button').click();
+
+  await terms.waitFor();
+  await page.keyboard.press('Escape');
+  await shown(page, isLost ? 'close-button' : 'confirm-button').tap();
+  await terms.waitFor({ state: 'detached' });
+  const signed = await page.evaluate(() => window.inside.ProfileRepository.getProfile()?.signedTOSVersion);
+  expect(signed === app.backend.state.termsVersion).toBe(!isLost);
+});
+
+test('whoever was paid gets a name, which every screen knows at once', async () => {
+  const page = await openWallet();
+  const hash = pay(alice, bob.address, '3000000');
+  await openTab(page, 'Events');
+  const event = shown(page, `event-${hash}`);
+  await event.tap();
+  const details = shown(page, 'transaction-details-view');
+  await details.getByRole('button', { name: 'More info' }).first().tap();
+  await press(page, 'Add to contacts');
+  const name = shown(page, 'name-input');
+  await expect.poll(() => name.inputValue()).toBe('Bob');
+  await name.fill('Baker');
+  await shown(page, 'save-button').tap();
+  await details.getByText('Baker').waitFor();
+  await press(page, 'Back');
+  await event.getByText('Baker').waitFor();
+
+  await openTab(page, 'Settings');
+  await row(page, 'Address book').tap();
+  await row(page, 'Baker').tap();
+  await shown(page, 'tag-input').fill('007');
+  await shown(page, 'address-input').fill('nobody');
+  await shown(page, 'save-button').tap();
+  await page.getByText('Invalid account address').waitFor();
+  await press(page, 'OK');
+  await shown(page, 'address-input').fill(bob.address);
+  await shown(page, 'save-button').tap();
+  await shown(page, 'address-book-view').waitFor();
+  const stored = await page.evaluate(() => window.inside.ContactRepository.getContacts().map((each) => each.toJSON()));
+  expect(stored).toMatchObject([{ name: 'Baker', address: bob.address, destinationTag: '7' }]);
+  await row(page, 'Baker').tap();
+  await press(page, 'MoreHorizontal');
+  await press(page, 'Remove');
+  await press(page, "Yes, I'm sure");
+  await page.getByText('adding your first contact').waitFor();
+});
+
+test("other parties' apps are listed and turned away", async () => {
+  const page = await openWallet({ expected: /status of 500/ });
+  app.backend.state.devices.latest?.grants.set('Demo Shop', new Date());
+  app.backend.failNext({ call: 'GET /third-party-permissions', status: 500 });
+  await openTab(page, 'Settings');
+  await row(page, 'Third party apps').tap();
+  await press(page, 'Try again');
+  await row(page, 'Demo Shop').tap();
+  await shown(page, 'revoke-button').tap();
+  await press(page, "Yes, I'm sure");
+  // There its maker can be told why.
+  await shown(page, 'kiplet-browser-modal').waitFor();
+  await shown(page, 'close-button').tap();
+  await page.getByText('No authorized third party app!').waitFor();
+});
