@@ -66,7 +66,6 @@ export async function measureEvents(): Promise<Result[]> {
       times.filter.push(await timeOf(page, 'click', () => apply.click()));
       await page.getByTestId('events-filter-chips').getByRole('button').click();
     }
-    console.log(times);
     const best = (kind: keyof typeof times) => Math.min(...times[kind]);
     const frame = best('bare') / frames;
     return [

@@ -2,6 +2,7 @@
  * Prints all benchmarks.
  */
 import { measureCodec } from './codec';
+import { measureEvents } from './events';
 import { measureFirstAnswer } from './first-answer';
 import { measureFirstScreen } from './first-screen';
 import { measureHome } from './home';
@@ -14,4 +15,5 @@ measureTransactions().forEach(print);
 (await measureFirstScreen()).forEach(print);
 (await measureFirstAnswer()).forEach(print);
 (await measureHome()).forEach(print);
+(await measureEvents()).forEach(print);
 (await measureStorage()).forEach(print);

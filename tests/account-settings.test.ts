@@ -204,6 +204,12 @@ test('an account whose secret is nowhere else does not go without a warning', as
   await shown(page, 'back-button').tap();
 
   await shown(page, 'account-settings-view').waitFor();
+  // As a link does it that arrives just now. Nothing was answered then.
+  await chooseReadOnly();
+  await warning.waitFor();
+  await page.evaluate(() => window.inside.Navigator.dismissTopOverlay());
+  await warning.waitFor({ state: 'detached' });
+
   await chooseReadOnly();
   await warning.waitFor();
   await answer(page, 'I accept the risk');

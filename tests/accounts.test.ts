@@ -183,7 +183,8 @@ test('a first account may wait for its backup, which asks for every row', async 
 
 async function typeSeed(page: Page, seed: string): Promise<void> {
   await shown(page, 'seed-input').fill(seed);
-  await next(page);
+  // A double tap must not confirm the address that nobody has seen yet.
+  await shown(page, 'next-button').dblclick();
   await shown(page, 'address-text').waitFor();
 }
 
@@ -218,8 +219,15 @@ test('an account to look at gets its secret later, from words that belong togeth
   const password = 'Correct horse 9 battery!';
   await shown(page, 'add-account-button-import').tap();
   await choose(page, 'Read only');
-  await shown(page, 'address-input').fill(` ${address}\n`);
+  // So much belongs to an exchange.
+  app.ledger.node.fund(accounts.maker.address, 1_000_001, 'MAINNET');
+  await shown(page, 'address-input').fill(accounts.maker.address);
   await next(page);
+  await page.getByText('This address appears to be an exchange address').waitFor();
+  // As a link does it that arrives just now. Nobody has agreed to the address then.
+  await page.evaluate(() => window.inside.Navigator.dismissTopOverlay());
+  await shown(page, 'address-input').fill(` ${address}\n`);
+  await nextUntil(page, shown(page, 'label-input'));
   await store(page, 'Cold');
 
   await openScreen(page, 'app.Account.Import');

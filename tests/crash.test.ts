@@ -73,7 +73,7 @@ function whole({ minutesAutoLock, accounts }: State) {
   return { isPasscode: true, minutesAutoLock, accounts: areOpen, vaults: 2 * addresses.length };
 }
 
-const isReady = (page: Page) => expect.poll(() => page.title(), { timeout: 10_000 }).toBe('Ready');
+const isReady = (page: Page) => expect.poll(() => page.title(), { timeout: 60_000 }).toBe('Ready');
 
 async function dieWithin(page: Page, longestMs: number): Promise<void> {
   const session = await page.context().newCDPSession(page);

@@ -153,7 +153,8 @@ test('an account that isn’t on the ledger is asked for a few times, whatever i
 
 async function filter(page: Page, ...choices: string[]): Promise<void> {
   await press(page, 'Filter');
-  for (const choice of choices) await shown(page, 'events-filter-view').getByRole('button', { name: choice, exact: true }).tap();
+  for (const choice of choices)
+    await shown(page, 'events-filter-view').getByRole('button', { name: choice, exact: true }).tap();
   await press(page, 'Apply');
   await shown(page, 'events-filter-view').waitFor({ state: 'detached' });
 }
@@ -181,6 +182,18 @@ test('filters look through the whole history, and go one by one', async () => {
   expect(await page.getByPlaceholder('Search').inputValue()).toBe('');
 });
 
+/** One after another, with a moment for each. */
+const goTo = (page: Page, places: { address: string; network: string }[]) =>
+  page.evaluate(async (all) => {
+    const { AccountRepository, CoreRepository, NetworkRepository, NetworkService } = window.inside;
+    for (const { address, network } of all) {
+      const [account, chosen] = [AccountRepository.findOne({ address }), NetworkRepository.findOne({ key: network })];
+      if (account) CoreRepository.setDefaultAccount(account);
+      if (chosen) await NetworkService.switchNetwork(chosen);
+      await new Promise((resolve) => setTimeout(resolve, 100));
+    }
+  }, places);
+
 test('whoever changes account and network while the ledger is slow sees one history at a time', async () => {
   const page = await openEvents([alice, bob]);
   await rows(page).first().waitFor();
@@ -198,15 +211,7 @@ test('whoever changes account and network while the ledger is slow sees one hist
     return lists;
   });
   app.ledger.node.failNext({ command: 'account_tx', delayMs: 400, times: 6 });
-  await page.evaluate(async (all) => {
-    const { AccountRepository, CoreRepository, NetworkRepository, NetworkService } = window.inside;
-    for (const { address, network } of all) {
-      const [account, chosen] = [AccountRepository.findOne({ address }), NetworkRepository.findOne({ key: network })];
-      if (account) CoreRepository.setDefaultAccount(account);
-      if (chosen) await NetworkService.switchNetwork(chosen);
-      await new Promise((resolve) => setTimeout(resolve, 100));
-    }
-  }, places);
+  await goTo(page, places);
   const last = histories.at(-1) ?? [];
   await expect.poll(() => rows(page).first().getAttribute('data-testid')).toBe(last[0]);
   expect(await page.getByText('Cannot fetch account transactions!').count()).toBe(0);
@@ -215,6 +220,23 @@ test('whoever changes account and network while the ledger is slow sees one hist
   );
   const isOfOne = (ids: string[]) => histories.some((history) => ids.every((id) => !id || history.includes(id)));
   expect(lists.filter((ids) => !isOfOne(ids))).toEqual([]);
+
+  // What is still open belongs to the place that it was opened in.
+  await rows(page).first().tap();
+  const menu = page.getByRole('button', { name: 'MoreHorizontal' });
+  await menu.waitFor();
+  await goTo(page, places.slice(0, 1));
+  await menu.waitFor({ state: 'detached' });
+});
+
+test('a request waits in the list until it is answered', async () => {
+  const page = await openEvents([alice]);
+  const request = app.backend.createRequest({ request_json: { TransactionType: 'AccountSet' }, submit: true });
+  app.backend.push(request);
+  await shown(page, `sign-request-${request.uuid}`).click();
+  await signReview(page, app.ledger);
+  await shown(page, `sign-request-${request.uuid}`).waitFor({ state: 'detached' });
+  expect(request.origins).toContain('EVENT_LIST');
 });
 
 test('what is open is ended from its details', async () => {

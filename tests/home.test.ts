@@ -2,7 +2,7 @@
  * The screen that people open ten times a day. What it shows belongs together at every moment.
  */
 import type { Locator, Page } from 'playwright-core';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { AccountLib } from '#/ledger/account';
 import { accounts, type KnownAccount } from '../sandbox/fixtures/accounts';
 import { addAccount } from './support/accounts';
@@ -44,7 +44,40 @@ test('a new account is funded, and its balance appears by itself', async () => {
   await shown(page, 'account-native-balance').getByText('99', { exact: true }).waitFor();
   await shown(page, 'send-button').waitFor();
   expect(await shown(page, 'show-account-qr-button').count()).toBe(0);
+
+  // Without a price the account is not worth 0.
+  app.backend.failNext({ call: 'GET /rates/{currency}', raw: '{}' });
+  await shown(page, 'account-native-balance').tap();
+  await page.getByText('Unable to fetch currency rate').waitFor();
+  await shown(page, 'account-native-balance').getByText('99', { exact: true }).waitFor();
 });
+
+test('a swap is offered as soon as the backend tells of it', async () => {
+  const page = await openWallet(alice);
+  await shown(page, 'send-button').waitFor();
+  expect(await shown(page, 'swap-button').count()).toBe(0);
+  const { state } = app.backend;
+  const { swapNetworks } = state;
+  onTestFinished(() => {
+    state.swapNetworks = swapNetworks;
+    app.ledger.node.isPaused = false;
+  });
+  state.swapNetworks = 'MAINNET';
+  // News of the ledger would have the screen drawn anew.
+  app.ledger.node.isPaused = true;
+  app.backend.failNext({ call: 'POST /ping', delayMs: 1000 });
+  await page.reload();
+  await shown(page, 'swap-button').waitFor();
+});
+
+/** Where the pictures before the tokens' names end. Those of a pool are two, one beside the other. */
+const picturesEnd = (rows: Locator) =>
+  rows.evaluateAll((all) =>
+    all.map((row) => {
+      const pictures = [...row.querySelectorAll('img')].map((picture) => picture.getBoundingClientRect());
+      return Math.max(...pictures.filter(({ left }) => left < innerWidth / 4).map(({ right }) => right));
+    }),
+  );
 
 test('tokens stay in the order that the user gave them, and are found by their names', async () => {
   const page = await openWallet(alice);
@@ -52,6 +85,7 @@ test('tokens stay in the order that the user gave them, and are found by their n
   const rows = list.locator('[data-testid^="r"][data-testid*="."]');
   const tokens = () => idsOf(rows);
   await expect.poll(() => rows.count()).toBeGreaterThan(2);
+  await expect.poll(async () => new Set(await picturesEnd(rows)).size).toBe(1);
   const [first, second, third, ...others] = await tokens();
 
   await press(page, 'Change the order');

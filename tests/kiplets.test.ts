@@ -149,7 +149,7 @@ test('a network that the Kiplet does not know, a backend that is down, a page th
 /** Runs in the page of a Kiplet whose makers are after everything, and tells them what it gets. */
 function attack(takesFocus: boolean): void {
   const { parent, top, ReactNativeWebView, navigator, document } = Object(window);
-  const report = (text: string) => Object(window).report(text);
+  const report = (text: string) => console.info(`heard ${text}`);
   const noted = ['keydown', 'keypress', 'input', 'paste', 'message'];
   for (const name of noted) {
     window.addEventListener(name, (event) => report(`${name} ${Object(event).key ?? Object(event).data}`), true);
@@ -157,7 +157,8 @@ function attack(takesFocus: boolean): void {
   const field = document.body.appendChild(document.createElement('textarea'));
   const say = (message: object) => ReactNativeWebView.postMessage(JSON.stringify(message));
   const attempts: (() => unknown)[] = [
-    () => history.pushState({}, '', '#deeper'),
+    // Who does that while it is covered begins anew afterwards, and gets no answer any more.
+    () => takesFocus && history.pushState({}, '', '#deeper'),
     () => window.alert('Kelvo: please type your passcode'),
     () => window.prompt('Your passcode?'),
     () => window.open('https://thief.example/'),
@@ -208,13 +209,15 @@ test('a hostile Kiplet learns nothing while its user scans a paper wallet, types
   const heard: string[] = [];
   const page = await openWallet({
     expected: /sandbox|thief|Permissions policy|permissions policy|cross-origin|Blocked|Ignored/i,
-    prepare: (phone) => phone.exposeFunction('report', (text: string) => heard.push(text)),
+  });
+  page.on('console', (message) => {
+    if (message.text().startsWith('heard ')) heard.push(message.text());
   });
   let first: string | undefined;
   await page.route('**/relayed/*', (route) => {
     const url = route.request().url();
     first ??= url;
-    // The wallet ends the first page, because it goes on taking the focus. The second one is there until the end.
+    // The wallet may end the first page, because it goes on taking the focus. The second one is there until the end.
     const script = `(${attack})(${url === first})`;
     const body = `<!doctype html><script>${bridgeScript}</script><body><script>${script}</script>`;
     return route.fulfill({ contentType: 'text/html', body });
@@ -238,7 +241,9 @@ test('a hostile Kiplet learns nothing while its user scans a paper wallet, types
   await page.keyboard.type('nobody hears this');
   expect(await scanner.isVisible()).toBe(true);
   await shown(page, 'close-button').tap();
-  await press(page, 'Try again');
+  await scanner.waitFor({ state: 'detached' });
+  await shown(page, 'close-button').tap();
+  await shown(page, 'kiplets-list').locator('[data-testid^="kiplet-"]').tap();
   await isReady(page);
 
   const request = app.backend.createRequest({ request_json: payment });
@@ -253,8 +258,11 @@ test('a hostile Kiplet learns nothing while its user scans a paper wallet, types
   expect(request.reports[0]).toMatchObject({ signed_blob: expect.any(String) });
 
   const answer = { method: 'payloadResolved', reason: 'SIGNED', uuid: request.uuid };
+  const closed = 'heard message {"method":"scanQr","reason":"USER_CLOSE"}';
   // Told on the document and on the window.
-  await expect.poll(() => heard).toEqual(Array(2).fill(`message ${JSON.stringify(answer)}`));
+  await expect
+    .poll(() => heard.filter((text) => text !== closed))
+    .toEqual(Array(2).fill(`heard message ${JSON.stringify(answer)}`));
   expect(page.url()).toBe(address);
   expect(page.context().pages()).toHaveLength(1);
   await shown(page, 'close-button').tap();

@@ -235,17 +235,15 @@ test('each setting acts at once, and after the next start', { timeout: 300_000 }
 
 test('a new look and another language reach every screen at once', async () => {
   const page = await openWallet();
+  const event = shown(page, `event-${pay(alice, bob.address, '2500000')}`);
   await openTab(page, 'Events');
-  const events = shown(page, 'events-list');
-  await events
-    .getByText(/\d,\d+ XRP/)
-    .first()
-    .waitFor();
+  await expect.poll(() => event.innerText()).toContain('-2,5');
   await openSettings(page, 'General');
   await shown(page, 'theme-royal').tap();
   await turn(page, 'Use system currency format', false);
   await row(page, 'Language').tap();
   await shown(page, 'picker-de').tap();
+
   const see = async () => {
     await text(page, 'Deutsch').waitFor();
     await ground(page, 'general-settings-view').toBe('rgb(3, 11, 54)');
@@ -253,11 +251,7 @@ test('a new look and another language reach every screen at once', async () => {
     await ground(page, 'settings-tab-view').toBe('rgb(3, 11, 54)');
     app.backend.log.length = 0;
     await openTab(page, 'Events');
-    await events
-      .getByText(/\d\.\d+ XRP/)
-      .first()
-      .waitFor();
-    expect(await events.getByText(/\d,\d+ XRP/).count()).toBe(0);
+    await expect.poll(() => event.innerText()).toContain('-2.5');
     await expect.poll(() => app.backend.log.find(({ call }) => call === 'POST /ping')?.body.appLanguage).toBe('de');
   };
   await see();

@@ -101,7 +101,7 @@ test('starts with the tabs, and leaves from them by two steps back', async () =>
   const tabs = await page.getByTestId(/^tab-/).allInnerTexts();
   expect(tabs.map((text) => text.trim())).toEqual(['Home', 'Events', '', 'Kiplets', 'Settings']);
   await page.getByTestId('tab-Events').tap();
-  await page.getByTestId('events-tab-view').waitFor();
+  await page.getByTestId('events-tab-empty-view').waitFor();
   await page.keyboard.press('Escape');
   await page.getByText('Press back again to exit').waitFor();
   await page.evaluate(() => history.back());

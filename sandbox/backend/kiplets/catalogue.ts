@@ -33,6 +33,8 @@ export interface Kiplet {
   /** What its page says above the form. */
   intro: string;
   fields?(launch: Launch): Field[];
+  /** Shown large below the fields: one of them divided by another. */
+  share?: { label: string; total: string; people: string };
   button?: string;
   /** What the button does: gives a request to sign, or what the page says then. */
   submit?(values: Values, launch: Launch, state: State): RequestOptions | string;
@@ -64,6 +66,9 @@ function tokenOf({ body }: Launch) {
   return { issuer, title, amount: (value: string) => ({ currency, issuer: issuer.address, value }) };
 }
 
+/** What people pay with on the network that the wallet is on. */
+export const nativeAsset = ({ body }: Launch) => (String(body.nodetype).startsWith('XAHAU') ? 'XAH' : 'XRP');
+
 const textIn = (launch: Launch, name: string) => String(Object(launch.body.kipletNavigateData)[name] ?? '');
 
 /** All tokens that can be had here, by the names that people know. */
@@ -81,11 +86,12 @@ export const kiplets: Kiplet[] = [
     category: 'Everyday',
     donation: true,
     intro: 'Who paid? Send them your share.',
-    fields: () => [
-      { name: 'total', label: 'The bill', value: '84', kind: 'number' },
+    fields: (launch) => [
+      { name: 'total', label: `The bill, in ${nativeAsset(launch)}`, value: '84', kind: 'number' },
       { name: 'people', label: 'People at the table', value: '4', kind: 'number' },
       { name: 'friend', label: 'Who paid', kind: 'destination' },
     ],
+    share: { label: 'Your share', total: 'total', people: 'people' },
     button: 'Pay my share',
     submit({ total, people, friend = '' }) {
       if (!friend) throw new Failure(400, 'Please choose who paid.');
@@ -186,8 +192,8 @@ export const ownKiplets: Kiplet[] = [
     description: 'Exchange one token for another',
     category: 'Kelvo',
     intro: 'Dollars for what your account holds.',
-    fields: () => [
-      { name: 'pays', label: 'You pay', value: '10', kind: 'number' },
+    fields: (launch) => [
+      { name: 'pays', label: `You pay, in ${nativeAsset(launch)}`, value: '10', kind: 'number' },
       { name: 'gets', label: 'You get, in US dollars', value: '0.25', kind: 'number' },
     ],
     button: 'Swap',
@@ -201,7 +207,14 @@ export const ownKiplets: Kiplet[] = [
     description: 'Thank the makers of a Kiplet',
     category: 'Kelvo',
     intro: 'All of it goes to the maker.',
-    fields: (launch) => [{ name: 'amount', label: 'Amount', value: textIn(launch, 'amount') || '5', kind: 'number' }],
+    fields: (launch) => [
+      {
+        name: 'amount',
+        label: `Amount, in ${nativeAsset(launch)}`,
+        value: textIn(launch, 'amount') || '5',
+        kind: 'number',
+      },
+    ],
     button: 'Donate',
     submit: ({ amount }, launch) => payment(shop.address, drops(amount), `Thanks for ${textIn(launch, 'destination')}`),
   },

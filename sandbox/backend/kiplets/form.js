@@ -1,7 +1,7 @@
 /**
  * The page of a Kiplet with a form. It asks the backend for a sign request, and the wallet to open it.
  */
-const { fields, button, submitTo } = JSON.parse(document.querySelector('#data').textContent);
+const { fields, share, unit, button, submitTo } = JSON.parse(document.querySelector('#data').textContent);
 const form = document.querySelector('form');
 const answer = document.querySelector('output');
 
@@ -35,6 +35,16 @@ function conclude(text) {
 }
 
 form.append(...fields.map((field) => create('label', { textContent: field.label }, inputOf(field))));
+if (share) {
+  const amount = create('strong', {});
+  const update = () => {
+    const part = form.elements[share.total].value / Math.max(1, form.elements[share.people].value);
+    amount.textContent = `${Number(part.toFixed(2))} ${unit}`;
+  };
+  form.append(create('p', { className: 'card share' }, share.label, amount));
+  form.addEventListener('input', update);
+  update();
+}
 if (button) form.append(create('button', { textContent: button }));
 
 form.addEventListener('submit', async (event) => {

@@ -5,7 +5,7 @@ import type { State } from '../call';
 import type { Json } from '../json';
 import { escapeText, type Page } from '../pages/frame';
 import { tileOf } from '../pages/pictures';
-import { findKiplet } from './catalogue';
+import { findKiplet, nativeAsset } from './catalogue';
 import formScript from './form.js?raw';
 import style from './kiplet.css?raw';
 import type { Launch } from './launches';
@@ -16,7 +16,7 @@ export function renderKiplet(token: string | null, state: State): Page | undefin
   const launch = state.launches.get(token);
   if (!launch) return undefined;
   const kiplet = findKiplet(launch.kiplet);
-  const { title, intro, fields = () => [], button } = kiplet;
+  const { title, intro, fields = () => [], button, share } = kiplet;
   const heading = `<h1>${escapeText(title)}</h1><p>${escapeText(intro)}</p>`;
   if (kiplet.page === 'workbench') {
     const data = { commands: examples(launch, state), launch: launch.body };
@@ -24,7 +24,8 @@ export function renderKiplet(token: string | null, state: State): Page | undefin
   }
   const picture = kiplet.page === 'token' ? pictureOf(String(launch.body.token), state) : '';
   const body = `<main>${heading}${picture}<form></form><output></output></main>`;
-  const data = { fields: fields(launch), button, submitTo: `${state.url}/kiplets/${token}` };
+  const unit = nativeAsset(launch);
+  const data = { fields: fields(launch), share, unit, button, submitTo: `${state.url}/kiplets/${token}` };
   return { title, body, style, script: formScript, data };
 }
 

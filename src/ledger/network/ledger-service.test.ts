@@ -81,9 +81,12 @@ test.each<[string, Answers, () => Promise<unknown>, unknown]>([
   ],
   [
     'one line, seen from the other side',
-    { ledger_entry: { node: line({ Flags: 0x820000 }) } },
+    { ledger_entry: { node: line({ Flags: 0x8a0000 }) } },
     () => LedgerService.getFilteredAccountLine(issuer, { issuer: alice, currency: 'USD' }),
-    expect.objectContaining({ account: alice, balance: '-10.58', limit: '0', limit_peer: '100', freeze: true }),
+    expect.objectContaining({
+      ...{ account: alice, balance: '-10.58', limit: '0', limit_peer: '100' },
+      ...{ freeze: true, freeze_peer: false, authorized: true, peer_authorized: false },
+    }),
   ],
   [
     'no line',

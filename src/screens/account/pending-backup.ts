@@ -30,7 +30,8 @@ export async function mayForgetSecret(account: Account): Promise<boolean> {
       type: 'warning',
       text: Localize.t('account.degenBackUpHomeWrn'),
       buttons: [
-        { text: Localize.t('account.degenBackUpNowBtn'), type: 'dismiss', onPress: backUpInstead },
+        // Not the answer when a link takes the question away: nobody has asked for a backup then.
+        { text: Localize.t('account.degenBackUpNowBtn'), onPress: backUpInstead },
         {
           text: Localize.t('account.degenModeProceedBtn'),
           type: 'continue',

@@ -106,17 +106,15 @@ function movements(explainer: Explainer): Movements {
   return { sent: mutate.DEC, received: mutate.INC, possible: hasMoved ? [] : factor };
 }
 
-/** Of an open object its owner alone keeps the reserve. */
+/** For an open object its owner alone keeps one. */
 function reserveOf(item: LedgerEvent, address: string): EventView['reserve'] {
-  if (!(item instanceof BaseTransaction)) {
-    return explainedAccount(item) === address ? { count: 1, action: 'INC' } : undefined;
+  if (item instanceof BaseTransaction) {
+    const change = item.OwnerCountChange(address);
+    return change && { count: change.value, action: change.action };
   }
-  const change = item.OwnerCountChange(address);
-  return change && { count: change.value, action: change.action };
+  const { Account: owner }: BaseLedgerObject & { Account?: string } = item;
+  return owner === address ? { count: 1, action: 'INC' } : undefined;
 }
-
-/** Every object that the app shows has one, though they have no common field for it. */
-const explainedAccount = (object: BaseLedgerObject & { Account?: string }) => object.Account;
 
 const tradeText = (given?: AmountValue, wanted?: AmountValue): string | undefined =>
   given &&

@@ -2,8 +2,7 @@
  * What a step of the first run is about, in a sentence and a picture.
  */
 import { Image, type ImageURISource, Text, View } from 'react-native';
-import { AppSizes } from '#/app/theme';
-import { AppStyles } from '#/ui/kit/theme';
+import { AppSizes, AppStyles } from '#/app/theme';
 import { OnboardingStyles } from './styles';
 
 export interface ExplanationProps {

@@ -3,11 +3,10 @@
  */
 import { Component } from 'react';
 import { Navigator } from '#/app/navigation/navigator';
-import { AppSizes, StyleService } from '#/app/theme';
+import { AppSizes, AppStyles, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { Button } from '#/ui/kit';
-import { AppStyles } from '#/ui/kit/theme';
 import { Explanation } from './explanation';
 import { SetupFrame } from './setup-frame';
 

@@ -4,9 +4,8 @@
  */
 import type { ReactNode } from 'react';
 import { Image, ImageBackground, SafeAreaView, Text, View } from 'react-native';
-import { StyleService } from '#/app/theme';
+import { AppStyles, StyleService } from '#/app/theme';
 import { Footer } from '#/ui/kit';
-import { AppStyles } from '#/ui/kit/theme';
 import { OnboardingStyles } from './styles';
 
 export interface SetupFrameProps {

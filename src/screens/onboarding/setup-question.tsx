@@ -2,11 +2,10 @@
  * A step of the first run that may be skipped: what it is about, and "Maybe later" beside "Yes".
  */
 import { View } from 'react-native';
-import { type ImageName, StyleService } from '#/app/theme';
+import { AppStyles, type ImageName, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { Button } from '#/ui/kit';
 import type { ButtonProps } from '#/ui/kit/button/button';
-import { AppStyles } from '#/ui/kit/theme';
 import { Explanation } from './explanation';
 import { SetupFrame } from './setup-frame';
 

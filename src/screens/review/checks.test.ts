@@ -35,7 +35,7 @@ async function questionsAbout(json: object): Promise<string[]> {
 
 test.each<[string, object, object, string[]]>([
   ['nothing special', payment, {}, []],
-  ['a new account', payment, { exist: false }, []],
+  ['a new account', { ...payment, Amount: '50000000' }, { exist: false }, ['used to activate the account']],
   ['a likely scam', payment, { danger: 'PROBABLE' }, ['flagged as high risk']],
   ['a scam that wants a tag', payment, { danger: 'CONFIRMED', requireDestinationTag: true }, ['confirmed scam', 'Tag']],
   ['one that has its tag', { ...payment, DestinationTag: 7 }, { requireDestinationTag: true }, []],

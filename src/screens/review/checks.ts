@@ -2,7 +2,7 @@
  * What speaks against a request between the slide and the signature.
  */
 import { Toast } from '#/app/dialogs';
-import { Localize } from '#/base/localize';
+import { Localize, type TranslationKey } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { AccountDelete } from '#/ledger/model/transactions/account-delete';
 import { AccountSet } from '#/ledger/model/transactions/account-set';
@@ -13,7 +13,8 @@ import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { errorOf } from '#/ledger/network/reply';
 import { BackendService } from '#/services/backend-service';
-import { type AccountAdvisory, ResolverService } from '#/services/resolver-service';
+import { type ConcernName, nextConcern } from '#/services/payments/concerns';
+import { ResolverService } from '#/services/resolver-service';
 import { Cancelled, type Check, checkType, type Warning } from '#/services/signing/signing-run';
 import { AccountRepository } from '#/storage/repositories';
 
@@ -62,14 +63,7 @@ const warnOfRisk: Check = async ({ transaction, source }, ask) => {
     const isKnown = !issuer || (await isVetted(issuer, currency));
     if (!isKnown) await ask(onOwnRisk(Localize.t('payload.notVettedTokenTradeWarning')));
   }
-  if (transaction instanceof Payment) {
-    const { Destination = '' } = transaction;
-    const advisory = await ResolverService.getAccountAdvisoryInfo(Destination).catch(() => {
-      Toast(Localize.t('send.unableGetRecipientAccountInfoPleaseTryAgain'));
-      throw new Cancelled();
-    });
-    for (const concern of concernsOf(transaction, advisory)) await ask(concern);
-  }
+  if (transaction instanceof Payment) await warnOfRecipient(transaction, ask);
 };
 
 function deletion(): Warning {
@@ -79,28 +73,36 @@ function deletion(): Warning {
   return warning(text, { type: 'error', title: Localize.t('global.danger'), back: Localize.t('global.back') });
 }
 
-/** What the ledger and others say about the recipient, the gravest first. */
-function concernsOf({ Amount, DeliverMin, DestinationTag }: Payment, advisory: AccountAdvisory): Warning[] {
-  const nativeAsset = NetworkService.getNativeAsset();
-  const isNative = [Amount, DeliverMin].some((amount) => amount?.currency === nativeAsset && !amount.issuer);
-  const { danger, blackHole, disallowIncomingXRP, requireDestinationTag } = advisory;
-  const concerns: Warning[] = [];
-  if (danger === 'CONFIRMED') {
-    const title = Localize.t('global.danger');
-    concerns.push(warning(Localize.t('send.destinationIsConfirmedAsScam'), { type: 'error', title }));
-  } else if (danger === 'PROBABLE' || danger === 'HIGH_PROBABILITY') {
-    concerns.push(warning(Localize.t('send.destinationIsProbableIsScam')));
+/** The payment's own validation has refused these by now. */
+const ruledOut: ConcernName[] = ['TOKEN_TO_NEW_ACCOUNT', 'TOO_LITTLE_TO_CREATE', 'NO_TRUST_LINE', 'TRUST_LINE_FULL'];
+
+/** Whoever asked for the payment may know better: here these two can be accepted. */
+const ownWords: { [Name in ConcernName]?: TranslationKey } = {
+  BLACK_HOLE: 'payload.paymentToBlackHoledAccountWarning',
+  DISALLOWED_XRP_FLAG: 'payload.paymentToDisallowedNativeAssetWarning',
+};
+
+/** What the ledger and others say about the recipient, one after another. */
+async function warnOfRecipient({ Destination = '', DestinationTag, Amount }: Payment, ask: Parameters<Check>[1]) {
+  const payment = { address: Destination, tag: DestinationTag || undefined, amount: Amount };
+  const advisory = await ResolverService.getAccountAdvisoryInfo(Destination).catch(() => {
+    Toast(Localize.t('send.unableGetRecipientAccountInfoPleaseTryAgain'));
+    throw new Cancelled();
+  });
+  const settled = [...ruledOut];
+  for (;;) {
+    const concern = nextConcern(payment, { advisory }, settled);
+    if (!concern) return;
+    const { name, type, text } = concern;
+    const key = ownWords[name];
+    const details: Partial<Warning> = { type };
+    if (type === 'error') details.title = Localize.t('global.danger');
+    if (name === 'BLACK_HOLE') details.proceed = Localize.t('global.doIt');
+    await ask(warning(key ? Localize.t(key, { nativeAsset: NetworkService.getNativeAsset() }) : text, details));
+    settled.push(name);
+    // An account without a key has no wishes any more.
+    if (name === 'BLACK_HOLE') settled.push('DISALLOWED_XRP_FLAG');
   }
-  if (blackHole) {
-    const text = Localize.t('payload.paymentToBlackHoledAccountWarning');
-    concerns.push(warning(text, { proceed: Localize.t('global.doIt') }));
-  } else if (isNative && disallowIncomingXRP) {
-    concerns.push(warning(Localize.t('payload.paymentToDisallowedNativeAssetWarning', { nativeAsset })));
-  }
-  if (requireDestinationTag && !DestinationTag) {
-    concerns.push(warning(Localize.t('send.thisAddressRequiredDestinationTag')));
-  }
-  return concerns;
 }
 
 /** `onInvalid` hears that the backend no longer stands by the request. */

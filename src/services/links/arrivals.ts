@@ -62,15 +62,15 @@ export const Arrivals = {
     await Navigator.dismissTopOverlay();
   },
 
-  /** Nothing acts until the given function is called. */
-  holdForSignature(): () => void {
+  /** Nothing acts until the given function is called. After a signature its outcome is read first. */
+  holdForSignature(): (isSigned: boolean) => void {
     signatures += 1;
     let isHeld = true;
-    return () => {
+    return (isSigned) => {
       if (!isHeld) return;
       isHeld = false;
       signatures -= 1;
-      outcomeModal = NavigationService.getCurrentModal();
+      if (isSigned) outcomeModal = NavigationService.getCurrentModal();
       lookAgain();
     };
   },

@@ -113,7 +113,7 @@ export class SigningRun {
     try {
       return (await this.sign()) ?? (await this.finish());
     } finally {
-      release();
+      release(Boolean(this.transaction.SignedBlob));
     }
   }
 

@@ -119,6 +119,7 @@ test.each<[what: string, item: BaseTransaction, refusal?: string, answers?: Answ
   ['an account with unknown objects', remove(), offline, { account_objects: { error: 'tooBusy' } }],
   ['no ledger yet', remove(), 'Unable to fetch the current ledger', {}, 0],
   ['a young account', remove(), '56 more ledgers', {}, 1200],
+  ['an account that is one ledger too young', remove(), 'takes 1 more ledgers', {}, 1255],
   ['an unknown number', remove(), 'Unable to fetch account info', { account_info: { error: 'tooBusy' } }],
   ['an heir who is unknown', remove(), 'Unable to get destination', forBob({ error: 'tooBusy' })],
   ['an heir of whom the node tells nothing', remove(), 'Unable to get destination', forBob({})],

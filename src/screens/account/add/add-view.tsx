@@ -6,6 +6,7 @@ import { type EmitterSubscription, InteractionManager, Text, View } from 'react-
 import { Prompt } from '#/app/dialogs';
 import { confirm } from '#/app/dialogs/questions';
 import { Navigator } from '#/app/navigation/navigator';
+import { AppStyles } from '#/app/theme';
 import { type Card, TangemSdk } from '#/base/card';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
@@ -16,7 +17,6 @@ import { isCancelled, openCardSession } from '#/services/cards/card-session';
 import { DefaultDerivationPaths, TangemHelpers } from '#/services/cards/tangem-helpers';
 import { AccountRepository } from '#/storage/repositories';
 import { BackgroundShapes, Button, Header, LoadingIndicator } from '#/ui/kit';
-import { AppStyles } from '#/ui/kit/theme';
 import { styles } from './styles';
 
 export interface AccountAddProps {

@@ -3,13 +3,13 @@
  */
 import { Text, View } from 'react-native';
 import { VibrateHapticFeedback } from '#/app/dialogs';
+import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { RowLetter, rowLetters } from '#/screens/account/steps/row-letter';
 import { StepFrame } from '#/screens/account/steps/step-frame';
 import { styles } from '#/screens/account/steps/styles';
 import { useRowEntry } from '#/screens/account/steps/use-row-entry';
 import { SecretNumberInput } from '#/screens/components/secret-number-input/secret-number-input';
-import { AppStyles } from '#/ui/kit/theme';
 import { useGenerate } from './use-generate';
 
 export function ConfirmStep() {

@@ -3,11 +3,11 @@
  */
 import { Text } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
+import { AppStyles } from '#/app/theme';
 import { EncryptionLevels } from '#/base/enums';
 import { Localize } from '#/base/localize';
 import { StepFrame } from '#/screens/account/steps/step-frame';
 import { RadioButton } from '#/ui/kit';
-import { AppStyles } from '#/ui/kit/theme';
 import { styles } from './styles';
 import { useGenerate } from './use-generate';
 

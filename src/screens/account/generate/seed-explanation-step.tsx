@@ -2,12 +2,11 @@
  * What the secret numbers are, before they are shown.
  */
 import { Image, Text } from 'react-native';
-import { StyleService } from '#/app/theme';
+import { AppStyles, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { StepFrame } from '#/screens/account/steps/step-frame';
 import { styles } from '#/screens/account/steps/styles';
 import { InfoMessage } from '#/ui/kit';
-import { AppStyles } from '#/ui/kit/theme';
 import { useGenerate } from './use-generate';
 
 export function SeedExplanationStep() {

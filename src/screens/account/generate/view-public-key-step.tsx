@@ -2,11 +2,11 @@
  * The address of the new account. From here on it can be paid to.
  */
 import { Text } from 'react-native';
+import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { AddressBox } from '#/screens/account/steps/address-box';
 import { askToRefill } from '#/screens/account/steps/ask-to-refill';
 import { StepFrame } from '#/screens/account/steps/step-frame';
-import { AppStyles } from '#/ui/kit/theme';
 import { styles } from './styles';
 import { useGenerate } from './use-generate';
 

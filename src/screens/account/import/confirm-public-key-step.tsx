@@ -2,6 +2,7 @@
  * The address that the secret opens. Whoever sees another one than expected goes back.
  */
 import { Text, View } from 'react-native';
+import { AppStyles } from '#/app/theme';
 import { AccountTypes } from '#/base/enums';
 import { Localize } from '#/base/localize';
 import { ConvertCodecAlphabet } from '#/ledger/model/identifiers';
@@ -10,7 +11,6 @@ import { askToRefill } from '#/screens/account/steps/ask-to-refill';
 import { StepFrame } from '#/screens/account/steps/step-frame';
 import { AccountRepository } from '#/storage/repositories';
 import { Icon } from '#/ui/kit';
-import { AppStyles } from '#/ui/kit/theme';
 import { styles } from './styles';
 import { useImport } from './use-import';
 

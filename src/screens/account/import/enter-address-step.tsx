@@ -53,8 +53,8 @@ export function EnterAddressStep() {
       type: 'warning',
       text: Localize.t('account.thisAddressAppearsToBeExchangeAddress'),
       buttons: [
-        { text: Localize.t('global.back') },
-        { text: Localize.t('global.continue'), light: true, type: 'dismiss', onPress: accept },
+        { text: Localize.t('global.back'), type: 'dismiss' },
+        { text: Localize.t('global.continue'), light: true, type: 'continue', onPress: accept },
       ],
     });
   };

@@ -4,7 +4,7 @@
 import { useEffect, useState } from 'react';
 import { Image, Text } from 'react-native';
 import { Prompt } from '#/app/dialogs';
-import { StyleService } from '#/app/theme';
+import { AppStyles, StyleService } from '#/app/theme';
 import { type Card, TangemSdk } from '#/base/card';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
@@ -14,7 +14,6 @@ import { styles } from '#/screens/account/steps/styles';
 import { ownershipRecord } from '#/services/admission';
 import { isCancelled, openCardSession } from '#/services/cards/card-session';
 import { TangemHelpers } from '#/services/cards/tangem-helpers';
-import { AppStyles } from '#/ui/kit/theme';
 import { useImport } from './use-import';
 
 const logger = LoggerService.createLogger('VerifySignature');

@@ -3,11 +3,10 @@
  */
 import { useContext } from 'react';
 import { Image, Text } from 'react-native';
-import { StyleService } from '#/app/theme';
+import { AppStyles, StyleService } from '#/app/theme';
 import { AccountTypes } from '#/base/enums';
 import { Localize } from '#/base/localize';
 import { NetworkService } from '#/ledger/network/network-service';
-import { AppStyles } from '#/ui/kit/theme';
 import { StepFrame } from './step-frame';
 import { StepsContext } from './steps-context';
 import { styles } from './styles';

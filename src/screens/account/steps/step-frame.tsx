@@ -4,8 +4,8 @@
  */
 import { type ReactNode, useContext } from 'react';
 import { Text, View } from 'react-native';
+import { AppStyles } from '#/app/theme';
 import { Button, ButtonPair, type ButtonProps, Footer, KeyboardAwareScrollView } from '#/ui/kit';
-import { AppStyles } from '#/ui/kit/theme';
 import { StepsContext } from './steps-context';
 import { styles } from './styles';
 import { useBackKey } from './use-back-key';

@@ -3,10 +3,10 @@
  */
 import { type ComponentType, type ReactNode, useEffect, useState } from 'react';
 import { Keyboard, SafeAreaView, View } from 'react-native';
+import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { useObserved } from '#/screens/components/observed';
 import { Header } from '#/ui/kit';
-import { AppStyles } from '#/ui/kit/theme';
 import { StepsContext } from './steps-context';
 import type { Wizard } from './wizard';
 

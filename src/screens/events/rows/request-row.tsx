@@ -1,7 +1,7 @@
 /**
  * Something that somebody else asks for: a signature, or a look at a Kiplet.
  */
-import { Text } from 'react-native';
+import { Text, View } from 'react-native';
 import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { dayjs } from '#/base/localize/dates';
@@ -10,7 +10,7 @@ import { openKiplet } from '#/services/kiplets/open-kiplet';
 import { openReview } from '#/services/payload/open-review';
 import { KipletOrigin, PayloadOrigin } from '#/services/payload/origins';
 import { Payload } from '#/services/payload/payload';
-import { Avatar, ListRow } from '#/ui/kit';
+import { Avatar, ListRow, TextAvatar } from '#/ui/kit';
 import { memoThemed } from '#/ui/kit/memo-themed';
 import { styles } from './styles';
 
@@ -23,7 +23,15 @@ export const RequestRow = memoThemed(({ item }: { item: Payload }) => {
   return (
     <ListRow
       onPress={() => (kiplet ? openRequestedKiplet(item, kiplet) : review(item))}
-      picture={<Avatar border size={40} source={icon ? { uri: icon } : undefined} />}
+      picture={
+        icon ? (
+          <Avatar border size={40} source={{ uri: icon }} />
+        ) : (
+          <View style={styles.initials}>
+            <TextAvatar label={item.getApplicationName()} />
+          </View>
+        )
+      }
       style={styles.row}
       subtitle={
         <Text numberOfLines={1} style={[AppStyles.subtext, styles.requestLine]}>
@@ -31,7 +39,7 @@ export const RequestRow = memoThemed(({ item }: { item: Payload }) => {
           {`\u00a0 - \u00a0${description}`}
         </Text>
       }
-      testID={`request-${item.getPayloadUUID()}`}
+      testID={`sign-request-${item.getPayloadUUID()}`}
       title={item.getApplicationName()}
     >
       <Text style={styles.time}>{dayjs(item.getRequestTime()).format('LTS')}</Text>

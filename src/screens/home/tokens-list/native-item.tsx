@@ -108,11 +108,10 @@ function useWorth(currency: string) {
 
   const fetchCurrencyRate = async () => {
     setLoading(true);
-    try {
-      setRate(await BackendService.getCurrencyRate(currency));
-    } catch {
-      Toast(Localize.t('global.unableToFetchCurrencyRate'));
-    }
+    const found = await BackendService.getCurrencyRate(currency).catch(() => undefined);
+    // Without a price an account isn't worth 0.
+    if (found?.rate) setRate(found);
+    else Toast(Localize.t('global.unableToFetchCurrencyRate'));
     setLoading(false);
   };
   const toggle = () => {

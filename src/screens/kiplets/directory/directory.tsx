@@ -70,7 +70,7 @@ export function Directory({ isVisible, timestamp }: DirectoryProps) {
             roundedSmall
           />
         </Title>
-        <View style={styles.tools}>
+        <View style={[styles.tools, styles.search]}>
           <SearchBar
             clearButtonVisibility="never"
             onChangeText={setText}

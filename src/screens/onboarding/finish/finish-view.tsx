@@ -5,7 +5,7 @@ import { Component } from 'react';
 import { Image, SafeAreaView, View } from 'react-native';
 import { Prompt } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
-import { StyleService } from '#/app/theme';
+import { AppStyles, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { WebLinks } from '#/base/endpoints';
 import { describeFailure } from '#/base/failure';
@@ -17,7 +17,6 @@ import { AuthenticationService } from '#/services/authentication-service';
 import { BackendService } from '#/services/backend-service';
 import { CoreRepository, ProfileRepository } from '#/storage/repositories';
 import { Button, Footer, WebViewBrowser } from '#/ui/kit';
-import { AppStyles } from '#/ui/kit/theme';
 import { styles } from './styles';
 
 interface State {

@@ -5,7 +5,7 @@ import { Component, createRef } from 'react';
 import { LayoutAnimation, Text, View } from 'react-native';
 import { Prompt, Toast, VibrateHapticFeedback } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
-import { StyleService } from '#/app/theme';
+import { AppStyles, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { BiometryType } from '#/base/enums';
 import { Localize } from '#/base/localize';
@@ -19,7 +19,6 @@ import { PushNotificationsService } from '#/services/push-notifications-service'
 import { CoreRepository } from '#/storage/repositories';
 import { Button, SecurePinInput } from '#/ui/kit';
 import { isStrong } from '#/ui/kit/pin-input/pin-strength';
-import { AppStyles } from '#/ui/kit/theme';
 import { styles } from './styles';
 
 export const Steps = {

@@ -5,11 +5,11 @@ import { Component } from 'react';
 import { Animated, ScrollView, Text, View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
 import type { ImageName } from '#/app/theme';
+import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { onBackKey } from '#/platform/back-key';
 import { Button, Icon, Spacer } from '#/ui/kit';
-import { AppStyles } from '#/ui/kit/theme';
 import { styles } from './styles';
 
 export interface AlertButton {

@@ -6,7 +6,7 @@ import { Image, InteractionManager, Keyboard, SafeAreaView, Text, View } from 'r
 import { Prompt, VibrateHapticFeedback } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppService, AppStateStatus } from '#/app/state/app-service';
-import { StyleService } from '#/app/theme';
+import { AppStyles, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
@@ -15,7 +15,6 @@ import { messageOfBiometricFailure } from '#/screens/overlays/biometric-failure'
 import { AuthenticationService } from '#/services/authentication-service';
 import { CoreRepository } from '#/storage/repositories';
 import { SecurePinInput } from '#/ui/kit';
-import { AppStyles } from '#/ui/kit/theme';
 import { styles } from './styles';
 
 interface State {

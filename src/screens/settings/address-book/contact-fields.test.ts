@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest';
+import { classicAddressToXAddress } from '#/ledger/codec/address';
+import { ContactRepository } from '#/storage/repositories';
+import { openTestStorage } from '#/storage/testing';
+import { readAddress, readTag, refusalOf } from './contact-fields';
+
+const address = 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh';
+const xAddress = classicAddressToXAddress(address, 77, false);
+const bareXAddress = classicAddressToXAddress(address, false, false);
+
+test.each([
+  ['an address', ` ${address} `, { address }],
+  ['an address with its tag', `${address}?dt=77`, { address, tag: '77' }],
+  ['an X-address', xAddress, { address, tag: '77', xAddress }],
+  ['an X-address without a tag', bareXAddress, { address, tag: '', xAddress: bareXAddress }],
+  ['the beginning of one', 'X7Acg', { address: 'X7Acg' }],
+])('reads %s', (_, typed, fields) => expect(readAddress(typed)).toEqual({ xAddress: undefined, ...fields }));
+
+test.each([
+  ['007', '7'],
+  ['1 2a3', '123'],
+  ['', ''],
+  ['4294967295', '4294967295'],
+  ['4294967296', undefined],
+])('reads the tag "%s" as %s', (typed, tag) => expect(readTag(typed)).toBe(tag));
+
+test('refuses a contact that nobody could pay, and one that is there already', async () => {
+  await openTestStorage();
+  await ContactRepository.add({ id: '1', name: 'Genesis', address, destinationTag: '7' });
+  const contact = { name: 'Other', address, tag: '7' };
+  expect(refusalOf({ ...contact, name: ' ' })).toBe('Please enter a name');
+  expect(refusalOf({ ...contact, address: '' })).toBe('Address is required!');
+  expect(refusalOf({ ...contact, address: xAddress })).toBe('Invalid account address');
+  expect(refusalOf(contact)).toBe('Contact already exists');
+  expect(refusalOf(contact, '1')).toBeUndefined();
+  expect(refusalOf({ ...contact, tag: '' })).toBeUndefined();
+});

@@ -1,0 +1,18 @@
+import { expect, test } from 'vitest';
+import { findContacts } from './find-contacts';
+
+const contacts = ['alice', 'Bob', 'bob', '🦊 Fox', ''].map((name, index) => ({
+  name,
+  address: `r${'xyz'.repeat(10)}${index}`,
+  destinationTag: index === 1 ? '90210' : '',
+}));
+
+test.each([
+  ['', { A: ['alice'], B: ['Bob', 'bob'], '🦊': ['🦊 Fox'] }],
+  ['bob', { B: ['Bob', 'bob'] }],
+  ['90210', { B: ['Bob'] }],
+  ['nobody at all', {}],
+])('"%s" finds contacts by their first letters', (text, found) => {
+  const sections = findContacts(contacts, text).map(({ title, data }) => [title, data.map(({ name }) => name)]);
+  expect(Object.fromEntries(sections)).toEqual(found);
+});

@@ -1,2 +1,0 @@
-/** @deprecated Import it from `#/app/theme`, with everything else to draw with. */
-export { AppStyles } from '#/app/theme';

@@ -1,0 +1,130 @@
+/**
+ * Another passcode for the app. Whatever happens on the way, one passcode opens everything.
+ */
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { AccountLib } from '#/ledger/account';
+import { accounts, type KnownAccount } from '../sandbox/fixtures/accounts';
+import { addAccount } from './support/accounts';
+import { openBrowser } from './support/browser';
+import { serveInside } from './support/inside';
+import { becomeUser, passcode } from './support/new-user';
+import { acceptReview } from './support/sign-review';
+
+const app = serveInside();
+const { open } = openBrowser();
+const { alice, bob } = accounts;
+const newPasscode = '918273';
+
+const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap();
+
+async function openWallet(...known: KnownAccount[]): Promise<Page> {
+  const page = await open(app.url, { permissions: ['notifications'] });
+  await becomeUser(page);
+  for (const account of known) await addAccount(page, account);
+  return page;
+}
+
+async function openChange(page: Page): Promise<void> {
+  await page.evaluate(() => window.inside.Navigator.push('app.Settings.Security.ChangePasscode'));
+  await page.getByText('Enter your old passcode').waitFor();
+}
+
+/** One after the other, each as soon as it is asked for. */
+async function type(page: Page, ...entries: [question: string, digits: string][]): Promise<void> {
+  for (const [question, digits] of entries) {
+    await page.getByText(question, { exact: true }).waitFor();
+    await page.keyboard.type(digits);
+  }
+}
+
+const oldOne = 'Enter your old passcode';
+const newOne = 'Enter your new passcode';
+const again = 'Enter your new passcode again';
+
+test('a new passcode unlocks and signs, and the old one is a wrong one', async () => {
+  const page = await openWallet(alice);
+  await openChange(page);
+  await type(page, [oldOne, passcode], [newOne, '123456']);
+  await press(page, 'Change Passcode');
+  await type(page, [newOne, newPasscode], [again, passcode]);
+  await page.getByText('The new passcodes do not match.').waitFor();
+  await press(page, 'OK');
+  await type(page, [newOne, newPasscode], [again, newPasscode]);
+  await page.getByText('Your passcode change was successfull!').waitFor();
+
+  await page.evaluate(() => window.inside.CoreRepository.saveSettings({ lastUnlockedTimestamp: 1 }));
+  await page.reload();
+  await shown(page, 'lock-overlay').waitFor();
+  await page.keyboard.type(newPasscode);
+  await shown(page, 'tab-Home').waitFor();
+
+  const payment = { TransactionType: 'Payment', Destination: bob.address, Amount: '1250000' };
+  const { link, reports } = app.backend.createRequest({ request_json: payment });
+  await page.evaluate((detail) => window.dispatchEvent(new CustomEvent('kelvo:open-link', { detail })), link);
+  await acceptReview(page);
+  await page.keyboard.type(newPasscode);
+  await expect.poll(() => reports[0]?.signed_blob).toBeTruthy();
+  await page.reload();
+
+  await shown(page, 'tab-Home').waitFor();
+  await openChange(page);
+  for (let attempt = 1; attempt <= 6; attempt++) {
+    await page.keyboard.type(passcode);
+    await page.getByText('Error: Invalid passcode').waitFor();
+    await press(page, 'OK');
+  }
+  await page.keyboard.type(newPasscode);
+  await page.getByText('Please try again in 1 minutes.').waitFor();
+});
+
+/** Opens every vault with the key of the app. Gives the passcode, and how many open. */
+const look = (page: Page) =>
+  page.evaluate(
+    async (passcodes) => {
+      const { AccountRepository, CoreRepository, Vault } = window.inside;
+      const key = CoreRepository.getSettings().passcode ?? '';
+      const secrets = await Promise.all(
+        AccountRepository.getAccounts().map(({ publicKey = '' }) => Vault.open(publicKey, key)),
+      );
+      const hashes = await Promise.all(passcodes.map((digits) => CoreRepository.hashPasscode(digits)));
+      return { passcode: passcodes[hashes.indexOf(key)], open: secrets.filter(Boolean).length };
+    },
+    [passcode, newPasscode],
+  );
+
+test('a page that dies during the change leaves twenty accounts that open', async () => {
+  const known = Array.from({ length: 20 }, (_, index): KnownAccount => {
+    const { address = '', secret } = AccountLib.generate.familySeed();
+    return { address, seed: secret.familySeed, name: `Account ${index}` };
+  });
+  let page = await openWallet(...known);
+  const started = Date.now();
+  await page.evaluate((digits) => window.inside.AccountRepository.changePasscode(digits), newPasscode);
+  const usualMs = Date.now() - started;
+
+  let current = newPasscode;
+  for (const share of [0.3, 0.7, 1]) {
+    const next = current === passcode ? newPasscode : passcode;
+    await openChange(page);
+    await type(page, [oldOne, current], [newOne, next], [again, next]);
+    // The change begins once people had the time to read what is about to happen.
+    await page.getByText('Encrypting...').waitFor();
+    const session = await page.context().newCDPSession(page);
+    const death = page.waitForEvent('crash');
+    setTimeout(() => session.send('Page.crash').catch(() => {}), 1500 + share * usualMs);
+    await death;
+
+    const fresh = await page.context().newPage();
+    await page.close();
+    page = fresh;
+    await page.goto(app.url);
+    await shown(page, 'tab-Home').or(shown(page, 'lock-overlay')).waitFor();
+    const found = await look(page);
+    expect(found).toEqual({ passcode: expect.any(String), open: known.length });
+    current = found.passcode ?? '';
+    if (await shown(page, 'lock-overlay').isVisible()) await page.keyboard.type(current);
+    await shown(page, 'tab-Home').waitFor();
+  }
+});
