@@ -215,9 +215,7 @@ test('whoever changes account and network while the ledger is slow sees one hist
   const last = histories.at(-1) ?? [];
   await expect.poll(() => rows(page).first().getAttribute('data-testid')).toBe(last[0]);
   expect(await page.getByText('Cannot fetch account transactions!').count()).toBe(0);
-  const lists = await seen.evaluate((all) =>
-    [...all].map((ids) => ids.split(' ').filter((id) => id !== 'event-parties')),
-  );
+  const lists = await seen.evaluate((all) => [...all].map((ids) => ids.split(' ')));
   const isOfOne = (ids: string[]) => histories.some((history) => ids.every((id) => !id || history.includes(id)));
   expect(lists.filter((ids) => !isOfOne(ids))).toEqual([]);
 

@@ -10,6 +10,7 @@ import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
 import { becomeUser, passcode } from './support/new-user';
+import { pressUntil } from './support/press-until';
 
 const app = serveInside();
 const { open } = openBrowser();
@@ -50,16 +51,7 @@ type Area = 'General' | 'Security' | 'Advanced';
 
 async function openSettings(page: Page, area: Area, ...path: string[]): Promise<void> {
   await openTab(page, 'Settings');
-  const screen = shown(page, `${area.toLowerCase()}-settings-view`);
-  // A row that has just been pressed takes no second press for half a second.
-  await expect
-    .poll(async () => {
-      await row(page, area)
-        .tap({ timeout: 1000 })
-        .catch(() => undefined);
-      return screen.isVisible();
-    })
-    .toBe(true);
+  await pressUntil(row(page, area), shown(page, `${area.toLowerCase()}-settings-view`));
   for (const name of path) await row(page, name).tap();
 }
 
@@ -249,9 +241,10 @@ test('a new look and another language reach every screen at once', async () => {
     await ground(page, 'general-settings-view').toBe('rgb(3, 11, 54)');
     await openTab(page, 'Settings');
     await ground(page, 'settings-tab-view').toBe('rgb(3, 11, 54)');
-    app.backend.log.length = 0;
     await openTab(page, 'Events');
     await expect.poll(() => event.innerText()).toContain('-2.5');
+    app.backend.log.length = 0;
+    await comeBackAfter(page, 1);
     await expect.poll(() => app.backend.log.find(({ call }) => call === 'POST /ping')?.body.appLanguage).toBe('de');
   };
   await see();
@@ -275,8 +268,7 @@ test('the list of networks follows the backend, and nobody loses the node in use
     await route.fulfill({ response, json: change(await response.json()) });
   });
   const sync = async (answer: string) => {
-    await shown(page, 'sync-button').tap();
-    await shown(page, 'apply-button').or(page.getByText(answer)).waitFor();
+    await pressUntil(shown(page, 'sync-button'), shown(page, 'apply-button').or(page.getByText(answer)));
     if (await shown(page, 'apply-button').isVisible()) await shown(page, 'apply-button').tap();
     await page.getByText(answer).waitFor();
     await press(page, 'OK');
@@ -350,6 +342,7 @@ test('whoever was paid gets a name, which every screen knows at once', async () 
   await event.tap();
   const details = shown(page, 'transaction-details-view');
   await details.getByRole('button', { name: 'More info' }).first().tap();
+  await shown(page, 'participant-menu-overlay').getByText('Bob', { exact: true }).waitFor();
   await press(page, 'Add to contacts');
   const name = shown(page, 'name-input');
   await expect.poll(() => name.inputValue()).toBe('Bob');
@@ -368,8 +361,7 @@ test('whoever was paid gets a name, which every screen knows at once', async () 
   await page.getByText('Invalid account address').waitFor();
   await press(page, 'OK');
   await shown(page, 'address-input').fill(bob.address);
-  await shown(page, 'save-button').tap();
-  await shown(page, 'address-book-view').waitFor();
+  await pressUntil(shown(page, 'save-button'), shown(page, 'address-book-view'));
   const stored = await page.evaluate(() => window.inside.ContactRepository.getContacts().map((each) => each.toJSON()));
   expect(stored).toMatchObject([{ name: 'Baker', address: bob.address, destinationTag: '7' }]);
   await row(page, 'Baker').tap();

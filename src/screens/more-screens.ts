@@ -10,7 +10,7 @@ export { AccountImportView } from './account/import/import-view';
 export { AccountListView } from './account/list/account-list-view';
 export { AccountSettingsView } from './account/settings/account-settings-view';
 export { TransactionDetailsView } from './events/details/transaction-details-view';
-export { FilterEventsModal } from './events/filter/filter-events-modal';
+export { EventsFilterModal } from './events/filter/events-filter-modal';
 export { AddTokenOverlay } from './home/add-token/add-token-overlay';
 export { ExplainBalanceOverlay } from './home/explain-balance/explain-balance-overlay';
 export { TokenSettingsOverlay } from './home/token-settings/token-settings-overlay';

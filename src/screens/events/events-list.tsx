@@ -13,7 +13,7 @@ import { CoreRepository } from '#/storage/repositories';
 import { Caption, LoadingIndicator } from '#/ui/kit';
 import { layoutOf } from './row-heights';
 import { EventRow } from './rows/event-row';
-import { RequestRow } from './rows/request-row';
+import { RequestItem } from './rows/request-item';
 import type { EventItem, Section } from './sections';
 import { styles } from './styles';
 
@@ -43,7 +43,7 @@ export function EventsList({ sections, account, timestamp, isLoading, isLoadingM
     const names = new Map<string, AccountName>();
     return ({ item }: { item: EventItem }) =>
       item instanceof Payload ? (
-        <RequestRow item={item} key={timestamp} />
+        <RequestItem item={item} key={timestamp} />
       ) : (
         <EventRow account={account} item={item} key={timestamp} names={names} />
       );

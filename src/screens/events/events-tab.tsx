@@ -12,7 +12,7 @@ import { CoreRepository } from '#/storage/repositories';
 import { BackgroundShapes, EmptyState, Header, SearchBar, SegmentButtons } from '#/ui/kit';
 import { EventsList } from './events-list';
 import { EventFeed, EventSegments } from './feed';
-import { FilterChips } from './filter/filter-chips';
+import { EventsFilterChip } from './filter/events-filter-chip';
 import { type EventFilters, isFiltering } from './filter/filters';
 import { followWallet } from './follow-wallet';
 import { isSearching, searchEvents } from './search';
@@ -105,7 +105,9 @@ function Events({ account, feed, timestamp }: EventsProps) {
           ref={search}
         />
         <SegmentButtons activeButton={segment} buttons={buttons} onItemPress={({ value }) => feed.show(value)} />
-        {isFiltering(filters) && segment !== 'REQUESTS' ? <FilterChips filters={filters} onChange={apply} /> : null}
+        {isFiltering(filters) && segment !== 'REQUESTS' ? (
+          <EventsFilterChip filters={filters} onChange={apply} />
+        ) : null}
       </View>
       <EventsList
         account={account}

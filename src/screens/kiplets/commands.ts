@@ -49,11 +49,10 @@ const ask = (text: string, onAgreed: () => void) =>
 export const openAddress = (url: string) =>
   Linking.openURL(url).catch(() => tell(Localize.t('global.error'), Localize.t('global.cannotOpenLink')));
 
-/** An entry may hold anything that a module found worth noting. */
+/** As texts: an entry may hold whatever a module found worth noting. */
 function copyLogs(): object[] {
   const entries = LoggerService.getLogs().map(({ timestamp, level, message, data }) => {
-    const noted = typeof data === 'object' ? JSON.stringify(data) : String(data);
-    return { timestamp, level, message, data: noted };
+    return { timestamp, level, message, data: data ? LoggerService.normalizeError(data) : '' };
   });
   return entries.filter(({ message, data }) => !holdsSecret(`${message} ${data}`));
 }
@@ -63,15 +62,12 @@ type Command = (message: Message, context: Context) => unknown;
 export const commands = {
   async openSignRequest({ uuid }, context) {
     if (!StringTypeCheck.isValidUUID(uuid)) return;
-    const answer = (reason: string) => (_: unknown, payload: Payload) =>
-      context.answer({ method: 'payloadResolved', reason, uuid: payload.getPayloadUUID() });
     try {
       const payload = await Payload.from(uuid, 'KIPLET');
       if (!isStillWanted(context)) return;
-      await openReview(payload, {
-        onResolve: answer('SIGNED'),
-        onDecline: (declined) => answer('DECLINED')(undefined, declined),
-      });
+      const answer = (reason: string) => () =>
+        context.answer({ method: 'payloadResolved', reason, uuid: payload.getPayloadUUID() });
+      await openReview(payload, { onResolve: answer('SIGNED'), onDecline: answer('DECLINED') });
     } catch (failure) {
       if (isStillWanted(context)) await tell(Localize.t('global.error'), LoggerService.normalizeError(failure));
     }

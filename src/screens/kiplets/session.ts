@@ -12,6 +12,8 @@ import { findNetworks, type Opening, pageOf, requestLaunch } from './launch';
 
 export interface Kiplet {
   identifier: string;
+  /** By which its page is found, where that isn't the identifier. */
+  appid?: string;
   title?: string;
   icon?: string;
   supportUrl?: string;
@@ -114,8 +116,10 @@ export class KipletSession extends EventEmitter<Events> {
       const launch = { ...this.opening, identifier, account, network, navigateData, firstToken };
       const { ott, permissions, ...answer } = await requestLaunch(launch);
       if (number !== this.launches) return;
+      const appid = answer.appid ?? kiplet.appid;
       this.kiplet = {
         identifier,
+        appid,
         networks,
         title: answer.kipletTitle ?? kiplet.title,
         icon: answer.icon,
@@ -124,7 +128,7 @@ export class KipletSession extends EventEmitter<Events> {
         ...permissions,
       };
       this.navigateData = undefined;
-      this.page = { ...pageOf(answer.appid ?? identifier, ott), launch: number };
+      this.page = { ...pageOf(appid ?? identifier, ott), launch: number };
       this.phase = 'loading';
       this.emit('change');
     } catch (failure) {

@@ -62,5 +62,6 @@ const Empty = ({ isFirst }: { isFirst: boolean }) => (
         <Text style={styles.noneText}>{Localize.t('global.none')}</Text>
       </View>
     ) : null}
+    <View style={styles.title} />
   </View>
 );

@@ -59,7 +59,10 @@ export class SwitchNetworkOverlay extends Component<SwitchNetworkOverlayProps> {
           {this.types.map((type) => (
             <View key={type}>
               {type === NetworkType.Main ? null : <Caption isSection label={type} />}
-              {this.networks.filter((network) => network.type === type).map((network) => this.renderRow(network))}
+              {this.networks
+                // A newer list of networks may have taken one away.
+                .filter((network) => network.isValid() && network.type === type)
+                .map((network) => this.renderRow(network))}
             </View>
           ))}
         </ScrollView>
@@ -68,8 +71,6 @@ export class SwitchNetworkOverlay extends Component<SwitchNetworkOverlayProps> {
   }
 
   private renderRow(network: Network) {
-    // A newer list of networks may have taken it away.
-    if (!network.isValid()) return null;
     const isCurrent = CoreRepository.getSelectedNetwork()?.id.equals(network.id);
     return (
       <ChoiceRow

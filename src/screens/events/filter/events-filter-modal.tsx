@@ -14,7 +14,7 @@ import { CoreRepository } from '#/storage/repositories';
 import { Button, Caption, Footer, SheetHeader } from '#/ui/kit';
 import { type EventFilters, TransactionTypes } from './filters';
 
-export interface FilterEventsModalProps {
+export interface EventsFilterModalProps {
   currentFilters?: EventFilters;
   onApply?: (filters: EventFilters) => void;
   /** For who leaves without applying. */
@@ -30,7 +30,7 @@ interface Question {
 
 const bounds = ['10', '25', '50', '100', '250', '500', '1000'];
 
-export class FilterEventsModal extends Component<FilterEventsModalProps, { filters: EventFilters }> {
+export class EventsFilterModal extends Component<EventsFilterModalProps, { filters: EventFilters }> {
   static screenName = AppScreens.Modal.FilterEvents;
 
   override state = { filters: { ...this.props.currentFilters } };
@@ -38,7 +38,7 @@ export class FilterEventsModal extends Component<FilterEventsModalProps, { filte
   private backKey?: { remove(): void };
 
   override componentDidMount(): void {
-    this.backKey = onBackKey(FilterEventsModal.screenName, () => {
+    this.backKey = onBackKey(EventsFilterModal.screenName, () => {
       this.dismiss();
       return true;
     });

@@ -6,12 +6,12 @@ import { styles } from '#/screens/events/styles';
 import { Button } from '#/ui/kit';
 import { chipsOf, type EventFilters, withoutFields } from './filters';
 
-interface FilterChipsProps {
+interface EventsFilterChipProps {
   filters: EventFilters;
   onChange: (filters: EventFilters) => void;
 }
 
-export function FilterChips({ filters, onChange }: FilterChipsProps) {
+export function EventsFilterChip({ filters, onChange }: EventsFilterChipProps) {
   return (
     <View style={styles.chips} testID="events-filter-chips">
       {chipsOf(filters).map(({ label, fields }) => (

@@ -14,7 +14,7 @@ import { Avatar, ListRow, TextAvatar } from '#/ui/kit';
 import { memoThemed } from '#/ui/kit/memo-themed';
 import { styles } from './styles';
 
-export const RequestRow = memoThemed(({ item }: { item: Payload }) => {
+export const RequestItem = memoThemed(({ item }: { item: Payload }) => {
   const kiplet = kipletOf(item);
   const [kind, description] = kiplet
     ? [Localize.t('global.kiplet'), kiplet.title ?? Localize.t('global.openForDetails')]
