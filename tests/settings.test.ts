@@ -298,8 +298,8 @@ test('the list of networks follows the backend, and nobody loses the node in use
   expect(await shown(page, `node-${first}`).count()).toBe(0);
   await openTab(page, 'Home');
   await balance(page).waitFor();
-  app.ledger.node.fund(alice.address, 1000);
-  await balance(page).getByText('2.9').waitFor();
+  app.ledger.node.fund(alice.address, 5_000_000);
+  await balance(page).getByText('5.001.').waitFor();
 });
 
 test.each([
