@@ -2,50 +2,13 @@
  * One of each type beyond the classic ones, and of each ledger object, as everybody sees it who has to do with it. They come
  * from public ledgers or the sandbox, shortened; those that neither has are written by hand.
  */
-import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
-import { longDate, type Participant } from './explanation';
-import { ExplainerFactory, LedgerObjectFactory, TransactionFactory } from './factory';
-import type { AmountValue, Json } from './fields';
+import { longDate } from './explanation';
+import { ExplainerFactory } from './factory';
+import { itemOf, readExamples, tell } from './testing';
 import { MPTokenIssuanceCreate } from './transactions/plain';
 
-interface Example {
-  name: string;
-  /** Addresses by their part in it. */
-  people: Record<string, string>;
-  tx?: Json;
-  meta?: Json;
-  entry?: Json;
-}
-
-const lines = readFileSync(new URL('./extended-types.jsonl', import.meta.url), 'utf8')
-  .trim()
-  .split('\n');
-const examples = lines.map((text): Example => JSON.parse(text));
-
-function itemOf({ entry, ...transaction }: Pick<Example, 'tx' | 'meta' | 'entry'>) {
-  const item = entry ? LedgerObjectFactory.fromLedger(entry) : TransactionFactory.fromLedger(transaction);
-  if (!item) throw new Error('The app has no such object.');
-  return item;
-}
-
-const signs = { INC: '+', DEC: '-' };
-const amountText = ({ value, currency }: AmountValue) => `${value} ${currency}`.trim();
-
-/** The label, then what moved for the viewer, such as "+5 XRP". What may move has a question mark. */
-function seenBy(address: string, example: Example): string {
-  const explainer = ExplainerFactory.fromInstance(itemOf(example), { address });
-  const { mutate, factor = [] } = explainer.getMonetaryDetails();
-  const moved = [...mutate.DEC, ...mutate.INC].map((change) => signs[change.action] + amountText(change));
-  const named = factor.map(({ action, effect, ...amount }) => {
-    const isOpen = action && effect === 'POTENTIAL_EFFECT';
-    return `${action ? signs[action] : ''}${amountText(amount)}${isOpen ? '?' : ''}`;
-  });
-  return [explainer.getEventsLabel(), ...(moved.length > 0 ? moved : named)].join(', ');
-}
-
-const participantText = ({ address, tag }: Participant = {}) =>
-  address && (tag === undefined ? address : `${address}:${tag}`);
+const examples = readExamples(new URL('./extended-types.jsonl', import.meta.url));
 
 type Row = [name: string, participants: string, views: string | Record<string, string>, ...sentences: string[]];
 
@@ -308,20 +271,7 @@ test.each<Row>([
 ])('%s', (name, participants, views, ...sentences) => {
   const example = examples.find((each) => each.name === name);
   if (!example) throw new Error(`There is no example of ${name}.`);
-  const people = { ...example.people, stranger: 'rStranger' };
-  const legible = (text: string) =>
-    Object.entries(people)
-      .reduce((result, [part, address]) => result.replaceAll(address, part), text)
-      .replace(/\b([0-9A-F]{4})[0-9A-F]{36,60}\b/g, '$1...');
-
-  const explainer = ExplainerFactory.fromInstance(itemOf(example), { address: people.stranger });
-  const { start, end } = explainer.getParticipants();
-  expect(legible([start, end].map(participantText).filter(Boolean).join(' > '))).toBe(participants);
-  expect(legible(explainer.generateDescription()).split('\n')).toEqual(sentences);
-  const seen = Object.entries(people).map(([part, address]) => [part, legible(seenBy(address, example))]);
-  expect(Object.fromEntries(seen)).toEqual(
-    typeof views === 'string' ? Object.fromEntries(Object.keys(people).map((part) => [part, views])) : views,
-  );
+  expect(tell(example)).toEqual({ participants, views, sentences });
 });
 
 test('what is missing is left out of the words', () => {
