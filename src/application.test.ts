@@ -50,7 +50,7 @@ const press = (text: string) =>
     ?.buttons?.find((button) => button.text === text)
     ?.onPress?.('');
 
-vi.stubGlobal('navigator', { userAgent: 'Test', language: 'en-US' });
+vi.stubGlobal('navigator', { userAgent: 'Test', language: 'de-AT' });
 
 beforeAll(() => Application.run());
 beforeEach(() => {
@@ -103,7 +103,7 @@ test('wipes only after a second question', () => {
   expect(exit).toHaveBeenCalledOnce();
 });
 
-test('starts into the onboarding, and gets the services ready behind it', async () => {
+test('starts into the onboarding in the language of the device, and gets the services ready behind it', async () => {
   startClock.mockRejectedValueOnce(new Error('No time'));
   startClock.mockImplementation(async () => void steps.push(`clock started behind ${state.root?.id}`));
   launch();
@@ -115,6 +115,7 @@ test('starts into the onboarding, and gets the services ready behind it', async 
       () => false,
     );
   await expect.poll(isReady).toBe(true);
+  expect(CoreRepository.getSettings().language).toBe('de');
   expect(steps.toSorted()).toEqual([`clock started behind ${AppScreens.Onboarding}`, 'radio started']);
 });
 

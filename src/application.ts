@@ -99,13 +99,14 @@ class KelvoApplication {
   async configure(): Promise<void> {
     const settings = CoreRepository.getSettings();
     const device = await GetDeviceLocaleSettings();
-    if (settings.language) {
+    if (settings.initialized) {
       this.logger.debug(`Settings [Locale]/[Currency]: ${settings.language.toUpperCase()}/${settings.currency}`);
       await Localize.setLocale(settings.language, settings.useSystemSeparators ? device : undefined);
     } else {
+      // A record of settings always names a language: English, before anyone has chosen.
       this.logger.debug('Locale is not initialized, setting base on device settings');
       const language = await Localize.setLocale(device.languageCode, device);
-      CoreRepository.saveSettings({ language });
+      if (language !== settings.language) CoreRepository.saveSettings({ language });
     }
 
     if (!settings.developerMode) SetFlagSecure(true);

@@ -8,13 +8,16 @@ const ios = Platform.OS === 'ios';
 
 export const scaleFontSize = (size: number) => (AppSizes.screen.width / (ios ? 350 : 400)) * size;
 
-/** Never set a `fontWeight` beside these: each family is one weight. */
+/**
+ * Never set a `fontWeight` beside these: each family is one weight. A browser shows letters that they lack with serifs,
+ * unless told otherwise.
+ */
 const families = {
-  family: ios ? 'ProximaNova-Regular' : 'Proxima Nova Regular',
-  familyBold: ios ? 'ProximaNova-Bold' : 'Proxima Nova Bold',
-  familyExtraBold: ios ? 'ProximaNova-Extrabld' : 'Proxima Nova Extrabold',
-  familyMono: 'UbuntuMono-Regular',
-  familyMonoBold: 'UbuntuMono-Bold',
+  family: ios ? 'ProximaNova-Regular' : 'Proxima Nova Regular, sans-serif',
+  familyBold: ios ? 'ProximaNova-Bold' : 'Proxima Nova Bold, sans-serif',
+  familyExtraBold: ios ? 'ProximaNova-Extrabld' : 'Proxima Nova Extrabold, sans-serif',
+  familyMono: 'UbuntuMono-Regular, monospace',
+  familyMonoBold: 'UbuntuMono-Bold, monospace',
 };
 
 const base = { size: scaleFontSize(15), lineHeight: 25, ...families };

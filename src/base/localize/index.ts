@@ -5,6 +5,7 @@ import { LoggerService } from '#/base/logger';
 import { settings } from '#/base/settings';
 import { BigNumber, parseDecimal } from '#/platform/decimal';
 import type { DeviceLocaleSettings } from '#/platform/modules/device-utils';
+import { setPageLanguage } from '#/platform/page-language';
 import { type Catalogue, english, find, own, type TranslationKey } from './catalogue';
 import { type DatePhrases, setDateLanguage } from './dates';
 import { LocaleList, LocaleMap } from './languages';
@@ -65,6 +66,7 @@ export const Localize = {
     if (wanted !== resolved) return resolved;
     current = { code: resolved, catalogue: loaded.get(resolved) ?? {} };
     setDateLanguage(resolved, current.catalogue.moment as DatePhrases | undefined);
+    setPageLanguage(resolved);
     return resolved;
   },
 

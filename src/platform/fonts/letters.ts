@@ -1,0 +1,74 @@
+/**
+ * The letters of other scripts. Their faces answer to the names of the app's own families, so no style knows of them,
+ * and a file loads when a text needs it.
+ */
+
+type Faces = () => Promise<{ default: string }>;
+
+const general: Faces = () => import('@fontsource-variable/noto-sans/index.css?inline');
+const arabic: Faces = () => import('@fontsource-variable/noto-sans-arabic/index.css?inline');
+const hebrew: Faces = () => import('@fontsource-variable/noto-sans-hebrew/index.css?inline');
+const devanagari: Faces = () => import('@fontsource-variable/noto-sans-devanagari/index.css?inline');
+
+const facesOf: Record<string, Faces | undefined> = {
+  ar: arabic,
+  bg: general,
+  bn: () => import('@fontsource-variable/noto-sans-bengali/index.css?inline'),
+  el: general,
+  gu: () => import('@fontsource-variable/noto-sans-gujarati/index.css?inline'),
+  he: hebrew,
+  hi: devanagari,
+  iw: hebrew,
+  ja: () => import('@fontsource-variable/noto-sans-jp/index.css?inline'),
+  ka: () => import('@fontsource-variable/noto-sans-georgian/index.css?inline'),
+  kk: general,
+  kn: () => import('@fontsource-variable/noto-sans-kannada/index.css?inline'),
+  ko: () => import('@fontsource-variable/noto-sans-kr/index.css?inline'),
+  ml: () => import('@fontsource-variable/noto-sans-malayalam/index.css?inline'),
+  mr: devanagari,
+  pa: () => import('@fontsource-variable/noto-sans-gurmukhi/index.css?inline'),
+  ru: general,
+  sd: arabic,
+  sr: general,
+  ta: () => import('@fontsource-variable/noto-sans-tamil/index.css?inline'),
+  te: () => import('@fontsource-variable/noto-sans-telugu/index.css?inline'),
+  uk: general,
+  ur: arabic,
+  vi: general,
+  zh: () => import('@fontsource-variable/noto-sans-sc/index.css?inline'),
+  'zh-TW': () => import('@fontsource-variable/noto-sans-tc/index.css?inline'),
+};
+
+const families = [
+  ['Proxima Nova Regular', 400, '105%', '35%'],
+  ['Proxima Nova Bold', 700, '105%', '35%'],
+  ['Proxima Nova Extrabold', 800, '95%', '25%'],
+] as const;
+
+const added = new Set<Faces>();
+
+/** Has the letters at hand that texts in this language need. Until a file is there, the device's own letters show. */
+export async function addLetters(language: string): Promise<void> {
+  const faces = facesOf[language] ?? facesOf[language.split(/[-_]/)[0] ?? ''];
+  if (!faces || added.has(faces)) return;
+  added.add(faces);
+  try {
+    const { default: css } = await faces();
+    const style = document.createElement('style');
+    style.textContent = families
+      .map(([family, weight, ascent, descent]) =>
+        css
+          .replaceAll(/font-family:[^;]+/g, `font-family:"${family}"`)
+          .replaceAll(
+            /font-weight:[^;]+/g,
+            `font-weight:${weight};ascent-override:${ascent};descent-override:${descent};line-gap-override:0%`,
+          ),
+      )
+      .join('');
+    // Of two faces with the same letter the later one wins. Vietnamese is half in ours: it takes all from one.
+    if (language === 'vi') document.head.append(style);
+    else document.head.prepend(style);
+  } catch {
+    added.delete(faces);
+  }
+}
