@@ -7,6 +7,7 @@ import { Toast } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
+import type { TabContentProps } from '#/screens/components/late-tab';
 import type { Account } from '#/storage/models/account';
 import { CoreRepository } from '#/storage/repositories';
 import { BackgroundShapes, EmptyState, Header, SearchBar, SegmentButtons } from '#/ui/kit';
@@ -19,13 +20,7 @@ import { isSearching, searchEvents } from './search';
 import { narrow, sections } from './sections';
 import { styles } from './styles';
 
-export interface EventsTabProps {
-  isVisible: boolean;
-  /** Changes with the theme, the language and the address book. */
-  timestamp?: number;
-}
-
-export function EventsTab({ isVisible, timestamp }: EventsTabProps) {
+export function EventsTab({ isVisible, timestamp }: TabContentProps) {
   const feed = useFeed(isVisible);
   const account = CoreRepository.getDefaultAccount();
   return account?.isValid() ? <Events account={account} feed={feed} timestamp={timestamp} /> : <NoAccount />;
@@ -53,7 +48,7 @@ function useFeed(isVisible: boolean): EventFeed {
   return feed;
 }
 
-interface EventsProps extends Pick<EventsTabProps, 'timestamp'> {
+interface EventsProps extends Pick<TabContentProps, 'timestamp'> {
   account: Account;
   feed: EventFeed;
 }

@@ -5,6 +5,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { Localize } from '#/base/localize';
 import { afterInteractions } from '#/platform/interactions';
+import type { TabContentProps } from '#/screens/components/late-tab';
 import type { KipletStore } from '#/services/backend-replies';
 import { BackendService } from '#/services/backend-service';
 import { Button, Header, SearchBar, SegmentButtons } from '#/ui/kit';
@@ -13,12 +14,6 @@ import { CategoryChips } from './category-chips';
 import { HeaderMessage } from './header-message';
 import { chipsOf, Sections, search, sectionsOf } from './listings';
 import { styles } from './styles';
-
-export interface DirectoryProps {
-  isVisible: boolean;
-  /** Changes with the theme and the language. */
-  timestamp?: number;
-}
 
 /** Loads whenever the tab comes into view. What was there before stays until then. */
 function useStore(isVisible: boolean) {
@@ -43,7 +38,7 @@ function useStore(isVisible: boolean) {
   return { store, hasFailed, load };
 }
 
-export function Directory({ isVisible, timestamp }: DirectoryProps) {
+export function Directory({ isVisible, timestamp }: TabContentProps) {
   const { store, hasFailed, load } = useStore(isVisible);
   const [segment, setSegment] = useState<Sections>(Sections.Home);
   const [category, setCategory] = useState<string>();
@@ -59,7 +54,7 @@ export function Directory({ isVisible, timestamp }: DirectoryProps) {
 
   if (isSearching) {
     return (
-      <>
+      <View style={styles.container} testID="kiplets-tab-view">
         <Title>
           <Button
             icon="IconX"
@@ -79,7 +74,7 @@ export function Directory({ isVisible, timestamp }: DirectoryProps) {
           />
         </View>
         <AppsList isSearching key={timestamp} sections={lists ? search(lists, text) : []} />
-      </>
+      </View>
     );
   }
 
@@ -91,7 +86,7 @@ export function Directory({ isVisible, timestamp }: DirectoryProps) {
   ];
   const isChoosing = segment === Sections.Categories && !category;
   return (
-    <>
+    <View style={styles.container} testID="kiplets-tab-view">
       <Title onSearch={() => setText('')} />
       <View key={timestamp} style={styles.tools}>
         <SegmentButtons activeButton={segment} buttons={buttons} onItemPress={({ value }) => setSegment(value)} />
@@ -108,7 +103,7 @@ export function Directory({ isVisible, timestamp }: DirectoryProps) {
           sections={lists && sectionsOf(segment, lists, category)}
         />
       )}
-    </>
+    </View>
   );
 }
 

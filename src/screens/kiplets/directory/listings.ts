@@ -2,6 +2,7 @@
  * The directory's lists, cut into what each part of the screen shows.
  */
 import Fuse from 'fuse.js';
+import { byLetter } from '#/screens/components/by-letter';
 import type { KipletListing, KipletStore } from '#/services/backend-replies';
 
 export const Sections = { Home: 'Home', Recent: 'Recent', Alphabet: 'Alphabet', Categories: 'Categories' } as const;
@@ -20,23 +21,6 @@ export interface Chip {
   count: number;
 }
 
-/** Capitals come before small letters. */
-const compare = (one: string, other: string): number => (one < other ? -1 : Number(one > other));
-
-function byLetter(all: KipletListing[]): Section[] {
-  const sections = new Map<string, KipletListing[]>();
-  for (const kiplet of all.toSorted((one, other) => compare(one.title ?? '', other.title ?? ''))) {
-    // A whole character: an emoji has two halves.
-    const [letter = ''] = kiplet.title ?? '';
-    if (!letter) continue;
-    const title = letter.toUpperCase();
-    const data = sections.get(title);
-    if (data) data.push(kiplet);
-    else sections.set(title, [kiplet]);
-  }
-  return [...sections].map(([title, data]) => ({ title, data })).sort((one, other) => compare(one.title, other.title));
-}
-
 export function sectionsOf(segment: Sections, lists: Categories, category?: string): Section[] {
   const { featured, popular, recent, all } = lists;
   const sections: Record<Sections, () => Section[]> = {
@@ -45,7 +29,7 @@ export function sectionsOf(segment: Sections, lists: Categories, category?: stri
       { title: 'kiplet.popular', data: popular },
     ],
     Recent: () => [{ title: 'kiplet.recentlyUsed', data: recent }],
-    Alphabet: () => byLetter(all),
+    Alphabet: () => byLetter(all, ({ title = '' }) => title),
     Categories: () => [{ data: all.filter((kiplet) => kiplet.category === category) }],
   };
   return sections[segment]();

@@ -7,16 +7,16 @@ import { Prompt } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
-import { WebLinks } from '#/base/endpoints';
 import { describeFailure } from '#/base/failure';
 import { Localize } from '#/base/localize';
 import { onBackKey } from '#/platform/back-key';
 import { disk } from '#/platform/disk';
 import type { Options } from '#/platform/navigation';
+import { TermsPage } from '#/screens/components/terms-page';
 import { AuthenticationService } from '#/services/authentication-service';
 import { BackendService } from '#/services/backend-service';
 import { CoreRepository, ProfileRepository } from '#/storage/repositories';
-import { Button, Footer, WebViewBrowser } from '#/ui/kit';
+import { Button, Footer } from '#/ui/kit';
 import { styles } from './styles';
 
 interface State {
@@ -41,19 +41,6 @@ export class FinishView extends Component<{ componentId: string }, State> {
   override componentWillUnmount(): void {
     this.backKey?.remove();
   }
-
-  getURI = (): string => `${WebLinks.TermOfUseURL}/${Localize.getCurrentLocale()}`;
-
-  getHeaders = (): Record<string, string> => ({ 'X-Kelvo-Style': StyleService.getCurrentTheme() });
-
-  fetchTOSVersion = ({ nativeEvent }: { nativeEvent: { data: string } }): void => {
-    const version = versionIn(nativeEvent.data);
-    if (version !== undefined) this.setState({ TOSVersion: version });
-  };
-
-  onTOSLoaded = (): void => {
-    this.setState({ isTOSLoaded: true });
-  };
 
   onConfirmPress = async (): Promise<void> => {
     this.setState({ isLoading: true });
@@ -83,12 +70,9 @@ export class FinishView extends Component<{ componentId: string }, State> {
       <SafeAreaView style={AppStyles.container} testID="finish-setup-view">
         <Image source={StyleService.getImage('KelvoLogo')} style={styles.logo} />
         <View style={styles.page}>
-          <WebViewBrowser
-            errorMessage={Localize.t('errors.unableToLoadTermOfService')}
-            onLoadEnd={this.onTOSLoaded}
-            onMessage={this.fetchTOSVersion}
-            source={{ uri: this.getURI(), headers: this.getHeaders() }}
-            startInLoadingState
+          <TermsPage
+            onLoadEnd={() => this.setState({ isTOSLoaded: true })}
+            onVersion={(version) => this.setState({ TOSVersion: version })}
           />
         </View>
         <Footer safeArea>
@@ -103,15 +87,5 @@ export class FinishView extends Component<{ componentId: string }, State> {
         </Footer>
       </SafeAreaView>
     );
-  }
-}
-
-/** The page says `{"version": 3}`. Whatever else it says is none of ours. */
-function versionIn(message: string): number | undefined {
-  try {
-    const { version } = Object(JSON.parse(message));
-    return Number.isSafeInteger(version) ? version : undefined;
-  } catch {
-    return undefined;
   }
 }

@@ -4,15 +4,14 @@
 import { Component } from 'react';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
-import { WebLinks } from '#/base/endpoints';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { onBackKey } from '#/platform/back-key';
 import type { Options } from '#/platform/navigation';
+import { TermsPage } from '#/screens/components/terms-page';
 import { Frame } from '#/screens/settings/frame';
 import { ProfileRepository } from '#/storage/repositories';
 import { Button, Footer } from '#/ui/kit';
-import { MakersPage } from './makers-page';
 
 export interface TermOfUseProps {
   /** Over the app, without a way back. */
@@ -50,9 +49,7 @@ export class TermOfUseView extends Component<TermOfUseProps, State> {
     clearTimeout(this.waiting);
   }
 
-  private fetchTOSVersion = ({ nativeEvent }: { nativeEvent: { data: string } }): void => {
-    const version = versionIn(nativeEvent.data);
-    if (version === undefined) return;
+  private onVersion = (version: number): void => {
     const { signedTOSVersion = 0 } = ProfileRepository.getProfile() ?? {};
     this.setState({ newVersion: signedTOSVersion < version ? version : undefined });
   };
@@ -72,12 +69,7 @@ export class TermOfUseView extends Component<TermOfUseProps, State> {
     const { asModal } = this.props;
     return (
       <Frame isModal={asModal} testID="term-of-use-view" title={Localize.t('settings.termsAndConditions')}>
-        <MakersPage
-          address={WebLinks.TermOfUseURL}
-          errorMessage={Localize.t('errors.unableToLoadTermOfService')}
-          onLoadEnd={() => this.setState({ isTOSLoaded: true })}
-          onMessage={this.fetchTOSVersion}
-        />
+        <TermsPage onLoadEnd={() => this.setState({ isTOSLoaded: true })} onVersion={this.onVersion} />
         {this.renderFooter()}
       </Frame>
     );
@@ -104,15 +96,5 @@ export class TermOfUseView extends Component<TermOfUseProps, State> {
         <Button label={Localize.t('global.close')} light onPress={this.leave} testID="close-button" />
       </Footer>
     );
-  }
-}
-
-/** The page says `{"version": 3}`. Whatever else it says is none of ours. */
-function versionIn(message: string): number | undefined {
-  try {
-    const { version } = Object(JSON.parse(message));
-    return Number.isSafeInteger(version) ? version : undefined;
-  } catch {
-    return undefined;
   }
 }

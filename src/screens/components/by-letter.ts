@@ -1,0 +1,24 @@
+/**
+ * Sections of a list by the first letters of the names in it. Capitals come before small letters.
+ */
+export interface LetterSection<Item> {
+  title: string;
+  data: Item[];
+}
+
+const compare = (one: string, other: string): number => (one < other ? -1 : Number(one > other));
+
+/** What has no name is left out. */
+export function byLetter<Item>(items: readonly Item[], nameOf: (item: Item) => string): LetterSection<Item>[] {
+  const sections = new Map<string, Item[]>();
+  for (const item of items.toSorted((one, other) => compare(nameOf(one), nameOf(other)))) {
+    // A whole character: an emoji has two halves.
+    const [letter] = nameOf(item);
+    if (!letter) continue;
+    const title = letter.toUpperCase();
+    const data = sections.get(title);
+    if (data) data.push(item);
+    else sections.set(title, [item]);
+  }
+  return [...sections].map(([title, data]) => ({ title, data })).sort((one, other) => compare(one.title, other.title));
+}

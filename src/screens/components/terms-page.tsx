@@ -1,0 +1,35 @@
+/**
+ * The terms of use, which tell their own version.
+ */
+import { WebLinks } from '#/base/endpoints';
+import { Localize } from '#/base/localize';
+import { MakersPage } from './makers-page';
+
+interface Props {
+  onLoadEnd: () => void;
+  onVersion: (version: number) => void;
+}
+
+export function TermsPage({ onLoadEnd, onVersion }: Props) {
+  return (
+    <MakersPage
+      address={WebLinks.TermOfUseURL}
+      errorMessage={Localize.t('errors.unableToLoadTermOfService')}
+      onLoadEnd={onLoadEnd}
+      onMessage={({ nativeEvent }) => {
+        const version = versionIn(nativeEvent.data);
+        if (version !== undefined) onVersion(version);
+      }}
+    />
+  );
+}
+
+/** The page says `{"version": 3}`. Whatever else it says is none of ours. */
+function versionIn(message: string): number | undefined {
+  try {
+    const { version } = Object(JSON.parse(message));
+    return Number.isSafeInteger(version) ? version : undefined;
+  } catch {
+    return undefined;
+  }
+}
