@@ -42,9 +42,15 @@ function FittedText({
     const node = element.current;
     if (!node) return;
     // In the next frame: a change of size inside the observer's own call counts as an error of the page.
-    const observer = new ResizeObserver(() => requestAnimationFrame(() => latestFit.current(node)));
+    const fitSoon = () => requestAnimationFrame(() => latestFit.current(node));
+    const observer = new ResizeObserver(fitSoon);
     observer.observe(node);
-    return () => observer.disconnect();
+    // Letters that arrive late have other widths.
+    document.fonts.addEventListener('loadingdone', fitSoon);
+    return () => {
+      observer.disconnect();
+      document.fonts.removeEventListener('loadingdone', fitSoon);
+    };
   }, [element]);
 
   return <WebText {...props} {...elementRef} numberOfLines={numberOfLines} />;

@@ -86,6 +86,9 @@ function PlainButton(props: ButtonProps) {
   );
 }
 
+/** No button breaks a word: a long one is set smaller. */
+const isLongWord = (label?: string) => label !== undefined && /^\S{9,}$/.test(label);
+
 function Content({ label, icon, iconPosition = 'left', iconSize = 20, numberOfLines = 2, ...props }: ButtonProps) {
   const picture = icon && (
     <Icon
@@ -106,9 +109,9 @@ function Content({ label, icon, iconPosition = 'left', iconSize = 20, numberOfLi
       {iconPosition === 'left' && picture}
       {label ? (
         <Text
-          adjustsFontSizeToFit={props.adjustsFontSizeToFit ?? false}
+          adjustsFontSizeToFit={props.adjustsFontSizeToFit ?? isLongWord(label)}
           allowFontScaling={props.allowFontScaling ?? false}
-          numberOfLines={numberOfLines}
+          numberOfLines={isLongWord(label) ? 1 : numberOfLines}
           style={labelStyle(props)}
         >
           {label}

@@ -12,7 +12,8 @@ export const styles = StyleService.create({
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'center',
-    paddingHorizontal: 25,
+    // Its label is in the middle: only a long one comes near the edges.
+    paddingHorizontal: 10,
     borderRadius: scale(75) / 5,
     borderWidth: 1,
     borderColor: '$transparent',
@@ -25,7 +26,12 @@ export const styles = StyleService.create({
   buttonContrast: { backgroundColor: '$contrast' },
   buttonRounded: { height: scale(42), alignSelf: 'center', paddingHorizontal: 30, borderRadius: scale(42) / 2 },
   buttonNonBlock: { height: scale(42), alignSelf: 'center', paddingHorizontal: 30 },
-  buttonRoundedSmall: { height: scale(33), alignSelf: 'center', borderRadius: scale(33) / 2 },
+  buttonRoundedSmall: {
+    height: scale(33),
+    alignSelf: 'center',
+    paddingHorizontal: 25,
+    borderRadius: scale(33) / 2,
+  },
   buttonRoundedSmallBlock: { height: scale(33), paddingHorizontal: 18, borderRadius: scale(33) / 2 },
   buttonRoundedMini: { height: scale(25), alignSelf: 'center', paddingHorizontal: 12, borderRadius: scale(25) / 3 },
   buttonDisabled: { opacity: 0.4 },
