@@ -29,7 +29,7 @@ beforeEach(async () => {
 });
 
 async function show(type: string, fields: Json, options = {}): Promise<void> {
-  const request = { type, json: { TransactionType: type, Account: alice.address, ...fields } };
+  const request = { type, json: { TransactionType: type, Account: alice.address, Fee: '12', ...fields } };
   await page.evaluate(([given, how]) => (window as unknown as Shown).review.show(given, how), [
     request,
     options,
@@ -76,8 +76,9 @@ test('checks are worth what was typed, not what came later', async () => {
   await amount().fill('12.5');
   await expect.poll(accepted).toMatchObject({ DeliverMin: dollars('12.5') });
 
+  // The bank takes 0.2 % of what the writer pays.
   await show('CheckCash', { CheckID });
-  await expect.poll(accepted).toMatchObject({ DeliverMin: dollars('50') });
+  await expect.poll(accepted).toMatchObject({ DeliverMin: dollars('49.9001996') });
   await show('CheckCash', { CheckID, Amount: dollars('30') });
   await expect.poll(accepted).toMatchObject({ Amount: dollars('30') });
   expect(await amount().count()).toBe(0);
@@ -103,7 +104,7 @@ test('a payment waits for its amount, and for a way to pay it', async () => {
   await show('Payment', { Destination: bob.address });
   expect(await accepted()).toBe('held');
   await amount().fill('1.5');
-  await expect.poll(accepted).toMatchObject({ Amount: '1500000', Fee: '12' });
+  await expect.poll(accepted).toMatchObject({ Amount: '1500000' });
   await amount().fill('0.');
   await expect.poll(accepted).toBe('held');
 
@@ -127,6 +128,20 @@ test('a payment waits for its amount, and for a way to pay it', async () => {
   expect(json).not.toHaveProperty('Paths');
   await page.getByTestId('payment-option-native').click();
   await expect.poll(accepted).toMatchObject({ Amount: dollars('6'), SendMax: expect.any(String) });
+});
+
+test('nobody accepts a fee unseen', async () => {
+  await holdAnswers('getAvailableNetworkFee');
+  await show('Payment', { Destination: bob.address, Amount: '1500000', Fee: undefined });
+  await text('Loading...').first().waitFor();
+  expect(await accepted()).toBe('held');
+  await releaseAnswers();
+  await text('0.000012 XRP').waitFor();
+  await expect.poll(accepted).toMatchObject({ Fee: '12' });
+
+  // Neither among the fields of a type that nobody knows.
+  await show('FromTheFuture', { Fee: '5000000' });
+  await page.getByTestId('high-fee').getByText('5 XRP').waitFor();
 });
 
 test('what a transaction only names is looked up before anybody signs', async () => {

@@ -11,6 +11,7 @@ import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
 import { becomeUser, passcode } from './support/new-user';
+import { pressUntil } from './support/press-until';
 import { drag } from './support/touch';
 
 const app = serveInside();
@@ -27,8 +28,10 @@ function newcomer(name: string): KnownAccount & { seed: string } {
   return { address, seed: secret.familySeed ?? '', name };
 }
 
-async function openPhone(...known: KnownAccount[]): Promise<Page> {
-  const page = await open(app.url, { permissions: ['notifications'] });
+const openPhone = (...known: KnownAccount[]) => openPhoneOf({ width: 390, height: 844 }, ...known);
+
+async function openPhoneOf(viewport: { width: number; height: number }, ...known: KnownAccount[]): Promise<Page> {
+  const page = await open(app.url, { permissions: ['notifications'], viewport });
   await becomeUser(page);
   for (const account of known) await addAccount(page, account);
   return page;
@@ -307,6 +310,24 @@ test('whoever asks has a say in the texts, and not in what is seen', async () =>
   expect(signer?.y).toBeLessThan(500);
 });
 
+test('all of a payment is in sight on a small phone, and so is an account that cannot pay', async () => {
+  const { address = '', secret } = AccountLib.generate.familySeed();
+  const empty = { address, seed: secret.familySeed ?? '', name: 'Empty' };
+  const page = await openPhoneOf({ width: 360, height: 740 }, newcomer('Everyday'), empty);
+  await read(page, askFor(payment, { custom_instruction: 'Two loaves' }));
+  const { y = 0, height = 0 } = (await shown(page, 'accept-button').boundingBox()) ?? {};
+  expect(y + height).toBeLessThan(740);
+
+  const isKnown = () =>
+    page.evaluate(
+      (address) => window.inside.AccountRepository.findOne({ address })?.getDetails() !== undefined,
+      address,
+    );
+  await expect.poll(isKnown).toBe(true);
+  await chooseAccount(page, 'Empty');
+  await page.getByText('Selected account is not activated').waitFor();
+});
+
 test('one account signs for another by its regular key, and as one of several', async () => {
   const [owner, holder] = [newcomer('Owner'), newcomer('Holder')];
   const ledger = app.ledger.node.ledger();
@@ -347,11 +368,10 @@ test('a password of its own, and six wrong passcodes', async () => {
   await chooseAccount(page, 'Savings');
   await slide(page);
   await shown(page, 'passphrase-input').fill('a wrong one');
-  await shown(page, 'sign-button').tap();
-  await page.getByText('Incorrect password').waitFor();
-  await page.getByRole('button', { name: 'Try again' }).tap();
+  await pressUntil(shown(page, 'sign-button'), page.getByText('Incorrect password'));
+  await page.getByRole('button', { name: 'Try again' }).click();
   await shown(page, 'passphrase-input').fill('a long password');
-  await shown(page, 'sign-button').tap();
+  await pressUntil(shown(page, 'sign-button'), shown(page, 'submitting-view').or(shown(page, 'outcome-succeeded')));
   await awaitOutcome(page, 'succeeded');
   await shown(page, 'outcome-button').tap();
 
@@ -361,7 +381,7 @@ test('a password of its own, and six wrong passcodes', async () => {
   for (let attempt = 0; attempt < 6; attempt++) {
     await page.keyboard.type('000000');
     await page.getByText('Incorrect passcode').waitFor();
-    await page.getByRole('button', { name: 'Try again' }).tap();
+    await page.getByRole('button', { name: 'Try again' }).click();
     await page.getByText('Incorrect passcode').waitFor({ state: 'detached' });
   }
   await page.keyboard.type(passcode);

@@ -10,7 +10,7 @@ import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { disk } from '#/platform/disk';
 import { Navigation } from '#/platform/navigation';
-import { GlobalTemplate, TemplateFor } from '#/screens/review/templates';
+import { ReviewTemplates } from '#/screens/review/templates';
 import { examples, people, requestOf } from '#/screens/review/templates/testing';
 import { Payload } from '#/services/payload/payload';
 import type { Account } from '#/storage/models/account';
@@ -21,6 +21,14 @@ import { passcode, register } from './wallet';
 
 type Request = { type: string; json: Record<string, unknown> };
 type Options = { pathfinding?: boolean; multisign?: boolean };
+
+/** Who answers them. */
+const questions = {
+  getLedgerEntry: LedgerService,
+  getTransaction: LedgerService,
+  getAccountTransferRate: LedgerService,
+  getAvailableNetworkFee: NetworkService,
+};
 
 const id = 'app.Review';
 let shown: { transaction: SignableTransaction; isReady: boolean; serviceFee: number };
@@ -34,7 +42,7 @@ function Review({ request, options }: { request: Request; options: Options }) {
     }),
   );
   const [transaction] = useState(() => payload.getTransaction());
-  const [isReady, setReady] = useState(!payload.isPathFinding());
+  const [isReady, setReady] = useState(true);
   const [serviceFee, setServiceFee] = useState(0);
   const [, setStamp] = useState({});
   const [source] = useState(() => AccountRepository.findOne({ address: String(request.json.Account) }) as Account);
@@ -47,8 +55,7 @@ function Review({ request, options }: { request: Request; options: Options }) {
     >
       <Text style={[AppStyles.h5, AppStyles.paddingBottomSml]}>{request.type}</Text>
       <View testID="templates">
-        <TemplateFor {...props} />
-        <GlobalTemplate {...props} />
+        <ReviewTemplates {...props} />
       </View>
       <SwipeButton isDisabled={!isReady} label="Slide to accept" onSwipeSuccess={() => {}} />
     </ScrollView>
@@ -90,12 +97,13 @@ export const review = {
   },
 
   /** The ledger's answers to these questions wait until `releaseAnswers`. */
-  holdAnswers(question: 'getLedgerEntry' | 'getTransaction' | 'getAccountTransferRate'): void {
-    const ask = LedgerService[question].bind(LedgerService) as (...values: unknown[]) => Promise<unknown>;
+  holdAnswers(question: keyof typeof questions): void {
+    const service: object = questions[question];
+    const ask = Object(service)[question].bind(service) as (...values: unknown[]) => Promise<unknown>;
     const gate = new Promise<void>((release) => {
       review.releaseAnswers = release;
     });
-    Object.assign(LedgerService, { [question]: (...values: unknown[]) => gate.then(() => ask(...values)) });
+    Object.assign(service, { [question]: (...values: unknown[]) => gate.then(() => ask(...values)) });
   },
   releaseAnswers: () => {},
 

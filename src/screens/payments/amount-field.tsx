@@ -6,11 +6,11 @@ import { type ReactNode, useRef, useState } from 'react';
 import { Text, type TextInput, TouchableWithoutFeedback, View } from 'react-native';
 import { AppFonts, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
+import { useCurrencyRate } from '#/screens/components/use-currency-rate';
 import { amountWorth, worthOf } from '#/services/payments/worth';
 import { AmountInput, AmountValueType, Button, Card, HorizontalLine } from '#/ui/kit';
 import { focusRing } from '#/ui/kit/focus-ring';
 import { amountRoom, fittingSize } from './fitting-size';
-import { useCurrencyRate } from './use-currency-rate';
 
 export interface AmountFieldProps {
   /** Decimal text with a point, empty as long as there is none. */

@@ -21,10 +21,15 @@ export function AppInfo({ transaction, source, payload }: AppInfoProps) {
   const instruction = payload.getCustomInstruction();
   return (
     <View style={styles.container}>
-      <ApplicationIcon payload={payload} />
-      <Text numberOfLines={2} style={[AppStyles.h5, AppStyles.textCenterAligned]}>
-        {readable(payload.getApplicationName())}
-      </Text>
+      <View style={[styles.application, isShort && styles.onOneLine]}>
+        <ApplicationIcon payload={payload} size={isShort ? 35 : 60} />
+        {/* Side by side, logo and name would read twice the same. */}
+        {isShort && payload.isGenerated() ? null : (
+          <Text numberOfLines={2} style={[AppStyles.h5, isShort ? AppStyles.flexShrink1 : AppStyles.textCenterAligned]}>
+            {readable(payload.getApplicationName())}
+          </Text>
+        )}
+      </View>
       {instruction ? (
         <View style={styles.details}>
           <Text style={[AppStyles.subtext, AppStyles.colorGrey]}>{Localize.t('global.details')}</Text>
@@ -38,14 +43,17 @@ export function AppInfo({ transaction, source, payload }: AppInfoProps) {
   );
 }
 
+/** Who is paid, what it costs and the slide belong on one screen: there the requester takes less of it. */
+const isShort = AppSizes.screen.height < 800;
+
 /** Only what the app asks for itself has its logo. */
-export function ApplicationIcon({ payload }: { payload: Payload }) {
+export function ApplicationIcon({ payload, size = 60 }: { payload: Payload; size?: number }) {
   if (payload.isGenerated()) {
     const logo = StyleService.getImageIfLightModeIfDarkMode('KelvoLogo', 'KelvoLogoLight');
     return <Image resizeMode="contain" source={logo} style={styles.logo} />;
   }
   const uri = payload.getApplicationIcon();
-  return uri ? <Avatar border size={60} source={{ uri }} /> : <TextAvatar label={payload.getApplicationName()} />;
+  return uri ? <Avatar border size={size} source={{ uri }} /> : <TextAvatar label={payload.getApplicationName()} />;
 }
 
 function TypeOf({ transaction, source }: Omit<AppInfoProps, 'payload'>) {
@@ -68,6 +76,8 @@ function TypeOf({ transaction, source }: Omit<AppInfoProps, 'payload'>) {
 const styles = StyleService.create({
   logo: { width: AppSizes.scale(120), height: AppSizes.scale(40) },
   container: { alignItems: 'center', gap: 10, paddingHorizontal: AppSizes.paddingSml, paddingBottom: 15 },
+  application: { alignItems: 'center', gap: 10, maxWidth: '100%' },
+  onOneLine: { flexDirection: 'row' },
   details: { alignSelf: 'stretch', alignItems: 'center' },
   type: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 10, maxWidth: '100%' },
   label: {

@@ -2,12 +2,14 @@
  * What people are asked or told between the slide and the vault.
  */
 import { beforeEach, expect, test, vi } from 'vitest';
+import { Navigator } from '#/app/navigation/navigator';
 import { Localize } from '#/base/localize';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { connectApp } from '#/ledger/network/testing';
 import { BackendService } from '#/services/backend-service';
 import { Payload } from '#/services/payload/payload';
 import { ResolverService } from '#/services/resolver-service';
+import { Cancelled } from '#/services/signing/signing-run';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
 import { reviewChecks } from './checks';
@@ -24,6 +26,13 @@ beforeEach(async () => {
   vi.spyOn(LedgerService, 'getAccountInfo').mockResolvedValue({ id: 1, __networkId: 0, account_data: {} });
 });
 
+/** Of the overlay that asks for a reason. */
+const answer = (name: 'onContinue' | 'onDismissed') =>
+  vi.spyOn(Navigator, 'showOverlay').mockImplementation(async (...shown: unknown[]) => {
+    Object(shown[1])[name]();
+    return true;
+  });
+
 /** The texts of all questions, when each risk is taken. */
 async function questionsAbout(json: object): Promise<string[]> {
   const payload = Payload.build({ Account: me, ...json }, undefined, false);
@@ -37,7 +46,7 @@ test.each<[string, object, object, string[]]>([
   ['nothing special', payment, {}, []],
   ['a new account', { ...payment, Amount: '50000000' }, { exist: false }, ['used to activate the account']],
   ['a likely scam', payment, { danger: 'PROBABLE' }, ['flagged as high risk']],
-  ['a scam that wants a tag', payment, { danger: 'CONFIRMED', requireDestinationTag: true }, ['confirmed scam', 'Tag']],
+  ['one that wants a tag', payment, { requireDestinationTag: true }, ['Tag']],
   ['one that has its tag', { ...payment, DestinationTag: 7 }, { requireDestinationTag: true }, []],
   ['an account without a key', payment, { blackHole: true, disallowIncomingXRP: true }, ['black holed']],
   ['one that wants no XRP', payment, { disallowIncomingXRP: true }, ['disallow incoming XRP']],
@@ -68,6 +77,15 @@ test.each<[string, object, boolean | Error, string[]]>([
   else vetted.mockResolvedValue(answer);
   vi.spyOn(AccountRepository, 'hasCurrency').mockReturnValue(false);
   expect(await questionsAbout(json)).toEqual(expected.map((text) => expect.stringContaining(text)));
+});
+
+test('who pays a known scam has to tell why', async () => {
+  vi.spyOn(ResolverService, 'getAccountAdvisoryInfo').mockResolvedValue({ exist: true, danger: 'CONFIRMED' });
+  const overlay = answer('onContinue');
+  expect(await questionsAbout(payment)).toEqual([]);
+  expect(overlay).toHaveBeenCalledWith('overlay.FlaggedDestination', expect.objectContaining({ destination: other }));
+  answer('onDismissed');
+  await expect(questionsAbout(payment)).rejects.toThrow(Cancelled);
 });
 
 test('an account that the ledger does not know signs nothing but requests', async () => {

@@ -2,6 +2,8 @@
  * What speaks against a request between the slide and the signature.
  */
 import { Toast } from '#/app/dialogs';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppScreens } from '#/base/constants';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { AccountDelete } from '#/ledger/model/transactions/account-delete';
@@ -13,16 +15,16 @@ import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { errorOf } from '#/ledger/network/reply';
 import { BackendService } from '#/services/backend-service';
-import { type ConcernName, nextConcern } from '#/services/payments/concerns';
-import { ResolverService } from '#/services/resolver-service';
+import { type ConcernName, findFacts, nextConcern } from '#/services/payments/concerns';
 import { Cancelled, type Check, checkType, type Warning } from '#/services/signing/signing-run';
 import { AccountRepository } from '#/storage/repositories';
+import { needsActivation } from './preflight';
 
 const logger = LoggerService.createLogger('Review');
 
 /** Nobody can sign for an account that the ledger doesn't know. */
 const checkActivation: Check = async ({ transaction, source, payload }) => {
-  if (payload?.isPseudoTransaction() || payload?.isMultiSign() || transaction.Type === 'Import') return;
+  if (!needsActivation(payload, transaction)) return;
   const reply = await LedgerService.getAccountInfo(source.address).catch(() => undefined);
   const isActivated = reply ? errorOf(reply) !== 'actNotFound' : source.balance > 0;
   if (!isActivated) throw new Error(Localize.t('account.selectedAccountIsNotActivatedPleaseChooseAnotherOne'));
@@ -73,9 +75,6 @@ function deletion(): Warning {
   return warning(text, { type: 'error', title: Localize.t('global.danger'), back: Localize.t('global.back') });
 }
 
-/** The payment's own validation has refused these by now. */
-const ruledOut: ConcernName[] = ['TOKEN_TO_NEW_ACCOUNT', 'TOO_LITTLE_TO_CREATE', 'NO_TRUST_LINE', 'TRUST_LINE_FULL'];
-
 /** Whoever asked for the payment may know better: here these two can be accepted. */
 const ownWords: { [Name in ConcernName]?: TranslationKey } = {
   BLACK_HOLE: 'payload.paymentToBlackHoledAccountWarning',
@@ -85,25 +84,33 @@ const ownWords: { [Name in ConcernName]?: TranslationKey } = {
 /** What the ledger and others say about the recipient, one after another. */
 async function warnOfRecipient({ Destination = '', DestinationTag, Amount }: Payment, ask: Parameters<Check>[1]) {
   const payment = { address: Destination, tag: DestinationTag || undefined, amount: Amount };
-  const advisory = await ResolverService.getAccountAdvisoryInfo(Destination).catch(() => {
+  const facts = await findFacts(payment).catch(() => {
     Toast(Localize.t('send.unableGetRecipientAccountInfoPleaseTryAgain'));
     throw new Cancelled();
   });
-  const settled = [...ruledOut];
+  const settled: ConcernName[] = [];
   for (;;) {
-    const concern = nextConcern(payment, { advisory }, settled);
+    const concern = nextConcern(payment, facts, settled);
     if (!concern) return;
     const { name, type, text } = concern;
     const key = ownWords[name];
     const details: Partial<Warning> = { type };
-    if (type === 'error') details.title = Localize.t('global.danger');
     if (name === 'BLACK_HOLE') details.proceed = Localize.t('global.doIt');
-    await ask(warning(key ? Localize.t(key, { nativeAsset: NetworkService.getNativeAsset() }) : text, details));
+    if (name === 'CONFIRMED_SCAM') await askForReason(Destination);
+    else await ask(warning(key ? Localize.t(key, { nativeAsset: NetworkService.getNativeAsset() }) : text, details));
     settled.push(name);
     // An account without a key has no wishes any more.
     if (name === 'BLACK_HOLE') settled.push('DISALLOWED_XRP_FLAG');
   }
 }
+
+/** Who wants to pay a known scam has to tell why. */
+const askForReason = (destination: string): Promise<void> =>
+  new Promise((onContinue, reject) => {
+    const onDismissed = () => reject(new Cancelled());
+    const question = { destination, onContinue, onDismissed };
+    Navigator.showOverlay(AppScreens.Overlay.FlaggedDestination, question).then((isShown) => isShown || onDismissed());
+  });
 
 /** `onInvalid` hears that the backend no longer stands by the request. */
 export function reviewChecks(onInvalid: () => void): Check[] {

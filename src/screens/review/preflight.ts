@@ -44,3 +44,7 @@ export function findAccounts(payload: Payload, { Account: named }: SignableTrans
   if (source) return { accounts, source };
   return signers.length > 0 ? { kind: 'FORCED_SIGNER', signers } : { kind: 'ADD_ACCOUNT' };
 }
+
+/** Whether the ledger has to know the signer. Of several that sign, and for an import, it needn't. */
+export const needsActivation = (payload: Payload | undefined, { Type }: SignableTransaction): boolean =>
+  !payload?.isPseudoTransaction() && !payload?.isMultiSign() && Type !== 'Import';

@@ -1,4 +1,5 @@
-import { createContext, useContext, useSyncExternalStore } from 'react';
+import { createContext, useContext } from 'react';
+import { useObserved } from '#/screens/components/observed';
 import type { ReviewSession } from './review-session';
 
 export interface Review {
@@ -19,6 +20,6 @@ export const StepsContext = createContext<Review | undefined>(undefined);
 export function useReview(): Review {
   const review = useContext(StepsContext);
   if (!review) throw new Error('A step of the review is drawn by the review only.');
-  useSyncExternalStore(review.session.subscribe, review.session.getVersion);
+  useObserved(review.session);
   return review;
 }

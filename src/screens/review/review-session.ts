@@ -10,6 +10,7 @@ import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import type { SignableTransaction } from '#/ledger/model/factory';
 import { NetworkService } from '#/ledger/network/network-service';
+import { Observed } from '#/screens/components/observed';
 import { PayloadOrigin } from '#/services/payload/origins';
 import type { Payload } from '#/services/payload/payload';
 import { refreshSignRequests } from '#/services/payload/refresh-sign-requests';
@@ -29,7 +30,7 @@ export interface Draft {
 
 type Signed = Extract<Outcome, { kind: 'signed' | 'succeeded' | 'unconfirmed' | 'failed' }>;
 
-export class ReviewSession {
+export class ReviewSession extends Observed {
   currentStep: Steps = 'Preflight';
   /** Counts the drafts. What was drawn for one knows nothing of the next. */
   round = 0;
@@ -47,28 +48,16 @@ export class ReviewSession {
   private run?: SigningRun;
   /** What the app made itself holds for the network that it was made on: elsewhere its amounts mean something else. */
   private readonly forcedNetwork?: string;
-  private readonly listeners = new Set<() => void>();
-  private version = 0;
 
   constructor(readonly payload: Payload) {
+    super();
     const own = payload.isGenerated() ? NetworkService.getNetwork().key : undefined;
     this.forcedNetwork = payload.getForcedNetwork() ?? own;
     this.begin();
   }
 
-  readonly subscribe = (listener: () => void) => {
-    this.listeners.add(listener);
-    return () => this.listeners.delete(listener);
-  };
-
-  /** Another one after every change. */
-  readonly getVersion = (): number => this.version;
-
-  /** Also for templates that have written into the draft. */
-  readonly changed = (): void => {
-    this.version += 1;
-    for (const listener of this.listeners) listener();
-  };
+  /** For templates that have written into the draft. */
+  readonly redraw = (): void => this.changed();
 
   get isSigned(): boolean {
     return Boolean(this.run?.transaction.SignedBlob);

@@ -13,17 +13,17 @@ import { OnTint } from '#/ui/kit/on-tint';
 import { AppInfo } from './app-info';
 import { useReview } from './review-context';
 import { ReviewHeader } from './review-header';
-import { SignForAccount, signerLabel } from './signer-elements';
-import { GlobalTemplate, TemplateFor } from './templates';
+import { ActivationNotice, SignForAccount, signerLabel } from './signer-elements';
+import { ReviewTemplates } from './templates';
 
 export function ReviewStep() {
   const { session, onClose } = useReview();
   // The thumb moves sideways. A finger that strays must not scroll meanwhile.
   const [canScroll, setCanScroll] = useState(true);
-  const { draft, payload, setReady, setServiceFee, changed } = session;
+  const { draft, payload, setReady, setServiceFee, redraw } = session;
   if (!draft) return null;
   const { transaction, source, accounts } = draft;
-  const template = { source, transaction, payload, setReady, setServiceFee, forceRender: changed };
+  const template = { source, transaction, payload, setReady, setServiceFee, forceRender: redraw };
   return (
     <BackgroundShapes>
       <SafeAreaView style={styles.page} testID="review-transaction-modal">
@@ -39,9 +39,9 @@ export function ReviewStep() {
               <FormField caption={signerLabel(payload)}>
                 <AccountPicker accounts={accounts} onSelect={session.setSource} selectedItem={source} />
               </FormField>
+              <ActivationNotice payload={payload} source={source} transaction={transaction} />
               <SignForAccount source={source} transaction={transaction} />
-              <TemplateFor {...template} />
-              <GlobalTemplate {...template} />
+              <ReviewTemplates {...template} />
               <View style={styles.slide}>
                 <SwipeButton
                   accessibilityLabel={Localize.t('global.accept')}

@@ -18,8 +18,9 @@ export interface Token {
 const TOKEN_DIGITS = 16;
 
 /** The account's record of its line, or of what it has issued itself. */
-export const findLine = ({ lines }: Pick<Account, 'lines'>, token?: Token): TrustLine | undefined =>
-  token && lines?.find(({ currency }) => currency?.issuer === token.issuer && currency.currencyCode === token.currency);
+export const findLine = ({ lines }: Pick<Account, 'lines'>, token?: Partial<Token>): TrustLine | undefined =>
+  token &&
+  lines?.find(({ currency }) => currency?.issuer === token.issuer && currency?.currencyCode === token.currency);
 
 /** Without a token, of the native asset. What the node doesn't tell is taken from the record. */
 export async function getAvailableAmount(account: Account, token?: Token): Promise<string> {

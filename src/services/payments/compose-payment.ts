@@ -37,8 +37,8 @@ export function composePayment({ source, destination, tag, amount, issuerFee, me
   };
 }
 
-/** Nothing where it is too little to be told. */
-function withoutFee(value: string, percent: number): string | undefined {
+/** What of it arrives, when the token's issuer takes its percentage. Nothing where it is too little to be told. */
+export function withoutFee(value: string, percent: number): string | undefined {
   const arriving = new BigNumber(value).div(new BigNumber(percent).div(100).plus(1));
   // One digit fewer than the ledger keeps: its own rounding must not fall below.
   const told = arriving.decimalPlaces(8, BigNumber.ROUND_DOWN).precision(15, BigNumber.ROUND_DOWN);

@@ -20,6 +20,8 @@ export interface AccountElementProps {
   address: string;
   /** The destination tag. */
   tag?: number | string;
+  /** The tag is a source tag. */
+  isSender?: boolean;
   /** With it nobody is asked for the name. */
   info?: AccountName;
   /** Gets what was found out. */
@@ -52,7 +54,7 @@ export function AccountElement({ id, address, tag, visibleElements = usuallyVisi
       subtitle={
         <View style={AppStyles.flex1}>
           <AddressText style={textStyle}>{address}</AddressText>
-          {hasTag && visibleElements.tag ? <DestinationTag tag={tag} /> : null}
+          {hasTag && visibleElements.tag ? <Tag isSender={props.isSender} tag={tag} /> : null}
         </View>
       }
       testID={`recipient-${address}`}
@@ -65,12 +67,15 @@ export function AccountElement({ id, address, tag, visibleElements = usuallyVisi
   );
 }
 
-function DestinationTag({ tag }: { tag: number | string }) {
+function Tag({ tag, isSender }: { tag: number | string; isSender?: boolean }) {
+  const name = isSender
+    ? Localize.t('events.theASourceTagIs', { tag: '' })
+    : `${Localize.t('global.destinationTag')}: `;
   return (
     <>
       <HorizontalLine height={1} style={styles.rule} />
       <Text style={styles.tag}>
-        {`${Localize.t('global.destinationTag')}: `}
+        {name}
         <Text style={AppStyles.colorBlue}>{tag}</Text>
       </Text>
     </>

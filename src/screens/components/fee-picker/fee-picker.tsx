@@ -78,8 +78,10 @@ export class FeePicker extends Component<FeePickerProps, State> {
     const { txJson, source, payload, hasServiceFee = true } = this.props;
     this.setState({ hasFailed: false });
     try {
-      const service = hasServiceFee && (await getServiceOffer(txJson, source, payload));
-      const offer = await getNetworkOffer(txJson);
+      const [service, offer] = await Promise.all([
+        hasServiceFee && getServiceOffer(txJson, source, payload),
+        getNetworkOffer(txJson),
+      ]);
       if (request !== this.request) return;
       this.setState((state) => ({ offer, serviceFee: service ? service.fee : state.serviceFee }));
       this.choose(this.state.level?.type ?? offer.suggested);

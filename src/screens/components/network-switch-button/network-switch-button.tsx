@@ -117,7 +117,11 @@ function ListButton({ network, dot, showChevronIcon, height = buttonHeight, ...p
         {network.key === 'XAHAU' ? 'XAHAU' : network.name}
       </Text>
       {showChevronIcon ? (
-        <Icon name={isOpen ? 'IconChevronUp' : 'IconChevronDown'} size={25} style={AppStyles.imgColorGrey} />
+        <Icon
+          name={isOpen ? 'IconChevronUp' : 'IconChevronDown'}
+          size={25}
+          style={[AppStyles.imgColorGrey, styles.chevron]}
+        />
       ) : null}
     </TouchableDebounce>
   );

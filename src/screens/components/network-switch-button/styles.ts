@@ -18,6 +18,8 @@ export const styles = StyleService.create({
     fontSize: AppFonts.base.size * 0.9,
     color: '$textPrimary',
   },
+  /** At the edge of a button that is wider than its name. */
+  chevron: { marginLeft: 'auto' },
 
   pill: {
     flexDirection: 'row',

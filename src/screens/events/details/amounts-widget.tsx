@@ -5,7 +5,7 @@ import { Fragment, type ReactNode } from 'react';
 import { View } from 'react-native';
 import type { AssetDetails } from '#/ledger/model/explanation';
 import type { AmountValue } from '#/ledger/model/fields';
-import { NFTokenElement, URITokenElement } from '#/screens/review/templates/nft-elements';
+import { NFTokenElement, URITokenElement } from '#/screens/components/nft-elements';
 import { AmountText, Icon } from '#/ui/kit';
 import { OnTint } from '#/ui/kit/on-tint';
 import { styles } from './styles';

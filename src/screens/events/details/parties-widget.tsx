@@ -34,6 +34,7 @@ export function ParticipantsWidget({ item, view, address: viewer }: WidgetProps)
             <AccountElement
               address={address}
               containerStyle={styles.party}
+              isSender={isStart}
               tag={tag}
               // Of an exchange with oneself the tokens stand for the receiving side alone.
               tokenDetails={isStart && end?.address === address ? undefined : tokenDetails}

@@ -14,9 +14,9 @@ import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { NetworkService } from '#/ledger/network/network-service';
 import { CurrencyItem } from '#/screens/components/currency-item/currency-item';
 import { FeePicker } from '#/screens/components/fee-picker/fee-picker';
+import { useCurrencyRate } from '#/screens/components/use-currency-rate';
 import { enterTag } from '#/screens/payments/enter-destination-tag/enter-tag';
 import { fittingSize } from '#/screens/payments/fitting-size';
-import { useCurrencyRate } from '#/screens/payments/use-currency-rate';
 import { worthOf } from '#/services/payments/worth';
 import { CoreRepository } from '#/storage/repositories';
 import {

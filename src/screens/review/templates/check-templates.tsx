@@ -2,18 +2,21 @@
  * Checks: writing one, cashing one, cancelling one. The last two only name their check; what it is worth stands in the
  * ledger.
  */
-import { useEffect, useLayoutEffect, useMemo } from 'react';
+import { useEffect, useLayoutEffect, useMemo, useState } from 'react';
 import { Prompt } from '#/app/dialogs';
 import { Localize } from '#/base/localize';
+import type { AmountValue } from '#/ledger/model/fields';
 import { readAmount } from '#/ledger/model/fields/amount';
 import { type CheckCancel, type CheckCash, CheckCreate } from '#/ledger/model/transactions/checks';
+import { LedgerService } from '#/ledger/network/ledger-service';
+import { useLedgerEntry } from '#/screens/components/use-ledger-entry';
+import { withoutFee } from '#/services/payments/compose-payment';
 import { FormField } from '#/ui/kit';
 import { AmountEntry, useTypedAmount } from './amount-entry';
 import { useHold } from './holds';
 import { RowList } from './row-list';
 import { account, amount, date, price, text } from './rows';
 import type { PropsFor } from './template-props';
-import { useLedgerEntry } from './use-ledger-entry';
 
 export function CheckCreateTemplate(props: PropsFor<CheckCreate>) {
   const { Destination, DestinationTag, Expiration, InvoiceID } = props.transaction;
@@ -36,20 +39,21 @@ export function CheckCreateTemplate(props: PropsFor<CheckCreate>) {
 }
 
 export function CheckCashTemplate(props: PropsFor<CheckCash>) {
-  const { transaction, payload } = props;
+  const { transaction, payload, source } = props;
   const { request_json: request } = payload.payload;
   const check = useCheck(transaction);
+  const most = useCashable(check, source.address);
   const isExact = request.Amount !== undefined && !readAmount(request.DeliverMin);
   const cashed = useTypedAmount(props, isExact ? 'Amount' : 'DeliverMin');
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the check comes once, and finds the amount of that moment.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the answer comes once, and finds the amount of that moment.
   useLayoutEffect(() => {
-    if (!check?.SendMax) return;
-    const { value: whole, ...asset } = check.SendMax;
+    if (!most) return;
+    const { value, ...asset } = most;
     // What was typed meanwhile stays, in the currency that the check turns out to have.
-    if (cashed.isEditable) cashed.enter(cashed.value || whole, asset);
-    else if (cashed.value === '0') cashed.enter(whole, asset);
-  }, [check]);
+    if (cashed.isEditable) cashed.enter(cashed.value || value, asset);
+    else if (cashed.value === '0') cashed.enter(value, asset);
+  }, [most]);
 
   return (
     <>
@@ -79,6 +83,29 @@ export function CheckCancelTemplate(props: PropsFor<CheckCancel>) {
       ]}
     />
   );
+}
+
+/** The most that a check gives. Out of that its writer pays the issuer of a token, too: the ledger refuses the whole. */
+function useCashable(check: CheckCreate | undefined, payee: string): AmountValue | undefined {
+  const [found, setFound] = useState<AmountValue>();
+  const maximum = check?.SendMax;
+  useHold(maximum !== undefined && !found);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each check.
+  useEffect(() => {
+    if (!check || !maximum) return;
+    let isWanted = true;
+    const { issuer, value } = maximum;
+    const isFree = !issuer || issuer === check.Account || issuer === payee;
+    const asked = isFree ? Promise.resolve(0) : LedgerService.getAccountTransferRate(issuer).catch(() => 0);
+    asked.then((percent = 0) => {
+      if (isWanted) setFound({ ...maximum, value: (percent && withoutFee(value, percent)) || value });
+    });
+    return () => {
+      isWanted = false;
+    };
+  }, [check]);
+  return found;
 }
 
 /** The check as it was written. It belongs to what is signed: whether it may be is judged by it. */

@@ -4,7 +4,7 @@
 import { Localize } from '#/base/localize';
 import { Card, FormField, JsonTree } from '#/ui/kit';
 import { CopyButton } from './copy-button';
-import { FeeChoice, isFeeOpen } from './fee';
+import { FeeChoice, HighFee, isFeeOpen } from './fee';
 import type { TemplateProps } from './template-props';
 
 export function FallbackTemplate(props: TemplateProps) {
@@ -21,7 +21,7 @@ export function FallbackTemplate(props: TemplateProps) {
           <JsonTree data={shown} />
         </Card>
       </FormField>
-      {isFeeOpen(props) ? <FeeChoice {...props} caption="global.fee" hasServiceFee={false} /> : null}
+      {isFeeOpen(props) ? <FeeChoice {...props} caption="global.fee" hasServiceFee={false} /> : <HighFee {...props} />}
     </>
   );
 }

@@ -1,14 +1,18 @@
 /**
  * What the ledger and the maker get for the transaction. Where the request leaves the fee open, the user chooses it.
  */
-import { Text } from 'react-native';
+import { Text, View } from 'react-native';
+import { AppStyles, StyleService } from '#/app/theme';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { AmountParser } from '#/ledger/model/amount-parser';
 import { readAmount } from '#/ledger/model/fields/amount';
 import { getNativeAsset } from '#/ledger/model/monetary';
+import { feeTypes } from '#/screens/components/fee-list/fee-types';
 import { FeePicker } from '#/screens/components/fee-picker/fee-picker';
 import { ServiceFee } from '#/screens/components/service-fee/service-fee';
-import { Card, FormField } from '#/ui/kit';
+import { Badge, Card, FormField } from '#/ui/kit';
+import { isFeeHigh } from './high-fee';
+import { useHold } from './holds';
 import { currencyName } from './rows';
 import { TemplateStyles } from './styles';
 import type { TemplateProps } from './template-props';
@@ -25,6 +29,8 @@ interface FeeChoiceProps extends TemplateProps {
 
 export function FeeChoice({ caption, hasServiceFee, ...props }: FeeChoiceProps) {
   const { source, transaction, payload, setServiceFee, forceRender } = props;
+  // Nobody accepts a fee that isn't there to be seen.
+  useHold(!transaction.Fee);
   return (
     <FormField caption={Localize.t(caption)}>
       <FeePicker
@@ -43,19 +49,13 @@ export function FeeChoice({ caption, hasServiceFee, ...props }: FeeChoiceProps) 
   );
 }
 
+/** Side by side: on a short screen they leave room for the slide. */
 export function FixedFee({ source, transaction, payload, setServiceFee }: TemplateProps) {
-  const { Fee } = transaction;
-  if (!Fee) return null;
+  if (!transaction.Fee) return null;
   return (
-    <>
-      <FormField caption={Localize.t('global.fee')}>
-        <Card>
-          <Text style={TemplateStyles.value}>
-            {`${Localize.formatNumber(Fee.value, 0, false)} ${currencyName(Fee.currency)}`}
-          </Text>
-        </Card>
-      </FormField>
-      <FormField caption={Localize.t('events.serviceFee')}>
+    <View style={TemplateStyles.fees}>
+      <NetworkFee source={source} transaction={transaction} />
+      <FormField caption={Localize.t('events.serviceFee')} style={TemplateStyles.fee}>
         <ServiceFee
           onSelect={({ value }) => setServiceFee(Number(value))}
           payload={payload}
@@ -63,6 +63,35 @@ export function FixedFee({ source, transaction, payload, setServiceFee }: Templa
           txJson={transaction.JsonForSigning}
         />
       </FormField>
-    </>
+    </View>
+  );
+}
+
+/** The ledger keeps it, whatever the requester has written there: a high one must not look like any other. */
+function NetworkFee({ source, transaction }: Pick<TemplateProps, 'source' | 'transaction'>) {
+  const { Fee } = transaction;
+  if (!Fee) return null;
+  const isHigh = isFeeHigh(Fee.value, source);
+  return (
+    <FormField caption={Localize.t('global.fee')} style={[TemplateStyles.fee, isHigh && TemplateStyles.wholeLine]}>
+      <Card style={[TemplateStyles.feeCard, isHigh && TemplateStyles.highFee]} testID={isHigh ? 'high-fee' : undefined}>
+        <Text
+          style={[TemplateStyles.value, AppStyles.flexShrink1, isHigh && [TemplateStyles.large, TemplateStyles.danger]]}
+        >
+          {`${Localize.formatNumber(Fee.value, 0, false)} ${currencyName(Fee.currency)}`}
+        </Text>
+        {isHigh ? <Badge color={StyleService.value(feeTypes.HIGH.color)} label="HIGH" size="medium" /> : null}
+      </Card>
+    </FormField>
+  );
+}
+
+/** For a transaction that is shown as it is written: among its digits, nobody reads a fee. */
+export function HighFee({ source, transaction }: TemplateProps) {
+  if (!transaction.Fee || !isFeeHigh(transaction.Fee.value, source)) return null;
+  return (
+    <View style={TemplateStyles.fees}>
+      <NetworkFee source={source} transaction={transaction} />
+    </View>
   );
 }

@@ -1,13 +1,11 @@
 /**
  * The end of every transaction's review: what any of them may carry, and its fee.
  */
-import { Fragment } from 'react';
 import { Localize } from '#/base/localize';
 import { AccountDelete } from '#/ledger/model/transactions/account-delete';
 import { NetworkService } from '#/ledger/network/network-service';
 import { AccountRepository } from '#/storage/repositories';
 import { FeeChoice, FixedFee, isFeeOpen } from './fee';
-import { keyOfDraft } from './key-of-draft';
 import { RowList } from './row-list';
 import { notice, type Rows } from './rows';
 import { sharedRows } from './shared-rows';
@@ -19,11 +17,11 @@ export function GlobalTemplate(props: TemplateProps) {
   if (transaction.InstanceType !== 'GenuineTransaction') return null;
   const explainsHooks = transaction.Type !== 'SetHook' && NetworkService.getNetwork().isFeatureEnabled('Hooks');
   return (
-    <Fragment key={keyOfDraft(transaction)}>
+    <>
       <RowList areListsFolded review={props} rows={sharedRows(transaction)} />
       {isFeeOpen(props) ? <FeeChoice {...props} caption="events.txServiceFees" /> : <FixedFee {...props} />}
       <RowList review={props} rows={[...warnings(transaction), explainsHooks ? { kind: 'hooks' } : undefined]} />
-    </Fragment>
+    </>
   );
 }
 

@@ -3,14 +3,22 @@
  * all of them share, with the fee.
  *
  * ```tsx
- * const props = { source, transaction, payload, setReady, setServiceFee, forceRender };
- * <TemplateFor {...props} />
- * <GlobalTemplate {...props} />
+ * <ReviewTemplates {...{ source, transaction, payload, setReady, setServiceFee, forceRender }} />
  * ```
  *
- * `transaction` is the draft: both write into it. Start readiness at `!payload.isPathFinding()`. A type that can't be
- * shown throws while it is drawn.
+ * `transaction` is the draft: they write into it. A type that can't be shown throws while it is drawn.
  */
-export { GlobalTemplate } from './global-template';
-export { TemplateFor } from './template-for';
-export type { TemplateProps } from './template-props';
+import { GlobalTemplate } from './global-template';
+import { Holds } from './holds';
+import { keyOfDraft } from './key-of-draft';
+import { TemplateFor } from './template-for';
+import type { TemplateProps } from './template-props';
+
+export function ReviewTemplates(props: TemplateProps) {
+  return (
+    <Holds key={keyOfDraft(props.transaction)} setReady={props.setReady}>
+      <TemplateFor {...props} />
+      <GlobalTemplate {...props} />
+    </Holds>
+  );
+}

@@ -7,10 +7,10 @@ import { getNativeAsset } from '#/ledger/model/monetary';
 import type { OfferCreate } from '#/ledger/model/transactions/offers';
 import { CalculateAvailableBalance } from '#/ledger/network/reserve';
 import { BigNumber } from '#/platform/decimal';
+import { findLine } from '#/services/payments/available-amount';
 import type { Account } from '#/storage/models/account';
-import { findLine } from './find-line';
 import { RowList } from './row-list';
-import { account, amount, currencyName, date, notice, price, text } from './rows';
+import { account, amount, currencyName, date, ledgerField, notice, price, text } from './rows';
 import type { PropsFor } from './template-props';
 import { useTransferFee } from './use-transfer-fee';
 
@@ -37,6 +37,7 @@ export function OfferCreateTemplate(props: PropsFor<OfferCreate>) {
         date('global.expireAfter', Expiration),
         text('global.offerID', OfferID),
         text('global.offerSequence', OfferSequence),
+        ledgerField('DomainID', transaction.DomainID),
       ]}
     />
   );

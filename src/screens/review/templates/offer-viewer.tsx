@@ -7,12 +7,12 @@ import type { Json } from '#/ledger/model/fields';
 import { DecodeNFTokenID } from '#/ledger/model/identifiers';
 import { NFTokenOffer } from '#/ledger/model/objects/nftoken-offer';
 import { URIToken } from '#/ledger/model/objects/uri-token';
+import { useLedgerEntry } from '#/screens/components/use-ledger-entry';
 import { ExpandableView, InfoMessage, LoadingIndicator } from '#/ui/kit';
 import { OnTint } from '#/ui/kit/on-tint';
 import { useHold } from './holds';
 import { account, date, notice, type OfferRow, price, type Rows } from './rows';
 import { TemplateStyles } from './styles';
-import { useLedgerEntry } from './use-ledger-entry';
 
 const BURNABLE = 1;
 

@@ -8,7 +8,7 @@ import { AmountEntry, useTypedAmount } from './amount-entry';
 import { AmountWorth } from './amount-worth';
 import { PayWith } from './pay-with';
 import { RowList } from './row-list';
-import { account, amount, list, text } from './rows';
+import { account, amount, ledgerField, list, text } from './rows';
 import type { PropsFor } from './template-props';
 import { useTransferFee } from './use-transfer-fee';
 
@@ -46,6 +46,7 @@ export function PaymentTemplate(props: PropsFor<Payment>) {
             'global.credentialIDs',
             CredentialIDs?.map((id) => text('global.credentialIDs', String(id))),
           ),
+          ledgerField('DomainID', transaction.DomainID),
         ]}
       />
     </>

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { classicAddressToXAddress } from '#/ledger/codec/address';
 import { TransactionFactory } from '#/ledger/model/factory';
-import { account, currencyName } from './rows';
+import { account, currencyName, shown } from './rows';
 import { sharedRows } from './shared-rows';
 
 const hex = (text: string) => Buffer.from(text).toString('hex').toUpperCase();
@@ -17,14 +17,16 @@ test('what any transaction may carry stands in one order', () => {
     TicketSequence: 5,
     OperationLimit: 7,
     NetworkID: 21337,
+    Delegate: 'rDelegate',
     HookParameters: [{ HookParameter: { HookParameterName: '01', HookParameterValue: '02' } }],
   });
-  const rows = sharedRows(item).map((row) =>
+  const rows = shown(sharedRows(item)).map((row) =>
     Object.values({ ...row })
       .flat()
       .join(' '),
   );
   expect(rows).toEqual([
+    'account Delegate rDelegate',
     'chips 01 02 Hook parameters',
     'text Network ID 21337',
     'text Operation limit 7',

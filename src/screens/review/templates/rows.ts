@@ -124,6 +124,10 @@ export function text(
     : { ...row, text: readable(`${value}`), ...details };
 }
 
+/** Under the ledger's own name for it, where the catalogue has none. */
+export const ledgerField = (name: string, value: string | undefined): Row | undefined =>
+  value ? { kind: 'text', caption: name, text: readable(value) } : undefined;
+
 export const percent = (caption: TranslationKey, value?: number) =>
   text(caption, value === undefined ? undefined : `${value}%`);
 

@@ -16,6 +16,8 @@ const memoText = (memos: Memo[]): string =>
 export function sharedRows(item: BaseTransaction): Rows {
   const flags = Object.entries(item.Flags ?? {}).flatMap(([name, isSet]) => (isSet ? [name] : []));
   return [
+    // Signs in the place of the account, and pays the fee.
+    item.Delegate ? { kind: 'account', caption: 'Delegate', address: item.Delegate } : undefined,
     ...list(
       'global.hookParameters',
       item.HookParameters?.map(({ HookParameterName, HookParameterValue }) =>

@@ -25,6 +25,18 @@ export const TemplateStyles = StyleService.create({
   },
   rateText: { fontFamily: base.familyMono, fontSize: 0.9 * subtext.size, color: '$textSecondary' },
 
+  fees: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 10 },
+  fee: { flexGrow: 1, flexBasis: '40%' },
+  wholeLine: { flexBasis: '100%' },
+  feeCard: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    minHeight: 50,
+    paddingVertical: 10,
+  },
+  highFee: { backgroundColor: '$lightRed' },
+
   box: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
   boxLine: { width: '100%' },
   boxColumn: { flexGrow: 1, flexBasis: '40%' },

@@ -7,8 +7,6 @@ import type { PseudoTransactionTypes, TransactionTypes } from '#/ledger/model/ty
 import { CheckCancelTemplate, CheckCashTemplate, CheckCreateTemplate } from './check-templates';
 import { EscrowCancelTemplate, EscrowFinishTemplate } from './escrow-template';
 import { FallbackTemplate } from './fallback-template';
-import { Holds } from './holds';
-import { keyOfDraft } from './key-of-draft';
 import { OfferCreateTemplate } from './offer-template';
 import { PaymentTemplate } from './payment-template';
 import { RowList } from './row-list';
@@ -47,15 +45,7 @@ const rowsOfTypes: RowsOfTypes<Exclude<TransactionTypes | PseudoTransactionTypes
 const find = <Found,>(table: object, type: string) =>
   Object.hasOwn(table, type) ? (table as Record<string, Found>)[type] : undefined;
 
-export function TemplateFor(props: TemplateProps) {
-  return (
-    <Holds key={keyOfDraft(props.transaction)} setReady={props.setReady}>
-      {draw(props)}
-    </Holds>
-  );
-}
-
-function draw(props: TemplateProps): ReactNode {
+export function TemplateFor(props: TemplateProps): ReactNode {
   const { transaction } = props;
   if (transaction.InstanceType === 'FallbackTransaction') return <FallbackTemplate {...props} />;
   const Template = find<(props: TemplateProps) => ReactNode>(templates, transaction.Type);

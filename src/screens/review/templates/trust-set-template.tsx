@@ -4,8 +4,8 @@
 import { Localize } from '#/base/localize';
 import type { TrustSet } from '#/ledger/model/transactions/trust-set';
 import { parseDecimal } from '#/platform/decimal';
+import { findLine } from '#/services/payments/available-amount';
 import type { Account } from '#/storage/models/account';
-import { findLine } from './find-line';
 import { RowList } from './row-list';
 import { account, currencyName, type Row, text } from './rows';
 import type { PropsFor } from './template-props';

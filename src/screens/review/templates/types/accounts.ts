@@ -74,6 +74,7 @@ function settings(item: AccountSet): Rows {
     text('global.mintAccount', item.NFTokenMinter),
     text('global.transferRate', item.TransferRate === undefined ? undefined : `${item.TransferRate} %`),
     text('global.tickSize', item.TickSize),
+    text('global.walletLocator', item.WalletLocator),
     ...list(
       'global.setFlag',
       item.flagsSet.map((name, index) =>

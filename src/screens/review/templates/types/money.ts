@@ -15,6 +15,7 @@ import {
   asset,
   box,
   date,
+  ledgerField,
   listOrEmpty,
   notice,
   percent,
@@ -35,11 +36,13 @@ const poolAmounts = ({ Amount, Amount2, EPrice }: Pick<amm.AMMDeposit, 'Amount' 
 ];
 
 export const moneyRows = {
-  EscrowCreate: ({ Destination, DestinationTag, Amount, FinishAfter, CancelAfter }: EscrowCreate): Rows => [
-    account('global.to', Destination, DestinationTag),
-    amount('global.amount', Amount),
-    date('global.finishAfter', FinishAfter),
-    date('global.cancelAfter', CancelAfter),
+  EscrowCreate: (item: EscrowCreate): Rows => [
+    account('global.to', item.Destination, item.DestinationTag),
+    amount('global.amount', item.Amount),
+    date('global.finishAfter', item.FinishAfter),
+    date('global.cancelAfter', item.CancelAfter),
+    // Who can't fulfil it never gets the money.
+    ledgerField('Condition', item.Condition),
   ],
 
   PaymentChannelCreate: (item: channels.PaymentChannelCreate): Rows => [

@@ -58,6 +58,7 @@ const expected: Record<string, string[]> = {
     'Minting account: friend',
     'Transfer rate: 0.2 %',
     'Tick size: 5',
+    'Wallet locator: ABAB...',
     'Set flag: asfDisableMaster (danger)',
     'Clear flag: asfRequireDest',
   ],
@@ -77,7 +78,13 @@ const expected: Record<string, string[]> = {
     'warning: You are about to delete the decentralized identifier (DID) of your account. This cannot be undone.',
   ],
   OfferCancel: ['Offer ID: ABAB...', 'Offer Sequence: 7'],
-  EscrowCreate: ['To: friend:3', 'Amount: 5 XRP', `Finish After: ${soon}`, `Cancel After: ${later}`],
+  EscrowCreate: [
+    'To: friend:3',
+    'Amount: 5 XRP',
+    `Finish After: ${soon}`,
+    `Cancel After: ${later}`,
+    'Condition: ABAB...',
+  ],
   PaymentChannelCreate: [
     'To: friend',
     'Amount: 1 XRP',
