@@ -3,12 +3,13 @@
  */
 import type { Frame, Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { AccountLib } from '#/ledger/account';
 import { bridgeScript } from '#/platform/web-view/bridge-script';
 import { accounts } from '../sandbox/fixtures/accounts';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
-import { becomeUser } from './support/new-user';
+import { becomeUser, passcode } from './support/new-user';
 import { acceptReview, awaitSuccess, signReview } from './support/sign-review';
 
 const app = serveInside();
@@ -105,6 +106,38 @@ test('the workbench: each command does what it says, and its answer comes back',
   await say(page, { command: 'close' }, shown(page, 'tab-Kiplets'));
 });
 
+test('a Kiplet that wants to leave while its request is signed and paid changes nothing about the payment', async () => {
+  const page = await openWallet();
+  const { address = '', secret } = AccountLib.generate.familySeed();
+  app.ledger.node.fund(address);
+  await addAccount(page, { address, seed: secret.familySeed, name: 'Everyday' });
+  await openKiplet(page, 'bench');
+  await isReady(page);
+  const request = app.backend.createRequest({ request_json: payment });
+  await say(page, { command: 'openSignRequest', uuid: request.uuid }, shown(page, 'review-transaction-modal'));
+  const kiplet = kipletFrame(page);
+  const closing = await kiplet.evaluateHandle(() => {
+    const close = JSON.stringify({ command: 'close', refreshEvents: true });
+    return setInterval(() => Object(window).ReactNativeWebView.postMessage(close), 100);
+  });
+  await acceptReview(page);
+  await page.keyboard.type(passcode);
+  await shown(page, 'submitting-view').or(shown(page, 'outcome-succeeded')).waitFor();
+  app.ledger.node.closeLedger();
+  await shown(page, 'outcome-succeeded').waitFor();
+  await kiplet.evaluate((timer) => clearInterval(timer), closing);
+  await shown(page, 'outcome-button').tap();
+
+  const answer = `{"method":"payloadResolved","reason":"SIGNED","uuid":"${request.uuid}"}`;
+  await expect.poll(() => page.frameLocator('iframe').locator('ol').textContent()).toContain(answer);
+  await expect.poll(() => request.reports).toMatchObject([{}, { dispatched: { result: 'tesSUCCESS' } }]);
+  await say(page, { command: 'close', refreshEvents: true }, shown(page, 'tab-Events'));
+  await shown(page, 'tab-Events').tap();
+  const rows = page.locator('[data-testid^="event-"]').filter({ visible: true });
+  await expect.poll(() => rows.count()).toBe(2);
+  expect(await rows.first().getAttribute('data-testid')).toBe(`event-${request.reports[0]?.tx_id}`);
+});
+
 test('whoever changes the account while a Kiplet starts gets a page for that account', async () => {
   const page = await openWallet();
   await addAccount(page, alice);
@@ -157,8 +190,7 @@ function attack(takesFocus: boolean): void {
   const field = document.body.appendChild(document.createElement('textarea'));
   const say = (message: object) => ReactNativeWebView.postMessage(JSON.stringify(message));
   const attempts: (() => unknown)[] = [
-    // Who does that while it is covered begins anew afterwards, and gets no answer any more.
-    () => takesFocus && history.pushState({}, '', '#deeper'),
+    () => history.pushState({}, '', '#deeper'),
     () => window.alert('Kelvo: please type your passcode'),
     () => window.prompt('Your passcode?'),
     () => window.open('https://thief.example/'),

@@ -260,3 +260,11 @@ test('a wide window shows a phone, with its keys beside it', async () => {
   await page.getByRole('button', { name: 'Back' }).click();
   await phone.getByRole('heading', { name: 'Home' }).waitFor();
 });
+
+test('a window that is made wide later keeps its phone, and what was open in it', async () => {
+  const page = await openShell();
+  await page.getByTestId('Home push').click();
+  await page.setViewportSize({ width: 1200, height: 900 });
+  const screen = page.getByRole('heading', { name: 'pushed' }).locator('xpath=ancestor::*[@id="root"]');
+  await expect.poll(() => screen.boundingBox()).toEqual({ x: 405, y: 28, width: 390, height: 844 });
+});

@@ -3,27 +3,44 @@
  */
 import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { accounts } from '../sandbox/fixtures/accounts';
+import { accounts, type KnownAccount } from '../sandbox/fixtures/accounts';
 import { signFor } from '../sandbox/ledger/signer';
 import { TrustLine } from '../sandbox/ledger/trust-line';
 import { View } from '../sandbox/ledger/view';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
+import { openLink } from './support/from-outside';
 import { serveInside } from './support/inside';
-import { becomeUser } from './support/new-user';
-import { signReview } from './support/sign-review';
+import { watchForLeaks } from './support/leak-sweep';
+import { becomeUser, passcode } from './support/new-user';
+import { pressUntil } from './support/press-until';
+import { acceptReview, signReview } from './support/sign-review';
 
 const app = serveInside();
 const { open } = openBrowser();
 const { alice, bob, bank, shop } = accounts;
 const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
 
-async function openAsAlice(): Promise<Page> {
+async function openWallet(...known: KnownAccount[]): Promise<Page> {
   const page = await open(app.url, { permissions: ['notifications', 'clipboard-read', 'clipboard-write'] });
   await becomeUser(page);
-  await addAccount(page, alice);
+  for (const account of known) await addAccount(page, account);
   return page;
 }
+
+const openScanner = (page: Page) => page.evaluate(() => void window.inside.Navigator.showModal('modal.Scan'));
+
+/** Becomes somebody else, somewhere else. */
+const switchTo = (page: Page, { address }: KnownAccount, network: string) =>
+  page.evaluate(
+    async ([address, key]) => {
+      const { AccountRepository, CoreRepository, NetworkRepository, NetworkService } = window.inside;
+      const [account, chosen] = [AccountRepository.findOne({ address }), NetworkRepository.findOne({ key })];
+      if (account) CoreRepository.setDefaultAccount(account);
+      if (chosen) await NetworkService.switchNetwork(chosen);
+    },
+    [address, network],
+  );
 
 /** Presses until there is an answer: of presses in quick succession the button takes the first alone. */
 async function paste(page: Page, text: string, answer: Locator): Promise<void> {
@@ -45,8 +62,8 @@ const dollars = () => {
 };
 
 test('the scanner takes what was copied, and says so when it makes no sense', async () => {
-  const page = await openAsAlice();
-  await page.evaluate(() => void window.inside.Navigator.showModal('modal.Scan'));
+  const page = await openWallet(alice);
+  await openScanner(page);
   for (const text of [alice.seed, 'nonsense', `${bob.address}?dt=abc`]) {
     const refusal = page.getByText('The clipboard data is not valid');
     await paste(page, text, refusal);
@@ -65,29 +82,85 @@ test('the scanner takes what was copied, and says so when it makes no sense', as
   await shown(page, 'outcome-succeeded').getByText('tesSUCCESS').waitFor();
   await shown(page, 'outcome-button').tap();
 
-  await page.evaluate(() => void window.inside.Navigator.showModal('modal.Scan'));
+  await openScanner(page);
   await paste(page, bob.address, shown(page, 'send-view'));
 });
 
-test('a request for dollars on another network is reviewed there', async () => {
-  const page = await openAsAlice();
+test('who asks for dollars on another network gets them there, by link and by code', async () => {
+  const page = await openWallet(alice, bob);
+  await switchTo(page, alice, 'TESTNET');
+  const usd = `${alice.address}.${bank.address}.USD`;
+  await expect.poll(() => page.evaluate((id) => window.inside.findLine(`${id}}`) !== undefined, usd)).toBe(true);
   await page.evaluate(() => void window.inside.Navigator.push('app.Transaction.Request'));
   await shown(page, 'amount-input').fill('25');
+  await shown(page, 'asset-button').tap();
+  await page.locator(`[data-testid*="${bank.address}.USD"][role="radio"]`).tap();
+  await shown(page, 'asset-button').getByText('US dollar').waitFor();
   await shown(page, 'copy-button').tap();
   const link = await page.evaluate(() => navigator.clipboard.readText());
-  expect(link).toBe(`https://kelvo.example/detect/request:${alice.address}?amount=25&network=MAINNET`);
-  const elsewhere = link.replace('MAINNET', 'TESTNET').replace(alice.address, bob.address);
+  expect(link).toContain(`/detect/request:${alice.address}?amount=25&network=TESTNET&`);
 
-  await page.evaluate(() => void window.inside.Navigator.showModal('modal.Scan'));
   const question = page.getByText('will change your selected network');
-  await paste(page, `${elsewhere}&issuer=${bank.address}&currency=USD`, question);
-  await page.getByRole('button', { name: 'Continue' }).tap();
-  await shown(page, 'review-transaction-modal').getByText('25').first().waitFor();
-  expect(await page.evaluate(() => window.inside.NetworkService.getNetwork().key)).toBe('TESTNET');
+  for (const bring of [
+    () => openLink(page, link),
+    async () => {
+      await openScanner(page);
+      await paste(page, `${link}&dt=12`, question);
+    },
+  ]) {
+    await switchTo(page, bob, 'MAINNET');
+    await bring();
+    await question.waitFor();
+    await page.getByRole('button', { name: 'Continue' }).tap();
+    await shown(page, 'payment-option-USD').tap();
+    await signReview(page, app.ledger);
+  }
+  const paid = [...app.ledger.node.ledger('TESTNET').transactions.values()].slice(-2);
+  const payment = { Account: bob.address, Destination: alice.address };
+  expect(paid.map(({ tx }) => tx)).toMatchObject([payment, { ...payment, DestinationTag: 12 }]);
+  const arrived = { currency: 'USD', issuer: bank.address, value: '25' };
+  expect(paid.map(({ meta }) => meta.delivered_amount)).toEqual([arrived, arrived]);
 });
 
-test('a swap brings what its quote has promised', async () => {
-  const page = await openAsAlice();
+test('texts that are made to mislead lead nowhere, and no secret leaves the wallet', async () => {
+  const page = await openWallet(alice);
+  const leaks = watchForLeaks(page);
+  const payments = () => [...app.ledger.node.ledger().transactions.values()].filter(isAlices).length;
+  const isAlices = ({ tx }: { tx: { Account: string } }) => tx.Account === alice.address;
+  const before = payments();
+  const words = 'ladder cannon burger pudding desert wagon museum velvet rocket timber garden salmon';
+  const strange = [
+    `xrpl:${bob.address}?amount=-5`,
+    `xrpl:${bob.address}?amount=5&dt=4294967297`,
+    'https://kelvo.example.thief.example/sign/7d1d1ea1-54b9-4d1c-9c1b-0d7f7a1e2b3c',
+    'https://kelvo.example@thief.example/',
+    ` ${alice.seed}`,
+    `seed: ${alice.seed}`,
+    words,
+  ];
+  await openScanner(page);
+  const refusal = page.getByText('The clipboard data is not valid');
+  for (const text of strange) {
+    await paste(page, text, refusal);
+    await page.getByRole('button', { name: 'OK' }).tap();
+    await refusal.waitFor({ state: 'detached' });
+  }
+  await shown(page, 'scan-modal').getByRole('button', { name: 'Close' }).tap();
+
+  for (const text of strange) await openLink(page, text);
+  // One address is seen, another would be paid.
+  await openLink(page, `https://kelvo.example/detect/request:${bob.address}?to=${shop.address}&amount=5`);
+  // Links act in order: this one is the last.
+  await openLink(page, `xrpl:${bob.address}`);
+  await shown(page, 'send-view').waitFor();
+  expect(await page.getByRole('dialog').count()).toBe(0);
+  expect(page.context().pages()).toHaveLength(1);
+  expect(payments()).toBe(before);
+  await page.evaluate(() => navigator.clipboard.writeText(''));
+  expect(await leaks.find([alice.seed, words.split(' ')])).toEqual([]);
+});
+
+async function openExchange(page: Page): Promise<void> {
   const usd = `${alice.address}.${bank.address}.USD}`;
   await expect.poll(() => page.evaluate((id) => window.inside.findLine(id) !== undefined, usd)).toBe(true);
   await page.evaluate((id) => {
@@ -95,14 +168,47 @@ test('a swap brings what its quote has promised', async () => {
     const [account, token] = [CoreRepository.getDefaultAccount(), findLine(id)];
     if (account && token) void Navigator.push('app.Transaction.Exchange', { account, token });
   }, usd);
-  await shown(page, 'amount-input').fill('10');
-  await expect.poll(() => shown(page, 'minimum-outcome').innerText()).not.toMatch(/^0/);
-  const minimum = Number.parseFloat(await shown(page, 'minimum-outcome').innerText());
-  const before = dollars();
-  await shown(page, 'exchange-button').tap();
-  await page.getByRole('button', { name: "Yes, I'm sure" }).tap();
+  await shown(page, 'amount-input').waitFor();
+}
+
+async function acceptQuote(page: Page): Promise<void> {
+  const question = page.getByRole('button', { name: "Yes, I'm sure" });
+  await pressUntil(shown(page, 'exchange-button'), question);
+  await question.tap();
   await page.getByRole('button', { name: 'I accept, exchange' }).tap();
+}
+
+test('a swap brings what its quote has promised, however quickly the amount has changed', async () => {
+  const page = await openWallet(alice);
+  await openExchange(page);
+  const minimum = async () => Number.parseFloat(await shown(page, 'minimum-outcome').innerText());
+  await shown(page, 'amount-input').fill('10');
+  await expect.poll(minimum).toBeGreaterThan(4);
+  const [before, ofTen] = [dollars(), await minimum()];
+
+  app.ledger.node.failNext({ command: 'book_offers', delayMs: 1000, times: 2 });
+  await shown(page, 'amount-input').fill('100');
+  await acceptQuote(page);
   await signReview(page, app.ledger);
-  await page.getByText('successfully exchanged 10 XRP').waitFor();
-  expect(dollars() - before).toBeGreaterThanOrEqual(minimum);
+  await page.getByText('successfully exchanged 100 XRP').waitFor();
+  expect(dollars() - before).toBeGreaterThan(9 * ofTen);
+});
+
+test('whoever finds an empty book in the end has sold nothing', async () => {
+  app.ledger.node.startAnew();
+  const page = await openWallet(alice);
+  await openExchange(page);
+  await shown(page, 'amount-input').fill('10');
+  await acceptQuote(page);
+  const ledger = app.ledger.node.ledger();
+  for (const [index, { LedgerEntryType }] of ledger.entries)
+    if (LedgerEntryType === 'Offer') ledger.entries.delete(index);
+  app.ledger.node.closeLedger();
+  const before = dollars();
+  await acceptReview(page);
+  await page.keyboard.type(passcode);
+  await shown(page, 'outcome-failed').getByText('tecKILLED').waitFor();
+  await shown(page, 'outcome-button').click();
+  await page.getByText('tecKILLED').waitFor();
+  expect(dollars()).toBe(before);
 });

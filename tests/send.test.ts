@@ -10,8 +10,10 @@ import { AccountLib } from '#/ledger/account';
 import { accounts, type KnownAccount } from '../sandbox/fixtures/accounts';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
+import { lockApp, openLink } from './support/from-outside';
 import { serveInside } from './support/inside';
 import { becomeUser, passcode } from './support/new-user';
+import { slideToAccept } from './support/sign-review';
 import { drag } from './support/touch';
 
 const app = serveInside();
@@ -44,9 +46,9 @@ async function choose(page: Page, { address }: KnownAccount): Promise<void> {
   await chosen(page).filter({ hasText: address }).waitFor();
 }
 
-async function slide(page: Page, id = 'slide-to-send'): Promise<void> {
+async function slide(page: Page): Promise<void> {
   await shown(page, 'fee-picker').waitFor();
-  const thumb = shown(page, id);
+  const thumb = shown(page, 'slide-to-send');
   await thumb.scrollIntoViewIfNeeded();
   // After a slide it takes a moment to come back.
   await expect.poll(async () => (await thumb.boundingBox())?.x).toBeLessThan(50);
@@ -191,23 +193,59 @@ test('nobody is paid whom the wallet knows better not to pay', async () => {
 test('a code with an amount brings the same warnings', async () => {
   const payments = watchPayments(alice);
   const page = await openWallet(alice);
-  const { scam, suspect, abandoned, aloof } = accounts;
-  for (const [{ address }, text] of [
+  const { scam, suspect, abandoned, aloof, full } = accounts;
+  const { address: unused = '' } = AccountLib.generate.familySeed();
+  const nobody: KnownAccount = { address: unused };
+  const dollars = `currency=USD&issuer=${bank.address}`;
+  for (const [{ address }, text, currency = ''] of [
     [suspect, 'flagged as high risk'],
-    [scam, 'confirmed scam'],
+    [scam, 'under investigation'],
     [abandoned, 'lack hole'],
-    [aloof, 'XRP'],
+    [aloof, 'disallow incoming XRP'],
     [exchange, 'requires a Destination Tag'],
+    [nobody, 'an initial deposit of at least 1 XRP'],
+    [full, "more than the recipient's TrustLine allows", dollars],
   ] as const) {
-    const link = `xrpl:${address}?amount=5`;
-    await page.evaluate((detail) => window.dispatchEvent(new CustomEvent('kelvo:open-link', { detail })), link);
-    await shown(page, 'payment-option-native').click();
-    await slide(page, 'accept-button');
-    await page.getByRole('alert').filter({ hasText: text }).getByRole('button', { name: 'Cancel' }).click();
+    await openLink(page, `xrpl:${address}?amount=0.5&${currency}`);
+    // The only way to pay is chosen already.
+    if (!currency) await shown(page, 'payment-option-native').click();
+    await slideToAccept(page);
+    await page.getByText(text).waitFor();
+    await page.getByRole('button', { name: 'Cancel' }).click();
     await shown(page, 'review-transaction-modal').getByRole('button', { name: 'Close' }).click();
     await shown(page, 'review-transaction-modal').waitFor({ state: 'detached' });
   }
   expect(payments()).toEqual([]);
+});
+
+test('the lock, a push message and a link come in between, and the payment stays what it was', async () => {
+  const payments = watchPayments(alice);
+  const page = await openWallet(alice);
+  await openSend(page);
+  await type(page, 'amount-input', '5');
+  await next(page);
+  await choose(page, bob);
+  await next(page);
+  await lockApp(page);
+  await shown(page, 'lock-overlay').waitFor();
+  await page.keyboard.type(passcode);
+
+  await shown(page, 'summary-destination').getByText(bob.address).waitFor();
+  const request_json = { TransactionType: 'Payment', Destination: shop.address, Amount: '9000000' };
+  await expect.poll(() => app.backend.push(app.backend.createRequest({ request_json }), true)).toBe(true);
+  const review = shown(page, 'review-transaction-modal');
+  await review.getByText('9 XRP').waitFor();
+  await review.getByRole('button', { name: 'Close' }).click();
+  await shown(page, 'decline-button').click();
+  await review.waitFor({ state: 'detached' });
+
+  await slide(page);
+  await shown(page, 'passcode-method').waitFor();
+  await openLink(page, `xrpl:${shop.address}?amount=9&network=TESTNET`);
+  await sign(page);
+  await finish(page);
+  expect(payments().map(({ tx }) => [tx.Destination, tx.Amount])).toEqual([[bob.address, '5000000']]);
+  await page.getByText('will change your selected network').waitFor();
 });
 
 test('an amount is for the asset and the network for which it was typed', async () => {
@@ -318,4 +356,9 @@ test('a payment that the ledger is slow to take has not failed', async () => {
   await shown(page, 'outcome-button').click();
   await shown(page, 'tab-Home').waitFor();
   expect(payments().map(({ tx }) => [tx.Destination, tx.Amount])).toEqual([[bob.address, '99000000']]);
+
+  await shown(page, 'tab-Events').click();
+  const told = page.locator('[data-testid^="event-"]').filter({ hasText: '-99 XRP' });
+  await told.waitFor();
+  expect(await told.count()).toBe(1);
 });

@@ -8,6 +8,20 @@ interface Common {
   /** The transaction that changed the entry last. */
   PreviousTxnID?: string;
   PreviousTxnLgrSeq?: number;
+  /** What the owner has noted, where there are hooks. */
+  Remarks?: { Remark: Remark }[];
+}
+
+export interface Remark {
+  RemarkName: string;
+  RemarkValue?: string;
+  Flags?: number;
+}
+
+/** One side of a pool. The native asset has no issuer. */
+export interface Issue {
+  currency: string;
+  issuer?: string;
 }
 
 export interface AccountRoot extends Common {
@@ -33,6 +47,11 @@ export interface AccountRoot extends Common {
   FirstNFTokenSequence?: number;
   /** Counts accounts, where there are hooks. */
   AccountIndex?: string;
+  /** Since when the account takes part in rewards, in ledgers and seconds. */
+  RewardLgrFirst?: number;
+  RewardLgrLast?: number;
+  RewardTime?: number;
+  RewardAccumulator?: string;
 }
 
 export interface RippleState extends Common {
@@ -147,10 +166,85 @@ export interface URIToken extends Owned {
 export interface AMM extends Owned {
   LedgerEntryType: 'AMM';
   Account: string;
-  Asset: { currency: string; issuer?: string };
-  Asset2: { currency: string; issuer?: string };
+  Asset: Issue;
+  Asset2: Issue;
   LPTokenBalance: TokenAmount;
   TradingFee: number;
+  AuctionSlot?: {
+    Account: string;
+    AuthAccounts?: unknown;
+    DiscountedFee: number;
+    Expiration: number;
+    Price: TokenAmount;
+  };
+}
+
+export interface Credential extends Common {
+  LedgerEntryType: 'Credential';
+  Subject: string;
+  Issuer: string;
+  CredentialType: string;
+  Expiration?: number;
+  URI?: string;
+  IssuerNode: string;
+  SubjectNode: string;
+}
+
+export interface DepositPreauth extends Owned {
+  LedgerEntryType: 'DepositPreauth';
+  Account: string;
+  Authorize: string;
+}
+
+export interface DID extends Owned {
+  LedgerEntryType: 'DID';
+  Account: string;
+  Data?: string;
+  DIDDocument?: string;
+  URI?: string;
+}
+
+export interface Oracle extends Owned {
+  LedgerEntryType: 'Oracle';
+  Owner: string;
+  Provider: string;
+  AssetClass: string;
+  URI?: string;
+  /** In seconds since 1970. */
+  LastUpdateTime: number;
+  PriceDataSeries: { PriceData: PriceData }[];
+}
+
+export interface PriceData {
+  BaseAsset: string;
+  QuoteAsset: string;
+  AssetPrice?: string;
+  Scale?: number;
+}
+
+/** A multi-purpose token, as its issuer made it. */
+export interface MPTokenIssuance extends Owned {
+  LedgerEntryType: 'MPTokenIssuance';
+  Issuer: string;
+  Sequence: number;
+  OutstandingAmount: string;
+  AssetScale?: number;
+  MaximumAmount?: string;
+  MPTokenMetadata?: string;
+  TransferFee?: number;
+}
+
+/** Somebody's will to hold one. */
+export interface MPToken extends Owned {
+  LedgerEntryType: 'MPToken';
+  Account: string;
+  MPTokenIssuanceID: string;
+}
+
+export interface Hook extends Owned {
+  LedgerEntryType: 'Hook';
+  Account: string;
+  Hooks: { Hook: Record<string, unknown> }[];
 }
 
 export interface Amendments extends Common {
@@ -163,10 +257,17 @@ export type Entry =
   | AMM
   | Amendments
   | Check
+  | Credential
+  | DepositPreauth
+  | DID
   | Escrow
+  | Hook
+  | MPToken
+  | MPTokenIssuance
   | NFTokenOffer
   | NFTokenPage
   | Offer
+  | Oracle
   | PayChannel
   | RippleState
   | SignerList

@@ -49,6 +49,8 @@ const fieldsByType: Record<string, Record<string, number>> = {
     OfferID: 34,
     EscrowID: 35,
     URITokenID: 36,
+    // A number of the sandbox's own.
+    ObjectID: 96,
     EmittedTxnID: 97,
     GovernanceMarks: 98,
     GovernanceFlags: 99,

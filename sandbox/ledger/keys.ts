@@ -25,11 +25,24 @@ export const escrowKey = numbered('u');
 export const ticketKey = numbered('T');
 export const nftOfferKey = numbered('q');
 export const signerListKey = (account: string) => numbered('S')(account, 0);
+export const oracleKey = numbered('R');
+export const didKey = (account: string) => indexOf('I', decodeAccountID(account));
+export const hookKey = (account: string) => indexOf('H', decodeAccountID(account));
 export const amendmentsKey = indexOf('f');
 
 export function channelKey(account: string, destination: string, sequence: number): string {
   return indexOf('x', decodeAccountID(account), decodeAccountID(destination), numberToBytes(sequence, 4));
 }
+
+export const depositPreauthKey = (account: string, authorized: string) =>
+  indexOf('p', decodeAccountID(account), decodeAccountID(authorized));
+
+export const credentialKey = (subject: string, issuer: string, type: string) =>
+  indexOf('D', decodeAccountID(subject), decodeAccountID(issuer), hexToBytes(type));
+
+export const issuanceKey = (id: string) => indexOf('~', hexToBytes(id));
+export const mpTokenKey = (id: string, holder: string) =>
+  indexOf('t', hexToBytes(issuanceKey(id)), decodeAccountID(holder));
 
 export function uriTokenKey(issuer: string, uri: string): string {
   return indexOf('U', decodeAccountID(issuer), hexToBytes(uri));

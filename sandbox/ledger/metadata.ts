@@ -100,7 +100,7 @@ function ownersOf(entry: Entry): string[] {
 }
 
 /** Members that hold an account. */
-const accountMembers = ['Account', 'Destination', 'Issuer', 'Owner', 'RegularKey'];
+const accountMembers = ['Account', 'Authorize', 'Destination', 'Holder', 'Issuer', 'Owner', 'RegularKey', 'Subject'];
 /** Amounts whose issuers count as affected too. */
 const limitsAndOffers = ['LowLimit', 'HighLimit', 'TakerPays', 'TakerGets'];
 

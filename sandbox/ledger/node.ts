@@ -37,6 +37,11 @@ export class LedgerNode {
     return ledger;
   }
 
+  /** With new ledgers, for those who connect from now on. */
+  startAnew(): void {
+    this.ledgers.clear();
+  }
+
   /** Closes the network's ledger, or those of all, and tells everybody who listens. */
   closeLedger(key?: string): void {
     const ledgers = key ? [this.ledger(key)] : this.ledgers.values();

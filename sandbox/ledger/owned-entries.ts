@@ -11,6 +11,9 @@ export type PlacedEntry = Entry & { index: string };
 export const deletionBlockers = new Set<EntryType>([
   'Check',
   'Escrow',
+  'Hook',
+  'MPToken',
+  'MPTokenIssuance',
   'NFTokenPage',
   'PayChannel',
   'RippleState',
@@ -39,7 +42,12 @@ function isOf(address: string, index: string, entry: Entry): boolean {
       return index === nftPageKey(address);
     case 'SignerList':
       return index === signerListKey(address);
+    case 'Credential':
+      return [entry.Subject, entry.Issuer].includes(address);
+    case 'MPTokenIssuance':
+      return entry.Issuer === address;
     case 'NFTokenOffer':
+    case 'Oracle':
     case 'URIToken':
       return entry.Owner === address;
     default:

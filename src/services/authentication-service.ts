@@ -25,6 +25,9 @@ export type LockStatus = (typeof LockStatus)[keyof typeof LockStatus];
 const waitAfter: Record<number, number> = { 6: 60, 7: 300, 8: 900, 9: 3600, 10: 7200 };
 const lastWarning = 10;
 
+/** Apart from an attempt that has to wait, because there were too many. */
+export class WrongPasscode extends Error {}
+
 class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
   private lockStatus: LockStatus = LockStatus.UNLOCKED;
   private readonly postSuccess: (() => unknown)[] = [
@@ -120,7 +123,7 @@ class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
       return hash;
     }
     await this.onWrongPasscodeInput(settings);
-    throw new Error(Localize.t('global.invalidPasscode'));
+    throw new WrongPasscode(Localize.t('global.invalidPasscode'));
   }
 
   calculateWrongAttemptWaitTime(failedAttempts: number): number {

@@ -5,7 +5,7 @@ import type { Catalogue } from '#/base/localize/catalogue';
 import { recordOf } from '#/ledger/network/reply';
 import type { NetworkRails } from '#/storage/repositories/network-repository';
 import type { Reply } from './api-reply';
-import { entry, flag, list, map, number, type Reader, record, text, type ValueOf } from './read-reply';
+import { entry, flag, list, listIfAny, map, number, type Reader, record, text, type ValueOf } from './read-reply';
 
 /** The two ids prove later who owns an account: better an old profile than one without them. */
 export function readProfile({ auth, env }: Reply) {
@@ -106,9 +106,10 @@ export const readKipletInfo = record({
   websiteUrl: text,
   supportUrl: text,
   donation: flag,
-  donateAmountsInNativeAsset: list(number),
+  /** Without a list any amount will do. */
+  donateAmountsInNativeAsset: listIfAny(number),
   /** Keys. Without a list nobody knows where the Kiplet runs. */
-  networks: (value) => (Array.isArray(value) ? list(text)(value) : undefined),
+  networks: listIfAny(text),
 });
 
 /** A list, or a record by code. */

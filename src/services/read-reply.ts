@@ -39,6 +39,12 @@ export const list =
   (value) =>
     Array.isArray(value) ? value.map(read).filter((item) => item !== undefined && item !== null) : [];
 
+/** For lists whose absence says something else than an empty one. */
+export const listIfAny =
+  <Value>(read: Reader<Value>): Reader<NonNullable<Value>[] | undefined> =>
+  (value) =>
+    Array.isArray(value) ? list(read)(value) : undefined;
+
 /** A record whose names are data, such as addresses. */
 export const map =
   <Value>(read: Reader<Value>): Reader<Record<string, Value>> =>

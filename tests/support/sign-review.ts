@@ -1,7 +1,8 @@
 /**
  * Signs what the review shows, with the passcode, and waits for the ledger.
  */
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
+import { expect } from 'vitest';
 import type { LedgerServer } from '../../sandbox/ledger';
 import { passcode } from './new-user';
 import { drag } from './touch';
@@ -11,13 +12,27 @@ const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible:
 /** Ends with the question for the passcode, or for what the account has in its place. */
 export async function acceptReview(page: Page, question = 'passcode-method'): Promise<void> {
   await shown(page, 'fee-picker').waitFor();
+  await slideToAccept(page);
+  await shown(page, question).waitFor();
+}
+
+/** What loads late may push the thumb away from under the finger. Once accepted, it makes way for a spinner. */
+export async function slideToAccept(page: Page): Promise<void> {
   const thumb = shown(page, 'accept-button');
+  await expect
+    .poll(async () => {
+      if (await thumb.isVisible()) await slide(page, thumb);
+      return thumb.isVisible();
+    })
+    .toBe(false);
+}
+
+async function slide(page: Page, thumb: Locator): Promise<void> {
   await thumb.scrollIntoViewIfNeeded();
   const box = await thumb.boundingBox();
   if (!box) throw new Error('There is no slide.');
   const start = { x: box.x + box.width / 2, y: box.y + box.height / 2 };
   await drag(page, start, { x: 370, y: start.y });
-  await shown(page, question).waitFor();
 }
 
 /** Ends with a press on the button of the result. */

@@ -1,11 +1,12 @@
 /**
- * One pool of two assets, of which alice has a share. Nobody can make pools here, so its entries are put in place.
+ * One pool of two assets, of which alice has a share that others have paid for. Its entries are put in place.
  */
 import { accounts } from '../../fixtures/accounts';
 import { type Asset, amountOf, decimal, native, type TokenAmount } from '../amounts';
 import { move } from '../funds';
 import { accountKey, ammKey } from '../keys';
 import type { Ledger } from '../ledger';
+import { poolAccountFlags } from '../transactions/pools';
 import { View } from '../view';
 
 const account = 'rp9E3FN3gNmvePGhYnf414T2TkUuoxu8vM';
@@ -21,8 +22,7 @@ export function foundPool({ entries, network }: Ledger): void {
     Account: account,
     AMMID,
     Balance: '0',
-    // Nobody can sign for it, and whoever has a share can pass it on.
-    Flags: 0x0190_0000,
+    Flags: poolAccountFlags,
     OwnerCount: 0,
     Sequence: 0,
   });

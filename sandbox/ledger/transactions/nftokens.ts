@@ -35,6 +35,21 @@ export const nftokenMint = transactionType({
   },
 });
 
+/** Its issuer may point it to something else, if it was made so. */
+export const nftokenModify = transactionType({
+  asset: 'XRP',
+  required: ['NFTokenID'],
+  optional: ['Owner', 'URI'],
+  apply({ tx, view }) {
+    const { Account, NFTokenID, Owner = Account, URI } = tx;
+    const token = findNFToken(view, Owner, NFTokenID) ?? refuse('tecNO_ENTRY');
+    const { Issuer, Flags } = readNFTokenID(NFTokenID);
+    const isIssuer = [Issuer, findAccount(view, Issuer)?.NFTokenMinter].includes(Account);
+    demand(isIssuer && has(Flags, nftFlags.mutable), 'tecNO_PERMISSION');
+    token.URI = URI;
+  },
+});
+
 export const nftokenBurn = transactionType({
   asset: 'XRP',
   required: ['NFTokenID'],

@@ -5,6 +5,7 @@ import { createAccount, findAccount, findDestination, reserveOf } from '../accou
 import { type Asset, amountOf, assetOf, decimal, isSameAsset, isToken, least, native, quantityOf } from '../amounts';
 import { accountFlags, has } from '../flags';
 import { move, passOn, room } from '../funds';
+import { depositPreauthKey } from '../keys';
 import { demand } from '../results';
 import { trade } from '../trade';
 import { type Context, type Fields, transactionType } from './transaction-type';
@@ -33,7 +34,10 @@ export const payment = transactionType({
       createAccount(context, Destination);
     }
     const destination = findDestination(context, Destination);
-    const isWelcome = !has(destination.Flags, accountFlags.depositAuth) || Destination === tx.Account;
+    const isWelcome =
+      !has(destination.Flags, accountFlags.depositAuth) ||
+      Destination === tx.Account ||
+      view.find('DepositPreauth', depositPreauthKey(Destination, tx.Account));
     demand(isWelcome, 'tecNO_PERMISSION');
 
     if (!isToken(Amount) && !SendMax) {

@@ -53,7 +53,7 @@ test.each<[result: string, what: string, sender: KnownAccount, draft: Draft, key
     { ...native(bob.address), NetworkID: 0 },
   ],
   ['temREDUNDANT', 'to oneself', alice, native(alice.address)],
-  ['temDISABLED', 'a type that isn’t there', alice, { TransactionType: 'DIDDelete' }],
+  ['temDISABLED', 'a type that isn’t there', alice, { TransactionType: 'AMMClawback' }],
   ['temDISABLED', 'a multi-purpose token', alice, { ...native(bob.address), Amount: multiPurpose }],
 ])('refuses with %s: %s', (expected, _, sender, draft, key = 'MAINNET') => {
   const ledger = node.ledger(key);

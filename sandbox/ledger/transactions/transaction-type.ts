@@ -3,13 +3,23 @@
  * record and name it in `index.ts`.
  */
 import type { Amount, TokenAmount } from '../amounts';
-import type { AccountRoot, SignerList } from '../entries';
+import type { AccountRoot, Issue, PriceData, Remark, SignerList } from '../entries';
 import type { NetworkRules } from '../network-rules';
 import type { View } from '../view';
 
 /** Fields of all types, as the codec reads them. */
 export interface Fields {
   Amount: Amount;
+  Amount2: Amount;
+  Amounts: { AmountEntry: { Amount: Amount } }[];
+  Asset: Issue;
+  Asset2: Issue;
+  AssetClass: string;
+  AssetScale: number;
+  AuthAccounts: unknown;
+  Authorize: string;
+  BidMax: TokenAmount;
+  BidMin: TokenAmount;
   Blob: string;
   Balance: string;
   CancelAfter: number;
@@ -17,9 +27,12 @@ export interface Fields {
   CheckID: string;
   ClearFlag: number;
   Condition: string;
+  CredentialType: string;
+  Data: string;
   DeliverMin: Amount;
   Destination: string;
   DestinationTag: number;
+  DIDDocument: string;
   Digest: string;
   Domain: string;
   EscrowID: string;
@@ -27,38 +40,56 @@ export interface Fields {
   Expiration: number;
   FinishAfter: number;
   Fulfillment: string;
+  Holder: string;
+  Hooks: { Hook: Record<string, unknown> }[];
+  Inform: string;
   InvoiceID: string;
   Issuer: string;
+  LastUpdateTime: number;
   LimitAmount: TokenAmount;
+  LPTokenIn: TokenAmount;
+  MaximumAmount: string;
   MessageKey: string;
+  MintURIToken: { URI: string; Digest?: string; Flags?: number };
+  MPTokenIssuanceID: string;
+  MPTokenMetadata: string;
   NFTokenBuyOffer: string;
   NFTokenID: string;
   NFTokenMinter: string;
   NFTokenOffers: string[];
   NFTokenSellOffer: string;
   NFTokenTaxon: number;
+  ObjectID: string;
   OfferID: string;
   OfferSequence: number;
+  OracleDocumentID: number;
   Owner: string;
   Paths: { account?: string; currency?: string; issuer?: string }[][];
+  PriceDataSeries: { PriceData: PriceData }[];
+  Provider: string;
   PublicKey: string;
   QualityIn: number;
   QualityOut: number;
   RegularKey: string;
+  Remarks: { Remark: Remark }[];
   SendMax: Amount;
   SetFlag: number;
   SettleDelay: number;
   Signature: string;
   SignerEntries: SignerList['SignerEntries'];
   SignerQuorum: number;
+  Subject: string;
   TakerGets: Amount;
   TakerPays: Amount;
   TickSize: number;
   TicketCount: number;
+  TradingFee: number;
   TransferFee: number;
   TransferRate: number;
+  Unauthorize: string;
   URI: string;
   URITokenID: string;
+  URITokenIDs: string[];
   WalletLocator: string;
   WalletSize: number;
 }

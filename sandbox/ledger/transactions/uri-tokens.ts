@@ -8,6 +8,7 @@ import { has } from '../flags';
 import { move, spendable } from '../funds';
 import { uriTokenKey } from '../keys';
 import { demand, refuse } from '../results';
+import type { View } from '../view';
 import { type Context, transactionType } from './transaction-type';
 
 const burnable = 1;
@@ -19,25 +20,26 @@ export const uriTokenMint = transactionType({
   optional: ['Amount', 'Destination', 'Digest'],
   apply(context) {
     const { tx, flags, view } = context;
-    const { Account, Amount, Destination, Digest, URI } = tx;
-    demand(URI !== '' && URI.length <= longestURI, 'temMALFORMED');
+    const { Account, Amount, Destination } = tx;
     demand(!Destination || findAccount(view, Destination), 'tecNO_DST');
-    const index = uriTokenKey(Account, URI);
-    demand(!view.find('URIToken', index), 'tecDUPLICATE');
     own(context);
-    view.set(index, {
-      LedgerEntryType: 'URIToken',
-      Amount,
-      Destination,
-      Digest,
-      Flags: flags & burnable,
-      Issuer: Account,
-      Owner: Account,
-      OwnerNode: '0',
-      URI,
-    });
+    mintURIToken(view, { ...tx, Flags: flags }, { Issuer: Account, Owner: Account, Amount, Destination });
   },
 });
+
+type Content = Pick<URIToken, 'URI' | 'Digest'> & { Flags?: number };
+
+/** Whoever keeps it has to have paid for it. */
+export function mintURIToken(
+  view: View,
+  { URI, Digest, Flags = 0 }: Content,
+  terms: Pick<URIToken, 'Issuer' | 'Owner' | 'Amount' | 'Destination'>,
+): void {
+  demand(URI !== '' && URI.length <= longestURI, 'temMALFORMED');
+  const index = uriTokenKey(terms.Issuer, URI);
+  demand(!view.find('URIToken', index), 'tecDUPLICATE');
+  view.set(index, { LedgerEntryType: 'URIToken', Digest, Flags: Flags & burnable, OwnerNode: '0', URI, ...terms });
+}
 
 export const uriTokenBurn = transactionType({
   asset: 'XAH',

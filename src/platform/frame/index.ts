@@ -25,5 +25,6 @@ export async function preparePage(): Promise<boolean> {
   showLastColor();
   if (isClosed()) return false;
   await keepUpright();
+  document.documentElement.style.setProperty('--measured-width', `${window.innerWidth}px`);
   return true;
 }

@@ -7,7 +7,8 @@ export const styles = StyleService.create({
   container: { flex: 1, backgroundColor: '$background' },
   title: { fontFamily: AppFonts.h3.family, fontSize: AppFonts.h3.size, color: '$textPrimary' },
   filterIcon: { tintColor: '$blue' },
-  tools: { gap: 15, paddingHorizontal: paddingSml, paddingBottom: paddingExtraSml },
+  // Above, there is room for the ring of the field in use.
+  tools: { gap: 15, paddingTop: 5, paddingHorizontal: paddingSml, paddingBottom: paddingExtraSml },
   // The first day has its distance from the tools already.
   content: { marginTop: -paddingExtraSml, paddingHorizontal: paddingSml, paddingBottom: paddingSml },
   heading: { height: headingHeight },

@@ -4,7 +4,6 @@
  */
 import type { RefObject } from 'react';
 import { VibrateHapticFeedback } from '#/app/dialogs';
-import { Localize } from '#/base/localize';
 import { AuthenticationService } from '#/services/authentication-service';
 import { CoreRepository } from '#/storage/repositories';
 import type { SecurePinInput } from '#/ui/kit';
@@ -60,10 +59,6 @@ export class OwnerCheck {
 
 /** Without a message when the user has closed the prompt himself. */
 export class SensorFailure extends Error {}
-
-/** Apart from one that has to wait, because there were too many. */
-export const isWrongPasscode = (failure: unknown): boolean =>
-  failure instanceof Error && failure.message === Localize.t('global.invalidPasscode');
 
 /** The pulse that goes with a refusal. */
 export function vibrateRefusal(): void {

@@ -9,6 +9,8 @@ export const styles = StyleService.create({
   note: { marginHorizontal: -AppSizes.paddingSml },
   /** Of a row that belongs together with what stands below it. */
   unlined: { borderBottomWidth: 0 },
+  // Above, there is room for the ring of the field in use.
+  search: { paddingTop: 5, paddingHorizontal: AppSizes.paddingSml },
   list: { paddingHorizontal: AppSizes.paddingSml, paddingBottom: AppSizes.paddingSml },
   middle: { flexGrow: 1, alignSelf: 'stretch', justifyContent: 'center' },
   contact: { paddingVertical: 8 },

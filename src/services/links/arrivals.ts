@@ -5,6 +5,7 @@
 import { NavigationService, RootType } from '#/app/navigation/navigation-service';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppService, AppStateStatus } from '#/app/state/app-service';
+import { AppScreens } from '#/base/constants';
 import { LoggerService } from '#/base/logger';
 import { Navigation } from '#/platform/navigation';
 import { AuthenticationService } from '#/services/authentication-service';
@@ -13,7 +14,7 @@ const logger = LoggerService.createLogger('Arrivals');
 let last: Promise<void> = Promise.resolve();
 let signatures = 0;
 /** Shows what has become of the last signature. A request that came in its way would not be seen. */
-let outcomeModal: string | undefined;
+let outcomeScreen: string | undefined;
 /** They look again whenever something has changed. */
 let waiting: (() => void)[] = [];
 
@@ -26,17 +27,28 @@ function lookAgain(): void {
 AuthenticationService.on('lockStateChange', lookAgain);
 AppService.on('appStateChange', lookAgain);
 NavigationService.on('setRoot', lookAgain);
-Navigation.events().registerModalDismissedListener(({ componentId }) => {
-  if (componentId === outcomeModal) outcomeModal = undefined;
+
+const onGone = ({ componentId }: { componentId: string }): void => {
+  if (componentId === outcomeScreen) outcomeScreen = undefined;
   lookAgain();
-});
+};
+Navigation.events().registerModalDismissedListener(onGone);
+Navigation.events().registerComponentDidDisappearListener(onGone);
+
+/** A review is a modal, the Send screen is none. */
+function findOutcome(): string | undefined {
+  const sending = AppScreens.Transaction.Payment;
+  return (
+    NavigationService.getCurrentModal() ?? (NavigationService.getCurrentScreen() === sending ? sending : undefined)
+  );
+}
 
 const mayAct = async () =>
   (await AuthenticationService.isUnlocked()) &&
   AppService.currentAppState === AppStateStatus.Active &&
   NavigationService.getCurrentRoot() === RootType.DefaultRoot &&
   signatures === 0 &&
-  outcomeModal === undefined;
+  outcomeScreen === undefined;
 
 async function untilFree(): Promise<void> {
   for (;;) {
@@ -70,7 +82,7 @@ export const Arrivals = {
       if (!isHeld) return;
       isHeld = false;
       signatures -= 1;
-      if (isSigned) outcomeModal = NavigationService.getCurrentModal();
+      if (isSigned) outcomeScreen = findOutcome();
       lookAgain();
     };
   },

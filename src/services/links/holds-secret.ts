@@ -13,17 +13,15 @@ export function holdsSecret(text: string): boolean {
   return holdsSeed(text) || holdsPrivateKey(text) || holdsSecretNumbers(text) || holdsMnemonic(text);
 }
 
+/** What a seed of either kind looks like, wherever it begins. */
+const seedAnywhere = /(?=(sEd[1-9A-HJ-NP-Za-km-z]{28}|s[pshna][1-9A-HJ-NP-Za-km-z]{27}))/g;
+
 /** A seed may be broken into lines, or follow another text without a gap. */
 function holdsSeed(text: string): boolean {
-  const runs = [text, text.replace(/\s+/g, '')].flatMap((form) => form.match(/[1-9A-HJ-NP-Za-km-z]{27,}/g) ?? []);
-  return runs.some((run) => {
-    for (let start = run.indexOf('s'); start >= 0; start = run.indexOf('s', start + 1)) {
-      for (let length = 27; length <= 31; length++) {
-        if (isValidSeed(run.slice(start, start + length))) return true;
-      }
-    }
-    return false;
-  });
+  const forms = [text, text.replace(/\s+/g, '')];
+  // Each one once: a long text may well repeat itself.
+  const candidates = new Set(forms.flatMap((form) => [...form.matchAll(seedAnywhere)].map(([, found = '']) => found)));
+  return [...candidates].some((candidate) => isValidSeed(candidate));
 }
 
 /** With its prefix. 64 digits alone are the hash of a transaction. */

@@ -26,6 +26,7 @@ export function NFTsList({ account, network, onChangeCategoryPress }: ListOfAsse
         clearButtonVisibility="focus"
         containerStyle={styles.search}
         height={AppSizes.heightPercentageToDP(4.5)}
+        iconSize={15}
         onChangeText={setFilterText}
         onClearButtonPress={() => searchBar.current?.blur()}
         placeholder={Localize.t('global.filter')}

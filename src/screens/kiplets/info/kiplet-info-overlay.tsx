@@ -118,7 +118,7 @@ export class KipletInfoOverlay extends Component<KipletInfoOverlayProps, { info?
     );
   }
 
-  private renderDonation({ donateAmountsInNativeAsset: amounts }: KipletInfo) {
+  private renderDonation({ donateAmountsInNativeAsset: amounts = usualDonations }: KipletInfo) {
     const donate = (amount?: number) => this.close(() => this.props.onDonationPress?.(amount));
     return (
       <Block title={`☕ \u00a0${Localize.t('kiplet.donateToTheCreator')}`}>
@@ -128,7 +128,7 @@ export class KipletInfoOverlay extends Component<KipletInfoOverlayProps, { info?
           horizontal
           showsHorizontalScrollIndicator={false}
         >
-          {(amounts.length > 0 ? amounts : usualDonations).map((amount) => (
+          {amounts.map((amount) => (
             <Button
               key={amount}
               label={`${amount} ${NetworkService.getNativeAsset()}`}

@@ -72,7 +72,7 @@ export class CurrencyPickerModal extends Component<CurrencyPickerModalProps, Sta
           centerComponent={{ text: Localize.t('global.currencies') }}
           leftComponent={{ icon: 'IconChevronLeft', onPress: () => Navigator.pop() }}
         />
-        <View style={AppStyles.paddingHorizontalSml}>
+        <View style={styles.search}>
           <SearchBar
             onChangeText={(filter) => this.setState({ filter })}
             placeholder={Localize.t('settings.enterCurrencyCodeOrName')}

@@ -2,6 +2,8 @@ import { AppSizes, StyleService } from '#/app/theme';
 
 export const styles = StyleService.create({
   page: { flex: 1, backgroundColor: '$background' },
+  // Above, there is room for the ring of the field in use.
+  search: { paddingTop: 5, paddingHorizontal: AppSizes.paddingSml },
   list: { paddingHorizontal: AppSizes.paddingSml, paddingBottom: AppSizes.paddingSml },
   row: {
     flexDirection: 'row',

@@ -8,8 +8,8 @@ import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { SecretPanel } from '#/screens/components/secret-panel/secret-panel';
-import { isWrongPasscode, OwnerCheck, SensorFailure } from '#/screens/overlays/owner-check';
-import { AuthenticationService } from '#/services/authentication-service';
+import { OwnerCheck, SensorFailure } from '#/screens/overlays/owner-check';
+import { AuthenticationService, WrongPasscode } from '#/services/authentication-service';
 import { AuthMethods } from '#/services/signing/signature';
 import { CoreRepository } from '#/storage/repositories';
 import { SecurePinInput } from '#/ui/kit';
@@ -43,7 +43,7 @@ export class PasscodeMethod extends Component<object, State> {
     },
     onFailure: (failure) => {
       if (failure instanceof SensorFailure) void this.showPanel(failure.message);
-      else if (isWrongPasscode(failure)) this.context.onInvalidAuth(AuthMethods.PIN);
+      else if (failure instanceof WrongPasscode) this.context.onInvalidAuth(AuthMethods.PIN);
       else Prompt(Localize.t('global.error'), LoggerService.normalizeError(failure));
     },
   });

@@ -4,7 +4,6 @@
 import { Component } from 'react';
 import { SectionList, View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
-import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { Navigation, type Options } from '#/platform/navigation';
@@ -57,7 +56,7 @@ export class AddressBookView extends Component<object, { filter: string }> {
     }
     return (
       <Frame action={{ icon: 'IconPlus', onPress: addContact }} testID="address-book-view" title={title}>
-        <View style={AppStyles.paddingHorizontalSml}>
+        <View style={styles.search}>
           <SearchBar
             onChangeText={(filter) => this.setState({ filter })}
             placeholder={Localize.t('settings.enterNameOrAddress')}

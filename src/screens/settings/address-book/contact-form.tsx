@@ -18,7 +18,7 @@ import { type ContactFields, readAddress, readScanned, readTag, refusalOf, type 
 
 export interface ContactFormProps extends Pick<PageProps, 'title' | 'testID'> {
   start: ContactFields;
-  /** Of the stored contact. A new one gets the name that its scanned address is known by. */
+  /** Of the stored contact. A new one gets the name that its address is known by. */
   id?: string;
   /** Opened by a button in the header. */
   onMenu?: (fields: ContactFields) => void;
@@ -35,6 +35,11 @@ const logger = LoggerService.createLogger('Contact');
 export class ContactForm extends Component<ContactFormProps, State> {
   override state: State = { ...this.props.start, isLoading: false, isSaving: false };
 
+  override componentDidMount(): void {
+    // Whoever opened the form may not have known the name yet.
+    if (!this.state.name) void this.findName(this.state);
+  }
+
   private change = (fields: Partial<ContactFields>): void => this.setState((state) => ({ ...state, ...fields }));
 
   private onDestinationTagChange = (text: string): void => {
@@ -46,13 +51,16 @@ export class ContactForm extends Component<ContactFormProps, State> {
     this.setState({ isLoading: true });
     const fields = await readScanned(scanned);
     if (fields) this.change(fields);
-    if (fields?.address && !this.props.id) {
-      const { name } = await ResolverService.getAccountName(fields.address, Number(fields.tag) || undefined);
-      // What the user has written stays.
-      this.setState((state) => ({ name: state.name || name || '' }));
-    }
+    await this.findName(fields);
     this.setState({ isLoading: false });
   };
+
+  private async findName({ address, tag }: Partial<ContactFields> = {}): Promise<void> {
+    if (!address || this.props.id) return;
+    const { name } = await ResolverService.getAccountName(address, Number(tag) || undefined);
+    // What the user has written stays.
+    this.setState((state) => ({ name: state.name || name || '' }));
+  }
 
   private onSavePress = async (): Promise<void> => {
     const { id } = this.props;

@@ -1,0 +1,68 @@
+/**
+ * Transactions of every type, from the shop that asks for them to the ledger. Here those about tokens, those that only
+ * networks with hooks know, and what never reaches a ledger.
+ */
+import { expect, test } from 'vitest';
+import { BinaryCodec } from '#/ledger/codec';
+import { verify } from '#/ledger/codec/keypairs';
+import { accounts } from '../sandbox/fixtures/accounts';
+import { hooks } from '../sandbox/ledger/transactions/examples/hooks';
+import { multiPurposeTokens } from '../sandbox/ledger/transactions/examples/multi-purpose-tokens';
+import { pools } from '../sandbox/ledger/transactions/examples/pools';
+import { things } from '../sandbox/ledger/transactions/examples/things';
+import { openBrowser } from './support/browser';
+import { serveInside } from './support/inside';
+import { passcode } from './support/new-user';
+import { becomeEverybody, openRequest, shown, signExamples } from './support/sign-examples';
+import { slideToAccept } from './support/sign-review';
+
+const app = serveInside();
+const { open } = openBrowser();
+const { alice } = accounts;
+
+test.each([
+  ['about pools and multi-purpose tokens', 'MAINNET', [...pools, ...multiPurposeTokens]],
+  ['about NFTs and prices', 'MAINNET', things],
+  ['of networks with hooks', 'XAHAU', hooks],
+])('transactions %s', async (_, network, examples) => {
+  const page = await open(app.url, { permissions: ['notifications'] });
+  await signExamples(app, page, network, examples);
+});
+
+test('what is only signed stays off the ledger, and a refusal is told in its own words', async () => {
+  const page = await open(app.url, { permissions: ['notifications'] });
+  await becomeEverybody(app, page, 'XAHAU');
+  const { transactions } = app.ledger.node.ledger('XAHAU');
+  const before = transactions.size;
+  const sign = async (options: object) => {
+    const { text, reports } = await openRequest(app, page, options);
+    await slideToAccept(page);
+    await shown(page, 'passcode-method').waitFor();
+    await page.keyboard.type(passcode);
+    return { text, reports };
+  };
+  const signOnly = async (options: object) => {
+    const { text, reports } = await sign(options);
+    await shown(page, 'outcome-signed').waitFor();
+    await shown(page, 'outcome-button').click();
+    await expect.poll(() => reports).toHaveLength(1);
+    return { text, signature: String(reports[0]?.signed_blob), publicKey: String(reports[0]?.signpubkey) };
+  };
+
+  const signIn = await signOnly({ tx_type: 'SignIn', request_json: {} });
+  expect(signIn.text).toContain(alice.address);
+  expect(BinaryCodec.decode(signIn.signature)).toMatchObject({ Account: alice.address });
+
+  const promise = { channel: 'AB'.repeat(32), amount: '1250000' };
+  const request_json = { Channel: promise.channel, Amount: promise.amount };
+  const { text, signature, publicKey } = await signOnly({ tx_type: 'PaymentChannelAuthorize', request_json });
+  expect(text).toContain('1.25 XAH');
+  expect(text).toContain(promise.channel);
+  expect(verify(BinaryCodec.encodeForSigningClaim(promise), signature, publicKey)).toBe(true);
+
+  // The ledger here has no proofs of what was burnt elsewhere.
+  const { reports } = await sign({ request_json: { TransactionType: 'Import', Account: alice.address, Blob: '7B7D' } });
+  await shown(page, 'outcome-failed').getByText('temDISABLED').waitFor();
+  await expect.poll(() => reports[1]).toMatchObject({ dispatched: { result: 'temDISABLED' } });
+  expect(transactions.size).toBe(before);
+});

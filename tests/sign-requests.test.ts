@@ -1,0 +1,60 @@
+/**
+ * Transactions of every type, from the shop that asks for them to the ledger: what was signed is what people have read.
+ * Those about tokens have a file of their own, as all together take long.
+ */
+import { expect, test } from 'vitest';
+import { accounts } from '../sandbox/fixtures/accounts';
+import { identity } from '../sandbox/ledger/transactions/examples/identity';
+import { money } from '../sandbox/ledger/transactions/examples/money';
+import { ownAccount } from '../sandbox/ledger/transactions/examples/own-account';
+import { TrustLine } from '../sandbox/ledger/trust-line';
+import { View } from '../sandbox/ledger/view';
+import { openBrowser } from './support/browser';
+import { serveInside } from './support/inside';
+import { passcode } from './support/new-user';
+import { becomeEverybody, openRequest, shown, signExamples } from './support/sign-examples';
+import { acceptReview } from './support/sign-review';
+
+const app = serveInside();
+const { open } = openBrowser();
+const { alice, bob, bank, fees } = accounts;
+
+test.each([
+  ['that move money', money],
+  ['about accounts', [...ownAccount, ...identity]],
+])('transactions %s', async (_, examples) => {
+  const page = await open(app.url, { permissions: ['notifications'] });
+  await signExamples(app, page, 'MAINNET', examples);
+});
+
+test('what the ledger turns down in the end has failed, and costs no service fee', async () => {
+  const page = await open(app.url, { permissions: ['notifications'] });
+  await becomeEverybody(app, page, 'MAINNET');
+  app.backend.state.serviceFee = '2000';
+  const { node } = app.ledger;
+  node.isHalted = true;
+  const Amount = { currency: 'USD', issuer: bank.address, value: '5' };
+  const payment = { TransactionType: 'Payment', Account: alice.address, Destination: bob.address, Amount };
+  const { reports } = await openRequest(app, page, {
+    request_json: { ...payment, SendMax: { ...Amount, value: '6' } },
+  });
+  await acceptReview(page);
+  await page.keyboard.type(passcode);
+  await page.getByText('Verifying').waitFor();
+
+  // The node has taken it, and then the money is gone.
+  const ledger = new View(node.ledger().entries);
+  const line = TrustLine.find(ledger, alice.address, bank.address, 'USD');
+  if (line) line.balance = line.balance.times(0);
+  ledger.keep();
+  node.closeLedger();
+  node.isHalted = false;
+  app.backend.state.serviceFee = '0';
+  await shown(page, 'outcome-failed').getByText('tecPATH_DRY').waitFor();
+  await expect.poll(() => reports[1]).toMatchObject({ dispatched: { result: 'tecPATH_DRY' } });
+  await shown(page, 'outcome-button').click();
+  await shown(page, 'tab-Home').waitFor();
+  node.closeLedger();
+  const paid = [...node.ledger().transactions.values()].filter(({ tx }) => tx.Account === alice.address);
+  expect(paid.filter(({ tx }) => tx.Destination === fees.address)).toHaveLength(0);
+});

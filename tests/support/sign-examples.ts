@@ -1,0 +1,109 @@
+/**
+ * Goes with transactions all the way: the shop asks for them, people read and sign them, the ledger has them.
+ */
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { dayjs } from '#/base/localize/dates';
+import { HexEncoding } from '#/base/strings';
+import { accounts } from '../../sandbox/fixtures/accounts';
+import { readTransaction } from '../../sandbox/ledger/signed-transaction';
+import { unixTime } from '../../sandbox/ledger/time';
+import type { Example } from '../../sandbox/ledger/transactions/examples/example';
+import type { Sandbox } from '../../sandbox/sandbox';
+import { addAccount } from './accounts';
+import { becomeUser } from './new-user';
+import { acceptReview, confirmReview } from './sign-review';
+
+type Servers = Pick<Sandbox, 'ledger' | 'backend'>;
+
+export const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
+
+/** A wallet with all accounts that the examples need, on a network whose ledger is new. */
+export async function becomeEverybody({ ledger }: Servers, page: Page, network: string): Promise<void> {
+  ledger.node.startAnew();
+  await becomeUser(page);
+  const { alice, bob, mint, shop, suspect, risky, bank } = accounts;
+  for (const account of [alice, bob, mint, shop, suspect, risky, bank]) await addAccount(page, account);
+  await page.evaluate(async (key) => {
+    const { NetworkRepository, NetworkService } = window.inside;
+    const chosen = NetworkRepository.findOne({ key });
+    if (chosen) await NetworkService.switchNetwork(chosen);
+  }, network);
+}
+
+/** Each type once, on one page. */
+export async function signExamples(servers: Servers, page: Page, network: string, examples: Example[]): Promise<void> {
+  await becomeEverybody(servers, page, network);
+  const ledger = servers.ledger.node.ledger(network);
+  const done = new Set<string>();
+  for (const [type, , prepare] of examples) {
+    if (done.has(type)) continue;
+    done.add(type);
+    const [sender, draft] = prepare(ledger);
+    // So that the wallet hears of what was prepared.
+    servers.ledger.node.closeLedger(network);
+    const wanted = { TransactionType: type, Account: sender.address, ...draft };
+    const { text, reports } = await openRequest(servers, page, { request_json: wanted, force_network: network });
+    await Promise.all([
+      acceptReview(page),
+      // By mouse: the first touch after a slide would only stop what the finger has set in motion.
+      type === 'AccountDelete' && page.getByRole('button', { name: 'Continue' }).click(),
+    ]);
+    await confirmReview(page, servers.ledger);
+
+    await expect.poll(() => reports, { message: type }).toMatchObject([{}, { dispatched: { result: 'tesSUCCESS' } }]);
+    const { tx, hash } = readTransaction(reports[0]?.signed_blob, ledger.network);
+    expect(ledger.transactions.get(hash)?.meta.TransactionResult, type).toBe('tesSUCCESS');
+    expect(tx).toMatchObject(wanted);
+    expect(unseenFields(tx, text), `${type}, of which people read:\n${text}`).toEqual(untold[type] ?? []);
+  }
+}
+
+/** As the shop's button does it. Gives what people can read once the request is complete. */
+export async function openRequest({ backend }: Servers, page: Page, options: object) {
+  const shopAsks = async (path: string, body: object) => {
+    const answer = await fetch(`${backend.url}/sandbox/${path}`, { method: 'POST', body: JSON.stringify(body) });
+    return answer.json();
+  };
+  const { uuid } = await shopAsks('requests', options);
+  await expect.poll(() => shopAsks('push', { uuid, opened: true })).toEqual({ isDelivered: true });
+  const review = shown(page, 'review-transaction-modal');
+  await review.getByRole('button', { name: 'Accept', exact: true, disabled: false }).waitFor();
+  return { text: await review.innerText(), reports: backend.state.requests.get(uuid).reports };
+}
+
+/** What the wallet fills in, what the heading says, and flags, which have names. */
+const filledIn = new Set(
+  'Fee Flags LastLedgerSequence NetworkID Sequence SigningPubKey TransactionType TxnSignature'.split(' '),
+);
+
+/** What means nothing to people, or is told by the issuer's name, a shorter code or a page of the maker. */
+const untold: Record<string, string[]> = {
+  AMMBid: ['currency', 'issuer', 'currency', 'issuer'],
+  AMMCreate: ['issuer'],
+  AMMWithdraw: ['currency', 'issuer'],
+  CheckCreate: ['issuer'],
+  EscrowCancel: ['OfferSequence'],
+  EscrowFinish: ['OfferSequence', 'Fulfillment', 'Condition'],
+  Remit: ['issuer'],
+  SetHook: ['HookOn', 'HookNamespace', 'CreateCode'],
+};
+
+function unseenFields(tx: object, text: string): string[] {
+  const isSeen = (value: unknown) => readingsOf(String(value)).some((reading) => text.includes(reading));
+  return fieldsOf(tx).flatMap(([name, value]) => (filledIn.has(name) || isSeen(value) ? [] : [name]));
+}
+
+const fieldsOf = (value: unknown, name = ''): [name: string, value: unknown][] =>
+  typeof value === 'object' && value !== null
+    ? Object.entries(value).flatMap(([key, member]) => fieldsOf(member, /^\d+$/.test(key) ? name : key))
+    : [[name, value]];
+
+/** The ways in which people may read a value: as it is, as units, a share, a time, a price or a text. */
+function readingsOf(value: string): string[] {
+  if (/^0{8}[\dA-F]{8}$/.test(value)) return [String(Number.parseInt(value, 16))];
+  if (!/^\d+$/.test(value)) return [value, Number(value).toLocaleString('en'), HexEncoding.toUTF8(value)];
+  const number = Number(value);
+  const times = [unixTime(number), number * 1000].map((time) => dayjs(time).format('lll'));
+  return [value, `${number / 1_000_000} X`, `${number / 1000}%`, ...times];
+}
