@@ -47,7 +47,9 @@ const iconRow = (label: string, count: number): ReserveRow => ({ key: label, ico
 
 function objectRow(type: string, count: number): ReserveRow {
   const name = type === 'PayChannel' ? Localize.t('events.paymentChannel') : type;
-  return iconRow(count > 1 ? `${name}s (${count})` : name, count);
+  if (count === 1) return iconRow(name, count);
+  const isEnglish = name === type || Localize.getCurrentLocale().startsWith('en');
+  return iconRow(`${name}${isEnglish ? 's' : ''} (${count})`, count);
 }
 
 /** By name. */
