@@ -136,6 +136,8 @@ test('a long history is read to its end while payments arrive, and nothing moves
   expect(await inView(page)).toEqual(before);
 
   await scrollTo(0);
+  // What was read before it would come before it.
+  await shown(page, historyOf(alice)[0] ?? '').waitFor();
   await expect.poll(reader(page)).toEqual(historyOf(alice));
 });
 

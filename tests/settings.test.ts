@@ -19,7 +19,7 @@ const { alice, bob, spammer } = accounts;
 const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
 const press = (page: Page, name: string) =>
   page.getByRole('button', { name, exact: true }).filter({ visible: true }).tap();
-const row = (page: Page, name: string) => page.getByRole('button', { name }).filter({ visible: true });
+const row = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).filter({ visible: true });
 const text = (page: Page, words: string) => page.getByText(words, { exact: true }).filter({ visible: true });
 
 interface Options {
@@ -238,11 +238,18 @@ test('a new look and another language reach every screen at once', async () => {
 
   const see = async () => {
     await text(page, 'Deutsch').waitFor();
+    await text(page, 'Sprache').waitFor();
     await ground(page, 'general-settings-view').toBe('rgb(3, 11, 54)');
     await openTab(page, 'Settings');
     await ground(page, 'settings-tab-view').toBe('rgb(3, 11, 54)');
+    await text(page, 'Adressbuch').waitFor();
     await openTab(page, 'Events');
+    await text(page, 'Heute').waitFor();
     await expect.poll(() => event.innerText()).toContain('-2.5');
+    await event.tap();
+    const details = shown(page, 'transaction-details-view');
+    await expect.poll(() => details.innerText()).toMatch(/(tag|woch), \d+\. \p{L}+ \d{4} \d\d:\d\d$/mu);
+    await openTab(page, 'Events');
     app.backend.log.length = 0;
     await comeBackAfter(page, 1);
     await expect.poll(() => app.backend.log.find(({ call }) => call === 'POST /ping')?.body.appLanguage).toBe('de');
@@ -251,6 +258,70 @@ test('a new look and another language reach every screen at once', async () => {
   await restart(page);
   await page.evaluate(() => window.inside.Navigator.push('app.Settings.General'));
   await see();
+});
+
+test('whoever needs help reads the log, and asks for push messages again', async () => {
+  const page = await openWallet({ expected: /status of 500/ });
+  const choose = async (name: string) => {
+    await pressUntil(shown(page, 'menu-button'), row(page, name));
+    await row(page, name).tap();
+  };
+  await openSettings(page, 'Advanced', 'Session Log');
+  await shown(page, 'session-log-view').getByText('Kelvo version').waitFor();
+  await choose('Copy');
+  await page.getByText('Logs copied to clipboard').waitFor();
+  const mail = page.waitForRequest(/^mailto:/);
+  await choose('Send by email');
+  expect(new URL((await mail).url()).searchParams.get('body')).toMatch(/^\[[\d:.]+\] Kelvo version .+\n/);
+  await choose('Clear logs');
+  await page.getByText('No logs').waitFor();
+
+  await openSettings(page, 'Advanced');
+  const ask = async (answer: string) => {
+    await pressUntil(row(page, 'Re-register for push notifications'), page.getByText(answer));
+    await row(page, /OK|Cancel/).tap();
+  };
+  const call = 'POST /update-device';
+  await ask('Successfully re-registered');
+  expect(app.backend.log.findLast((entry) => entry.call === call)?.body.devicePushToken).toBeTruthy();
+  app.backend.failNext({ call, status: 500 });
+  await ask('Unable to re-register');
+  await page.context().clearPermissions();
+  await ask('notifications are not allowed');
+});
+
+test('developers see more, and are among real money again afterwards', async () => {
+  const page = await openWallet();
+  const openDeveloperSettings = async () => {
+    await openSettings(page, 'Advanced');
+    await pressUntil(shown(page, 'version'), shown(page, 'developer-settings-view'));
+  };
+  await page.evaluate(() => window.inside.CoreRepository.saveSettings({ developerMode: true }));
+  await openTab(page, 'Home');
+  await page.getByText('Connected to:').waitFor();
+  await openDeveloperSettings();
+  await row(page, 'Clear cached account names').tap();
+  await page.getByText('Cache cleared').waitFor();
+  await turn(page, 'Simplicity UI', true);
+  await restart(page);
+  await openDeveloperSettings();
+  await expect.poll(() => page.getByRole('switch', { name: 'Simplicity UI' }).isChecked()).toBe(true);
+  await openTab(page, 'Home');
+  expect(await page.getByText('Connected to:').count()).toBe(0);
+
+  await shown(page, 'network-switch-button').tap();
+  await shown(page, 'network-TESTNET').tap();
+  await shown(page, 'network-switch-button').getByText('XRPL Testnet').waitFor();
+  await openSettings(page, 'Advanced');
+  const developerMode = page.getByRole('switch', { name: 'Developer mode' });
+  await developerMode.tap();
+  await page.getByText("from 'XRPL Testnet' to 'XRP Ledger'").waitFor();
+  await press(page, 'Continue');
+  await expect.poll(() => developerMode.isChecked()).toBe(false);
+  await restart(page);
+  await balance(page).waitFor();
+  // The button of those who have the two main networks alone.
+  await shown(page, 'network-switch-button').getByText('XAHAU').waitFor();
 });
 
 interface Rail {
@@ -337,12 +408,13 @@ test.each([
 test('whoever was paid gets a name, which every screen knows at once', async () => {
   const page = await openWallet();
   const hash = pay(alice, bob.address, '3000000');
+  // The form may be open before anybody knows who that is.
+  app.backend.failNext({ call: 'GET /account-info/{address}', delayMs: 4000 });
   await openTab(page, 'Events');
   const event = shown(page, `event-${hash}`);
   await event.tap();
   const details = shown(page, 'transaction-details-view');
   await details.getByRole('button', { name: 'More info' }).first().tap();
-  await shown(page, 'participant-menu-overlay').getByText('Bob', { exact: true }).waitFor();
   await press(page, 'Add to contacts');
   const name = shown(page, 'name-input');
   await expect.poll(() => name.inputValue()).toBe('Bob');

@@ -9,7 +9,7 @@ import { NetworkService } from '#/ledger/network/network-service';
 import { CoreRepository, CurrencyRepository, NetworkRepository, ProfileRepository } from '#/storage/repositories';
 import { openTestStorage } from '#/storage/testing';
 import { ApiService } from './api-service';
-import { readLookup, readRails, readServiceFee } from './backend-replies';
+import { readKipletInfo, readLookup, readRails, readServiceFee } from './backend-replies';
 import { BackendService } from './backend-service';
 
 const issuer = 'r4BYXsmVrsY1UV46qi7R3bktMGQVgsETx4';
@@ -134,6 +134,11 @@ test('fees are whole drops', () => {
   const values = ['1000', 12, '-5', '1.5', null, '0x10'];
   const { availableFees } = readServiceFee({ availableFees: values.map((value) => ({ type: 'LOW', value })) });
   expect(availableFees.map(({ value }) => value)).toEqual(['1000', '12']);
+});
+
+test('a Kiplet without amounts to choose from is another one than a Kiplet that says nothing of them', () => {
+  const amounts = [{ donateAmountsInNativeAsset: [] }, {}].map(readKipletInfo);
+  expect(amounts.map(({ donateAmountsInNativeAsset }) => donateAmountsInNativeAsset)).toEqual([[], undefined]);
 });
 
 test('who has a tag that cannot be read is not found', () => {

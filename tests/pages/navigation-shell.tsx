@@ -2,7 +2,7 @@
  * A small app to try the shell with. Every screen offers the same buttons, and `window.shell` lets a test do what an app
  * does by itself.
  */
-import { Component, memo, useLayoutEffect, useRef } from 'react';
+import { Component, memo, useLayoutEffect, useRef, useState } from 'react';
 import { FlatList, Pressable, ScrollView, Text, TextInput, View } from 'react-native';
 import { BackHandler } from '#/platform/back-key';
 import { dialogs } from '#/platform/dialogs';
@@ -93,8 +93,9 @@ const thief = `<input><script>
 /** A page that is after the keys. */
 function Thief() {
   const frame = useRef<HTMLIFrameElement>(null);
-  useLayoutEffect(() => (frame.current ? guardFocus(frame.current) : undefined), []);
-  return (
+  const [isCaught, setIsCaught] = useState(false);
+  useLayoutEffect(() => (frame.current ? guardFocus(frame.current, () => setIsCaught(true)) : undefined), []);
+  return isCaught ? null : (
     <iframe ref={frame} sandbox="allow-scripts" src={`data:text/html,${encodeURIComponent(thief)}`} title="Thief" />
   );
 }

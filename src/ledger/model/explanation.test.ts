@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
+import { Localize } from '#/base/localize';
 import { direction, line } from './explanation';
 
 test.each([
@@ -15,4 +16,11 @@ test.each([
 test('a sentence without one of its values is left out', () => {
   expect(line('events.theTransactionHasADestinationTag', { tag: 0 })).toBe('The transaction destination tag is: 0');
   expect(line('events.theTransactionHasADestinationTag', { tag: undefined })).toBeUndefined();
+});
+
+test('amounts in a sentence have the separator of all others', () => {
+  Localize.setSettings({ separator: ',', delimiter: '.', languageCode: 'de', locale: 'de-DE' });
+  onTestFinished(() => Localize.setSettings());
+  const values = { amount: '12.525', currency: 'A.B' };
+  expect(line('events.itWasInstructedToDeliver', values)).toBe('It was instructed to deliver 12,525 A.B');
 });

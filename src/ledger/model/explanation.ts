@@ -93,12 +93,19 @@ export class Explainer<Item extends Explainable = Explainable> {
   }
 }
 
+/** What these stand for is written with the user's own decimal separator. A tag has none, nor has an id. */
+const quantities = /^(amount|balance|brokerFee|limit|rate|taker(Gets|Pays)Value|transfer(Fee|Rate)|value)$/;
+
 /** A sentence of the catalogue. Nothing when one of its values is missing; 0 is a value. */
 export function line(
   key: TranslationKey,
   values: Record<string, string | number | undefined> = {},
 ): string | undefined {
-  return Object.values(values).includes(undefined) ? undefined : Localize.t(key, values);
+  if (Object.values(values).includes(undefined)) return undefined;
+  const { separator = '.' } = Localize.getSettings() ?? {};
+  const write = (name: string, value?: string | number) =>
+    quantities.test(name) ? String(value).replace('.', separator) : value;
+  return Localize.t(key, Object.fromEntries(Object.entries(values).map(([name, value]) => [name, write(name, value)])));
 }
 
 /** Weekday, date and time, in the user's language and time zone. */

@@ -7,6 +7,7 @@ import { showLastColor } from './last-color';
 import { showPhone } from './phone';
 import { isTurned, keepUpright } from './upright';
 
+export { hasRunBefore } from './last-color';
 export { showNotice } from './notice';
 
 /** Wider than any phone's screen, in points. */

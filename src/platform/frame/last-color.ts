@@ -6,7 +6,11 @@ const place = 'kelvo:page-color';
 
 export const keepColor = (color: string): void => localStorage.setItem(place, color);
 
+/** Where the site may keep nothing, a mere look is an error. */
+const lastColor = () => (navigator.cookieEnabled ? localStorage.getItem(place) : null);
+
+export const hasRunBefore = (): boolean => lastColor() !== null;
+
 export function showLastColor(): void {
-  // Where the site may keep nothing, a mere look is an error.
-  if (navigator.cookieEnabled) document.body.style.backgroundColor = localStorage.getItem(place) ?? '';
+  document.body.style.backgroundColor = lastColor() ?? '';
 }

@@ -37,7 +37,7 @@ export function showPhone(): void {
   Object.assign(screen.style, { width: `${width}px`, height: `${height}px` });
   const phone = find<HTMLElement>('.phone');
   const scaleToWindow = () => {
-    const scale = Math.min(1, window.innerHeight / (height + margin));
+    const scale = Math.min(1, window.innerHeight / (height + margin), window.innerWidth / (width + margin));
     phone.style.transform = `scale(${scale})`;
     // Its neighbours close up to what is left of it.
     phone.style.margin = `0 ${((scale - 1) * phone.offsetWidth) / 2}px`;

@@ -2,7 +2,7 @@
  * The browser's Back as the back key. The tab's history has an entry for every open level, so that there always is one to
  * go back from; after each press the entries are brought into line with what is open then.
  *
- * Pages inside the app may add entries of their own, which the interface for it doesn't count.
+ * Pages inside the app may add entries of their own, which this interface doesn't count.
  */
 import { isLeaving } from '#/platform/frame/exit';
 import { afterInteractions } from '#/platform/interactions';
@@ -13,15 +13,8 @@ import { openLevels } from './state';
 /** How many entries up to the current one belong to levels. It stands in the entry itself and outlives a reload. */
 const currentLevel = (): number => history.state?.level ?? 0;
 
-/** How many entries belong to pages inside the app. */
-const foreignEntries = ({ length }: History, navigation: Navigation): number => length - navigation.entries().length;
-
 /** Adds or leaves entries until there are as many as levels. */
-async function align(navigation: Navigation, foreignBefore: number): Promise<void> {
-  // Whoever went back past the entries of a page would take the page back as well, or load it anew.
-  if (currentLevel() > openLevels() && foreignEntries(history, navigation) > foreignBefore) {
-    history.replaceState({ level: openLevels() }, '');
-  }
+async function align(navigation: Navigation): Promise<void> {
   for (let surplus = currentLevel() - openLevels(); surplus !== 0; surplus = currentLevel() - openLevels()) {
     if (isLeaving()) return;
     const level = surplus > 0 ? openLevels() : currentLevel() + 1;
@@ -44,7 +37,6 @@ export function followLevels(): void {
   const { navigation } = window;
   let isAligning = false;
   let isWaiting = false;
-  let foreign = foreignEntries(history, navigation);
 
   const alignLater = () => {
     if (isWaiting || isAligning) return;
@@ -52,8 +44,7 @@ export function followLevels(): void {
     afterInteractions(async () => {
       isWaiting = false;
       isAligning = true;
-      await align(navigation, foreign);
-      foreign = foreignEntries(history, navigation);
+      await align(navigation);
       isAligning = false;
     });
   };

@@ -2,6 +2,9 @@
  * The script that the relay puts at the start of each page's head. It hands the app a port that belongs to this one
  * document, and offers the page the two ends that web views of phones have: `ReactNativeWebView.postMessage`, and
  * `message` events on window and document.
+ *
+ * It also keeps the page's own steps out of the tab's history. There they would lie between those of the app, which goes
+ * back whenever something is closed: the page below would go back as well, or load anew.
  */
 export const greeting = 'kelvo:page';
 
@@ -11,4 +14,26 @@ export const bridgeScript = `(() => {
   port1.onmessage = ({ data }) => [document, window].forEach((target) => tell(target, data));
   window.ReactNativeWebView = { postMessage: (text) => port1.postMessage(String(text)) };
   parent.postMessage('${greeting}', '*', [port2]);
+
+  const { replaceState, go } = history;
+  const here = () => ({ state: history.state, url: location.href });
+  const show = ({ state, url }) => replaceState.call(history, state, '', url);
+  const steps = [];
+  let current = 0;
+  history.pushState = (state, title, url) => {
+    steps[current] = here();
+    show({ state, url });
+    current += 1;
+    steps.length = current;
+  };
+  history.go = (distance) => setTimeout(() => {
+    const step = distance && steps[current + distance];
+    if (!step) return go.call(history, distance);
+    steps[current] = here();
+    current += distance;
+    show(step);
+    dispatchEvent(new PopStateEvent('popstate', { state: step.state }));
+  });
+  history.back = () => history.go(-1);
+  history.forward = () => history.go(1);
 })()`;

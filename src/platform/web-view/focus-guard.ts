@@ -18,15 +18,14 @@ const grace = 300;
  * document loses the focus to the frame, or it still believes to have it while the browser sends the keys to the frame,
  * which only `window.focus` sets right. The page lives on and keeps its size.
  */
-function hide(frame: HTMLIFrameElement): () => void {
+function hide(frame: HTMLIFrameElement, onThief: () => void): () => void {
   let owner: Element | null = null;
   let thefts = 0;
   const covered = performance.now();
   const takeBack = () => {
     if (document.activeElement === frame) {
       thefts += 1;
-      // Ends the page: the web view tells that it could not be loaded.
-      if (thefts > maxThefts || performance.now() - covered > grace) frame.src = 'about:blank';
+      if (thefts > maxThefts || performance.now() - covered > grace) onThief();
       frame.blur();
       if (owner instanceof HTMLElement) owner.focus();
     } else owner = document.activeElement;
@@ -47,13 +46,15 @@ function hide(frame: HTMLIFrameElement): () => void {
   };
 }
 
-/** Whatever lies below the topmost layer is inert, and so is a screen below another one. */
-export function guardFocus(frame: HTMLIFrameElement): () => void {
+/**
+ * Whatever lies below the topmost layer is inert, and so is a screen below another one. `onThief` has to end the page.
+ */
+export function guardFocus(frame: HTMLIFrameElement, onThief: () => void): () => void {
   let show: (() => void) | undefined;
   const look = () => {
     const isCovered = frame.closest('[inert]') !== null;
     if (isCovered === (show !== undefined)) return;
-    show = show ? void show() : hide(frame);
+    show = show ? void show() : hide(frame, onThief);
   };
   const observer = new MutationObserver(look);
   for (let element = frame.parentElement; element; element = element.parentElement) {

@@ -139,24 +139,33 @@ export class WebView extends Component<WebViewProps, State> {
 
   private handleLoad = (): void => {
     if (this.hasGreeted) this.endLoad();
-    else this.missingGreeting = setTimeout(() => this.fail('The page could not be loaded.'), greetingDelay);
+    else this.missingGreeting = setTimeout(this.end, greetingDelay);
   };
+
+  private readonly end = () => this.fail('The page could not be loaded.');
 
   override render() {
     const { style, containerStyle, testID } = this.props;
     const { address } = this.state;
     return (
       <View style={[styles.container, containerStyle, style]} testID={testID}>
-        {address && <Frame key={address} address={address} frame={this.frame} onLoad={this.handleLoad} />}
+        {address && (
+          <Frame key={address} address={address} frame={this.frame} onLoad={this.handleLoad} onThief={this.end} />
+        )}
       </View>
     );
   }
 }
 
-type FrameProps = { address: string; frame: RefObject<HTMLIFrameElement | null>; onLoad: () => void };
+type FrameProps = {
+  address: string;
+  frame: RefObject<HTMLIFrameElement | null>;
+  onLoad: () => void;
+  onThief: () => void;
+};
 
-function Frame({ address, frame, onLoad }: FrameProps) {
-  useLayoutEffect(() => (frame.current ? guardFocus(frame.current) : undefined), [frame]);
+function Frame({ address, frame, onLoad, onThief }: FrameProps) {
+  useLayoutEffect(() => (frame.current ? guardFocus(frame.current, onThief) : undefined), [frame, onThief]);
   return (
     <iframe
       ref={frame}

@@ -9,7 +9,7 @@ export function TransferRateWidget({ item, address }: WidgetProps) {
   if (fee === undefined) return null;
   return (
     <Section label={Localize.t('global.transferFee')}>
-      {Localize.t('events.transferRateMayApplied', { transferRatePercentage: `${fee}%` })}
+      {Localize.t('events.transferRateMayApplied', { transferRatePercentage: `${Localize.formatNumber(fee)}%` })}
     </Section>
   );
 }
