@@ -20,13 +20,20 @@ const mediaTypes: Record<string, string> = {
 interface Options {
   /** Folder of the built app. */
   folder?: string;
+  /** The file in it that is the app. */
+  page?: string;
   port?: number;
   settings?: Partial<Settings>;
 }
 
-export function startAppServer({ folder = 'dist', port = 0, settings = {} }: Options = {}): Promise<Server> {
+export function startAppServer({
+  folder = 'dist',
+  page = 'index.html',
+  port = 0,
+  settings = {},
+}: Options = {}): Promise<Server> {
   const readPage = async () =>
-    (await readFile(join(folder, 'index.html'), 'utf8')).replace(
+    (await readFile(join(folder, page), 'utf8')).replace(
       /(<meta name="kelvo:settings" content=")[^"]*/,
       (_, start: string) => start + escapeAttribute(JSON.stringify(settings)),
     );

@@ -18,11 +18,13 @@ interface Options {
   port?: number;
   /** Has the built app. */
   folder?: string;
+  /** The file in it that is the app. */
+  page?: string;
   /** What isn't to be the sandbox's own, such as the nodes of a network. */
   deployment?: Partial<Settings>;
 }
 
-export async function startSandbox({ port = 0, folder, deployment }: Options = {}): Promise<Sandbox> {
+export async function startSandbox({ port = 0, folder, page, deployment }: Options = {}): Promise<Sandbox> {
   const ledger = await startLedger({ port: port && port + 2 });
   const backend = await startBackend({ port: port && port + 1, ledger });
   const settings = {
@@ -35,7 +37,7 @@ export async function startSandbox({ port = 0, folder, deployment }: Options = {
     ...deployment,
     nodes: { ...ledger.settings.nodes, ...deployment?.nodes },
   };
-  const app = await startAppServer({ folder, port, settings });
+  const app = await startAppServer({ folder, page, port, settings });
   backend.state.appOrigin = app.url;
   return { app, backend, ledger };
 }

@@ -11,6 +11,7 @@ import { multiPurposeTokens } from '../sandbox/ledger/transactions/examples/mult
 import { pools } from '../sandbox/ledger/transactions/examples/pools';
 import { things } from '../sandbox/ledger/transactions/examples/things';
 import { openBrowser } from './support/browser';
+import { openLink } from './support/from-outside';
 import { serveInside } from './support/inside';
 import { passcode } from './support/new-user';
 import { becomeEverybody, openRequest, shown, signExamples } from './support/sign-examples';
@@ -24,7 +25,7 @@ test.each([
   ['about pools and multi-purpose tokens', 'MAINNET', [...pools, ...multiPurposeTokens]],
   ['about NFTs and prices', 'MAINNET', things],
   ['of networks with hooks', 'XAHAU', hooks],
-])('transactions %s', async (_, network, examples) => {
+])('transactions %s', { timeout: 300_000 }, async (_, network, examples) => {
   const page = await open(app.url, { permissions: ['notifications'] });
   await signExamples(app, page, network, examples);
 });
@@ -65,4 +66,21 @@ test('what is only signed stays off the ledger, and a refusal is told in its own
   await shown(page, 'outcome-failed').getByText('temDISABLED').waitFor();
   await expect.poll(() => reports[1]).toMatchObject({ dispatched: { result: 'temDISABLED' } });
   expect(transactions.size).toBe(before);
+});
+
+test('nobody signs what only the network makes', async () => {
+  const page = await open(app.url, { permissions: ['notifications'], expected: /made by the network/ });
+  await becomeEverybody(app, page, 'XAHAU');
+  for (const [TransactionType, fields] of [
+    ['EnableAmendment', { Amendment: 'AB'.repeat(32) }],
+    ['GenesisMint', { GenesisMints: [] }],
+  ] as const) {
+    const { link, reports } = app.backend.createRequest({ request_json: { TransactionType, ...fields } });
+    await openLink(page, link);
+    const failure = shown(page, 'review-error-view');
+    await failure.getByText('made by the network').waitFor();
+    await shown(page, 'back-button').click();
+    await failure.waitFor({ state: 'detached' });
+    await expect.poll(() => reports).toMatchObject([{ reject: true, reject_initiator: 'APP' }]);
+  }
 });

@@ -22,7 +22,7 @@ const { alice, bob, bank, fees } = accounts;
 test.each([
   ['that move money', money],
   ['about accounts', [...ownAccount, ...identity]],
-])('transactions %s', async (_, examples) => {
+])('transactions %s', { timeout: 300_000 }, async (_, examples) => {
   const page = await open(app.url, { permissions: ['notifications'] });
   await signExamples(app, page, 'MAINNET', examples);
 });

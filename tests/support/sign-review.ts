@@ -19,6 +19,7 @@ export async function acceptReview(page: Page, question = 'passcode-method'): Pr
 /** What loads late may push the thumb away from under the finger. Once accepted, it makes way for a spinner. */
 export async function slideToAccept(page: Page): Promise<void> {
   const thumb = shown(page, 'accept-button');
+  await thumb.waitFor();
   await expect
     .poll(async () => {
       if (await thumb.isVisible()) await slide(page, thumb);

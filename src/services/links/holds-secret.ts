@@ -13,6 +13,21 @@ export function holdsSecret(text: string): boolean {
   return holdsSeed(text) || holdsPrivateKey(text) || holdsSecretNumbers(text) || holdsMnemonic(text);
 }
 
+/**
+ * Also half of one: whoever has that soon guesses the rest. It stands in a field while a secret is typed, or pasted with a
+ * letter missing.
+ */
+export const holdsHalfSecret = (text: string): boolean =>
+  holdsSecret(text) ||
+  halfSeed.test(text) ||
+  halfNumber.test(text.replace(/\s/g, '')) ||
+  countListedWords(text) >= fewestWords / 2;
+
+/** Names begin like this too, but have no capitals or digits inside, or go on with "$" or a dot. */
+const halfSeed = /(?<![A-Za-z\d])s(?=[a-z]*[A-Z\d])[1-9A-HJ-NP-Za-km-z]{11,}(?![\w$.@-])/;
+/** Of a private key, or of the rows of digits. */
+const halfNumber = /[\da-f]{24}/i;
+
 /** What a seed of either kind looks like, wherever it begins. */
 const seedAnywhere = /(?=(sEd[1-9A-HJ-NP-Za-km-z]{28}|s[pshna][1-9A-HJ-NP-Za-km-z]{27}))/g;
 
@@ -40,11 +55,14 @@ function holdsSecretNumbers(text: string): boolean {
   });
 }
 
-function holdsMnemonic(text: string): boolean {
-  let inARow = 0;
+const holdsMnemonic = (text: string): boolean => countListedWords(text) >= fewestWords;
+
+/** The most that follow one another. */
+function countListedWords(text: string): number {
+  let [inARow, most] = [0, 0];
   for (const word of text.toLowerCase().match(/[a-z]+/g) ?? []) {
     inARow = listedWords.has(word) ? inARow + 1 : 0;
-    if (inARow === fewestWords) return true;
+    most = Math.max(most, inARow);
   }
-  return false;
+  return most;
 }

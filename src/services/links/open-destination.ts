@@ -7,8 +7,8 @@ import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { AmountParser } from '#/ledger/model/amount-parser';
-import { ValidationFactory } from '#/ledger/model/factory';
 import { Payment } from '#/ledger/model/transactions/payment';
+import { checkDelivery } from '#/ledger/model/transactions/payment-validation';
 import { NetworkService } from '#/ledger/network/network-service';
 import { openReview } from '#/services/payload/open-review';
 import { Payload } from '#/services/payload/payload';
@@ -78,6 +78,7 @@ async function requestFor({ to, tag, invoiceid }: Destination, amount: string | 
     ...(tag && { DestinationTag: tag }),
     ...(invoiceid && { InvoiceID: invoiceid }),
   });
-  await ValidationFactory.fromTransaction(payment)(payment, account);
+  // What it costs, and in what, is chosen in the review: a payer who holds little of the token may pay with another.
+  await checkDelivery(payment);
   return Payload.build(payment.JsonForSigning, undefined, true, true);
 }

@@ -66,8 +66,8 @@ const handlers: Handlers = {
     return Navigator.push(AppScreens.Account.Import, { alternativeSeedAlphabet });
   },
 
-  async [StringType.VornFeature]({ feature, variant }, { clearTheWay }) {
-    if (feature !== 'secret' || variant !== 'offline-secret-numbers') return false;
+  async [StringType.VornFeature](reading, { clearTheWay }) {
+    if (!isKnownFeature(reading)) return false;
     const isMeant = await confirm({
       title: Localize.t('global.warning'),
       message: Localize.t('account.importSecretWithoutChecksumWarning'),
@@ -80,7 +80,11 @@ const handlers: Handlers = {
   },
 };
 
-export const leadsSomewhere = ({ type }: Reading): boolean => Object.hasOwn(handlers, type);
+const isKnownFeature = ({ feature, variant }: Extract<Reading, { type: 'VornFeature' }>) =>
+  feature === 'secret' && variant === 'offline-secret-numbers';
+
+export const leadsSomewhere = (reading: Reading): boolean =>
+  reading.type === StringType.VornFeature ? isKnownFeature(reading) : Object.hasOwn(handlers, reading.type);
 
 /** Answers whether something opened. What went wrong was told by then. */
 export async function openReading(reading: Reading, source: Source): Promise<boolean> {

@@ -2,7 +2,6 @@
  * What happens between the choice of a recipient and the next screen: everything that speaks against it is asked about.
  */
 import { Toast } from '#/app/dialogs';
-import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
@@ -39,11 +38,11 @@ export async function checkRecipient({ search, amount, accepted = [], onAccepted
     const concern = nextConcern(payment, facts, settled);
     if (!concern) return onAccepted(recipient, facts.advisory);
     if (concern.name === 'TAG_REQUIRED') {
-      return enterTag(recipient, 'next', (tag) => {
-        if (isCurrent()) onAccepted({ ...recipient, tag }, facts.advisory);
-      });
+      const tag = await enterTag(search, recipient, 'next');
+      if (isCurrent()) onAccepted({ ...recipient, tag }, facts.advisory);
+      return;
     }
-    const isAccepted = await ask(concern, recipient);
+    const isAccepted = await ask(search, concern, recipient);
     if (!isCurrent()) return;
     if (!isAccepted) {
       const isScam = concern.name === 'PROBABLE_SCAM' || concern.name === 'CONFIRMED_SCAM';
@@ -54,24 +53,25 @@ export async function checkRecipient({ search, amount, accepted = [], onAccepted
 }
 
 /** Answers whether the user wants to pay all the same. */
-function ask({ name, type, text, isFinal }: Concern, { address }: Recipient): Promise<boolean> {
-  return new Promise((resolve) => {
-    const [accept, decline] = [() => resolve(true), () => resolve(false)];
-    if (name === 'CONFIRMED_SCAM') {
-      const answers = { onContinue: accept, onDismissed: decline };
-      void Navigator.showOverlay(AppScreens.Overlay.FlaggedDestination, { destination: address, ...answers });
-      return;
-    }
-    // Who creates an account does it on purpose, as a rule.
-    const isUsual = name === 'AMOUNT_CREATE_ACCOUNT';
-    const label = Localize.t(type === 'error' ? 'global.ok' : 'global.back');
-    const back = { text: label, type: 'dismiss' as const, light: isUsual, onPress: decline };
+function ask(search: DestinationSearch, { name, type, text, isFinal }: Concern, { address }: Recipient) {
+  if (name === 'CONFIRMED_SCAM') {
+    return search.ask(AppScreens.Overlay.FlaggedDestination, (answer: (isAccepted: boolean) => void) => ({
+      destination: address,
+      onContinue: () => answer(true),
+      onDismissed: () => answer(false),
+    }));
+  }
+  // Who creates an account does it on purpose, as a rule.
+  const isUsual = name === 'AMOUNT_CREATE_ACCOUNT';
+  const label = Localize.t(type === 'error' ? 'global.ok' : 'global.back');
+  return search.ask(AppScreens.Overlay.Alert, (answer: (isAccepted: boolean) => void) => {
+    const back = { text: label, type: 'dismiss' as const, light: isUsual, onPress: () => answer(false) };
     const proceed = {
       text: Localize.t('global.continue'),
       type: 'continue' as const,
       light: !isUsual,
-      onPress: accept,
+      onPress: () => answer(true),
     };
-    void Navigator.showAlertModal({ type, text, buttons: isFinal ? [back] : [back, proceed] });
+    return { type, text, buttons: isFinal ? [back] : [back, proceed] };
   });
 }

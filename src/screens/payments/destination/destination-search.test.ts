@@ -135,14 +135,29 @@ test.each<[string, () => void, unknown]>([
   expect(search.isSearching).toBe(false);
 });
 
-test('secrets are not asked for, and other networks not paid on this one', async () => {
+test.each([
+  [` ${seed}`, false],
+  [`seed: ${seed}`, false],
+  [seed.slice(0, -1), false],
+  [`${seed.slice(0, -1)}4`, false],
+  [seed.slice(0, 12), false],
+  [`ED${'a1'.repeat(31)}f`, false],
+  ['399150 474506 009147 088773', false],
+  ['abandon  '.repeat(12), false],
+  ['abandon ability able about above absent', false],
+  ['abeille '.repeat(12), false],
+  ['sebastian', true],
+  ['sebastian1985xrp$pay.example', true],
+  ['Great Coffee House Berlin', true],
+])('asks others for %j: %s', async (text, isAsked) => {
+  search.onSearch(text);
+  await pause();
+  expect(search.results).toEqual([]);
+  expect(lookup).toHaveBeenCalledTimes(isAsked ? 1 : 0);
+});
+
+test('who is on another network is not paid on this one', () => {
   const toast = vi.spyOn(dialogs, 'toast').mockImplementation(() => {});
-  for (const secret of [` ${seed}`, `seed: ${seed}`, 'abandon  '.repeat(12)]) {
-    search.onSearch(secret);
-    await pause();
-    expect(search.results).toEqual([]);
-  }
-  expect(lookup).not.toHaveBeenCalled();
   search.onScannerRead({ to: bob, network: 'XAHAU' });
   expect(chosen()).toBeUndefined();
   expect(toast).toHaveBeenCalledTimes(1);

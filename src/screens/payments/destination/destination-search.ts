@@ -8,10 +8,10 @@ import { Toast } from '#/app/dialogs';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { NetworkService } from '#/ledger/network/network-service';
-import { Observed } from '#/screens/components/observed';
+import { Session } from '#/screens/payments/session';
 import { BackendService } from '#/services/backend-service';
 import type { Destination } from '#/services/links/destination';
-import { holdsSecret } from '#/services/links/holds-secret';
+import { holdsHalfSecret } from '#/services/links/holds-secret';
 import { readText } from '#/services/links/read-text';
 import { StringType } from '#/services/links/string-type';
 import { ResolverService } from '#/services/resolver-service';
@@ -40,7 +40,7 @@ const FEWEST_LETTERS = 4;
 
 const logger = LoggerService.createLogger('Destination');
 
-export class DestinationSearch extends Observed {
+export class DestinationSearch extends Session {
   searchText = '';
   isSearching = false;
   /** The recipient is being checked: another one can't be chosen meanwhile. */
@@ -116,8 +116,8 @@ export class DestinationSearch extends Observed {
 
   readonly resetResult = (): void => this.onSearch('');
 
-  /** The screen has gone. */
-  close(): void {
+  override close(): void {
+    super.close();
     this.begin();
   }
 
@@ -150,7 +150,8 @@ export class DestinationSearch extends Observed {
     this.isSearching = true;
     this.changed();
     const own = this.findOwn(text.toLowerCase());
-    const isForOthers = text.length >= FEWEST_LETTERS && !holdsSecret(text);
+    const isSecret = holdsHalfSecret(text) || readText(text).type === StringType.XrplSecret;
+    const isForOthers = text.length >= FEWEST_LETTERS && !isSecret;
     this.show(turn, isForOthers ? [...own, ...(await askBackend(text))] : own);
   }
 

@@ -2,7 +2,6 @@
  * A swap in the making. What is offered to the ledger comes from one quote, and that quote is for the amount on the screen.
  */
 import { Toast } from '#/app/dialogs';
-import { confirm } from '#/app/dialogs/questions';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { AmountParser } from '#/ledger/model/amount-parser';
@@ -11,7 +10,7 @@ import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { OfferCreate } from '#/ledger/model/transactions/offers';
 import { NetworkService } from '#/ledger/network/network-service';
 import { BigNumber } from '#/platform/decimal';
-import { Observed } from '#/screens/components/observed';
+import { Session } from '#/screens/payments/session';
 import { LedgerExchange, type Quote } from '#/services/exchange/ledger-exchange';
 import { MarketDirection } from '#/services/exchange/quote';
 import { openReview } from '#/services/payload/open-review';
@@ -27,7 +26,7 @@ const immediateSale = 0x20000 | 0x80000;
 const logger = LoggerService.createLogger('Exchange');
 const shown = (amount: string) => Localize.formatNumber(amount);
 
-export class ExchangeSession extends Observed {
+export class ExchangeSession extends Session {
   direction: MarketDirection = MarketDirection.SELL;
   amount = '';
   /** The newest one that has come. */
@@ -74,8 +73,10 @@ export class ExchangeSession extends Observed {
   }
 
   async takeAll(): Promise<void> {
+    const { direction, amount } = this;
     await this.findAvailable();
-    this.setAmount(this.available);
+    // Who has typed or switched meanwhile wants something else by now.
+    if (!this.isOver && direction === this.direction && amount === this.amount) this.setAmount(this.available);
   }
 
   switchDirection(): void {
@@ -101,11 +102,11 @@ export class ExchangeSession extends Observed {
     this.asked += 1;
     this.isLoading = true;
     this.changed();
-    this.typing = setTimeout(() => void this.ask(this.asked), pause);
+    this.typing = setTimeout(() => void this.price(this.asked), pause);
   }
 
   /** Only the newest question counts, whether it is answered or fails. */
-  private async ask(question: number): Promise<void> {
+  private async price(question: number): Promise<void> {
     try {
       const quote = await this.market.getQuote(this.direction, this.amount);
       if (question !== this.asked) return;
@@ -120,7 +121,8 @@ export class ExchangeSession extends Observed {
     this.changed();
   }
 
-  close(): void {
+  override close(): void {
+    super.close();
     clearTimeout(this.typing);
     this.asked += 1;
   }
@@ -134,7 +136,7 @@ export class ExchangeSession extends Observed {
       return;
     }
     const isMeant =
-      (await confirm({
+      (await this.confirm({
         title: Localize.t('global.exchange'),
         message: Localize.t('exchange.doYouWantToExchange', {
           payAmount: shown(quote.amount),
@@ -145,7 +147,7 @@ export class ExchangeSession extends Observed {
         proceed: Localize.t('global.doIt'),
         style: 'destructive',
       })) &&
-      (await confirm({
+      (await this.confirm({
         title: Localize.t('global.pleaseNote'),
         message: Localize.t('exchange.slippageSpreadWarning', { slippage: await this.market.getSlippage() }),
         proceed: Localize.t('exchange.iAcceptExchange'),
@@ -156,7 +158,7 @@ export class ExchangeSession extends Observed {
 
   private async askForLess(): Promise<void> {
     const currency = NormalizeCurrencyCode(this.paidCurrency);
-    const isWanted = await confirm({
+    const isWanted = await this.confirm({
       title: Localize.t('global.error'),
       message: Localize.t('exchange.theMaxAmountYouCanExchangeIs', { spendable: shown(this.available), currency }),
       proceed: Localize.t('global.update'),

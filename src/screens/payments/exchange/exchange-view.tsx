@@ -80,6 +80,7 @@ export class ExchangeView extends Component<ExchangeViewProps> {
 
   /** The same amount would be worth something else there. */
   private readonly onNetworkChange = (): void => {
+    this.session.close();
     Toast(Localize.t('payload.payloadForceNetworkError'));
     void Navigator.pop();
   };

@@ -4,6 +4,7 @@
 import { Component } from 'react';
 import { Linking, SafeAreaView, Text, View } from 'react-native';
 import { VibrateHapticFeedback } from '#/app/dialogs';
+import { NavigationService } from '#/app/navigation/navigation-service';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles } from '#/app/theme';
 import { Clipboard } from '#/base/clipboard';
@@ -37,6 +38,7 @@ export class ScanModal extends Component<ScanModalProps, { isBusy: boolean }> {
   private isTaking = false;
   /** The camera sees the same code many times a second. */
   private isResting = false;
+  private hasLeft = false;
   private backKey?: { remove(): void };
   private rest?: ReturnType<typeof setTimeout>;
 
@@ -52,12 +54,17 @@ export class ScanModal extends Component<ScanModalProps, { isBusy: boolean }> {
     clearTimeout(this.rest);
   }
 
-  private readonly leave = (): Promise<unknown> => Navigator.dismissModal();
+  /** Only the scanner itself: by the time that a text has led somewhere, the user may be busy with another modal. */
+  private readonly leave = async (): Promise<boolean> => {
+    const current = NavigationService.getCurrentModal();
+    if (this.hasLeft || current !== ScanModal.screenName) return false;
+    this.hasLeft = true;
+    return Navigator.dismissModal();
+  };
 
   private readonly close = async (): Promise<void> => {
     this.isTaking = true;
-    await this.leave();
-    this.props.onClose?.();
+    if (await this.leave()) this.props.onClose?.();
   };
 
   private async take(text: string, isPasted: boolean): Promise<void> {

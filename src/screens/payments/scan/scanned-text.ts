@@ -8,6 +8,7 @@ import { Localize, type TranslationKey } from '#/base/localize';
 import { settings } from '#/base/settings';
 import { NetworkService } from '#/ledger/network/network-service';
 import { Linking } from '#/platform/linking';
+import { Arrivals } from '#/services/links/arrivals';
 import { holdsSecret } from '#/services/links/holds-secret';
 import { leadsSomewhere, openReading } from '#/services/links/open-reading';
 import { isMakersHost, type Reading, readText } from '#/services/links/read-text';
@@ -27,8 +28,8 @@ export interface ScanWishes {
 export interface ScannedText {
   text: string;
   isPasted: boolean;
-  /** Closes the scanner. */
-  leave: () => Promise<unknown>;
+  /** Closes the scanner, and answers whether it was still there. */
+  leave: () => Promise<boolean>;
 }
 
 /** Answers whether the scanner is to read on. */
@@ -68,9 +69,9 @@ function wrongKind(wanted: string, isPasted: boolean): string {
 
 /** Answers whether the text has led somewhere. */
 async function follow(reading: Reading, { text, isPasted, leave }: ScannedText): Promise<boolean> {
-  const clearTheWay = async () => {
-    await leave();
-    await Navigator.popToRoot();
+  const clearTheWay = async (next?: string) => {
+    if (await leave()) await Navigator.popToRoot();
+    else await Arrivals.clearTheWay(next);
   };
   if (leadsSomewhere(reading)) {
     return openReading(reading, { origin: 'QR', kipletData: { content: text }, clearTheWay });
@@ -91,5 +92,7 @@ async function follow(reading: Reading, { text, isPasted, leave }: ScannedText):
   return false;
 }
 
-const isMakersPage = ({ protocol, host }: URL) =>
-  protocol === 'https:' && (isMakersHost(host) || settings.helpHosts.includes(host));
+/** What begins with "detect" is for the app alone. If it can't read it, a browser can't either. */
+const isMakersPage = ({ protocol, host, pathname }: URL) =>
+  protocol === 'https:' &&
+  (settings.helpHosts.includes(host) || (isMakersHost(host) && !/^\/detect\b/i.test(pathname)));

@@ -54,7 +54,7 @@ export function DetailsStep() {
     if (line?.obligation) return session.chooseRecipient();
     const available = await ask('next');
     if (available === undefined) return;
-    if (new BigNumber(session.amountValue.value).isGreaterThan(available)) tellMaximum(session, available);
+    if (new BigNumber(session.amountValue.value).isGreaterThan(available)) await offerMaximum(session, available);
     else session.chooseRecipient();
   };
 
@@ -119,15 +119,14 @@ export function DetailsStep() {
 }
 
 /** A token can go on at once: nothing has to be left over. */
-function tellMaximum(session: SendSession, available: string): void {
+async function offerMaximum(session: SendSession, available: string): Promise<void> {
   const { token, amountValue } = session;
   const values = { spendable: Localize.formatNumber(available), currency: NormalizeCurrencyCode(amountValue.currency) };
-  const take = () => {
-    session.setAmount(available);
-    if (token) session.chooseRecipient();
-  };
-  Prompt(Localize.t('global.error'), Localize.t('send.theMaxAmountYouCanSendIs', values), [
-    { text: Localize.t('global.cancel') },
-    { text: Localize.t(token ? 'global.next' : 'global.update'), onPress: take },
-  ]);
+  const [title, message] = [Localize.t('global.error'), Localize.t('send.theMaxAmountYouCanSendIs', values)];
+  // Nothing can't be sent.
+  if (Number(available) === 0) return Prompt(title, message);
+  const proceed = Localize.t(token ? 'global.next' : 'global.update');
+  if (!(await session.confirm({ title, message, proceed }))) return;
+  session.setAmount(available);
+  if (token) session.chooseRecipient();
 }

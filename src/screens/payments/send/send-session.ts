@@ -13,13 +13,13 @@ import { LedgerService } from '#/ledger/network/ledger-service';
 import type { FeeLevel } from '#/ledger/network/network-fee';
 import { NetworkService } from '#/ledger/network/network-service';
 import { parseDecimal } from '#/platform/decimal';
-import { Observed } from '#/screens/components/observed';
 import { checkRecipient } from '#/screens/payments/destination/check-recipient';
 import {
   DestinationSearch,
   type GivenRecipient,
   type Recipient,
 } from '#/screens/payments/destination/destination-search';
+import { Session } from '#/screens/payments/session';
 import type { ServiceFee } from '#/services/backend-replies';
 import { findLine, type Token } from '#/services/payments/available-amount';
 import { composePayment } from '#/services/payments/compose-payment';
@@ -53,7 +53,7 @@ type Final = Exclude<Outcome, { kind: 'cancelled' | 'refused' }>;
 
 const logger = LoggerService.createLogger('Send');
 
-export class SendSession extends Observed {
+export class SendSession extends Session {
   currentStep: Steps = 'Details';
   readonly accounts = AccountRepository.getSpendableAccounts();
   readonly network = NetworkService.getNetwork();
@@ -222,7 +222,7 @@ export class SendSession extends Observed {
   /** Answers with what stopped it, where the user has to know. */
   readonly send = async (): Promise<string | undefined> => {
     const { source, selectedFee } = this;
-    if (!source || !selectedFee || this.run) return undefined;
+    if (!source || !selectedFee || this.run || this.isOver || this.isElsewhere) return undefined;
     const transaction = TransactionFactory.getTransaction(this.compose(selectedFee.value));
     transaction.setServiceFee(this.serviceFee);
     const run = new SigningRun({ transaction, source, checks: [checkType] });
@@ -244,12 +244,18 @@ export class SendSession extends Observed {
     if (step === 'Submitting' || step === 'Verifying') this.show(step);
   };
 
+  /** The amount was meant for the network on which it was typed. */
+  get isElsewhere(): boolean {
+    return !this.network.id.equals(NetworkService.getNetwork().id);
+  }
+
   get isSigned(): boolean {
     return Boolean(this.run?.transaction.SignedBlob);
   }
 
-  /** The screen has gone. What was signed goes its way. */
-  close(): void {
+  /** What was signed goes its way. */
+  override close(): void {
+    super.close();
     this.search.close();
     this.run?.leave();
   }

@@ -65,10 +65,10 @@ export class SendView extends Component<SendProps> {
     void Navigator.pop();
   }
 
-  /** The amount was meant for the network on which it was typed. */
   private readonly onNetworkChange = (): void => {
-    const { isSigned, network } = this.session;
-    if (isSigned || network.id.equals(NetworkService.getNetwork().id)) return;
+    const { isSigned, isElsewhere, network } = this.session;
+    if (isSigned || !isElsewhere) return;
+    this.session.close();
     this.leaveWith(Localize.t('payload.pleaseSwitchToNetworkAndTryAgain', { network: network.name }));
   };
 

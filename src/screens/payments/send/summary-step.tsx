@@ -114,7 +114,7 @@ function Parties({ session }: { session: SendSession }) {
   const { source, destination } = session;
   if (!source || !destination) return null;
   const { name, address, tag } = destination;
-  const edit = () => changeTag(session);
+  const edit = () => void changeTag(session);
   return (
     <Card style={styles.parties}>
       <Caption label={Localize.t('global.from')} />
@@ -172,8 +172,9 @@ function Worth({ session: { token, amount } }: { session: SendSession }) {
   return <Text style={styles.worth}>{`~${rate?.code} ${Localize.formatNumber(worth)}`}</Text>;
 }
 
-function changeTag(session: SendSession): void {
-  if (session.destination && !session.isLoading) enterTag(session.destination, 'set', session.setDestinationTag);
+async function changeTag(session: SendSession): Promise<void> {
+  const { destination, isLoading } = session;
+  if (destination && !isLoading) await session.setDestinationTag(await enterTag(session, destination, 'set'));
 }
 
 /** Until the user has had enough of it. */
@@ -202,15 +203,17 @@ async function checkAndSend(session: SendSession): Promise<void> {
     return;
   }
   if (tag !== undefined && tag !== confirmedDestinationTag) {
-    void Navigator.showOverlay(AppScreens.Overlay.ConfirmDestinationTag, {
-      destinationTag: String(tag),
-      onConfirm() {
-        session.confirmDestinationTag();
-        void checkAndSend(session);
-      },
-      onChange: () => changeTag(session),
-    });
-    return;
+    const isRight = await session.ask(
+      AppScreens.Overlay.ConfirmDestinationTag,
+      (answer: (isRight: boolean) => void) => ({
+        destinationTag: String(tag),
+        onConfirm: () => answer(true),
+        onChange: () => answer(false),
+      }),
+    );
+    if (!isRight) return changeTag(session);
+    session.confirmDestinationTag();
+    return checkAndSend(session);
   }
   const text = await session.send();
   if (text) Navigator.showAlertModal({ type: 'error', text, buttons: [{ text: Localize.t('global.ok') }] });

@@ -51,6 +51,6 @@ export function TemplateFor(props: TemplateProps): ReactNode {
   const Template = find<(props: TemplateProps) => ReactNode>(templates, transaction.Type);
   if (Template) return <Template {...props} />;
   const rows = find<(item: BaseTransaction) => Rows>(rowsOfTypes, transaction.Type);
-  if (!rows) throw new Error(`A ${transaction.Type} is made by the network: nobody can sign it.`);
+  if (!rows) throw new Error(`${transaction.Type} transactions are made by the network: nobody can sign them.`);
   return <RowList review={props} rows={rows(transaction)} />;
 }

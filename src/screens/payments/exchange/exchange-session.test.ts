@@ -1,0 +1,66 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Navigator } from '#/app/navigation/navigator';
+import { Localize } from '#/base/localize';
+import { LedgerService } from '#/ledger/network/ledger-service';
+import { connectApp } from '#/ledger/network/testing';
+import type { LineRecord } from '#/ledger/network/trust-line-record';
+import { dialogs } from '#/platform/dialogs';
+import type { AlertContent } from '#/platform/dialogs/types';
+import { LedgerExchange, type Quote } from '#/services/exchange/ledger-exchange';
+import type { Account } from '#/storage/models/account';
+import { ExchangeSession } from './exchange-session';
+
+const address = 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh';
+const token = { issuer: 'rvYAfWj5gh67oV6fW32ZzP3Aw4Eubs59B', currency: 'USD' };
+
+let session: ExchangeSession;
+
+beforeEach(async () => {
+  await Localize.setLocale('en');
+  await connectApp();
+  vi.spyOn(LedgerExchange.prototype, 'getQuote').mockImplementation(
+    async (direction, amount) => ({ direction, amount, expected: '1', minimum: '1', rate: '1', errors: [] }) as Quote,
+  );
+  vi.spyOn(LedgerExchange.prototype, 'getSlippage').mockResolvedValue(3);
+  session = new ExchangeSession({ address, balance: 5000, ownerCount: 0, lines: [] } as unknown as Account, token);
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+test.each<[string, () => void, string]>([
+  ['waits', () => {}, '7'],
+  ['types', () => session.setAmount('3'), '3'],
+  ['switches sides', () => session.switchDirection(), ''],
+])('"All" of a token is filled in for who %s meanwhile', async (_, act, amount) => {
+  const answers: ((line: LineRecord) => void)[] = [];
+  const line = () => new Promise<LineRecord>((resolve) => void answers.push(resolve));
+  vi.spyOn(LedgerService, 'getFilteredAccountLine').mockImplementation(line);
+  session.switchDirection();
+  const filled = session.takeAll();
+  act();
+  for (const answer of answers) answer({ balance: '7' } as LineRecord);
+  await filled;
+  expect(session.amount).toBe(amount);
+});
+
+test.each([
+  ['both questions', 2, 1],
+  ['the second one when the screen has gone', 1, 0],
+  ['the first one when the screen has gone', 0, 0],
+])('who agrees to %s: %#', async (_, agreed, reviews) => {
+  const questions: AlertContent[] = [];
+  vi.spyOn(dialogs, 'alert').mockImplementation((question) => void questions.push(question));
+  const show = vi.spyOn(Navigator, 'showModal').mockResolvedValue(true);
+  await session.findAvailable();
+  session.setAmount('10');
+  await vi.advanceTimersByTimeAsync(1000);
+  void session.exchange(() => {});
+  for (let count = 0; count < 2; count++) {
+    if (count === agreed) session.close();
+    questions[count]?.buttons?.at(-1)?.onPress?.();
+    await vi.advanceTimersByTimeAsync(0);
+  }
+  expect(show).toHaveBeenCalledTimes(reviews);
+});

@@ -1,0 +1,47 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppScreens } from '#/base/constants';
+import { NetworkService } from '#/ledger/network/network-service';
+import { connectApp, networkOf } from '#/ledger/network/testing';
+import { SigningRun } from '#/services/signing/signing-run';
+import { AccountRepository } from '#/storage/repositories';
+import { SendSession } from './send-session';
+
+const alice = 'rwN63U6tC4Kp181osbRoFywJurKsG8FDrb';
+const bob = 'rMBPiX9d2JDyHxrsg8aYo7BzGgSAhF3uCW';
+
+beforeEach(async () => {
+  await connectApp();
+  await AccountRepository.add({ address: alice, label: 'Savings', accessLevel: 'Full', encryptionLevel: 'Passcode' });
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+const tag = AppScreens.Overlay.ConfirmDestinationTag;
+
+test.each<[string, (session: SendSession) => unknown, signatures: number, closed: string[]]>([
+  ['while it is open', () => {}, 1, []],
+  ['after the screen has gone', (session) => session.close(), 0, [tag]],
+  ['on another network', () => NetworkService.switchNetwork(networkOf('DEVNET')), 0, []],
+])('an answer to a question of the payment %s', async (_, leave, signatures, closed) => {
+  const start = vi.spyOn(SigningRun.prototype, 'start').mockResolvedValue({ kind: 'cancelled' });
+  const dismiss = vi.spyOn(Navigator, 'dismissOverlay').mockResolvedValue(true);
+  vi.spyOn(Navigator, 'showOverlay').mockResolvedValue(true);
+  const session = new SendSession({ amount: '1000' });
+  session.destination = { name: '', address: bob, tag: 5 };
+  session.selectedFee = { type: 'LOW', value: '12' } as SendSession['selectedFee'];
+
+  let press = () => {};
+  const question = session.ask(tag, (answer: (isRight: boolean) => void) => {
+    press = () => answer(true);
+    return { destinationTag: '5' };
+  });
+  void question.then(session.send);
+  await leave(session);
+  press();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(start).toHaveBeenCalledTimes(signatures);
+  expect(dismiss.mock.calls.flat()).toEqual(closed);
+});
