@@ -10,7 +10,8 @@ const firstModules = ['/src/application.ts', '/src/screens/registry.ts'];
 
 const preloadParts: Plugin = {
   name: 'preload-parts',
-  transformIndexHtml(_, { bundle = {} }) {
+  transformIndexHtml(_, { bundle = {}, path }) {
+    if (path !== '/index.html') return [];
     const scripts = new Set<string>();
     const add = (name: string) => {
       const part = bundle[name];
@@ -48,7 +49,8 @@ export default defineConfig({
     target: 'es2023',
     // Older ones need rewritten colours, which forget whether a dialog is dark.
     cssTarget: ['chrome123', 'firefox120', 'safari17.5'],
-    modulePreload: { polyfill: false },
+    // The page names what the first screen needs. To look for it again at each later part takes longer than it saves.
+    modulePreload: false,
     // One style sheet, named in the page: the app's code would wait for one of its own.
     cssCodeSplit: false,
     rolldownOptions: {
@@ -82,6 +84,9 @@ export default defineConfig({
         test: {
           name: 'browser',
           include: ['tests/**/*.test.ts'],
+          globalSetup: 'tests/support/build.ts',
+          // All files use the same support, which each worker loads once. They keep nothing in it.
+          isolate: false,
           testTimeout: 120_000,
           hookTimeout: 120_000,
           retry: 1,

@@ -50,8 +50,13 @@ class KelvoApplication {
   private readonly services: Service[] = [];
   private home?: Promise<void>;
 
-  run(): void {
+  /** All that can be done before the storage is open. */
+  prepare(): void {
     configureWebView({ relayUrl: deployment.webViewRelayUrl });
+    Navigation.prepare();
+  }
+
+  run(): void {
     Navigation.events().registerAppLaunchedListener(() => this.launch());
   }
 
@@ -65,10 +70,6 @@ class KelvoApplication {
         this.reinstateServices();
       } else {
         await this.checkup();
-        // They load while the storage is busy. Should they fail to, those who need them say so.
-        const screens = loadScreens();
-        const home = Storage.isDataStoreFileExist() && [loadServices(), screens.then((part) => part.loadHomeScreens())];
-        for (const part of [screens, ...(home || [])]) part.catch(() => {});
         await this.initializeStorage();
         await this.configure();
         await this.initializeServices({ StyleService, NavigationService });

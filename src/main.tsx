@@ -3,7 +3,12 @@
  */
 import { disk } from '#/platform/disk';
 import { loadFonts } from '#/platform/fonts';
-import { preparePage, showNotice } from '#/platform/frame';
+import { hasRunBefore, preparePage, showNotice } from '#/platform/frame';
+
+/** For whoever was here before. Should a part of it not arrive, the application says so. */
+function loadHome(): void {
+  for (const part of [import('#/services/registry'), import('#/screens/home-screens')]) part.catch(() => {});
+}
 
 async function loadApplication() {
   try {
@@ -15,9 +20,18 @@ async function loadApplication() {
   }
 }
 
+/** All of the app that doesn't need the storage. */
+async function prepareApplication() {
+  if (hasRunBefore()) loadHome();
+  const { Application } = await loadApplication();
+  Application.prepare();
+  return Application;
+}
+
 async function start(): Promise<void> {
   if (!(await preparePage())) return;
-  const [{ Application }] = await Promise.all([loadApplication(), disk.open(), loadFonts()]);
+  // The storage begins: it takes longest, and most of that outside this page.
+  const [, Application] = await Promise.all([disk.open(), prepareApplication(), loadFonts()]);
   Application.run();
 }
 

@@ -153,7 +153,7 @@ test('what lies beneath the lock is not in the page, and comes back as it was', 
   await list.evaluate((element) => Object.assign(element, { scrollTop: 123 }));
   await showLock(page);
   await page.evaluate(() => shell.Navigation.push('Home', { component: { name: 'Page', id: 'pushed' } }));
-  expect(await page.content()).not.toMatch(/Home|Events|pushed/);
+  expect(await page.locator('body').innerHTML()).not.toMatch(/Home|Events|pushed/);
 
   await page.getByRole('button', { name: 'close' }).tap();
   await page.getByRole('heading', { name: 'pushed' }).waitFor();

@@ -13,6 +13,7 @@ import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
 import { becomeUser } from './support/new-user';
+import { pressUntil } from './support/press-until';
 import { signReview } from './support/sign-review';
 
 const app = serveInside();
@@ -46,8 +47,9 @@ async function expectAgreement(page: Page, address: string, tokens: string[]): P
   const ledger = new View(app.ledger.node.ledger().entries);
   expect(findAccount(ledger, address)?.OwnerCount).toBe(tokens.length);
   for (const id of tokens) await shown(page, id).waitFor();
-  await shown(page, 'native-currency').getByText('XRP', { exact: true }).tap();
-  const rows = shown(page, 'explain-balance-overlay').locator('[data-testid^="reserve-"]');
+  const overlay = shown(page, 'explain-balance-overlay');
+  await pressUntil(shown(page, 'native-currency').getByText('XRP', { exact: true }), overlay);
+  const rows = overlay.locator('[data-testid^="reserve-"]');
   await expect
     .poll(() => rows.allInnerTexts().then((texts) => texts.map((text) => text.replace(/\s+/g, ' '))))
     .toEqual([

@@ -28,6 +28,5 @@ function register(screens: Record<string, RegisteredScreen>): void {
 }
 
 export const registerFirstScreens = () => register(firstScreens);
-export const loadHomeScreens = () => import('./home-screens');
-export const registerHomeScreens = async () => register(await loadHomeScreens());
+export const registerHomeScreens = async () => register(await import('./home-screens'));
 export const registerMoreScreens = async () => register(await import('./more-screens'));

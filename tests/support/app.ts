@@ -1,20 +1,16 @@
 /**
- * The built app, for one test file.
+ * The built app, for one test file. `build.ts` has built it, with all pages of `tests/pages`, before the first test runs.
  */
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import { build } from 'vite';
-import { afterAll, beforeAll } from 'vitest';
+import { afterAll, beforeAll, inject } from 'vitest';
 import { startAppServer } from '../../sandbox/app-server';
 import { type Sandbox, startSandbox } from '../../sandbox/sandbox';
 import type { Server } from '../../sandbox/server';
 
-/** As `npm start` serves it, with a backend and a ledger of its own. */
-export function serveApp() {
+/** As `npm start` serves it, with a backend and a ledger of its own. Another page may take the place of the app's. */
+export function serveApp(page?: string) {
   let sandbox: Sandbox;
   beforeAll(async () => {
-    sandbox = await startSandbox();
+    sandbox = await startSandbox(page ? { folder: inject('pages'), page } : { folder: inject('app') });
   });
   afterAll(async () => {
     await sandbox?.app.close();
@@ -34,23 +30,16 @@ export function serveApp() {
   };
 }
 
-/** A page of `tests/pages` with the app in it. Built, it loads much faster than from its sources. */
+/** A page of `tests/pages` with the app in it, as strictly guarded as the app. */
 export function serveBuiltPage(page: string) {
-  const path = `tests/pages/${page}`;
-  let folder: string;
   let server: Server;
   beforeAll(async () => {
-    folder = await mkdtemp(join(tmpdir(), 'kelvo-page-'));
-    await build({ logLevel: 'error', build: { outDir: folder, rolldownOptions: { input: path } } });
-    server = await startAppServer({ folder });
+    server = await startAppServer({ folder: inject('pages') });
   });
-  afterAll(async () => {
-    await server?.close();
-    await rm(folder, { recursive: true, force: true });
-  });
+  afterAll(() => server?.close());
   return {
     get url() {
-      return `${server.url}/${path}`;
+      return `${server.url}/tests/pages/${page}`;
     },
   };
 }

@@ -2,12 +2,8 @@
  * Chromium as a phone, for tests: 390 x 844 points, with touch. A test fails when a page logs an error or a warning, or
  * when its script throws.
  */
-import { rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
-import { createServer, type ViteDevServer } from 'vite';
-import { afterAll, afterEach, beforeAll } from 'vitest';
+import { afterAll, afterEach, beforeAll, inject } from 'vitest';
 import { launchChromium } from './chromium';
 
 interface PageOptions extends BrowserContextOptions {
@@ -56,22 +52,7 @@ export function openBrowser(...moreFlags: string[]) {
   return { open };
 }
 
-/** Serves the pages in `tests/pages` from their sources, for one test file. */
-export function servePages() {
-  let server: ViteDevServer;
-  // Apart from the developer's own server, which may be running.
-  const cacheDir = join(tmpdir(), `kelvo-pages-${process.pid}`);
-  beforeAll(async () => {
-    server = await createServer({
-      cacheDir,
-      logLevel: 'error',
-      server: { host: '127.0.0.1', port: 0, hmr: false, watch: null },
-    });
-    await server.listen();
-  });
-  afterAll(async () => {
-    await server?.close();
-    await rm(cacheDir, { recursive: true, force: true });
-  });
-  return { address: (page: string) => new URL(`/tests/pages/${page}`, server.resolvedUrls?.local[0]).href };
-}
+/** The pages in `tests/pages`, without the guards of the app. */
+export const servePages = () => ({
+  address: (page: string) => new URL(`/tests/pages/${page}`, inject('pagesUrl')).href,
+});

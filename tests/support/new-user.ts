@@ -5,12 +5,24 @@ import type { Page } from 'playwright-core';
 
 export const passcode = '739184';
 
+/** Where the app's inside is in reach, the questions before the last one have been answered without a tap. */
 export async function becomeUser(page: Page): Promise<void> {
-  await page.getByTestId('start-button').tap();
-  await page.getByTestId('go-button').tap();
-  for (const next of ['Next', 'Save']) {
-    await page.keyboard.type(passcode);
-    await page.getByRole('button', { name: next }).tap();
+  const start = page.getByTestId('start-button');
+  await start.waitFor();
+  const isAtTheEnd = await page.evaluate(async (passcode) => {
+    if (!window.inside) return false;
+    const { CoreRepository, Navigator } = window.inside;
+    await CoreRepository.setPasscode(passcode);
+    CoreRepository.saveSettings({ biometricMethod: 'None' });
+    return Navigator.push('app.Setup.Finish');
+  }, passcode);
+  if (!isAtTheEnd) {
+    await start.tap();
+    await page.getByTestId('go-button').tap();
+    for (const next of ['Next', 'Save']) {
+      await page.keyboard.type(passcode);
+      await page.getByRole('button', { name: next }).tap();
+    }
   }
   await page.getByRole('button', { name: 'Confirm' }).tap();
   await page.getByTestId('tab-Home').waitFor();

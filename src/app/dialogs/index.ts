@@ -20,6 +20,8 @@ export interface PromptOptions {
   type?: 'default' | 'plain-text';
   /** False: only a button closes the dialog. */
   cancelable?: boolean;
+  /** Closes the dialog without an answer. */
+  until?: AbortSignal;
   defaultValue?: string;
   placeholder?: string;
   userInterfaceStyle?: InterfaceStyle;
@@ -46,8 +48,8 @@ export function Prompt(
   options: PromptOptions = {},
 ): void {
   const list = typeof buttons === 'function' ? [{ text: 'Cancel' }, { text: 'OK', onPress: buttons }] : buttons;
-  const { type = 'default', userInterfaceStyle, cancelable, layer, defaultValue, placeholder } = options;
-  const dialog = { title, message, cancelable, layer, dark: isDark(userInterfaceStyle) };
+  const { type = 'default', userInterfaceStyle, cancelable, until, layer, defaultValue, placeholder } = options;
+  const dialog = { title, message, cancelable, until, layer, dark: isDark(userInterfaceStyle) };
   if (type === 'default') dialogs.alert({ ...dialog, buttons: list });
   else dialogs.prompt({ ...dialog, defaultValue, placeholder, buttons: textButtons(list) });
 }

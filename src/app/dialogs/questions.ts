@@ -4,22 +4,36 @@
 import { Localize } from '#/base/localize';
 import { Prompt, type PromptButton } from './index';
 
-interface Question {
+export interface Question {
   title: string;
   message: string;
   /** What the button says that goes on. */
   proceed: string;
   style?: PromptButton['style'];
+  /** Withdraws the question: it closes, and the answer is no. */
+  until?: AbortSignal;
+}
+
+/** Lasts as long as the app stays on its network. */
+let stay = new AbortController();
+
+/** For the moment in which the app leaves a network: who agreed to something there has not agreed to it elsewhere. */
+export function withdrawQuestions(): void {
+  stay.abort();
+  stay = new AbortController();
 }
 
 /** The safe answer comes first, and only a button gives one. */
-export function confirm({ title, message, proceed, style = 'default' }: Question): Promise<boolean> {
+export function confirm({ title, message, proceed, style = 'default', until }: Question): Promise<boolean> {
+  const end = AbortSignal.any(until ? [until, stay.signal] : [stay.signal]);
   return new Promise((resolve) => {
+    if (end.aborted) return resolve(false);
+    end.addEventListener('abort', () => resolve(false), { once: true });
     const buttons = [
       { text: Localize.t('global.cancel'), style: 'cancel' as const, onPress: () => resolve(false) },
       { text: proceed, style, onPress: () => resolve(true) },
     ];
-    Prompt(title, message, buttons, { cancelable: false });
+    Prompt(title, message, buttons, { cancelable: false, until: end });
   });
 }
 

@@ -3,6 +3,7 @@
  * request there.
  */
 import { EventEmitter } from 'eventemitter3';
+import { withdrawQuestions } from '#/app/dialogs/questions';
 import { NavigationService, RootType } from '#/app/navigation/navigation-service';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppService, AppStateStatus, NetStateStatus } from '#/app/state/app-service';
@@ -199,6 +200,7 @@ class NetworkConnection extends CurrentNetwork<Events> {
     if (this.connection && this.network?.id.equals(network.id) && this.defaultNode === node) return;
     this.logger.debug(`Switching to ${network.name} [${network.networkId}], ${node}`);
     this.destroyConnection();
+    if (!this.network?.id.equals(network.id)) withdrawQuestions();
     this.network = network;
     this.connect();
     // Whoever hears of it may ask the new network at once.

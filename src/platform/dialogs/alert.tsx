@@ -16,7 +16,8 @@ export const showPrompt = ({ defaultValue, placeholder, secure, cancelable = tru
 type FieldContent = Pick<PromptContent, 'defaultValue' | 'placeholder' | 'secure'>;
 
 function show(content: AlertContent, field?: FieldContent): void {
-  const { cancelable, layer } = content;
+  const { cancelable, layer, until } = content;
+  if (until?.aborted) return;
   const buttons = content.buttons?.length ? content.buttons : [{ text: 'OK' }];
 
   // It takes one answer, however fast a second press comes.
@@ -37,6 +38,7 @@ function show(content: AlertContent, field?: FieldContent): void {
     <Alert {...content} buttons={buttons} field={field} onAnswer={answer} onOutside={cancelable ? cancel : undefined} />
   );
   const close = showDialog({ draw, onBack: cancel }, layer);
+  until?.addEventListener('abort', () => answer(), { once: true });
 }
 
 /** Letters. */

@@ -24,6 +24,8 @@ export interface AlertContent extends Look {
   buttons?: DialogButton[];
   /** True: the back key and a tap beside it close it too. False: only a button does. A question for a text: true. */
   cancelable?: boolean;
+  /** Closes it without an answer. */
+  until?: AbortSignal;
 }
 
 export interface PromptContent extends AlertContent {

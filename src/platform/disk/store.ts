@@ -1,7 +1,7 @@
 /**
  * The browser's database under the disk: one table of names and values.
  */
-export type Value = Uint8Array | string | CryptoKey;
+export type Value = Uint8Array | Uint8Array[] | string | CryptoKey;
 
 export interface Change {
   name: string;
@@ -23,19 +23,26 @@ const [looks, betweenLooksMs] = [5, 200];
 /** With all that it holds; nothing while another page has the storage. */
 export async function openStore(): Promise<{ store: Store; entries: Entry[] } | undefined> {
   if (!navigator.locks) throw new Error('This browser stores nothing without a secure connection.');
+  // Takes as long as the lock, and changes nothing that another page has. Should it fail, that is told further below.
+  const opening = openDatabase();
+  opening.catch(() => {});
   if (!(await takeLock().catch(explain))) return undefined;
   // Asks the browser not to clear it when space runs short.
   navigator.storage.persist().catch(() => {});
 
-  const request = indexedDB.open(databaseName, 1);
-  request.onupgradeneeded = () => request.result.createObjectStore(table);
-  const database = await settled(request);
+  const database = await opening;
   const content = database.transaction(table).objectStore(table);
   const [names, values] = await Promise.all([settled(content.getAllKeys()), settled(content.getAll())]);
   return {
     store: { write: (changes) => write(database, changes) },
     entries: names.map((name, index) => [String(name), values[index]]),
   };
+}
+
+async function openDatabase(): Promise<IDBDatabase> {
+  const request = indexedDB.open(databaseName, 1);
+  request.onupgradeneeded = () => request.result.createObjectStore(table);
+  return settled(request);
 }
 
 /** The lock is the first thing that a browser refuses a site that may store nothing. */

@@ -12,7 +12,7 @@ const cipher = (nonce: Uint8Array<ArrayBuffer>) => ({ name: 'AES-GCM', iv: nonce
 
 export const databaseKeyExists = (): boolean => disk.get('keys', keyName) !== undefined;
 
-/** In hex. One is made when there is none; it is on the disk before anything is encrypted with it. */
+/** In hex. One is made when there is none. It reaches the disk before whatever is encrypted with it: that leaves later. */
 export async function databaseKey(): Promise<string> {
   if (!databaseKeyExists()) return make();
   try {
@@ -36,7 +36,6 @@ async function make(): Promise<string> {
   const wrapped = await crypto.subtle.encrypt(cipher(nonce), wrappingKey, key);
   disk.put('keys', wrappingKeyName, wrappingKey);
   disk.put('keys', keyName, concatBytes(nonce, new Uint8Array(wrapped)));
-  await disk.settled();
   return bytesToHex(key);
 }
 

@@ -29,9 +29,16 @@ const isLost = (focused: Element | null) =>
   !focused.checkVisibility({ visibilityProperty: true });
 
 /** Moves a lost focus to what is on top now: to where it was there, if it was. */
-export function restoreFocus(top: Layer): void {
+export function restoreFocus(): void {
+  // To give it, the browser lays out the page. Where nothing has it, that can wait for the frame that does so anyway.
+  if (document.activeElement === document.body) requestAnimationFrame(focusTop);
+  else focusTop();
+}
+
+function focusTop(): void {
+  const top = topmost();
   // Somebody may be typing beside the phone.
-  if (!document.hasFocus() || !isLost(document.activeElement)) return;
+  if (!top || !document.hasFocus() || !isLost(document.activeElement)) return;
   const last = lastFocused.get(top);
   const target = last?.isConnected ? last : elements.get(top);
   if (target instanceof HTMLElement) target.focus({ preventScroll: true });

@@ -5,7 +5,7 @@
  */
 import { redraw } from './drawing';
 import { events } from './events';
-import { launch } from './launch';
+import { drawShell, launch } from './launch';
 import { mergeOptions } from './options';
 import { dismissOverlay, showOverlay } from './overlays';
 import { loadMore, registerComponent, registerMore } from './registry';
@@ -28,6 +28,9 @@ const shellEvents = {
 };
 
 export const Navigation = {
+  /** Puts the empty shell into the page. Otherwise that is done when an app begins to listen. */
+  prepare: drawShell,
+
   registerComponent,
   registerMore,
   loadMore,

@@ -15,11 +15,18 @@ import { topmost } from './state';
 import { stopStrayClicks } from './stray-clicks';
 import { keepLayersIn } from './withdrawal';
 
+let isDrawn = false;
 let isLaunched = false;
 
 export function launch(): void {
-  if (isLaunched) return;
+  drawShell();
+  if (!isLaunched) queueMicrotask(() => emit('appLaunched'));
   isLaunched = true;
+}
+
+export function drawShell(): void {
+  if (isDrawn) return;
+  isDrawn = true;
   const container = document.getElementById('root');
   if (!container) throw new Error('The page has no place for the app.');
   // A failed screen says so itself, and its error goes the way of all others.
@@ -41,5 +48,4 @@ export function launch(): void {
   followControls({ onBack: pressBackKey, onLink: sendLink, onScreenReader: setScreenReader });
   followLevels();
   stopStrayClicks();
-  setTimeout(() => emit('appLaunched'));
 }

@@ -16,7 +16,6 @@ import {
   type Screen,
   type Stack,
   state,
-  topmost,
   visibleScreens,
 } from './state';
 import { TabBar } from './tab-bar';
@@ -26,8 +25,7 @@ export function Shell() {
   const version = useSyncExternalStore(subscribe, getVersion);
   usePageColors();
   useLayoutEffect(() => {
-    const top = topmost();
-    if (top) restoreFocus(top);
+    restoreFocus();
     markDrawn(version);
   }, [version]);
 

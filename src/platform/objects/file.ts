@@ -1,10 +1,13 @@
 /**
  * The database on the disk: an entry for each record and one for the schemas, each encrypted and bound to its place.
+ *
+ * Each start reads all records, and decrypting takes time. So what is long lies beside its record, and is decrypted when
+ * somebody asks for it.
  */
 import { xchacha20poly1305 } from '@noble/ciphers/chacha.js';
 import { bytesToUtf8, managedNonce, utf8ToBytes } from '@noble/ciphers/utils.js';
 import { disk } from '#/platform/disk';
-import type { PlainRow } from './loading';
+import { addLater, type PlainRow } from './loading';
 import { ObjectId } from './object-id';
 import { Row, type Value } from './row';
 import type { ObjectSchema } from './schema';
@@ -16,13 +19,11 @@ export interface Header {
 }
 
 /** Without data the entry goes. */
-type Entry = [name: string, data: Uint8Array | undefined];
+type Entry = [name: string, data: Uint8Array | Uint8Array[] | undefined];
 
-const headerName = 'schema';
+const [headerName, schemasName] = ['schema', 'schema/all'];
 const keyBytes = 64;
-
-/** Each start asks for the header twice, first for its version alone. */
-let lastRead: { data: unknown; key: Uint8Array; header: Header } | undefined;
+const damaged = 'Could not decrypt data: a record is damaged.';
 
 export class DatabaseFile {
   constructor(
@@ -44,11 +45,10 @@ export class DatabaseFile {
   readHeader(): Header | undefined {
     const data = disk.get('rows', `${this.path}/${headerName}`);
     if (data === undefined) return undefined;
-    if (lastRead?.data !== data || lastRead.key !== this.key) {
-      const header = this.read(headerName, 'Could not decrypt data') as Header;
-      lastRead = { data, key: this.key, header };
-    }
-    return lastRead.header;
+    const [version, schemas] = [data].flat();
+    const header = this.decrypt(headerName, version, 'Could not decrypt data') as Header;
+    if (schemas) addLater(header, 'schemas', () => this.decrypt(schemasName, schemas, damaged));
+    return header;
   }
 
   readRows(): PlainRow[] {
@@ -58,10 +58,11 @@ export class DatabaseFile {
       .filter((name) => name.startsWith(prefix) && name !== prefix + headerName)
       .map((name) => {
         const id = name.slice(prefix.length);
-        const [type, values] = this.read(id, 'Could not decrypt data: a record is damaged.') as [
-          string,
-          PlainRow['values'],
-        ];
+        const [record, ...parts] = [disk.get('rows', name)].flat();
+        const [type, values, long = []] = this.decrypt(id, record, damaged) as [string, PlainRow['values'], string[]?];
+        for (const [index, field] of long.entries()) {
+          addLater(values, field, () => this.decrypt(`${id}/${field}`, parts[index], damaged));
+        }
         return { id: Number(id), type, values };
       })
       .sort((a, b) => a.id - b.id);
@@ -73,8 +74,9 @@ export class DatabaseFile {
   }
 
   /** Gives the file other schemas, and these records in place of all that it has. */
-  replace(header: Header, rows: Row[]): void {
-    const entries: Entry[] = [[headerName, this.encrypt(headerName, header)], ...rows.map((row) => this.entryOf(row))];
+  replace({ version, schemas }: Header, rows: Row[]): void {
+    const header = [this.encrypt(headerName, { version }), this.encrypt(schemasName, schemas)];
+    const entries: Entry[] = [[headerName, header], ...rows.map((row) => this.entryOf(row))];
     // Only now that all of it is encrypted, which may fail for want of memory.
     DatabaseFile.delete(this.path);
     this.put(entries);
@@ -89,11 +91,16 @@ export class DatabaseFile {
 
   private entryOf({ id, table, values, isValid }: Row): Entry {
     const name = String(id);
-    return [name, isValid ? this.encrypt(name, [table.name, plain(values)]) : undefined];
+    if (!isValid) return [name, undefined];
+    const record = plain(values) as PlainRow['values'];
+    const long = Object.keys(record).filter((field) => isLong(record[field]));
+    const parts = long.map((field) => this.encrypt(`${name}/${field}`, record[field]));
+    for (const field of long) delete record[field];
+    const rest = this.encrypt(name, [table.name, record, long]);
+    return [name, long.length === 0 ? rest : [rest, ...parts]];
   }
 
-  private read(name: string, failure: string): unknown {
-    const data = disk.get('rows', `${this.path}/${name}`);
+  private decrypt(name: string, data: unknown, failure: string): unknown {
     try {
       return JSON.parse(bytesToUtf8(this.cipher(name).decrypt(data as Uint8Array)));
     } catch {
@@ -111,6 +118,8 @@ export class DatabaseFile {
     return managedNonce(xchacha20poly1305)(this.key.subarray(0, keyBytes / 2), utf8ToBytes(`${this.path}/${name}`));
   }
 }
+
+const isLong = (value: unknown) => JSON.stringify(value).length > 1000;
 
 /** Links and ids as one-member records, which no other value can be. */
 function plain(value: Value): unknown {

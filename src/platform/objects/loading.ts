@@ -3,7 +3,7 @@
  */
 import { ObjectId } from './object-id';
 import type { Row, Value } from './row';
-import { isOptional, type ObjectSchema, type PropertyRecord, propertyOf } from './schema';
+import { canLink, isOptional, type ObjectSchema, type PropertyRecord, propertyOf } from './schema';
 import type { Table } from './table';
 import { addedValue } from './values';
 
@@ -32,12 +32,27 @@ export function loadRecords(
     const loaded: Record<string, Value> = {};
     for (const [field, property] of row.table.properties) {
       if (property.type === 'linkingObjects') continue;
-      const known = before[field] && !isSameKind(propertyOf(before[field]), property) ? undefined : values[field];
+      const isSame = !before[field] || isSameKind(propertyOf(before[field]), property);
+      if (Object.getOwnPropertyDescriptor(values, field)?.get && isSame && !canLink(property)) {
+        addLater(loaded, field, () => revive(values[field], rows));
+        continue;
+      }
+      const known = isSame ? values[field] : undefined;
       const isMissing = known === undefined || (known === null && !isOptional(property));
       loaded[field] = isMissing ? addedValue(`${type}.${field}`, property) : revive(known, rows);
     }
     row.values = loaded;
   }
+}
+
+/** Gives a record a member that is made when it is first read. */
+export function addLater(record: object, name: string, make: () => unknown): void {
+  let made: { value: unknown } | undefined;
+  const get = () => {
+    made ??= { value: make() };
+    return made.value;
+  };
+  Object.defineProperty(record, name, { get, enumerable: true });
 }
 
 const isSameKind = (a: PropertyRecord, b: PropertyRecord) => a.type === b.type && a.objectType === b.objectType;

@@ -268,6 +268,14 @@ describe('another version', () => {
   });
 });
 
+test('long values are there when they are asked for, also after a change of others', () => {
+  const [note, facts] = ['long '.repeat(500), { about: 'long '.repeat(500) }];
+  add('a', { note, facts });
+  const [book] = reopen().objects(Book);
+  openIt().write(() => Object.assign(book ?? {}, { pages: 2 }));
+  expect(reopen().objects(Book)[0]).toMatchObject({ note, facts, pages: 2 });
+});
+
 test('a new file has nothing of a deleted one', () => {
   const book = add('old');
   deleteDatabase(path);
@@ -279,7 +287,8 @@ test('a new file has nothing of a deleted one', () => {
 
 test('a wrong key and damaged records are told apart, and nothing is readable on the disk', () => {
   add('visible title');
-  const content = disk.keys('rows').map((name) => Buffer.from(disk.get('rows', name) as Uint8Array).toString('latin1'));
+  const data = disk.keys('rows').flatMap((name) => disk.get('rows', name) as Uint8Array | Uint8Array[]);
+  const content = data.map((bytes) => Buffer.from(bytes).toString('latin1'));
   expect(content.join()).not.toMatch(/visible|title|Book/);
   closeDatabase(path);
   expect(() => schemaVersionOf(path, new Uint8Array(64))).toThrow('Could not decrypt data');

@@ -19,6 +19,8 @@ export interface AssetsListProps {
   spendable: boolean;
   /** A plainer list. Nothing as long as nobody knows whether it is wanted. */
   experimentalUI?: boolean;
+  /** A new one draws the list anew, in another theme or language. What is listed stays. */
+  timestamp?: number;
   /** Takes the place of the app's own way to add a token, where the network offers swaps. */
   addTokenPress?: () => void;
 }
@@ -54,5 +56,5 @@ export function AssetsList(props: AssetsListProps) {
       onSelect: onAssetCategoryChange,
     });
 
-  return <List {...props} onChangeCategoryPress={onChangeCategoryPress} />;
+  return <List {...props} key={props.timestamp} onChangeCategoryPress={onChangeCategoryPress} />;
 }

@@ -154,9 +154,10 @@ export class HomeView extends PureComponent<HomeViewProps, State> {
         addTokenPress={openTokensKiplet}
         discreetMode={discreetMode}
         experimentalUI={experimentalUI}
-        key={`${account.address} ${this.props.timestamp}`}
+        key={account.address}
         network={network}
         spendable={isSpendable}
+        timestamp={this.props.timestamp}
       />
     );
   }

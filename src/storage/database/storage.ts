@@ -3,7 +3,6 @@
  */
 import { AppConfig } from '#/base/constants';
 import { LoggerService } from '#/base/logger';
-import { disk } from '#/platform/disk';
 import {
   closeDatabase,
   type Database,
@@ -30,13 +29,13 @@ export class Storage {
   dataStore?: Database;
   private readonly logger = LoggerService.createLogger('Storage');
 
+  /** What it writes is then still on its way to the disk: no screen waits for that. */
   async initialize(): Promise<void> {
     const config = await this.getConfig();
     this.runMigrations(config);
     this.dataStore = this.open(config);
     this.initRepositories(this.dataStore);
     this.populateDataStoreIfNeeded(this.dataStore);
-    await disk.settled();
   }
 
   /** A new file gets a new key. An existing one without its key could never be read again. */

@@ -11,13 +11,19 @@ import type { Payment } from './payment';
 import { checkLineBalance, checkNativeBalance, exceeds, isEntered } from './spending';
 
 export const PaymentValidation: Validation<Payment> = async (payment) => {
-  const { Account = '', Destination = '', Amount, SendMax, Paths } = payment;
+  const { Account = '', SendMax, Paths } = payment;
   // The ledger has found them for this amount and this sender.
   if (Paths) return;
+  const amount = await checkDelivery(payment);
+  await checkSender(SendMax ?? amount, Account);
+};
+
+/** Rejects what can't arrive, whatever the sender pays with. Gives the amount. */
+export async function checkDelivery({ Account = '', Destination = '', Amount }: Payment): Promise<AmountValue> {
   if (!isEntered(Amount)) throw new Error(Localize.t('send.pleaseEnterAmount'));
   await checkReceiver(Amount, Account, Destination);
-  await checkSender(SendMax ?? Amount, Account);
-};
+  return Amount;
+}
 
 /** A token needs room on the receiver's line. Its issuer always takes it back. */
 async function checkReceiver({ issuer, currency, value }: AmountValue, sender: string, receiver: string) {

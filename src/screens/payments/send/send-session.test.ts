@@ -12,7 +12,7 @@ const bob = 'rMBPiX9d2JDyHxrsg8aYo7BzGgSAhF3uCW';
 
 beforeEach(async () => {
   await connectApp();
-  await AccountRepository.add({ address: alice, label: 'Savings', accessLevel: 'Full', encryptionLevel: 'Passcode' });
+  await AccountRepository.add({ address: alice, label: 'Savings', accessLevel: 'Readonly', encryptionLevel: 'None' });
 });
 afterEach(() => {
   vi.useRealTimers();
@@ -30,6 +30,7 @@ test.each<[string, (session: SendSession) => unknown, signatures: number, closed
   const dismiss = vi.spyOn(Navigator, 'dismissOverlay').mockResolvedValue(true);
   vi.spyOn(Navigator, 'showOverlay').mockResolvedValue(true);
   const session = new SendSession({ amount: '1000' });
+  session.source = AccountRepository.findOne({ address: alice });
   session.destination = { name: '', address: bob, tag: 5 };
   session.selectedFee = { type: 'LOW', value: '12' } as SendSession['selectedFee'];
 

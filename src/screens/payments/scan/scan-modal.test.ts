@@ -1,0 +1,66 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { NavigationService } from '#/app/navigation/navigation-service';
+import { Navigator } from '#/app/navigation/navigator';
+import { Clipboard } from '#/base/clipboard';
+import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
+import { settings } from '#/base/settings';
+import { dialogs } from '#/platform/dialogs';
+import { Linking } from '#/platform/linking';
+import { Arrivals } from '#/services/links/arrivals';
+import { Payload } from '#/services/payload/payload';
+import { ScanModal } from './scan-modal';
+import { takeText } from './scanned-text';
+
+const { Scan, KipletBrowser } = AppScreens.Modal;
+
+afterEach(() => vi.restoreAllMocks());
+
+test.each<[string, boolean, string[], string[]]>([
+  ['in the open scanner', false, [], [Scan, 'pop to root']],
+  ['beneath another modal', false, [KipletBrowser], ['as for a link']],
+  ['in a scanner that was closed since', true, [KipletBrowser], [Scan, 'as for a link']],
+])('a request that was read %s clears no more than its way', async (_, isClosed, opened, expected) => {
+  const modals: string[] = [Scan];
+  const cleared: string[] = [];
+  vi.spyOn(NavigationService, 'getCurrentModal').mockImplementation(() => modals.at(-1));
+  vi.spyOn(Navigator, 'dismissModal').mockImplementation(async () => cleared.push(modals.pop() ?? 'nothing') > 0);
+  vi.spyOn(Navigator, 'popToRoot').mockImplementation(async () => cleared.push('pop to root') > 0);
+  vi.spyOn(Arrivals, 'clearTheWay').mockImplementation(async () => void cleared.push('as for a link'));
+  const review = vi.spyOn(Navigator, 'showModal').mockResolvedValue(true);
+  let answer = (_payload: Payload) => {};
+  const request = new Promise<Payload>((resolve) => {
+    answer = resolve;
+  });
+  const fetched = vi.spyOn(Payload, 'from').mockReturnValue(request);
+  vi.spyOn(Clipboard, 'getString').mockResolvedValue('kelvo://11111111-1111-4111-8111-111111111111');
+
+  const modal = new ScanModal({});
+  modal.setState = () => {};
+  // What its buttons do.
+  const { paste, close } = Object(modal);
+  paste();
+  await expect.poll(() => fetched.mock.calls.length).toBe(1);
+  if (isClosed) await close();
+  modals.push(...opened);
+  answer({} as Payload);
+  await expect.poll(() => review.mock.calls.length).toBe(1);
+  expect(cleared).toEqual(expected);
+});
+
+const address = 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh';
+const other = 'rvYAfWj5gh67oV6fW32ZzP3Aw4Eubs59B';
+
+test.each([
+  ['detect/feature:other?type=x', false],
+  ['detect/secret:x?type=alt-family-seed&name=foo', false],
+  [`detect/request:${address}?to=${other}`, false],
+  ['about', true],
+])("of the maker's links, %s opens a browser: %s", async (path, isPage) => {
+  await Localize.setLocale('en');
+  const warn = vi.spyOn(dialogs, 'alert').mockImplementation(({ buttons }) => buttons?.[0]?.onPress?.());
+  const open = vi.spyOn(Linking, 'openURL').mockResolvedValue(undefined);
+  const text = `https://${settings.webHost}/${path}`;
+  const readsOn = await takeText({}, { text, isPasted: false, leave: async () => true });
+  expect([open.mock.calls.length, warn.mock.calls.length, readsOn]).toEqual(isPage ? [1, 0, false] : [0, 1, true]);
+});

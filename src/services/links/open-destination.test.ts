@@ -1,0 +1,35 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Navigator } from '#/app/navigation/navigator';
+import { LedgerService } from '#/ledger/network/ledger-service';
+import { connectApp } from '#/ledger/network/testing';
+import type { LineRecord } from '#/ledger/network/trust-line-record';
+import type { Account } from '#/storage/models/account';
+import { AccountRepository, CoreRepository } from '#/storage/repositories';
+import { openDestination } from './open-destination';
+
+const payer = { address: 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh', balance: 5000 } as Account;
+const payee = 'r9cZA1mLK5R5Am25ArfXFmqgNwjZgnfk59';
+const dollars = { amount: '25', currency: 'USD', issuer: 'rvYAfWj5gh67oV6fW32ZzP3Aw4Eubs59B' };
+
+beforeEach(() => connectApp());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+test.each([
+  ['a little of it', { balance: '10', limit: '100' }, { balance: '0', limit: '100' }, true],
+  ['none of it', undefined, { balance: '0', limit: '100' }, true],
+  ['enough, for somebody who takes none', { balance: '50', limit: '100' }, undefined, false],
+])('who is asked for a token and holds %s', async (_, own, theirs, isReviewed) => {
+  vi.spyOn(AccountRepository, 'getSpendableAccounts').mockReturnValue([payer] as never);
+  vi.spyOn(CoreRepository, 'getDefaultAccount').mockReturnValue(payer);
+  vi.spyOn(LedgerService, 'getFilteredAccountLine').mockImplementation(
+    async (address) => (address === payee ? theirs : own) as LineRecord | undefined,
+  );
+  const review = vi.spyOn(Navigator, 'showModal').mockResolvedValue(true);
+  const opened = openDestination({ to: payee, ...dollars }, { clearTheWay: async () => {} });
+  if (isReviewed) await opened;
+  else await expect(opened).rejects.toThrow();
+  expect(review).toHaveBeenCalledTimes(isReviewed ? 1 : 0);
+});

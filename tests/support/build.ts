@@ -1,0 +1,67 @@
+/**
+ * Builds, once for all browser tests, the app and the pages of `tests/pages` and `gallery`.
+ */
+import { mkdtemp, readdir, readFile, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join, resolve } from 'node:path';
+import { build, type Plugin, preview } from 'vite';
+import type { TestProject } from 'vitest/node';
+
+declare module 'vitest' {
+  interface ProvidedContext {
+    /** The folder of the app as people get it. */
+    app: string;
+    /** That of all other pages. */
+    pages: string;
+    /** Where a server hands those out. */
+    pagesUrl: string;
+  }
+}
+
+const source = resolve('tests/pages');
+
+/** A script without a page of its own runs beside the app, in a copy of the app's page. */
+async function listPages() {
+  const files = await readdir(source);
+  const own = files.filter((file) => file.endsWith('.html'));
+  const besideTheApp = new Map<string, string>();
+  for (const script of files.filter((file) => /\.tsx?$/.test(file))) {
+    const page = script.replace(/\.tsx?$/, '.html');
+    if (!own.includes(page)) besideTheApp.set(join(source, page), script);
+  }
+  return { own: own.map((file) => join(source, file)), besideTheApp };
+}
+
+const copyPage = (scripts: Map<string, string>): Plugin => ({
+  name: 'copy-page',
+  resolveId: (id) => (scripts.has(id) ? id : null),
+  async load(id) {
+    const script = scripts.get(id);
+    if (!script) return null;
+    const tag = `<script type="module" src="/tests/pages/${script}"></script>`;
+    return (await readFile('index.html', 'utf8')).replace('</body>', `${tag}</body>`);
+  },
+});
+
+export async function setup(project: TestProject) {
+  const folder = await mkdtemp(join(tmpdir(), 'kelvo-tests-'));
+  const [app, pages] = [join(folder, 'app'), join(folder, 'pages')];
+  const { own, besideTheApp } = await listPages();
+  const input = [...own, ...besideTheApp.keys(), resolve('gallery/index.html')];
+  await Promise.all([
+    build({ logLevel: 'warn', build: { outDir: app, emptyOutDir: true } }),
+    build({
+      logLevel: 'warn',
+      plugins: [copyPage(besideTheApp)],
+      build: { outDir: pages, emptyOutDir: true, rolldownOptions: { input } },
+    }),
+  ]);
+  const server = await preview({ logLevel: 'warn', build: { outDir: pages }, preview: { host: '127.0.0.1', port: 0 } });
+  project.provide('app', app);
+  project.provide('pages', pages);
+  project.provide('pagesUrl', server.resolvedUrls?.local[0] ?? '');
+  return async () => {
+    await server.close();
+    await rm(folder, { recursive: true });
+  };
+}
