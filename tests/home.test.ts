@@ -176,6 +176,12 @@ test('NFTs are those of the network in use. Without the backend they lack no mor
 
   const idsOnMainNetwork = await ids();
 
+  // As for another language or theme.
+  const drawn = await shown(page, 'nft-list-container').elementHandle();
+  await page.evaluate(() => window.inside.Navigator.reRender());
+  await drawn?.waitForElementState('hidden');
+  await expect.poll(ids).toEqual(idsOnMainNetwork);
+
   await goTo(page, [{ address: alice.address, network: 'XAHAU' }]);
   await openNFTs(page);
   await rows.first().waitFor();

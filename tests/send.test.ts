@@ -254,14 +254,20 @@ test('an amount is for the asset and the network for which it was typed', async 
   await page.getByText('The selected account does not support this token').waitFor();
   await shown(page, 'send-view').waitFor({ state: 'detached' });
 
-  await openSend(page);
-  await type(page, 'amount-input', '1000');
+  await openSend(page, { amount: '1000', scanResult: { to: exchange.address, tag: 5 } });
+  await next(page);
+  await chosen(page).waitFor();
+  await next(page);
+  await slide(page);
+  const question = shown(page, 'confirm-destination-tag-overlay');
+  await question.waitFor();
   await page.evaluate(() => {
     const { NetworkRepository, NetworkService } = window.inside;
     const network = NetworkRepository.findOne({ key: 'TESTNET' });
     if (network) void NetworkService.switchNetwork(network);
   });
   await page.getByText('Please switch to XRP Ledger and try again').waitFor();
+  await question.waitFor({ state: 'detached' });
   await shown(page, 'send-view').waitFor({ state: 'detached' });
 });
 

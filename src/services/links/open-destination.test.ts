@@ -1,8 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Navigator } from '#/app/navigation/navigator';
 import { LedgerService } from '#/ledger/network/ledger-service';
+import { NetworkService } from '#/ledger/network/network-service';
 import { connectApp } from '#/ledger/network/testing';
 import type { LineRecord } from '#/ledger/network/trust-line-record';
+import { dialogs } from '#/platform/dialogs';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository, CoreRepository } from '#/storage/repositories';
 import { openDestination } from './open-destination';
@@ -15,6 +17,18 @@ beforeEach(() => connectApp());
 afterEach(() => {
   vi.useRealTimers();
   vi.restoreAllMocks();
+});
+
+test('nothing that was open stays open on another network', async () => {
+  vi.spyOn(AccountRepository, 'getSpendableAccounts').mockReturnValue([payer] as never);
+  vi.spyOn(dialogs, 'alert').mockImplementation(({ buttons }) => buttons?.at(-1)?.onPress?.());
+  vi.spyOn(Navigator, 'push').mockResolvedValue(true);
+  const overlays = ['token', 'warning'];
+  vi.spyOn(Navigator, 'dismissTopOverlay').mockImplementation(async () => overlays.pop() !== undefined);
+  const left = vi.fn(() => overlays.length);
+  NetworkService.on('networkChange', left);
+  await openDestination({ to: payee, network: 'DEVNET' }, { clearTheWay: async () => {} });
+  expect(left).toHaveReturnedWith(0);
 });
 
 test.each([

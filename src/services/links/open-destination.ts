@@ -56,8 +56,11 @@ async function isOnNetwork(key?: string): Promise<boolean> {
     }),
     proceed: Localize.t('global.continue'),
   });
-  if (isMeant) await NetworkService.switchNetwork(wanted);
-  return isMeant;
+  if (!isMeant) return false;
+  // What they offer was meant for the network that the app leaves.
+  while (await Navigator.dismissTopOverlay());
+  await NetworkService.switchNetwork(wanted);
+  return true;
 }
 
 /** Nothing while it is open. A currency without an issuer says nothing about the network's own asset. */

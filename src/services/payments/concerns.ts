@@ -51,7 +51,7 @@ interface Row extends Partial<Pick<Concern, 'type' | 'isFinal'>> {
 }
 
 const isToken = ({ amount }: IntendedPayment) => Boolean(amount?.issuer);
-const isNative = ({ amount }: IntendedPayment) => amount !== undefined && !amount.issuer;
+const isNative = ({ amount }: IntendedPayment) => amount !== undefined && !amount.issuer && !amount.mpt_issuance_id;
 const isBelowReserve = ({ amount }: IntendedPayment) =>
   new BigNumber(amount?.value ?? 0).isLessThan(NetworkService.getNetworkReserve().BaseReserve);
 

@@ -6,7 +6,6 @@ import { Prompt } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
-import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { NetworkService } from '#/ledger/network/network-service';
 import { BigNumber } from '#/platform/decimal';
 import { AccountPicker } from '#/screens/components/account-picker/account-picker';
@@ -16,7 +15,6 @@ import { getAvailableAmount } from '#/services/payments/available-amount';
 import type { Account } from '#/storage/models/account';
 import type { TrustLine } from '#/storage/models/trust-line';
 import { AmountValueType, Button, ButtonPair, Footer, FormField, KeyboardAwareScrollView } from '#/ui/kit';
-import type { SendSession } from './send-session';
 import { useSession } from './steps-context';
 import { styles } from './styles';
 
@@ -54,7 +52,7 @@ export function DetailsStep() {
     if (line?.obligation) return session.chooseRecipient();
     const available = await ask('next');
     if (available === undefined) return;
-    if (new BigNumber(session.amountValue.value).isGreaterThan(available)) await offerMaximum(session, available);
+    if (new BigNumber(session.amountValue.value).isGreaterThan(available)) await session.offerMaximum(available);
     else session.chooseRecipient();
   };
 
@@ -116,17 +114,4 @@ export function DetailsStep() {
       </Footer>
     </>
   );
-}
-
-/** A token can go on at once: nothing has to be left over. */
-async function offerMaximum(session: SendSession, available: string): Promise<void> {
-  const { token, amountValue } = session;
-  const values = { spendable: Localize.formatNumber(available), currency: NormalizeCurrencyCode(amountValue.currency) };
-  const [title, message] = [Localize.t('global.error'), Localize.t('send.theMaxAmountYouCanSendIs', values)];
-  // Nothing can't be sent.
-  if (Number(available) === 0) return Prompt(title, message);
-  const proceed = Localize.t(token ? 'global.next' : 'global.update');
-  if (!(await session.confirm({ title, message, proceed }))) return;
-  session.setAmount(available);
-  if (token) session.chooseRecipient();
 }

@@ -3,6 +3,7 @@ import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
 import { NetworkService } from '#/ledger/network/network-service';
 import { connectApp, networkOf } from '#/ledger/network/testing';
+import { dialogs } from '#/platform/dialogs';
 import { SigningRun } from '#/services/signing/signing-run';
 import { AccountRepository } from '#/storage/repositories';
 import { SendSession } from './send-session';
@@ -45,4 +46,16 @@ test.each<[string, (session: SendSession) => unknown, signatures: number, closed
   await vi.advanceTimersByTimeAsync(0);
   expect(start).toHaveBeenCalledTimes(signatures);
   expect(dismiss.mock.calls.flat()).toEqual(closed);
+});
+
+test.each([
+  ['0', 1, '5', 'Details'],
+  ['3', 2, '3', 'Recipient'],
+])('of a token, %s can be sent: the answers are %i', async (available, answers, amount, step) => {
+  const ask = vi.spyOn(dialogs, 'alert').mockImplementation(({ buttons }) => buttons?.at(-1)?.onPress?.());
+  const session = new SendSession({ amount: '5', scanResult: { to: bob, token: { currency: 'USD', issuer: alice } } });
+  await session.offerMaximum(available);
+  // Without any, there is one that only closes it.
+  expect(ask.mock.lastCall?.[0].buttons?.length || 1).toBe(answers);
+  expect([session.amount, session.currentStep]).toEqual([amount, step]);
 });

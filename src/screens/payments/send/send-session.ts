@@ -9,6 +9,7 @@ import { LoggerService } from '#/base/logger';
 import { isValidClassicAddress } from '#/ledger/codec/address';
 import { type SignableTransaction, TransactionFactory } from '#/ledger/model/factory';
 import type { AmountValue } from '#/ledger/model/fields';
+import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import type { FeeLevel } from '#/ledger/network/network-fee';
 import { NetworkService } from '#/ledger/network/network-service';
@@ -156,6 +157,21 @@ export class SendSession extends Session {
     this.destination = { ...changed, name };
     this.changed();
   };
+
+  /** A token can go on at once: nothing has to be left over. */
+  async offerMaximum(available: string): Promise<void> {
+    const currency = NormalizeCurrencyCode(this.amountValue.currency);
+    const title = Localize.t('global.error');
+    const message = Localize.t('send.theMaxAmountYouCanSendIs', {
+      spendable: Localize.formatNumber(available),
+      currency,
+    });
+    if (Number(available) === 0) return Prompt(title, message);
+    const proceed = Localize.t(this.token ? 'global.next' : 'global.update');
+    if (!(await this.confirm({ title, message, proceed }))) return;
+    this.setAmount(available);
+    if (this.token) this.chooseRecipient();
+  }
 
   readonly confirmDestinationTag = (): void => {
     this.confirmedDestinationTag = this.destination?.tag;
