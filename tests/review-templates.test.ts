@@ -139,6 +139,16 @@ test('nobody accepts a fee unseen', async () => {
   await text('0.000012 XRP').waitFor();
   await expect.poll(accepted).toMatchObject({ Fee: '12' });
 
+  // What is signed stays in sight when nobody knows a newer one.
+  await show('Payment', { Destination: bob.address, Fee: undefined });
+  await amount().fill('1.5');
+  await text('0.000012 XRP').waitFor();
+  await holdAnswers('getAvailableNetworkFee');
+  await page.evaluate(() => (window as unknown as Shown).review.loseAnswers());
+  await amount().fill('2');
+  await text('Unable to load the network fee!').waitFor();
+  expect([await text('0.000012 XRP').count(), await accepted()]).toMatchObject([1, { Amount: '2000000', Fee: '12' }]);
+
   // Neither among the fields of a type that nobody knows.
   await show('FromTheFuture', { Fee: '5000000' });
   await page.getByTestId('high-fee').getByText('5 XRP').waitFor();
@@ -182,14 +192,41 @@ test('a token and its issuer', async () => {
   await text('Remove token').waitFor();
   await releaseAnswers();
   await text('0.2%').waitFor();
-  await show('TrustSet', { ...line, Flags: 0 });
+  await show('TrustSet', { ...line, Flags: 0, QualityIn: 2_000_000_000, QualityOut: 1_000_000_000 });
   await text('0').waitFor();
+  await text('200%').waitFor();
+  expect(await text('QualityOut').count()).toBe(0);
 
   await show('OfferCreate', { TakerGets: dollars('1000000'), TakerPays: '5000000' });
   await page.getByText('you will fully liquidate your USD position').waitFor();
   await show('OfferCreate', { TakerGets: dollars('1'), TakerPays: '5000000' });
   await text('0.2%').waitFor();
   expect(await page.getByText('you will fully liquidate').count()).toBe(0);
+});
+
+test('nobody installs a hook unseen', async () => {
+  await page.evaluate(() => (window as unknown as Shown).review.switchTo('XAHAU'));
+  const Hooks = [{ Hook: { CreateCode: '0061736D', HookOn: 'AB'.repeat(32) } }];
+  let answer = () => {};
+  await page.route('**/relay', (route) => {
+    answer = () => void route.continue();
+  });
+  await show('SetHook', { Hooks });
+  expect(await accepted()).toBe('held');
+  // The page has its place already.
+  const { height = 0 } = (await page.getByTestId('templates').boundingBox()) ?? {};
+  expect(height).toBeGreaterThan(200);
+  answer();
+  await page.frameLocator('iframe').getByText('Hooks are small programs').waitFor();
+  await expect.poll(accepted).toMatchObject({ Hooks });
+  expect(await page.getByText('CreateCode').count()).toBe(0);
+
+  await page.unroute('**/relay');
+  const headers = { 'Access-Control-Allow-Origin': '*' };
+  await page.route('**/relay', (route) => route.fulfill({ headers, json: { error: 'The host is away.' } }));
+  await show('SetHook', { Hooks });
+  await page.getByText('CreateCode').waitFor();
+  await expect.poll(accepted).toMatchObject({ Hooks });
 });
 
 test('nothing that strangers write hides what matters', async () => {

@@ -388,6 +388,26 @@ test('a password of its own, and six wrong passcodes', async () => {
   await page.getByText('Too many failed attempts').waitFor();
 });
 
+test('a finger that does not open the vault leaves the passcode', async () => {
+  const page = await openPhone(newcomer('Everyday'));
+  await page.evaluate(() => {
+    const { BiometricModule, CoreRepository, Vault } = window.inside;
+    CoreRepository.saveSettings({ biometricMethod: 'TouchID' });
+    BiometricModule.isSensorAvailable = async () => 'TouchID';
+    BiometricModule.authenticate = async () => 'TouchID';
+    const { open } = Vault;
+    Vault.open = async () => {
+      Vault.open = open;
+      return undefined;
+    };
+  });
+  await read(page, askFor(payment));
+  await slide(page);
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await enterPasscode(page);
+  await awaitOutcome(page, 'succeeded');
+});
+
 test('a card signs, and the reader can be left', async () => {
   const page = await openPhone(newcomer('Everyday'));
   const hold = (name: string) =>

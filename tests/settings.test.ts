@@ -226,13 +226,18 @@ test('each setting acts at once, and after the next start', { timeout: 300_000 }
 });
 
 test('a new look and another language reach every screen at once', async () => {
-  const page = await openWallet();
+  const page = await openWallet({ expected: /WebSocket is closed before|ERR_FAILED/ });
   const event = shown(page, `event-${pay(alice, bob.address, '2500000')}`);
   await openTab(page, 'Events');
   await expect.poll(() => event.innerText()).toContain('-2,5');
   await openSettings(page, 'General');
   await shown(page, 'theme-royal').tap();
   await turn(page, 'Use system currency format', false);
+  // Texts that don't arrive are asked for again with the next choice.
+  await page.route('**/de-*.js', (route) => route.abort(), { times: 1 });
+  await row(page, 'Language').tap();
+  await shown(page, 'picker-de').tap();
+  await page.getByText('could not be loaded').waitFor();
   await row(page, 'Language').tap();
   await shown(page, 'picker-de').tap();
 

@@ -7,6 +7,7 @@ import { TangemSdk } from '#/base/card';
 import { LoggerService } from '#/base/logger';
 import { AccountLib } from '#/ledger/account';
 import { NetworkService } from '#/ledger/network/network-service';
+import { BiometricModule } from '#/platform/modules/biometric';
 import {
   AccountRepository,
   ContactRepository,
@@ -21,6 +22,7 @@ export const inside = {
   AccountLib,
   findLine: (id: string) => TrustLineRepository.findOne({ id }),
   AccountRepository,
+  BiometricModule,
   ContactRepository,
   CoreRepository,
   LoggerService,

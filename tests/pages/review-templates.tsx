@@ -96,16 +96,19 @@ export const review = {
     await Navigation.showModal({ stack: { id, children: [{ component }] } });
   },
 
-  /** The ledger's answers to these questions wait until `releaseAnswers`. */
+  /** The ledger's answers to these questions wait until `releaseAnswers`, or fail with `loseAnswers`. */
   holdAnswers(question: keyof typeof questions): void {
     const service: object = questions[question];
     const ask = Object(service)[question].bind(service) as (...values: unknown[]) => Promise<unknown>;
-    const gate = new Promise<void>((release) => {
+    const gate = new Promise<void>((release, lose) => {
       review.releaseAnswers = release;
+      review.loseAnswers = () => lose(new Error('The answer is lost.'));
     });
+    gate.catch(() => {});
     Object.assign(service, { [question]: (...values: unknown[]) => gate.then(() => ask(...values)) });
   },
   releaseAnswers: () => {},
+  loseAnswers: () => {},
 
   switchTo(key: string): Promise<unknown> {
     return NetworkService.switchNetwork(NetworkRepository.findOne({ key }) as Network);

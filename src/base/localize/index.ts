@@ -56,7 +56,8 @@ export const Localize = {
 
   /**
    * Changes the language, and the number separators when they are given: at once, if its texts are there already.
-   * Answers the code of the chosen language. When its texts can't be fetched, it shows in English for now.
+   * Answers the code of the chosen language. When its texts can't be fetched, English is in force for now: the next start
+   * or choice asks for them anew.
    */
   async setLocale(code: string, numberSettings?: DeviceLocaleSettings): Promise<string> {
     if (numberSettings) separators = numberSettings;
@@ -64,9 +65,10 @@ export const Localize = {
     wanted = resolved;
     if (!loaded.has(resolved)) await load(resolved);
     if (wanted !== resolved) return resolved;
-    current = { code: resolved, catalogue: loaded.get(resolved) ?? {} };
-    setDateLanguage(resolved, current.catalogue.moment as DatePhrases | undefined);
-    setPageLanguage(resolved);
+    const catalogue = loaded.get(resolved);
+    current = catalogue ? { code: resolved, catalogue } : { code: 'en', catalogue: english };
+    setDateLanguage(current.code, current.catalogue.moment as DatePhrases | undefined);
+    setPageLanguage(current.code);
     return resolved;
   },
 

@@ -25,8 +25,9 @@ const catalogues: Record<string, Catalogue> = {
   cs: { global: { cancel: 'Zrušit' } },
 };
 
+let isOffline = false;
 vi.spyOn(LocaleMap, 'get').mockImplementation((code) => async () => {
-  if (code === 'fr') throw new Error('offline');
+  if (isOffline) throw new Error('offline');
   return catalogues[code] ?? {};
 });
 
@@ -97,11 +98,16 @@ test('a language brings its texts and dates, and English fills the gaps', async 
   expect(await shown('cs')).toEqual(['cs', 'Zrušit', 'Tuesday, March 5, 2024 2:07 PM']);
 });
 
-test('a language whose texts could not be loaded stays chosen, and speaks English meanwhile', async () => {
+test('a language whose texts could not be loaded stays the choice: English is in force until they can', async () => {
   await Localize.setLocale('de');
+  catalogues.fr = { global: { cancel: 'Annuler' } };
+  const shown = () => [Localize.getCurrentLocale(), Localize.t('global.cancel'), dayjs('2024-03-05').format('LL')];
+  isOffline = true;
   expect(await Localize.setLocale('fr')).toBe('fr');
-  expect(Localize.t('global.cancel')).toBe('Cancel');
-  expect(dayjs('2024-03-05').format('LL')).toBe('March 5, 2024');
+  expect(shown()).toEqual(['en', 'Cancel', 'March 5, 2024']);
+  isOffline = false;
+  await Localize.setLocale('fr');
+  expect(shown().slice(0, 2)).toEqual(['fr', 'Annuler']);
 });
 
 test('of two languages chosen in a hurry the last one holds', async () => {

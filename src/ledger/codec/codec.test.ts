@@ -96,8 +96,8 @@ test('X-addresses are taken apart', () => {
 });
 
 test('an UNLModify has an account without a value', () => {
-  const blob = encode({ TransactionType: 'UNLModify', Account: genesis });
-  expect(blob).toBe('1200668100');
+  const blob = '1200668100';
+  for (const Account of [genesis, '']) expect(encode({ TransactionType: 'UNLModify', Account })).toBe(blob);
   expect(decode(blob).Account).toBe('rrrrrrrrrrrrrrrrrrrrrhoLvTp');
 });
 

@@ -43,6 +43,16 @@ test.each<[object, string]>([
   [{ Paths: [[hop, {}]] }, `Paths: ${elsewhere}`],
   [{ Amount: { mpt_issuance_id: 'AB'.repeat(24), value: ['5'] } }, `Amount: ${elsewhere}`],
   [{ Amount: { ...usd, value: ['5'] } }, 'Amount: The value of the amount is no number.'],
+  [{ Amount: { ...usd, issuer: '', value: '5' } }, `Amount: ${elsewhere}`],
+  // Each begins like a number that is another one, or counts as none.
+  ...['12abc', '1e3', '0x10', '4.5', ' 7', '+7', ''].map((text): [object, string] => [
+    { DestinationTag: text },
+    `DestinationTag: ${elsewhere}`,
+  ]),
+  // It would be the account of nobody.
+  [{ RegularKey: '' }, `RegularKey: ${elsewhere}`],
+  [{ SignerEntries: [{ SignerEntry: { Account: '' } }] }, `Account: ${elsewhere}`],
+  [{ MPTokenIssuanceID: '' }, `MPTokenIssuanceID: ${elsewhere}`],
   [{ TransactionType: 'Invalid' }, `TransactionType: ${elsewhere}`],
   [{ ObjectEndMarker: {}, Paths: [[hop]] }, `ObjectEndMarker: ${misplaced}`],
   [{ ArrayEndMarker: [] }, `ArrayEndMarker: ${misplaced}`],
@@ -51,6 +61,11 @@ test.each<[object, string]>([
   [{ Memos: [{ Memo: { NFTokenID: 'AB' } }] }, 'NFTokenID: The value has 1 bytes instead of 32.'],
 ])('%j is not signed', (members, message) => {
   for (const write of [encode, BinaryCodec.encodeForSigning]) expect(() => write(members)).toThrow(new Error(message));
+});
+
+test('a number may be text, and some fields may be empty', () => {
+  const members = { DestinationTag: '0123', EmailHash: '', Domain: '' };
+  expect(decode(encode(members))).toEqual({ ...members, DestinationTag: 123 });
 });
 
 test.each([

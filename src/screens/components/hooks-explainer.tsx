@@ -25,27 +25,36 @@ export interface HooksExplainerProps {
   payload?: Payload;
   transaction?: BaseTransaction;
   origin?: 'TransactionDetails' | 'ReviewPayload';
+  /** The room that is kept for the page until it tells its height. Without it, it can't be seen before. */
+  expectedHeight?: number;
+  /** Called with each height that the page tells. */
+  onShown?: () => void;
+  onError?: () => void;
 }
 
 export function HooksExplainer(props: HooksExplainerProps) {
   const page = useRef<WebView>(null);
-  const [height, setHeight] = useState(0);
+  const [height, setHeight] = useState(props.expectedHeight ?? 0);
 
   const answer = (text: string) => {
     const { layout, command, ...message } = readMessage(text);
     const told = recordOf(layout).height;
-    if (typeof told === 'number') setHeight(told);
+    if (typeof told === 'number') {
+      setHeight(told);
+      props.onShown?.();
+    }
     if (command === 'getparams') page.current?.postMessage(JSON.stringify({ command, ...factsOf(props) }));
     else if (typeof command === 'string' && Object.hasOwn(commands, command)) commands[command]?.(message, props);
   };
 
   const isShown = height > 0;
-  const style = { height: isShown ? height : 1, opacity: isShown ? 1 : 0, flex: undefined };
+  const style = { height: isShown ? height : 1, opacity: isShown ? 1 : 0, flexGrow: 0, flexBasis: 'auto' } as const;
   const uri = `${WebLinks.HooksExplainerURL}/${Localize.getCurrentLocale()}?theme=${StyleService.getCurrentTheme()}`;
   return (
     <WebViewBrowser
       containerStyle={style}
       errorMessage={Localize.t('events.unableToLoadExplainer')}
+      onError={props.onError}
       onMessage={({ nativeEvent }) => answer(nativeEvent.data)}
       ref={page}
       source={{ uri }}

@@ -4,6 +4,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { Navigator } from '#/app/navigation/navigator';
 import { Localize } from '#/base/localize';
+import { classicAddressToXAddress } from '#/ledger/codec/address';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { connectApp } from '#/ledger/network/testing';
 import { BackendService } from '#/services/backend-service';
@@ -17,6 +18,7 @@ import { reviewChecks } from './checks';
 const me = 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh';
 const other = 'rf4VZ6LYKnPY1uaEiZF8qzD8vrW91vvjbb';
 const token = { currency: 'USD', issuer: other, value: '5' };
+const shares = { mpt_issuance_id: 'AB'.repeat(24), value: '5' };
 const payment = { TransactionType: 'Payment', Destination: other, Amount: '5000000' };
 const trust = { TransactionType: 'TrustSet', LimitAmount: token };
 
@@ -48,9 +50,17 @@ test.each<[string, object, object, string[]]>([
   ['a likely scam', payment, { danger: 'PROBABLE' }, ['flagged as high risk']],
   ['one that wants a tag', payment, { requireDestinationTag: true }, ['Tag']],
   ['one that has its tag', { ...payment, DestinationTag: 7 }, { requireDestinationTag: true }, []],
+  ['one that has the tag 0', { ...payment, DestinationTag: 0 }, { requireDestinationTag: true }, []],
+  [
+    'one whose address has its tag inside',
+    { ...payment, Destination: classicAddressToXAddress(other, 7, false) },
+    { requireDestinationTag: true },
+    [],
+  ],
   ['an account without a key', payment, { blackHole: true, disallowIncomingXRP: true }, ['black holed']],
   ['one that wants no XRP', payment, { disallowIncomingXRP: true }, ['disallow incoming XRP']],
   ['one that gets a token', { ...payment, Amount: token }, { disallowIncomingXRP: true }, []],
+  ['one that gets a token of many purposes', { ...payment, Amount: shares }, { disallowIncomingXRP: true }, []],
 ])('paying to %s', async (_, json, advisory, expected) => {
   const known = { exist: true, danger: 'UNKNOWN', ...advisory };
   vi.spyOn(ResolverService, 'getAccountAdvisoryInfo').mockResolvedValue(known);

@@ -83,7 +83,7 @@ const ownWords: { [Name in ConcernName]?: TranslationKey } = {
 
 /** What the ledger and others say about the recipient, one after another. */
 async function warnOfRecipient({ Destination = '', DestinationTag, Amount }: Payment, ask: Parameters<Check>[1]) {
-  const payment = { address: Destination, tag: DestinationTag || undefined, amount: Amount };
+  const payment = { address: Destination, tag: DestinationTag, amount: Amount };
   const facts = await findFacts(payment).catch(() => {
     Toast(Localize.t('send.unableGetRecipientAccountInfoPleaseTryAgain'));
     throw new Cancelled();

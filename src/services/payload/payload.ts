@@ -13,6 +13,7 @@ import { ApiService } from '#/services/api-service';
 import { DigestSerializeWithSHA1, serialize } from './digest';
 import { PayloadOrigin } from './origins';
 import { payloadFailure } from './payload-errors';
+import { isLeftOpen, signedForm } from './signed-form';
 
 type TransactionJson = Record<string, unknown>;
 
@@ -136,14 +137,17 @@ export class Payload {
     );
   }
 
-  /** A new transaction object each time: whoever edits it changes nothing here. */
+  /** As it will be signed. A new transaction object each time: whoever edits it changes nothing here. */
   getTransaction() {
     const { request_json, tx_type } = this.payload;
-    const json = structuredClone(request_json);
+    const json = signedForm(request_json);
     if (!this.isPseudoTransaction()) return TransactionFactory.getTransaction(json);
     if (!isPseudoType(tx_type)) throw new Error(`Requested pseudo transaction type "${tx_type} is not supported".`);
     return TransactionFactory.getPseudoTransaction(json, tx_type);
   }
+
+  /** Whether people are to say how much it is. */
+  leavesOpen = (amount: string): boolean => isLeftOpen(this.payload.request_json[amount]);
 
   shouldSubmit = (): boolean => Boolean(this.meta.submit) && !this.isPseudoTransaction() && !this.isMultiSign();
   isMultiSign = (): boolean => Boolean(this.meta.multisign);

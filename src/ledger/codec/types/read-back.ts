@@ -9,6 +9,7 @@ import type { FieldEntry } from '#/ledger/codec/definitions/fields';
 import { ValueError } from '#/ledger/codec/value-error';
 import type { Members } from './members';
 import { SerializedType } from './serialized-type';
+import { UInt32 } from './uint';
 
 export function checkReadsBack(
   field: FieldEntry,
@@ -27,13 +28,18 @@ function readsBack(field: FieldEntry, value: Value, given: unknown, definitions:
   try {
     const read = field.associatedType?.fromParser(parser, field.isVariableLengthEncoded ? bytes.length : undefined);
     if (!read || !parser.end()) return false;
-    return typeof given !== 'object' || isMadeOf(given, read.toJSON(definitions, field.name));
+    // Other texts mean the same in each of their spellings: to compare them would only take time.
+    const isPlain = typeof given === 'string' ? given !== '' && !(read instanceof UInt32) : typeof given !== 'object';
+    return isPlain || isMadeOf(given, read.toJSON(definitions, field.name));
   } catch {
     return false;
   }
 }
 
-/** Single values have several spellings, and members may be of no use. Everything that was read must have been given, though. */
+/**
+ * Single values have several spellings, and members may be of no use. Everything that was read must have been given, though:
+ * nothing is no account, and "1e3" is not the 1 that it begins with.
+ */
 function isMadeOf(given: unknown, read: unknown): boolean {
   if (given instanceof SerializedType) return true;
   if (Array.isArray(read)) {
@@ -42,6 +48,8 @@ function isMadeOf(given: unknown, read: unknown): boolean {
     );
   }
   if (Array.isArray(given) || given === undefined || given === null) return false;
+  if (given === '') return read === '';
+  if (typeof read === 'number') return typeof given === 'number' || /^\d+$/.test(String(given));
   if (typeof read !== 'object' || read === null) return true;
   for (const name in read) if (!isMadeOf((given as Members)[name], (read as Members)[name])) return false;
   return true;

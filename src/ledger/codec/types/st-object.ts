@@ -11,6 +11,7 @@ import { DEFAULT_DEFINITIONS, type XrplDefinitionsBase } from '#/ledger/codec/de
 import { type FieldEntry, ordinalOf } from '#/ledger/codec/definitions/fields';
 import { checkDepth } from '#/ledger/codec/depth';
 import { ValueError } from '#/ledger/codec/value-error';
+import { AccountID } from './account-id';
 import type { Members } from './members';
 import { checkReadsBack } from './read-back';
 import { SerializedType } from './serialized-type';
@@ -104,9 +105,10 @@ function writtenMembers(
   for (const field of fieldsOf(members, definitions).filter(filter)) {
     // The one transaction that nobody sends has an account without a value.
     const omitValue = field.name === 'Account' && members.TransactionType === 'UNLModify';
-    visit(field, container, () =>
-      fields.write(field, typedValue(field, members[field.name], definitions, depth), omitValue),
-    );
+    visit(field, container, () => {
+      const value = omitValue ? AccountID.defaultAccountID : typedValue(field, members[field.name], definitions, depth);
+      fields.write(field, value, omitValue);
+    });
   }
   return fields.toBytes();
 }

@@ -114,18 +114,16 @@ export class FeePicker extends Component<FeePickerProps, State> {
   override render() {
     const { hasFailed, level, serviceFee, offer } = this.state;
     const { containerStyle, textStyle } = this.props;
-    if (hasFailed) {
-      return (
-        <InfoMessage
-          actionButtonIcon="IconRefresh"
-          actionButtonLabel={Localize.t('global.tryAgain')}
-          label={Localize.t('global.unableToLoadNetworkFee')}
-          onActionButtonPress={this.load}
-          type="error"
-        />
-      );
-    }
-    if (!level || !offer) return <LoadingFee style={containerStyle} />;
+    const failure = hasFailed ? (
+      <InfoMessage
+        actionButtonIcon="IconRefresh"
+        actionButtonLabel={Localize.t('global.tryAgain')}
+        label={Localize.t('global.unableToLoadNetworkFee')}
+        onActionButtonPress={this.load}
+        type="error"
+      />
+    ) : null;
+    if (!level || !offer) return failure ?? <LoadingFee style={containerStyle} />;
 
     const hookFee = nativeUnits(offer.feeHooks);
     const nativeAsset = NetworkService.getNativeAsset();
@@ -145,6 +143,8 @@ export class FeePicker extends Component<FeePickerProps, State> {
             roundedMini
           />
         </Card>
+        {/* Until there is another, the earlier fee is the one that gets signed. */}
+        {failure}
         {offer.feeHooks > 0 ? (
           <InfoMessage label={Localize.t('global.hookFeeNotice', { hookFee, nativeAsset })} type="info" />
         ) : null}

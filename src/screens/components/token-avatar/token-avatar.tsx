@@ -74,7 +74,7 @@ export function TokenIcon({ token, size = 12, saturate, style, containerStyle }:
   const edge = pixels(size);
   return (
     <View style={containerStyle}>
-      <Image source={{ uri }} style={[{ width: edge, height: edge }, style]} />
+      <Image source={{ uri }} style={[{ width: edge, height: edge, borderRadius: edge / 2 }, style]} />
     </View>
   );
 }

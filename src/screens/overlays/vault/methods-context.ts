@@ -10,8 +10,8 @@ import type { Account } from '#/storage/models/account';
 export interface Methods extends Signers {
   /** A key is at work. */
   isSigning: boolean;
-  /** Settles when the vault has closed, or another attempt may begin. */
-  sign: (method: AuthMethods, options: { encryptionKey?: string; tangemCard?: Card }) => Promise<void>;
+  /** Answers whether that was all. Otherwise the key was a wrong one, and another may be tried. */
+  sign: (method: AuthMethods, options: { encryptionKey?: string; tangemCard?: Card }) => Promise<boolean>;
   onInvalidAuth: (method: AuthMethods) => void;
   onPreferredSignerSelect: (account: Account) => void;
   /** Closes the vault without a signature. */

@@ -38,8 +38,10 @@ export class PasscodeMethod extends Component<object, State> {
 
   private readonly check = new OwnerCheck(this.keypad, {
     onSuccess: async ({ method, encryptionKey }) => {
-      await this.context.sign(method, { encryptionKey });
+      const isOver = await this.context.sign(method, { encryptionKey });
       this.keypad.current?.clearInput();
+      // Before the first prompt of the sensor there was none.
+      if (!isOver) this.setState({ isPanelShown: true });
     },
     onFailure: (failure) => {
       if (failure instanceof SensorFailure) void this.showPanel(failure.message);

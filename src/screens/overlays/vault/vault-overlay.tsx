@@ -73,7 +73,7 @@ export class VaultOverlay extends Component<VaultOverlayProps, State> {
 
   private sign: Methods['sign'] = async (method, { encryptionKey = '', tangemCard }) => {
     const signer = this.state.signers?.preferredSigner;
-    if (!signer) return;
+    if (!signer) return true;
     try {
       const answer = await this.session.sign(async (request) => {
         if (method === AuthMethods.TANGEM) return signWithCard(request, tangemCard);
@@ -83,8 +83,10 @@ export class VaultOverlay extends Component<VaultOverlayProps, State> {
       });
       if (answer === 'signed') this.close();
       if (answer === 'wrongKey') tellInvalidAuth(method);
+      return answer !== 'wrongKey';
     } catch (failure) {
       this.onSignError(method, failure);
+      return true;
     }
   };
 

@@ -4,7 +4,7 @@
 import { type ReactNode, useContext } from 'react';
 import { Text } from 'react-native';
 import { AppFonts, AppSizes } from '#/app/theme';
-import { Localize } from '#/base/localize';
+import { Localize, type TranslationKey } from '#/base/localize';
 import { AddressText, AmountText, Card } from '#/ui/kit';
 import { OnTint } from '#/ui/kit/on-tint';
 import type { AmountRow } from './rows';
@@ -18,12 +18,12 @@ export function amountSize(letters: number, largest = h4.size): number {
   return [h2.size, h4.size].find((size) => size <= largest && (letters * size) / 2 <= room) ?? p.size;
 }
 
-interface AmountBoxProps extends Pick<AmountRow, 'value' | 'currency' | 'issuer' | 'isDanger'> {
+interface AmountBoxProps extends Pick<AmountRow, 'value' | 'currency' | 'issuer' | 'token' | 'isDanger'> {
   isMain?: boolean;
   children?: ReactNode;
 }
 
-export function AmountBox({ value, currency, issuer, isDanger, isMain, children }: AmountBoxProps) {
+export function AmountBox({ value, currency, issuer, token, isDanger, isMain, children }: AmountBoxProps) {
   const letters = Localize.formatNumber(value, 0, false).length + currency.length + 1;
   return (
     <Card style={[TemplateStyles.amountBox, useContext(OnTint) && TemplateStyles.amountBoxOnTint]}>
@@ -37,13 +37,19 @@ export function AmountBox({ value, currency, issuer, isDanger, isMain, children 
         ]}
         value={value}
       />
-      {issuer ? (
-        <Text style={TemplateStyles.boxLabel}>
-          {`${Localize.t('global.issuer')}: `}
-          <AddressText>{issuer}</AddressText>
-        </Text>
-      ) : null}
+      {issuer ? <Origin caption="global.issuer" id={issuer} /> : null}
+      {token ? <Origin caption="global.mpTokenIssuanceID" id={token} /> : null}
       {children}
     </Card>
+  );
+}
+
+/** What tells a token from others of its name, or of none. */
+export function Origin({ caption, id }: { caption: TranslationKey; id: string }) {
+  return (
+    <Text style={TemplateStyles.boxLabel}>
+      {`${Localize.t(caption)}: `}
+      <AddressText>{id}</AddressText>
+    </Text>
   );
 }

@@ -11,7 +11,7 @@ import { getNativeAsset } from '#/ledger/model/monetary';
 import { recordOf } from '#/ledger/network/reply';
 import { parseDecimal } from '#/platform/decimal';
 import { AmountInput, AmountValueType, Button, Card } from '#/ui/kit';
-import { AmountBox, amountSize } from './amount-box';
+import { AmountBox, amountSize, Origin } from './amount-box';
 import { useHold } from './holds';
 import { currencyName } from './rows';
 import { TemplateStyles } from './styles';
@@ -39,7 +39,7 @@ const textOf = (stored: unknown) => readAmount(stored)?.value ?? '';
 /** What the request left open stays open for the whole review, and holds the slide until there is something to pay. */
 export function useTypedAmount({ transaction, payload, forceRender }: TemplateProps, field: string): TypedAmount {
   const { _tx: json } = transaction;
-  const [isEditable] = useState(() => !textOf(payload.payload.request_json[field]));
+  const [isEditable] = useState(() => payload.leavesOpen(field));
   const [asset, setAsset] = useState(() => assetOf(json[field]));
   const [value, setValue] = useState(() => textOf(json[field]));
   useHold(isEditable && !parseDecimal(textOf(json[field]))?.isGreaterThan(0));
@@ -65,7 +65,7 @@ export function AmountEntry({ amount, children }: { amount: TypedAmount; childre
   const currency = currencyName(asset.currency);
   if (!amount.isEditable) {
     return (
-      <AmountBox currency={currency} isMain value={value}>
+      <AmountBox currency={currency} isMain token={asset.mpt_issuance_id} value={value}>
         {children}
       </AmountBox>
     );
@@ -100,6 +100,7 @@ export function AmountEntry({ amount, children }: { amount: TypedAmount; childre
           roundedMini
         />
       </View>
+      {asset.mpt_issuance_id ? <Origin caption="global.mpTokenIssuanceID" id={asset.mpt_issuance_id} /> : null}
       {children}
     </Card>
   );

@@ -6,7 +6,6 @@ import { useEffect, useLayoutEffect, useMemo, useState } from 'react';
 import { Prompt } from '#/app/dialogs';
 import { Localize } from '#/base/localize';
 import type { AmountValue } from '#/ledger/model/fields';
-import { readAmount } from '#/ledger/model/fields/amount';
 import { type CheckCancel, type CheckCash, CheckCreate } from '#/ledger/model/transactions/checks';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { useLedgerEntry } from '#/screens/components/use-ledger-entry';
@@ -40,10 +39,9 @@ export function CheckCreateTemplate(props: PropsFor<CheckCreate>) {
 
 export function CheckCashTemplate(props: PropsFor<CheckCash>) {
   const { transaction, payload, source } = props;
-  const { request_json: request } = payload.payload;
   const check = useCheck(transaction);
   const most = useCashable(check, source.address);
-  const isExact = request.Amount !== undefined && !readAmount(request.DeliverMin);
+  const isExact = payload.payload.request_json.Amount !== undefined && payload.leavesOpen('DeliverMin');
   const cashed = useTypedAmount(props, isExact ? 'Amount' : 'DeliverMin');
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the answer comes once, and finds the amount of that moment.

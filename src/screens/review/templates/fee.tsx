@@ -5,7 +5,6 @@ import { Text, View } from 'react-native';
 import { AppStyles, StyleService } from '#/app/theme';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { AmountParser } from '#/ledger/model/amount-parser';
-import { readAmount } from '#/ledger/model/fields/amount';
 import { getNativeAsset } from '#/ledger/model/monetary';
 import { feeTypes } from '#/screens/components/fee-list/fee-types';
 import { FeePicker } from '#/screens/components/fee-picker/fee-picker';
@@ -18,8 +17,7 @@ import { TemplateStyles } from './styles';
 import type { TemplateProps } from './template-props';
 
 /** A transaction that several sign has the fee that they have agreed on. */
-export const isFeeOpen = ({ payload }: TemplateProps): boolean =>
-  !payload.isMultiSign() && !readAmount(payload.payload.request_json.Fee);
+export const isFeeOpen = ({ payload }: TemplateProps): boolean => !payload.isMultiSign() && payload.leavesOpen('Fee');
 
 interface FeeChoiceProps extends TemplateProps {
   caption: TranslationKey;

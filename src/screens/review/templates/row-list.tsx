@@ -6,11 +6,11 @@ import { Text, View } from 'react-native';
 import { Localize } from '#/base/localize';
 import { AccountElement } from '#/screens/components/account-element/account-element';
 import { CurrencyElement } from '#/screens/components/currency-element/currency-element';
-import { HooksExplainer } from '#/screens/components/hooks-explainer';
 import { NFTokenElement, URITokenElement } from '#/screens/components/nft-elements';
 import { Button, Card, FormField, InfoMessage } from '#/ui/kit';
 import { AmountBox } from './amount-box';
 import { CopyButton } from './copy-button';
+import { Hooks } from './hooks';
 import { LongText } from './long-text';
 import { OfferViewer } from './offer-viewer';
 import { type Row, type Rows, shown } from './rows';
@@ -54,9 +54,7 @@ const views: Views = {
       ))}
     </Card>
   ),
-  hooks: (_, { source, payload, transaction }) => (
-    <HooksExplainer account={source} origin="ReviewPayload" payload={payload} transaction={transaction} />
-  ),
+  hooks: (_, review) => <Hooks {...review} />,
 };
 
 function draw(row: Row, review: Review): ReactNode {

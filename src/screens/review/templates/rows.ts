@@ -30,6 +30,8 @@ export interface AmountRow extends Captioned {
   currency: string;
   /** Whose token it is, where that decides what it is worth. */
   issuer?: string;
+  /** The id of a multi-purpose token, which has no other name. */
+  token?: string;
   isDanger?: boolean;
 }
 
@@ -100,7 +102,13 @@ export function account(caption: TranslationKey, address?: string, tag?: number)
 }
 
 export const amount = (caption: TranslationKey, of?: AmountValue): AmountRow | undefined =>
-  of && { kind: 'amount', caption: Localize.t(caption), value: of.value, currency: currencyName(of.currency) };
+  of && {
+    kind: 'amount',
+    caption: Localize.t(caption),
+    value: of.value,
+    currency: currencyName(of.currency),
+    ...(of.mpt_issuance_id && { token: of.mpt_issuance_id }),
+  };
 
 /** What the signer may be paid: anybody can issue a token under any name. */
 export function price(caption: TranslationKey, of?: AmountValue): AmountRow | undefined {

@@ -147,6 +147,7 @@ export const examples: Record<string, Json> = {
     InvoiceID: hash('CD'),
   },
   Clawback: { Amount: { currency: 'USD', issuer: friend, value: '40' } },
+  'Clawback, of a token without a name': { Amount: { mpt_issuance_id: mpt, value: '40' }, Holder: friend },
   DIDSet: { URI: '', DIDDocument: '646F63', Data: '617474657374' },
   DIDDelete: {},
   OracleSet: {

@@ -7,10 +7,11 @@ import { parseDecimal } from '#/platform/decimal';
 import { findLine } from '#/services/payments/available-amount';
 import type { Account } from '#/storage/models/account';
 import { RowList } from './row-list';
-import { account, currencyName, type Row, text } from './rows';
+import { account, currencyName, ledgerField, type Row, text } from './rows';
 import type { PropsFor } from './template-props';
 import { useTransferFee } from './use-transfer-fee';
 
+const WHOLE = 1_000_000_000;
 const flags = { setNoRipple: 0x20000, clearNoRipple: 0x40000, clearFreeze: 0x200000 };
 
 export function TrustSetTemplate(props: PropsFor<TrustSet>) {
@@ -25,6 +26,8 @@ export function TrustSetTemplate(props: PropsFor<TrustSet>) {
         text('global.asset', Currency && currencyName(Currency)),
         transferFee,
         removesLine(transaction, source) ? removal() : limit(Limit),
+        quality('QualityIn', transaction),
+        quality('QualityOut', transaction),
       ]}
     />
   );
@@ -35,6 +38,12 @@ const removal = () => text('global.balanceLimit', Localize.t('asset.removeAsset'
 /** Exact, whatever its length. */
 const limit = (value: string | undefined): Row | undefined =>
   text('global.balanceLimit', value && Localize.formatNumber(value, 0, false), { isLarge: true });
+
+/** At what share of its worth the token comes in or goes out, in billionths. Without one, or with 0, at all of it. */
+function quality(name: 'QualityIn' | 'QualityOut', transaction: TrustSet): Row | undefined {
+  const value = transaction[name];
+  return value && value !== WHOLE ? ledgerField(name, `${value / (WHOLE / 100)}%`) : undefined;
+}
 
 /** The ledger keeps no line on which nothing is out of the ordinary. */
 function removesLine({ Limit, Issuer, Currency, _tx }: TrustSet, account: Account): boolean {

@@ -29,5 +29,5 @@ export function useTransferFee(issuer: string | undefined): Row | undefined {
 
   if (!issuer) return undefined;
   if (found.issuer !== issuer) return text('global.issuerFee', `${Localize.t('global.loading')}...`);
-  return text('global.issuerFee', found.percent === undefined ? undefined : `${found.percent}%`);
+  return text('global.issuerFee', found.percent === undefined ? undefined : `${Localize.formatNumber(found.percent)}%`);
 }

@@ -2,7 +2,7 @@
  * How the app looks and speaks, and what it shows. Whatever is changed acts at once.
  */
 import { Appearance } from 'react-native';
-import { Prompt } from '#/app/dialogs';
+import { Prompt, Toast } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
 import { StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
@@ -58,6 +58,8 @@ export class GeneralSettingsView extends SettingsScreen {
   private onLanguageSelected = async ({ value }: { value: string }): Promise<void> => {
     CoreRepository.saveSettings({ language: value });
     await Localize.setLocale(value);
+    const isWanted = CoreRepository.getSettings().language === value;
+    if (isWanted && Localize.getCurrentLocale() !== value) Toast(Localize.t('errors.unableToLoadScreen'));
     Navigator.reRender();
   };
 

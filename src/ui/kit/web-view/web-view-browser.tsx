@@ -25,6 +25,7 @@ export function WebViewBrowser({
   containerStyle,
   onLoadStart,
   onLoadEnd,
+  onError,
   ...props
 }: WebViewBrowserProps) {
   const [isLoading, setIsLoading] = useState(false);
@@ -33,7 +34,7 @@ export function WebViewBrowser({
 
   if (failure !== undefined) {
     return (
-      <View style={styles.failure}>
+      <View key="failure" style={styles.failure}>
         <Text style={styles.failureTitle}>{errorMessage || 'Oops! Unable to load the URL'}</Text>
         <Spacer />
         <Text style={styles.failureDescription}>{failure || 'Unexpected error'}</Text>
@@ -56,6 +57,11 @@ export function WebViewBrowser({
     onLoadStart?.();
   };
 
+  const fail: WebViewProps['onError'] = (event) => {
+    setFailure(event.nativeEvent.description);
+    onError?.(event);
+  };
+
   const uncover = () => {
     Animated.timing(coverOpacity, { toValue: 0, duration: FADE_MS, useNativeDriver: true }).start(({ finished }) => {
       // A page that went on to another one is covered again.
@@ -67,12 +73,7 @@ export function WebViewBrowser({
 
   return (
     <View style={[styles.container, containerStyle]}>
-      <WebView
-        onError={({ nativeEvent }) => setFailure(nativeEvent.description)}
-        onLoadEnd={uncover}
-        onLoadStart={cover}
-        {...props}
-      />
+      <WebView onError={fail} onLoadEnd={uncover} onLoadStart={cover} {...props} />
       {isLoading ? (
         <Animated.View style={[styles.cover, { opacity: coverOpacity }]}>
           <LoadingIndicator size="large" />

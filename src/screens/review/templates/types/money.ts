@@ -37,7 +37,7 @@ const poolAmounts = ({ Amount, Amount2, EPrice }: Pick<amm.AMMDeposit, 'Amount' 
 
 export const moneyRows = {
   EscrowCreate: (item: EscrowCreate): Rows => [
-    account('global.to', item.Destination, item.DestinationTag),
+    required('Destination', account('global.to', item.Destination, item.DestinationTag)),
     amount('global.amount', item.Amount),
     date('global.finishAfter', item.FinishAfter),
     date('global.cancelAfter', item.CancelAfter),
@@ -46,7 +46,7 @@ export const moneyRows = {
   ],
 
   PaymentChannelCreate: (item: channels.PaymentChannelCreate): Rows => [
-    account('global.to', item.Destination, item.DestinationTag),
+    required('Destination', account('global.to', item.Destination, item.DestinationTag)),
     amount('global.amount', item.Amount),
     text('global.settleDelay', item.SettleDelay ? `${item.SettleDelay} ${Localize.t('global.seconds')}` : undefined),
     date('global.cancelAfter', item.CancelAfter),

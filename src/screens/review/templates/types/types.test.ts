@@ -22,7 +22,7 @@ function textOf(row: Row): string {
     case 'account':
       return [row.address, row.tag].filter((part) => part !== undefined).join(':');
     case 'amount':
-      return [row.value, row.currency, row.issuer && `of ${row.issuer}`].filter(Boolean).join(' ');
+      return [row.value, row.currency, row.issuer && `of ${row.issuer}`, row.token].filter(Boolean).join(' ');
     case 'asset':
       return [row.asset.currency, row.asset.issuer && `of ${row.asset.issuer}`].filter(Boolean).join(' ');
     case 'text':
@@ -160,6 +160,7 @@ const expected: Record<string, string[]> = {
     'Invoice ID: CDCD...',
   ],
   Clawback: ['Amount: 40 USD', 'Holder: friend'],
+  'Clawback, of a token without a name': ['Amount: 40 0000...', 'Holder: friend'],
   OracleSet: [
     'Oracle Document Id: 1',
     'Provider: provider',

@@ -1,0 +1,63 @@
+/**
+ * What people read of a request is what they sign.
+ */
+import { beforeEach, expect, test } from 'vitest';
+import { AccountLib } from '#/ledger/account';
+import { classicAddressToXAddress } from '#/ledger/codec/address';
+import { connectApp } from '#/ledger/network/testing';
+import { Payload } from './payload';
+
+const other = 'rf4VZ6LYKnPY1uaEiZF8qzD8vrW91vvjbb';
+const token = { currency: 'USD', issuer: other };
+const hash = 'AB'.repeat(32);
+const signer = AccountLib.derive.familySeed('snoPBrXtMeMyMHUVTgbuqAfg1SUTb');
+
+beforeEach(() => connectApp());
+
+const transactionOf = (json: object) => Payload.build({ ...json }).getTransaction();
+
+/** Each shows as one thing, or as nothing, and would be signed as another. */
+test.each<[string, object]>([
+  // 4 gives up the master key.
+  ['AccountSet', { SetFlag: '4abc' }],
+  ['AccountSet', { TransferRate: '0x77359400' }],
+  ['SetRegularKey', { RegularKey: '' }],
+  ['SignerListSet', { SignerQuorum: '1e1', SignerEntries: [{ SignerEntry: { Account: other, SignerWeight: 1 } }] }],
+  ['EscrowCreate', { Destination: '', Amount: '5000000', FinishAfter: 800000000 }],
+  ['PaymentChannelCreate', { Destination: other, Amount: '5000000', SettleDelay: '1e9' }],
+  ['Payment', { Destination: other, Amount: '5000000', DestinationTag: '' }],
+  ['Payment', { Destination: other, Amount: { currency: 'EUR' } }],
+  ['NFTokenCreateOffer', { NFTokenID: hash, Amount: '1', Flags: '0x1' }],
+])('an %s with %j is refused before anybody sees it', (TransactionType, json) => {
+  expect(() => transactionOf({ TransactionType, ...json })).toThrow('The payload is invalid');
+});
+
+test.each<[string, object, object]>([
+  ['AccountSet', { SetFlag: '4' }, { SetFlag: 4 }],
+  ['SetRegularKey', { RegularKey: 'B5F762798A53D543A014CAF8B297CFF8F2F937E8' }, { RegularKey: signer.address }],
+  [
+    'Payment',
+    {
+      Account: '',
+      Destination: classicAddressToXAddress(other, 77, false),
+      Amount: { ...token, value: '1e3' },
+      note: 1,
+    },
+    { Destination: other, DestinationTag: 77, Amount: { ...token, value: '1000' } },
+  ],
+])('an %s with %j is shown as it is signed', (TransactionType, json, signed) => {
+  const { JsonForSigning } = transactionOf({ TransactionType, ...json });
+  expect(JsonForSigning).toEqual({ TransactionType, ...signed });
+  const { signedTransaction } = AccountLib.sign(JsonForSigning, signer);
+  expect(AccountLib.binary.decode(signedTransaction)).toMatchObject(JsonForSigning);
+});
+
+test.each([
+  [undefined, undefined],
+  ['', undefined],
+  [{ currency: 'XRP', value: '' }, undefined],
+  [token, { ...token, value: '' }],
+])('the amount %j is left to the user', (Amount, shown) => {
+  const payload = Payload.build({ TransactionType: 'Payment', Destination: other, Amount });
+  expect([payload.leavesOpen('Amount'), payload.getTransaction().JsonForSigning.Amount]).toEqual([true, shown]);
+});
