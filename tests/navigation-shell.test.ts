@@ -199,6 +199,15 @@ test('an overlay can leave what lies below it usable', async () => {
   await page.getByText('hint').waitFor({ state: 'detached' });
 });
 
+test('a double tap opens an overlay, and presses nothing in it', async () => {
+  const page = await openShell();
+  await page.evaluate(() => shell.Navigation.showOverlay({ component: { name: 'Sheet', id: 'sheet' } }));
+  const close = page.getByRole('button', { name: 'close' });
+  await close.dispatchEvent('click', { detail: 2 });
+  await close.tap();
+  await close.waitFor({ state: 'detached' });
+});
+
 test("the browser's Back closes one level after the other, and then the app", async () => {
   const page = await openShell();
   const goBack = () => page.evaluate(() => history.back());

@@ -31,7 +31,18 @@ const breakDisk = (page: Page) =>
     };
   });
 
+/** As Chromium does it, while it still says that cookies are on. */
+const blockSiteData = (page: Page) =>
+  page.addInitScript(() => {
+    const refuse = () => {
+      throw new DOMException('Access is denied for this document.', 'SecurityError');
+    };
+    Object.defineProperty(window, 'localStorage', { get: refuse });
+    LockManager.prototype.request = async () => refuse();
+  });
+
 test.each([
+  ['the browser blocks site data', blockSiteData, 'could not start. Your browser blocks site data'],
   ['the app does not arrive', lose('application'), 'could not start. A part of it did not arrive.'],
   ['the disk is out of reach', breakDisk, 'could not start. No disk'],
   ['the screens do not arrive', lose('registry'), 'A part of Kelvo did not arrive.'],
@@ -39,7 +50,7 @@ test.each([
 ])('says so when %s', async (_, prepare, message) => {
   const page = await open(built.url, {
     prepare,
-    expected: /APP_STARTUP_ERROR|ERR_FAILED|did not arrive|No disk|The settings/,
+    expected: /APP_STARTUP_ERROR|ERR_FAILED|did not arrive|No disk|The settings|site data/,
   });
   await page.getByText(message).waitFor();
   await page.unrouteAll();

@@ -42,6 +42,7 @@ test.each<[string, number, string, string, Record<string, string>, string?]>([
   ['no JSON', 400, 'POST', '/sandbox/relay', {}, '{'],
   ['an endless body', 413, 'POST', '/sandbox/requests', {}, 'x'.repeat(1_000_001)],
   ['an inherited name', 404, 'POST', '/constructor', {}, '{}'],
+  ['a picture on a page in a web view', 200, 'GET', '/pictures/tile/A', { Origin: 'null' }],
   ['a launch that never was', 200, 'POST', '/kiplets/constructor', { Origin: 'null' }],
 ])('%s gets %i', async (_, status, method, path, headers, body) => {
   const own = JSON.parse(JSON.stringify(headers).replace('OWN', backend.url));

@@ -52,9 +52,11 @@ export async function startBackend({ port = 0, ledger }: Options = {}): Promise<
     const { headers, method } = request;
     const address = readAddress(request.url ?? '', state.url);
     const { pathname } = address;
-    // Pages in web views have no origin. Theirs is the token in the path.
+    // Pages in web views have no origin. Theirs is the token in the path; pictures are for everybody.
     const [, launch] = pathname.match(/^\/kiplets\/([\w-]+)$/) ?? [];
-    if (!isWelcome(headers, state.url, launch ? 'null' : state.appOrigin)) throw new Failure(403, 'Not for this page.');
+    const isPicture = /^\/(avatar|pictures)\//.test(pathname);
+    if (!isPicture && !isWelcome(headers, state.url, launch ? 'null' : state.appOrigin))
+      throw new Failure(403, 'Not for this page.');
     if (headers.origin) allowReading(headers.origin, response);
     if (method === 'OPTIONS') return void response.writeHead(204).end();
 

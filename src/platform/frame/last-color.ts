@@ -6,8 +6,14 @@ const place = 'kelvo:page-color';
 
 export const keepColor = (color: string): void => localStorage.setItem(place, color);
 
-/** Where the site may keep nothing, a mere look is an error. */
-const lastColor = () => (navigator.cookieEnabled ? localStorage.getItem(place) : null);
+function lastColor(): string | null {
+  try {
+    return localStorage.getItem(place);
+  } catch {
+    // Where the site may keep nothing, a mere look is an error. The storage tells the user of it.
+    return null;
+  }
+}
 
 export const hasRunBefore = (): boolean => lastColor() !== null;
 

@@ -1,4 +1,9 @@
 /**
+ * Clicks that were meant for what lay under the finger a moment ago.
+ */
+import { type MouseEvent, useRef } from 'react';
+
+/**
  * Some controls act as soon as a finger comes down. When that opens a dialog, the browser would hand the rest of the tap to
  * whichever button of the dialog lies under the finger.
  */
@@ -17,4 +22,13 @@ export function stopStrayClicks(): void {
     },
     capture,
   );
+}
+
+/** For an overlay. The second half of the double tap that has opened it would close it again, or press one of its buttons. */
+export function useSkipDoubleTap() {
+  const wasPressed = useRef(false);
+  return (event: MouseEvent) => {
+    if (event.detail > 1 && !wasPressed.current) event.stopPropagation();
+    else wasPressed.current = true;
+  };
 }

@@ -20,7 +20,13 @@ export function SheetHeader({ title, button, children }: SheetHeaderProps) {
   return (
     <View style={styles.row}>
       <View style={styles.title}>
-        <Text accessibilityRole="header" numberOfLines={1} style={AppStyles.h5}>
+        <Text
+          accessibilityRole="header"
+          adjustsFontSizeToFit
+          minimumFontScale={0.7}
+          numberOfLines={1}
+          style={AppStyles.h5}
+        >
           {title}
         </Text>
         {children}
