@@ -184,6 +184,11 @@ class KelvoApplication {
     } catch {
       this.logger.warn('Unable to get device timezone, fallback to default timezone');
     }
+    try {
+      this.storage.dataStore?.check();
+    } catch (failure) {
+      this.handleError(failure);
+    }
   }
 
   handleError(failure: unknown): void {

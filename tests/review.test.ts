@@ -444,8 +444,12 @@ test('a review that is taken away leaves no payment unreported', async () => {
   await read(page, request);
   await slide(page);
   await enterPasscode(page);
-  await shown(page, 'submitting-view').waitFor();
+  await expect.poll(() => request.reports).not.toHaveLength(0);
   await page.evaluate(() => window.inside.Navigator.dismissModal());
-  app.ledger.node.closeLedger();
-  await expect.poll(() => request.reports[1]).toMatchObject({ dispatched: { result: 'tesSUCCESS' } });
+  const report = () => {
+    // It may be on its way to the node still.
+    app.ledger.node.closeLedger();
+    return request.reports[1];
+  };
+  await expect.poll(report).toMatchObject({ dispatched: { result: 'tesSUCCESS' } });
 });

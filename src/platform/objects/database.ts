@@ -150,6 +150,11 @@ export class Database {
     return table;
   }
 
+  /** Reads what is read only when somebody asks for it. Fails if a part of it is damaged. */
+  check(): void {
+    for (const { values } of this.allRows()) Object.values(values);
+  }
+
   private allRows(): Row[] {
     return [...this.tables.values()].flatMap(({ rows }) => [...rows.values()]);
   }

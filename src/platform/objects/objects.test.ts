@@ -300,3 +300,12 @@ test('a wrong key and damaged records are told apart, and nothing is readable on
   );
   expect(() => openIt()).toThrow('Could not decrypt data: a record is damaged');
 });
+
+test('a long value that is damaged is found before somebody asks for it', () => {
+  add('a', { note: 'long '.repeat(500) });
+  expect(() => reopen().check()).not.toThrow();
+  const name = disk.keys('rows').find((row) => Array.isArray(disk.get('rows', row)) && !row.endsWith('schema')) ?? '';
+  const [record, note] = disk.get('rows', name) as [Uint8Array, Uint8Array];
+  disk.put('rows', name, [record, note.map((byte) => byte ^ 1)]);
+  expect(() => reopen().check()).toThrow('Could not decrypt data: a record is damaged');
+});
