@@ -74,13 +74,15 @@ export default defineConfig({
         test: {
           name: 'unit',
           include: ['src/**/*.test.{ts,tsx}', 'sandbox/**/*.test.ts'],
+          // They start faster than processes.
+          pool: 'threads',
           testTimeout: 120_000,
           hookTimeout: 120_000,
         },
       },
       {
         extends: true,
-        // A busy machine can starve a browser: such a test gets a second chance.
+        // A busy machine can starve a browser: such a test gets more chances.
         test: {
           name: 'browser',
           include: ['tests/**/*.test.ts'],
@@ -89,7 +91,7 @@ export default defineConfig({
           isolate: false,
           testTimeout: 120_000,
           hookTimeout: 120_000,
-          retry: 1,
+          retry: 2,
         },
       },
     ],

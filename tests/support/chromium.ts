@@ -10,6 +10,8 @@ import { type Browser, chromium } from 'playwright-core';
  * last such list for the only one, hence the others: they are Playwright's own.
  */
 const needlessFeatures = [
+  // A process kept ready for the next page.
+  'SpareRendererForSitePerProcess',
   'WebUIOmniboxAimPopup',
   'WebUIOmniboxFullPopup',
   'WebUIOmniboxPopup',

@@ -10,7 +10,17 @@ import { PushNotificationsService } from '#/services/push-notifications-service'
 
 const logger = LoggerService.createLogger('PushRegistration');
 
-export async function reRegisterPushToken(): Promise<void> {
+let running: Promise<void> | undefined;
+
+/** Whoever presses again, because the backend takes its time, gets one answer. */
+export function reRegisterPushToken(): Promise<void> {
+  running ??= register().finally(() => {
+    running = undefined;
+  });
+  return running;
+}
+
+async function register(): Promise<void> {
   const isPermitted =
     (await PushNotificationsService.checkPermission()) || (await PushNotificationsService.requestPermission());
   if (!isPermitted) {
