@@ -177,13 +177,17 @@ class KelvoApplication {
   /** What the first screen doesn't wait for. */
   private async catchUp(): Promise<void> {
     // Whoever opens a screen that is missing tries again, and is told.
-    Navigation.loadMore().catch((failure) => this.logger.warn('The other screens did not arrive', failure));
+    const loading = Navigation.loadMore().catch((failure) =>
+      this.logger.warn('The other screens did not arrive', failure),
+    );
     try {
       // Dates follow the device's zone by themselves.
       this.logger.debug(`Timezone set to ${await GetDeviceTimeZone()}`);
     } catch {
       this.logger.warn('Unable to get device timezone, fallback to default timezone');
     }
+    // It takes the processor, which those screens need first.
+    await loading;
     try {
       this.storage.dataStore?.check();
     } catch (failure) {

@@ -12,6 +12,7 @@ import { NetworkService } from '#/ledger/network/network-service';
 import { BigNumber } from '#/platform/decimal';
 import { afterInteractions } from '#/platform/interactions';
 import { feeTypes } from '#/screens/components/fee-list/fee-types';
+import { LoadFailure } from '#/screens/components/load-failure';
 import { nativeAmount, nativeUnits } from '#/screens/components/native-amount';
 import type { ServiceFee } from '#/services/backend-replies';
 import type { Payload } from '#/services/payload/payload';
@@ -115,13 +116,7 @@ export class FeePicker extends Component<FeePickerProps, State> {
     const { hasFailed, level, serviceFee, offer } = this.state;
     const { containerStyle, textStyle } = this.props;
     const failure = hasFailed ? (
-      <InfoMessage
-        actionButtonIcon="IconRefresh"
-        actionButtonLabel={Localize.t('global.tryAgain')}
-        label={Localize.t('global.unableToLoadNetworkFee')}
-        onActionButtonPress={this.load}
-        type="error"
-      />
+      <LoadFailure label={Localize.t('global.unableToLoadNetworkFee')} onRetry={this.load} />
     ) : null;
     if (!level || !offer) return failure ?? <LoadingFee style={containerStyle} />;
 

@@ -12,13 +12,14 @@ import { NetworkService } from '#/ledger/network/network-service';
 import { setLimit, usualLimitOf } from '#/ledger/network/trust-line-changes';
 import { afterInteractions } from '#/platform/interactions';
 import type { Options } from '#/platform/navigation';
+import { LoadFailure } from '#/screens/components/load-failure';
 import type { CuratedParty, CuratedToken } from '#/services/backend-replies';
 import { BackendService } from '#/services/backend-service';
 import { openReview } from '#/services/payload/open-review';
 import { Payload } from '#/services/payload/payload';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
-import { Button, InfoMessage, LoadingIndicator, OverlayPanel } from '#/ui/kit';
+import { Button, LoadingIndicator, OverlayPanel } from '#/ui/kit';
 import { Columns } from './columns';
 import { styles } from './styles';
 
@@ -134,13 +135,7 @@ export class AddTokenOverlay extends Component<AddTokenOverlayProps, State> {
     if (!parties) {
       return (
         <View style={styles.middle}>
-          <InfoMessage
-            actionButtonIcon="IconRefresh"
-            actionButtonLabel={Localize.t('global.tryAgain')}
-            label={Localize.t('asset.unableToLoadListOfTokens')}
-            onActionButtonPress={this.loadVettedTokens}
-            type="error"
-          />
+          <LoadFailure label={Localize.t('asset.unableToLoadListOfTokens')} onRetry={this.loadVettedTokens} />
         </View>
       );
     }

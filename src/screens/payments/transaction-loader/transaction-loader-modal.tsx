@@ -14,6 +14,7 @@ import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { errorOf } from '#/ledger/network/reply';
 import { afterInteractions } from '#/platform/interactions';
+import { LoadFailure } from '#/screens/components/load-failure';
 import type { Account } from '#/storage/models/account';
 import type { Network } from '#/storage/models/network';
 import { CoreRepository } from '#/storage/repositories';
@@ -94,13 +95,7 @@ export class TransactionLoaderModal extends Component<TransactionLoaderModalProp
           {phase === 'failed' ? (
             <>
               <Icon name="IconAlertTriangle" size={80} style={AppStyles.imgColorOrange} />
-              <InfoMessage
-                actionButtonIcon="IconRefresh"
-                actionButtonLabel={Localize.t('global.tryAgain')}
-                label={Localize.t('events.unableToLoadTheTransaction')}
-                onActionButtonPress={this.load}
-                type="neutral"
-              />
+              <LoadFailure label={Localize.t('events.unableToLoadTheTransaction')} onRetry={this.load} type="neutral" />
             </>
           ) : null}
         </View>

@@ -7,8 +7,9 @@ import type { Json } from '#/ledger/model/fields';
 import { DecodeNFTokenID } from '#/ledger/model/identifiers';
 import { NFTokenOffer } from '#/ledger/model/objects/nftoken-offer';
 import { URIToken } from '#/ledger/model/objects/uri-token';
+import { LoadFailure } from '#/screens/components/load-failure';
 import { useLedgerEntry } from '#/screens/components/use-ledger-entry';
-import { ExpandableView, InfoMessage, LoadingIndicator } from '#/ui/kit';
+import { ExpandableView, LoadingIndicator } from '#/ui/kit';
 import { OnTint } from '#/ui/kit/on-tint';
 import { useHold } from './holds';
 import { account, date, notice, type OfferRow, price, type Rows } from './rows';
@@ -55,14 +56,7 @@ export function OfferViewer({ offer, children }: { offer: OfferRow; children: (r
       {state === 'loading' ? <LoadingIndicator /> : null}
       {entry ? <OnTint value>{children(offerRows[offer.type](entry))}</OnTint> : null}
       {state === 'missing' || state === 'failed' ? (
-        <InfoMessage
-          actionButtonIcon="IconRefresh"
-          actionButtonLabel={Localize.t('global.tryAgain')}
-          flat
-          label={Localize.t('payload.unableToFindTheOfferObject')}
-          onActionButtonPress={retry}
-          type="error"
-        />
+        <LoadFailure flat label={Localize.t('payload.unableToFindTheOfferObject')} onRetry={retry} />
       ) : null}
     </ExpandableView>
   );
