@@ -9,10 +9,11 @@ import { accounts, type KnownAccount } from '../sandbox/fixtures/accounts';
 import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
 import { type Secret, watchForLeaks } from './support/leak-sweep';
-import { becomeUser, passcode } from './support/new-user';
+import { passcode } from './support/new-user';
+import { wallets } from './support/wallet';
 
 const app = serveInside();
-const { open } = openBrowser();
+const open = wallets(app, openBrowser());
 
 const known = ({ address, seed }: KnownAccount) => ({ address, seed });
 const alice = known(accounts.alice);
@@ -47,14 +48,13 @@ interface Seeded extends Fields<Account> {
 /** Someone with these accounts, who looks at their list. */
 async function openList(...seeded: Seeded[]) {
   let leaks!: ReturnType<typeof watchForLeaks>;
-  const page = await open(app.url, {
+  const page = await open({
     permissions: ['notifications', 'clipboard-read', 'clipboard-write'],
     expected: /Failed to load resource/,
     prepare: async (fresh) => {
       leaks = watchForLeaks(fresh);
     },
   });
-  await becomeUser(page);
   await page.evaluate(async (seeded) => {
     const { AccountLib, AccountRepository, CoreRepository, Navigator } = window.inside;
     for (const [order, { seed, password, ...record }] of seeded.entries()) {
@@ -343,7 +343,7 @@ test('a lock in the middle of a change keeps everybody away from it, and no more
   await typePasswords(page, { current: oldPassword, next: newPassword });
   await shown(page, 'save-button').tap();
   await page.getByText('Encrypting...').waitFor();
-  await page.clock.setSystemTime(Date.now() + 120_000);
+  await page.clock.setSystemTime(Date.now() + 7_200_000);
   await page.evaluate(() => {
     for (const value of ['hidden', 'visible']) {
       Object.defineProperty(document, 'visibilityState', { value, configurable: true });

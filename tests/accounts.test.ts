@@ -9,10 +9,11 @@ import { accounts } from '../sandbox/fixtures/accounts';
 import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
 import { type Secret, watchForLeaks } from './support/leak-sweep';
-import { becomeUser, passcode } from './support/new-user';
+import { passcode } from './support/new-user';
+import { wallets } from './support/wallet';
 
 const app = serveInside();
-const { open } = openBrowser();
+const open = wallets(app, openBrowser());
 
 const letters = [...'ABCDEFGH'];
 const permissions = ['notifications', 'clipboard-read', 'clipboard-write'];
@@ -29,13 +30,12 @@ async function choose(page: Page, name: string): Promise<void> {
 
 async function openPhone() {
   let leaks!: ReturnType<typeof watchForLeaks>;
-  const page = await open(app.url, {
+  const page = await open({
     permissions,
     prepare: async (fresh) => {
       leaks = watchForLeaks(fresh);
     },
   });
-  await becomeUser(page);
   const findLeaks = (...secrets: Secret[]) => leaks.find(secrets);
   return { page, findLeaks };
 }

@@ -11,11 +11,11 @@ import type { events } from './pages/events';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
-import { becomeUser } from './support/new-user';
 import { signReview } from './support/sign-review';
+import { wallets } from './support/wallet';
 
 const app = serveInside('events.tsx');
-const { open } = openBrowser();
+const open = wallets(app, openBrowser());
 const { alice, bob, spammer } = accounts;
 
 const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
@@ -41,8 +41,7 @@ async function openEvents(known: KnownAccount[], { onAsk }: Options = {}): Promi
     );
   // A network that is left before it has answered.
   const expected = /WebSocket is closed before/;
-  const page = await open(app.url, { permissions: ['notifications'], expected, prepare });
-  await becomeUser(page);
+  const page = await open({ permissions: ['notifications'], expected, prepare });
   for (const account of known) await addAccount(page, account);
   await shown(page, 'tab-Events').tap();
   await shown(page, 'events-list').waitFor();
@@ -268,8 +267,7 @@ test('what is open is ended from its details', async () => {
 const sentences = ['From', 'Through', 'To', 'Description', 'Flags', 'Transaction cost', 'Transfer fee', 'Status'];
 
 test('every type is told in full to everybody who has to do with it', async () => {
-  const page = await open(app.url, { permissions: ['notifications'] });
-  await becomeUser(page);
+  const page = await open({ permissions: ['notifications'] });
   const examples = ['classic', 'extended'].flatMap((kind) =>
     readExamples(new URL(`../src/ledger/model/${kind}-types.jsonl`, import.meta.url)),
   );

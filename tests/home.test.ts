@@ -8,10 +8,10 @@ import { accounts, type KnownAccount } from '../sandbox/fixtures/accounts';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
-import { becomeUser } from './support/new-user';
+import { wallets } from './support/wallet';
 
 const app = serveInside();
-const { open } = openBrowser();
+const open = wallets(app, openBrowser());
 const { alice, bob } = accounts;
 
 const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
@@ -22,8 +22,7 @@ const idsOf = (rows: Locator) => rows.evaluateAll((all) => all.map((row) => row.
 async function openWallet(...known: KnownAccount[]): Promise<Page> {
   // A network that is left before it has answered, and a backend that fails.
   const expected = /WebSocket is closed before|status of 500/;
-  const page = await open(app.url, { permissions: ['notifications'], expected });
-  await becomeUser(page);
+  const page = await open({ permissions: ['notifications'], expected });
   for (const account of known) await addAccount(page, account);
   return page;
 }

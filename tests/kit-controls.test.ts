@@ -8,7 +8,8 @@ const browser = openBrowser();
 const pages = servePages();
 
 async function show(control: string, options?: Parameters<typeof browser.open>[1]): Promise<Page> {
-  const page = await browser.open(pages.address(`../../gallery/?page=${control}`), options);
+  const open = options ? browser.open : browser.visit;
+  const page = await open(pages.address(`../../gallery/?page=${control}`), options);
   await page.locator('[data-testid]').first().waitFor();
   return page;
 }

@@ -11,9 +11,11 @@ import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
 import { becomeUser, passcode } from './support/new-user';
 import { acceptReview, confirmReview } from './support/sign-review';
+import { wallets } from './support/wallet';
 
 const app = serveInside();
-const { open } = openBrowser();
+const browser = openBrowser();
+const open = wallets(app, browser);
 const { alice, bob } = accounts;
 
 type Request = ReturnType<typeof app.backend.createRequest>;
@@ -25,8 +27,7 @@ const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible:
 const review = (page: Page) => shown(page, 'review-transaction-modal');
 
 async function openWallet(expected?: RegExp): Promise<Page> {
-  const page = await open(app.url, { permissions, expected });
-  await becomeUser(page);
+  const page = await open({ permissions, expected });
   await addAccount(page, alice);
   return page;
 }
@@ -96,7 +97,7 @@ test('what is no open request for this wallet is refused, each with its own word
 
 test('what comes during the first run or while the app is locked waits, and acts once', async () => {
   app.backend.state.devices.latest = undefined;
-  const page = await open(app.url, { permissions });
+  const page = await browser.open(app.url, { permissions });
   await shown(page, 'start-button').waitFor();
   const early = ask();
   await openPush(early);

@@ -12,18 +12,18 @@ import { openBrowser } from './support/browser';
 import { openLink } from './support/from-outside';
 import { serveInside } from './support/inside';
 import { watchForLeaks } from './support/leak-sweep';
-import { becomeUser, passcode } from './support/new-user';
+import { passcode } from './support/new-user';
 import { pressUntil } from './support/press-until';
 import { acceptReview, signReview } from './support/sign-review';
+import { wallets } from './support/wallet';
 
 const app = serveInside();
-const { open } = openBrowser();
+const open = wallets(app, openBrowser());
 const { alice, bob, bank, shop } = accounts;
 const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
 
 async function openWallet(...known: KnownAccount[]): Promise<Page> {
-  const page = await open(app.url, { permissions: ['notifications', 'clipboard-read', 'clipboard-write'] });
-  await becomeUser(page);
+  const page = await open({ permissions: ['notifications', 'clipboard-read', 'clipboard-write'] });
   for (const account of known) await addAccount(page, account);
   return page;
 }

@@ -8,11 +8,12 @@ import { accounts, type KnownAccount } from '../sandbox/fixtures/accounts';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
-import { becomeUser, passcode } from './support/new-user';
+import { passcode } from './support/new-user';
 import { acceptReview } from './support/sign-review';
+import { wallets } from './support/wallet';
 
 const app = serveInside();
-const { open } = openBrowser();
+const open = wallets(app, openBrowser());
 const { alice, bob } = accounts;
 const newPasscode = '918273';
 
@@ -20,8 +21,7 @@ const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible:
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap();
 
 async function openWallet(...known: KnownAccount[]): Promise<Page> {
-  const page = await open(app.url, { permissions: ['notifications'] });
-  await becomeUser(page);
+  const page = await open({ permissions: ['notifications'] });
   for (const account of known) await addAccount(page, account);
   return page;
 }

@@ -8,23 +8,23 @@ import { accounts } from '../sandbox/fixtures/accounts';
 import type { review } from './pages/review-templates';
 import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
+import { wallets } from './support/wallet';
 
 type Shown = { review: typeof review };
 type Json = Record<string, unknown>;
 
 const { alice, bob, bank, shop } = accounts;
 const app = serveInside('review-templates.tsx');
-const { open } = openBrowser();
+const open = wallets(app, openBrowser(), async (page) => {
+  await page.getByTestId('start-button').waitFor();
+  await page.evaluate(() => (window as unknown as Shown).review.makeWallet());
+});
 const dollars = (value?: string) => ({ currency: 'USD', issuer: bank.address, ...(value && { value }) });
 
 let page: Page;
 
 beforeEach(async () => {
-  page = await open(app.url);
-  await page.getByTestId('start-button').waitFor();
-  await page.evaluate(() => (window as unknown as Shown).review.makeWallet());
-  await page.reload();
-  await page.getByTestId('tab-Home').waitFor();
+  page = await open();
   await page.waitForFunction(() => (window as unknown as Shown).review.isUpToDate());
 });
 

@@ -10,12 +10,13 @@ import { signFor } from '../sandbox/ledger/signer';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
-import { becomeUser, passcode } from './support/new-user';
+import { passcode } from './support/new-user';
 import { pressUntil } from './support/press-until';
 import { drag } from './support/touch';
+import { wallets } from './support/wallet';
 
 const app = serveInside();
-const { open } = openBrowser();
+const open = wallets(app, openBrowser());
 const { alice, bob, bank } = accounts;
 
 type Request = ReturnType<typeof app.backend.createRequest>;
@@ -31,8 +32,7 @@ function newcomer(name: string): KnownAccount & { seed: string } {
 const openPhone = (...known: KnownAccount[]) => openPhoneOf({ width: 390, height: 844 }, ...known);
 
 async function openPhoneOf(viewport: { width: number; height: number }, ...known: KnownAccount[]): Promise<Page> {
-  const page = await open(app.url, { permissions: ['notifications'], viewport });
-  await becomeUser(page);
+  const page = await open({ permissions: ['notifications'], viewport });
   for (const account of known) await addAccount(page, account);
   return page;
 }

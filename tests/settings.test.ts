@@ -9,11 +9,12 @@ import { signFor } from '../sandbox/ledger/signer';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
-import { becomeUser, passcode } from './support/new-user';
+import { passcode } from './support/new-user';
 import { pressUntil } from './support/press-until';
+import { wallets } from './support/wallet';
 
 const app = serveInside();
-const { open } = openBrowser();
+const open = wallets(app, openBrowser());
 const { alice, bob, spammer } = accounts;
 
 const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
@@ -29,8 +30,7 @@ interface Options {
 
 /** The device writes numbers as Germans do. */
 async function openWallet({ expected = /WebSocket is closed before/, prepare }: Options = {}): Promise<Page> {
-  const page = await open(app.url, { permissions: ['notifications'], locale: 'en-DE', expected, prepare });
-  await becomeUser(page);
+  const page = await open({ permissions: ['notifications'], locale: 'en-DE', expected, prepare });
   await addAccount(page, alice);
   return page;
 }

@@ -10,15 +10,23 @@ import { hooks } from '../sandbox/ledger/transactions/examples/hooks';
 import { multiPurposeTokens } from '../sandbox/ledger/transactions/examples/multi-purpose-tokens';
 import { pools } from '../sandbox/ledger/transactions/examples/pools';
 import { things } from '../sandbox/ledger/transactions/examples/things';
-import { openBrowser } from './support/browser';
+import { openBrowser, type PageOptions } from './support/browser';
 import { openLink } from './support/from-outside';
 import { serveInside } from './support/inside';
 import { passcode } from './support/new-user';
 import { becomeEverybody, openRequest, shown, signExamples } from './support/sign-examples';
 import { slideToAccept } from './support/sign-review';
+import { wallets } from './support/wallet';
 
 const app = serveInside();
-const { open } = openBrowser();
+const openWallet = wallets(app, openBrowser());
+
+/** On networks whose ledgers are new. */
+function open(options: PageOptions) {
+  app.ledger.node.startAnew();
+  return openWallet(options);
+}
+
 const { alice } = accounts;
 
 test.each([
@@ -26,13 +34,13 @@ test.each([
   ['about NFTs and prices', 'MAINNET', things],
   ['of networks with hooks', 'XAHAU', hooks],
 ])('transactions %s', { timeout: 300_000 }, async (_, network, examples) => {
-  const page = await open(app.url, { permissions: ['notifications'] });
+  const page = await open({ permissions: ['notifications'] });
   await signExamples(app, page, network, examples);
 });
 
 test('what is only signed stays off the ledger, and a refusal is told in its own words', async () => {
-  const page = await open(app.url, { permissions: ['notifications'] });
-  await becomeEverybody(app, page, 'XAHAU');
+  const page = await open({ permissions: ['notifications'] });
+  await becomeEverybody(page, 'XAHAU');
   const { transactions } = app.ledger.node.ledger('XAHAU');
   const before = transactions.size;
   const sign = async (options: object) => {
@@ -69,8 +77,8 @@ test('what is only signed stays off the ledger, and a refusal is told in its own
 });
 
 test('nobody signs what only the network makes', async () => {
-  const page = await open(app.url, { permissions: ['notifications'], expected: /made by the network/ });
-  await becomeEverybody(app, page, 'XAHAU');
+  const page = await open({ permissions: ['notifications'], expected: /made by the network/ });
+  await becomeEverybody(page, 'XAHAU');
   for (const [TransactionType, fields] of [
     ['EnableAmendment', { Amendment: 'AB'.repeat(32) }],
     ['GenesisMint', { GenesisMints: [] }],

@@ -9,27 +9,35 @@ import { money } from '../sandbox/ledger/transactions/examples/money';
 import { ownAccount } from '../sandbox/ledger/transactions/examples/own-account';
 import { TrustLine } from '../sandbox/ledger/trust-line';
 import { View } from '../sandbox/ledger/view';
-import { openBrowser } from './support/browser';
+import { openBrowser, type PageOptions } from './support/browser';
 import { serveInside } from './support/inside';
 import { passcode } from './support/new-user';
 import { becomeEverybody, openRequest, shown, signExamples } from './support/sign-examples';
 import { acceptReview } from './support/sign-review';
+import { wallets } from './support/wallet';
 
 const app = serveInside();
-const { open } = openBrowser();
+const openWallet = wallets(app, openBrowser());
+
+/** On networks whose ledgers are new. */
+function open(options: PageOptions) {
+  app.ledger.node.startAnew();
+  return openWallet(options);
+}
+
 const { alice, bob, bank, fees } = accounts;
 
 test.each([
   ['that move money', money],
   ['about accounts', [...ownAccount, ...identity]],
 ])('transactions %s', { timeout: 300_000 }, async (_, examples) => {
-  const page = await open(app.url, { permissions: ['notifications'] });
+  const page = await open({ permissions: ['notifications'] });
   await signExamples(app, page, 'MAINNET', examples);
 });
 
 test('what the ledger turns down in the end has failed, and costs no service fee', async () => {
-  const page = await open(app.url, { permissions: ['notifications'] });
-  await becomeEverybody(app, page, 'MAINNET');
+  const page = await open({ permissions: ['notifications'] });
+  await becomeEverybody(page, 'MAINNET');
   app.backend.state.serviceFee = '2000';
   const { node } = app.ledger;
   node.isHalted = true;

@@ -12,12 +12,12 @@ import { View } from '../sandbox/ledger/view';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
-import { becomeUser } from './support/new-user';
 import { pressUntil } from './support/press-until';
 import { signReview } from './support/sign-review';
+import { wallets } from './support/wallet';
 
 const app = serveInside();
-const { open } = openBrowser();
+const open = wallets(app, openBrowser());
 const { bank } = accounts;
 const euro = `${bank.address}.EUR`;
 
@@ -63,8 +63,7 @@ async function expectAgreement(page: Page, address: string, tokens: string[]): P
 
 test('a token is added, received, marked, repaired, sent back and removed', async () => {
   const { address, seed, name } = newcomer();
-  const page = await open(app.url, { permissions: ['notifications'] });
-  await becomeUser(page);
+  const page = await open({ permissions: ['notifications'] });
   await addAccount(page, { address, seed, name });
   await expectAgreement(page, address, []);
 
@@ -121,8 +120,7 @@ test('a token is added, received, marked, repaired, sent back and removed', asyn
 });
 
 test('the list of tokens can be asked for again, and no token is added twice', async () => {
-  const page = await open(app.url, { permissions: ['notifications'], expected: /503/ });
-  await becomeUser(page);
+  const page = await open({ permissions: ['notifications'], expected: /503/ });
   await addAccount(page, accounts.alice);
   await shown(page, euro).waitFor();
   // Other questions for tokens go on.

@@ -7,6 +7,7 @@ import { TangemSdk } from '#/base/card';
 import { LoggerService } from '#/base/logger';
 import { AccountLib } from '#/ledger/account';
 import { NetworkService } from '#/ledger/network/network-service';
+import { disk } from '#/platform/disk';
 import { BiometricModule } from '#/platform/modules/biometric';
 import {
   AccountRepository,
@@ -25,6 +26,7 @@ export const inside = {
   BiometricModule,
   ContactRepository,
   CoreRepository,
+  disk,
   LoggerService,
   Navigator,
   NetworkRepository,

@@ -2,42 +2,55 @@
  * Chromium as a phone, for tests: 390 x 844 points, with touch. A test fails when a page logs an error or a warning, or
  * when its script throws.
  */
+import { isDeepStrictEqual } from 'node:util';
 import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, inject } from 'vitest';
 import { launchChromium } from './chromium';
 
-interface PageOptions extends BrowserContextOptions {
+export interface PageOptions extends BrowserContextOptions {
   /** Messages that belong to the test, such as a refused connection. */
   expected?: RegExp;
   /** Runs before the page loads, for instance to answer its requests. */
   prepare?: (page: Page) => Promise<unknown>;
 }
 
+/** What a test may have been told of, and the next one in the same page is not. */
+const reported = ['console', 'pageerror', 'request', 'response', 'websocket'];
+
+const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, reducedMotion: 'reduce' as const };
+
 /**
- * Call it once at the top of a test file. Every page has a profile of its own, and is closed after its test.
- * More flags for Chromium can be given, such as those of a camera.
+ * Call it once at the top of a test file. More flags for Chromium can be given, such as those of a camera.
  */
 export function openBrowser(...moreFlags: string[]) {
   let browser: Browser;
   let problems: string[] = [];
+  let shared: { page: Page; profile: BrowserContextOptions; isInUse: boolean } | undefined;
 
   beforeAll(async () => {
     browser = await launchChromium(...moreFlags);
   });
-  afterEach(async () => {
-    for (const context of browser.contexts()) await context.close();
+  afterEach(async ({ task }) => {
     const found = problems;
+    const isSound = task.result?.state !== 'fail' && found.length === 0;
+    if (shared && !(isSound && (await leave(shared.page).catch(() => false)))) shared = undefined;
+    if (shared) shared.isInUse = false;
+    for (const context of browser.contexts()) {
+      if (context !== shared?.page.context()) await context.close();
+    }
     problems = [];
     if (found.length > 0) throw new Error(`The page reported:\n${found.join('\n')}`);
   });
   afterAll(() => browser?.close());
 
-  async function open(url: string, { expected, prepare, ...options }: PageOptions = {}): Promise<Page> {
-    const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, reducedMotion: 'reduce' as const };
-    const context = await browser.newContext({ ...phone, ...options });
-    const page = await context.newPage();
+  async function newPage(profile: BrowserContextOptions): Promise<Page> {
+    const page = await (await browser.newContext({ ...phone, ...profile })).newPage();
     // Long enough for a machine that is busy with other things.
     page.setDefaultTimeout(30_000);
+    return page;
+  }
+
+  async function load(page: Page, url: string, { expected, prepare }: PageOptions): Promise<Page> {
     const report = (text: string) => {
       if (!expected?.test(text)) problems.push(text);
     };
@@ -49,7 +62,41 @@ export function openBrowser(...moreFlags: string[]) {
     await page.goto(url);
     return page;
   }
-  return { open };
+
+  return {
+    /** A page with a profile of its own, closed after its test. */
+    async open(url: string, { expected, prepare, ...profile }: PageOptions = {}): Promise<Page> {
+      return load(await newPage(profile), url, { expected, prepare });
+    },
+
+    /**
+     * The page that the tests of a file share, several times as fast. Its storage stays, and so does every script that a
+     * test adds to it.
+     */
+    async visit(url: string, { expected, prepare, ...profile }: PageOptions = {}): Promise<Page> {
+      if (shared?.isInUse) return load(await newPage(profile), url, { expected, prepare });
+      if (!shared || !isDeepStrictEqual(shared.profile, profile)) {
+        await shared?.page.context().close();
+        shared = { page: await newPage(profile), profile, isInUse: true };
+      }
+      shared.isInUse = true;
+      // A test may have taken them away.
+      if (profile.permissions) await shared.page.context().grantPermissions(profile.permissions);
+      return load(shared.page, url, { expected, prepare });
+    },
+  };
+}
+
+/** Makes a page ready for the next test, if it lives. One whose clock was changed is of no more use: that stays. */
+async function leave(page: Page): Promise<boolean> {
+  for (const event of reported) page.removeAllListeners(event);
+  if (!(await page.evaluate(() => Function.prototype.toString.call(Date).includes('[native code]')))) return false;
+  await page.unrouteAll({ behavior: 'ignoreErrors' });
+  for (const other of page.context().pages()) {
+    if (other !== page) await other.close();
+  }
+  await page.goto('about:blank');
+  return true;
 }
 
 /** The pages in `tests/pages`, without the guards of the app. */

@@ -11,17 +11,14 @@ import { unixTime } from '../../sandbox/ledger/time';
 import type { Example } from '../../sandbox/ledger/transactions/examples/example';
 import type { Sandbox } from '../../sandbox/sandbox';
 import { addAccount } from './accounts';
-import { becomeUser } from './new-user';
 import { acceptReview, confirmReview } from './sign-review';
 
 type Servers = Pick<Sandbox, 'ledger' | 'backend'>;
 
 export const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
 
-/** A wallet with all accounts that the examples need, on a network whose ledger is new. */
-export async function becomeEverybody({ ledger }: Servers, page: Page, network: string): Promise<void> {
-  ledger.node.startAnew();
-  await becomeUser(page);
+/** Gives the wallet all accounts that the examples need. */
+export async function becomeEverybody(page: Page, network: string): Promise<void> {
   const { alice, bob, mint, shop, suspect, risky, bank } = accounts;
   for (const account of [alice, bob, mint, shop, suspect, risky, bank]) await addAccount(page, account);
   await page.evaluate(async (key) => {
@@ -33,7 +30,7 @@ export async function becomeEverybody({ ledger }: Servers, page: Page, network: 
 
 /** Each type once, on one page. */
 export async function signExamples(servers: Servers, page: Page, network: string, examples: Example[]): Promise<void> {
-  await becomeEverybody(servers, page, network);
+  await becomeEverybody(page, network);
   const ledger = servers.ledger.node.ledger(network);
   const done = new Set<string>();
   for (const [type, , prepare] of examples) {
