@@ -194,7 +194,13 @@ test("an account's own password opens its vault, exactly as it was typed", async
   await page.getByTestId('authenticate-button').tap();
   await press(page, 'Try again');
   await field.fill('a long password');
-  await page.getByTestId('authenticate-button').tap();
+  // On a quick machine this comes within half a second of the last press, which counts as the same one.
+  const button = page.getByTestId('authenticate-button');
+  const isOpen = async () => {
+    await button.tap({ timeout: 1000 }).catch(() => undefined);
+    return field.isVisible();
+  };
+  await expect.poll(isOpen, { interval: 600 }).toBe(false);
   expect(await key).toBe('a long password');
   await field.waitFor({ state: 'detached' });
   // Whoever saves the page doesn't save the password.
