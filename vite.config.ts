@@ -67,6 +67,8 @@ export default defineConfig({
   },
   test: {
     expect: { poll: { timeout: 30_000 } },
+    // Browsers wait as often as they work.
+    maxWorkers: '150%',
     projects: [
       {
         extends: true,

@@ -1,7 +1,7 @@
 /**
  * Looking after accounts: whatever is changed, no key gets lost on the way.
  */
-import type { Locator, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { Account } from '#/storage/models/account';
 import type { Fields } from '#/storage/models/fields';
@@ -10,6 +10,7 @@ import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
 import { type Secret, watchForLeaks } from './support/leak-sweep';
 import { passcode } from './support/new-user';
+import { pressUntil } from './support/press-until';
 import { wallets } from './support/wallet';
 
 const app = serveInside();
@@ -26,18 +27,6 @@ const numbers = ['399150', '474506', '009147', '088773', '432160', '282843', '25
 const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
 const answer = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap();
 const row = (page: Page, label: string) => page.getByRole('button', { name: label }).filter({ visible: true });
-
-/** What has just been pressed takes no second press for half a second. */
-async function pressUntil(button: Locator, result: Locator): Promise<void> {
-  await expect
-    .poll(async () => {
-      if (await result.isVisible()) return true;
-      // The result may be on its way, and cover the button.
-      await button.tap({ timeout: 1000 }).catch(() => undefined);
-      return result.isVisible();
-    })
-    .toBe(true);
-}
 
 interface Seeded extends Fields<Account> {
   seed?: string;

@@ -10,6 +10,7 @@ import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
 import { type Secret, watchForLeaks } from './support/leak-sweep';
 import { passcode } from './support/new-user';
+import { pressUntil } from './support/press-until';
 import { wallets } from './support/wallet';
 
 const app = serveInside();
@@ -43,15 +44,7 @@ async function openPhone() {
 const openScreen = (page: Page, id: ScreenId, props = {}) =>
   page.evaluate(([id, props]) => window.inside.Navigator.push(id, props), [id, props] as const);
 
-/** A button that has just been pressed takes no second press for half a second. */
-async function nextUntil(page: Page, sign: Locator): Promise<void> {
-  await expect
-    .poll(async () => {
-      if (!(await sign.isVisible())) await next(page);
-      return sign.isVisible();
-    })
-    .toBe(true);
-}
+const nextUntil = (page: Page, sign: Locator) => pressUntil(shown(page, 'next-button'), sign);
 
 async function copyRows(page: Page): Promise<string[]> {
   const rows: string[] = [];

@@ -11,6 +11,7 @@ import type { events } from './pages/events';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
+import { pressUntil } from './support/press-until';
 import { signReview } from './support/sign-review';
 import { wallets } from './support/wallet';
 
@@ -153,7 +154,7 @@ test('an account that isn’t on the ledger is asked for a few times, whatever i
 });
 
 async function filter(page: Page, ...choices: string[]): Promise<void> {
-  await press(page, 'Filter');
+  await pressUntil(page.getByRole('button', { name: 'Filter', exact: true }), shown(page, 'events-filter-view'));
   for (const choice of choices)
     await shown(page, 'events-filter-view').getByRole('button', { name: choice, exact: true }).tap();
   await press(page, 'Apply');

@@ -62,7 +62,7 @@ test('taps lead to the tabs, and later back in with the passcode', async () => {
 
 test('a passcode counts when it is strong, or wanted all the same, and entered twice', async () => {
   const page = await open(app.url);
-  const next = page.getByRole('button', { name: 'Next' });
+  const next = page.getByRole('button', { name: 'Next', disabled: false });
   await shown(page, 'start-button').tap();
   await shown(page, 'go-button').tap();
   await page.keyboard.type(passcode);

@@ -170,8 +170,12 @@ test('NFTs are those of the network in use. Without the backend they lack no mor
   await openNFTs(page);
   await rows.getByText('000803E865...').waitFor();
   expect(await rows.getByText('Postcard').count()).toBe(0);
-  await page.getByRole('button', { name: 'Refresh' }).press('Enter');
-  await rows.getByText('Postcard').first().waitFor();
+  // It does nothing while the names are still being looked up.
+  const refresh = async () => {
+    await page.getByRole('button', { name: 'Refresh' }).press('Enter');
+    return rows.getByText('Postcard').count();
+  };
+  await expect.poll(refresh, { interval: 500 }).toBeGreaterThan(0);
 
   const idsOnMainNetwork = await ids();
 

@@ -7,13 +7,14 @@ import { AccountLib } from '#/ledger/account';
 import { bridgeScript } from '#/platform/web-view/bridge-script';
 import { accounts } from '../sandbox/fixtures/accounts';
 import { addAccount } from './support/accounts';
-import { openBrowser } from './support/browser';
+import { openBrowser, type PageOptions } from './support/browser';
 import { serveInside } from './support/inside';
-import { becomeUser, passcode } from './support/new-user';
+import { passcode } from './support/new-user';
 import { acceptReview, awaitSuccess, signReview } from './support/sign-review';
+import { wallets } from './support/wallet';
 
 const app = serveInside();
-const { open } = openBrowser();
+const open = wallets(app, openBrowser());
 const { alice, bob } = accounts;
 
 const permissions = ['notifications', 'clipboard-read', 'clipboard-write'];
@@ -21,11 +22,7 @@ const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible:
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().tap();
 const payment = { TransactionType: 'Payment', Destination: bob.address, Amount: '1250000' };
 
-async function openWallet(options: Parameters<typeof open>[1] = {}): Promise<Page> {
-  const page = await open(app.url, { permissions, ...options });
-  await becomeUser(page);
-  return page;
-}
+const openWallet = (options: PageOptions = {}) => open({ permissions, ...options });
 
 async function openKiplet(page: Page, name: string): Promise<void> {
   await shown(page, 'tab-Kiplets').tap();

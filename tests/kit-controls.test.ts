@@ -222,6 +222,7 @@ describe('a web page', () => {
       setTimeout(() => { for (;;) {} }, 200);
     }</script>`;
     const page = await load(() => ({ address: `${relay}/page` }), attack, /sandbox/i);
+    await expect.poll(() => page.getByRole('progressbar').count()).toBe(0);
     const isRefused = page.waitForEvent('console', (message) => message.text().includes('alert()'));
     await page.frameLocator('iframe').getByRole('button').click();
     await isRefused;

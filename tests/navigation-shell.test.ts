@@ -19,7 +19,7 @@ const pages = servePages();
 const browser = openBrowser();
 
 async function openShell(options?: Parameters<typeof browser.open>[1]): Promise<Page> {
-  const page = await browser.open(pages.address('navigation-shell.html'), options);
+  const page = await browser.visit(pages.address('navigation-shell.html'), options);
   await page.getByRole('heading', { name: 'Home' }).waitFor();
   return page;
 }

@@ -12,20 +12,20 @@ import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { lockApp, openLink } from './support/from-outside';
 import { serveInside } from './support/inside';
-import { becomeUser, passcode } from './support/new-user';
+import { passcode } from './support/new-user';
 import { slideToAccept } from './support/sign-review';
 import { drag } from './support/touch';
+import { wallets } from './support/wallet';
 
 const app = serveInside();
-const { open } = openBrowser();
+const open = wallets(app, openBrowser());
 const { alice, bob, bank, mint, shop, exchange } = accounts;
 
 const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
 async function openWallet(...known: KnownAccount[]): Promise<Page> {
-  const page = await open(app.url, { permissions: ['notifications', 'clipboard-read', 'clipboard-write'] });
-  await becomeUser(page);
+  const page = await open({ permissions: ['notifications', 'clipboard-read', 'clipboard-write'] });
   for (const account of known) await addAccount(page, account);
   const ready = () => page.evaluate(() => window.inside.AccountRepository.getSpendableAccounts().length);
   await expect.poll(ready).toBe(known.length);

@@ -238,7 +238,7 @@ test('a new look and another language reach every screen at once', async () => {
   await row(page, 'Language').tap();
   await shown(page, 'picker-de').tap();
   await page.getByText('could not be loaded').waitFor();
-  await row(page, 'Language').tap();
+  await pressUntil(row(page, 'Language'), shown(page, 'picker-de'));
   await shown(page, 'picker-de').tap();
 
   const see = async () => {
@@ -299,7 +299,8 @@ test('developers see more, and are among real money again afterwards', async () 
   const page = await openWallet();
   const openDeveloperSettings = async () => {
     await openSettings(page, 'Advanced');
-    await pressUntil(shown(page, 'version'), shown(page, 'developer-settings-view'));
+    await shown(page, 'version').click({ clickCount: 3 });
+    await shown(page, 'developer-settings-view').waitFor();
   };
   await page.evaluate(() => window.inside.CoreRepository.saveSettings({ developerMode: true }));
   await openTab(page, 'Home');

@@ -7,6 +7,7 @@ import type { FeeLevels } from '#/ledger/network/network-fee';
 import type { parts } from './pages/shared-parts';
 import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
+import { wallets } from './support/wallet';
 
 declare global {
   interface Window {
@@ -15,20 +16,21 @@ declare global {
 }
 
 const app = serveInside('shared-parts.tsx');
-const { open } = openBrowser();
+const open = wallets(app, openBrowser(), async (page) => {
+  await page.getByTestId('start-button').waitFor();
+  await page.evaluate(async () => {
+    await window.parts.makeWallet();
+    await window.parts.register();
+    // The last test may come later than the app would lock itself.
+    await window.parts.CoreRepository.saveSettings({ minutesAutoLock: 60 });
+  });
+});
 
 const passcode = '739184';
 const savings = 'rPEPPER7kfTD9w2To4CQk6UCfuHM9c6GDY';
 
 async function openWallet(shown?: string): Promise<Page> {
-  const page = await open(app.url);
-  await page.getByTestId('start-button').waitFor();
-  await page.evaluate(async () => {
-    await window.parts.makeWallet();
-    await window.parts.register();
-  });
-  await page.reload();
-  await page.getByTestId('tab-Home').waitFor();
+  const page = await open();
   if (shown) await page.evaluate((name) => window.parts.show(name), shown);
   return page;
 }

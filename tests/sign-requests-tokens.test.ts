@@ -10,22 +10,15 @@ import { hooks } from '../sandbox/ledger/transactions/examples/hooks';
 import { multiPurposeTokens } from '../sandbox/ledger/transactions/examples/multi-purpose-tokens';
 import { pools } from '../sandbox/ledger/transactions/examples/pools';
 import { things } from '../sandbox/ledger/transactions/examples/things';
-import { openBrowser, type PageOptions } from './support/browser';
+import { openBrowser } from './support/browser';
 import { openLink } from './support/from-outside';
 import { serveInside } from './support/inside';
 import { passcode } from './support/new-user';
-import { becomeEverybody, openRequest, shown, signExamples } from './support/sign-examples';
+import { becomeEverybody, openRequest, shown, signExamples, walletsOnNewLedgers } from './support/sign-examples';
 import { slideToAccept } from './support/sign-review';
-import { wallets } from './support/wallet';
 
 const app = serveInside();
-const openWallet = wallets(app, openBrowser());
-
-/** On networks whose ledgers are new. */
-function open(options: PageOptions) {
-  app.ledger.node.startAnew();
-  return openWallet(options);
-}
+const open = walletsOnNewLedgers(app, openBrowser());
 
 const { alice } = accounts;
 

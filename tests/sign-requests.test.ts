@@ -9,21 +9,14 @@ import { money } from '../sandbox/ledger/transactions/examples/money';
 import { ownAccount } from '../sandbox/ledger/transactions/examples/own-account';
 import { TrustLine } from '../sandbox/ledger/trust-line';
 import { View } from '../sandbox/ledger/view';
-import { openBrowser, type PageOptions } from './support/browser';
+import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
 import { passcode } from './support/new-user';
-import { becomeEverybody, openRequest, shown, signExamples } from './support/sign-examples';
+import { becomeEverybody, openRequest, shown, signExamples, walletsOnNewLedgers } from './support/sign-examples';
 import { acceptReview } from './support/sign-review';
-import { wallets } from './support/wallet';
 
 const app = serveInside();
-const openWallet = wallets(app, openBrowser());
-
-/** On networks whose ledgers are new. */
-function open(options: PageOptions) {
-  app.ledger.node.startAnew();
-  return openWallet(options);
-}
+const open = walletsOnNewLedgers(app, openBrowser());
 
 const { alice, bob, bank, fees } = accounts;
 

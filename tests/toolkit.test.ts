@@ -17,7 +17,7 @@ type Point = { x: number; y: number };
 
 async function show(part: string, parameters: Record<string, string> = {}, prepare?: (page: Page) => Promise<unknown>) {
   const query = new URLSearchParams({ show: part, ...parameters });
-  const page = await browser.open(`${pages.address('toolkit.html')}?${query}`, { prepare });
+  const page = await browser.visit(`${pages.address('toolkit.html')}?${query}`, { prepare });
   await page.locator('#root > *').first().waitFor();
   return page;
 }
@@ -87,13 +87,19 @@ describe('a list', () => {
 
     await drag(page, { x: 200, y: 300 }, { x: 200, y: 360 });
     await drag(page, { x: 200, y: 600 }, { x: 200, y: 300 });
-    await expect.poll(() => list.evaluate((element) => element.scrollTop)).toBeGreaterThan(100);
-    // A busy machine turns the drags into throws, which go further.
-    const pullBack = async () => {
-      await drag(page, { x: 200, y: 300 }, { x: 200, y: 800 });
-      return list.evaluate((element) => element.scrollTop);
-    };
-    await expect.poll(pullBack).toBe(0);
+    // A busy machine turns the drag into a throw, which goes on for a while.
+    const isAtRest = () =>
+      list.evaluate(async (element) => {
+        const before = element.scrollTop;
+        await new Promise((resolve) => setTimeout(resolve, 100));
+        return before > 100 && element.scrollTop === before;
+      });
+    await expect.poll(isAtRest).toBe(true);
+    await list.evaluate((element) => {
+      element.scrollTop = 200;
+    });
+    await drag(page, { x: 200, y: 300 }, { x: 200, y: 800 });
+    await expect.poll(() => list.evaluate((element) => element.scrollTop)).toBe(0);
     expect(await reports(page)).toEqual([]);
 
     await drag(page, { x: 200, y: 300 }, { x: 200, y: 420 });
@@ -103,8 +109,12 @@ describe('a list', () => {
   test('is refreshed by wheel and by key', async () => {
     const page = await show('List');
     await page.mouse.move(200, 400);
-    await page.mouse.wheel(0, -250);
-    await expect.poll(() => reports(page)).toEqual(['refresh']);
+    // A page that has just come may miss the first one.
+    const turnWheel = async () => {
+      if ((await reports(page)).length === 0) await page.mouse.wheel(0, -250);
+      return reports(page);
+    };
+    await expect.poll(turnWheel, { interval: 500 }).toEqual(['refresh']);
 
     await page.getByRole('button', { name: 'Refresh' }).press('Enter');
     await expect.poll(() => reports(page)).toEqual(['refresh', 'refresh']);
@@ -138,7 +148,9 @@ test('the camera reads a QR code', async () => {
 
 test('without a camera, a picture of a QR code is read', async () => {
   const drawing = await show('Code', { value: 'rPEPPER7kfTD9w2To4CQk6UCfuHM9c6GDY' });
-  const picture = await drawing.getByTestId('code').screenshot();
+  const code = drawing.getByTestId('code');
+  await code.locator('img').evaluate((image: HTMLImageElement) => image.decode());
+  const picture = await code.screenshot();
 
   const page = await show('Camera', {}, (fresh) =>
     fresh.addInitScript(() => Object.defineProperty(navigator, 'mediaDevices', { value: undefined })),
@@ -238,7 +250,7 @@ describe('a web page', () => {
 
 describe('an overlay', () => {
   const start = async () => {
-    const page = await browser.open(pages.address('toolkit-overlays.html'));
+    const page = await browser.visit(pages.address('toolkit-overlays.html'));
     const open = (id: string) => page.getByRole('button', { name: id }).click();
     return { page, open, told: () => page.getByTestId('report').textContent() };
   };

@@ -86,7 +86,8 @@ export async function startBackend({ port = 0, ledger }: Options = {}): Promise<
     const body = await readBody(request);
     backend.log.push({ call: name, headers, body });
     await failures.strike(name, response);
-    if (response.headersSent) return;
+    // Answered already, or nobody waits any longer.
+    if (response.headersSent || response.destroyed) return;
     if (!found) throw new Failure(404, `There is no call ${name}.`);
 
     const { call, values } = found;

@@ -23,6 +23,9 @@ function draw(value: string, background: string, foreground: string): string {
 }
 
 export function QRCode({ value, bgColor = '#fff', fgColor = '#0b1020', style }: QRCodeProps) {
-  const uri = useMemo(() => `data:image/svg+xml;utf8,${draw(value, bgColor, fgColor)}`, [value, bgColor, fgColor]);
+  const uri = useMemo(
+    () => `data:image/svg+xml,${encodeURIComponent(draw(value, bgColor, fgColor))}`,
+    [value, bgColor, fgColor],
+  );
   return <Image source={{ uri }} resizeMode="contain" accessibilityLabel={value} style={style} />;
 }

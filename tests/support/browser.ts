@@ -14,6 +14,15 @@ export interface PageOptions extends BrowserContextOptions {
   prepare?: (page: Page) => Promise<unknown>;
 }
 
+/** One for all files that run in the same process: it costs as much as a small test. */
+let browserOfAll: Promise<Browser> | undefined;
+
+async function launchOnce(): Promise<Browser> {
+  const isAlive = (await browserOfAll?.catch(() => undefined))?.isConnected();
+  if (!isAlive) browserOfAll = launchChromium();
+  return browserOfAll as Promise<Browser>;
+}
+
 /** What a test may have been told of, and the next one in the same page is not. */
 const reported = ['console', 'pageerror', 'request', 'response', 'websocket'];
 
@@ -28,7 +37,7 @@ export function openBrowser(...moreFlags: string[]) {
   let shared: { page: Page; profile: BrowserContextOptions; isInUse: boolean } | undefined;
 
   beforeAll(async () => {
-    browser = await launchChromium(...moreFlags);
+    browser = await (moreFlags.length > 0 ? launchChromium(...moreFlags) : launchOnce());
   });
   afterEach(async ({ task }) => {
     const found = problems;
@@ -41,7 +50,10 @@ export function openBrowser(...moreFlags: string[]) {
     problems = [];
     if (found.length > 0) throw new Error(`The page reported:\n${found.join('\n')}`);
   });
-  afterAll(() => browser?.close());
+  afterAll(async () => {
+    if (moreFlags.length > 0) await browser?.close();
+    else await shared?.page.context().close();
+  });
 
   async function newPage(profile: BrowserContextOptions): Promise<Page> {
     const page = await (await browser.newContext({ ...phone, ...profile })).newPage();

@@ -32,6 +32,17 @@ async function listPages() {
   return { own: own.map((file) => join(source, file)), besideTheApp };
 }
 
+/** One or two files instead of some two hundred: a page starts in three quarters of the time. */
+const inTwoParts = {
+  strictExecutionOrder: true,
+  codeSplitting: {
+    groups: [
+      { name: 'kit', test: /(src\/(base|platform|ui)|node_modules)\/.*\.([cm]?[jt]sx?|svg\?raw)$/ },
+      { name: 'app', test: /src\/.*\.tsx?$/ },
+    ],
+  },
+};
+
 const copyPage = (scripts: Map<string, string>): Plugin => ({
   name: 'copy-page',
   resolveId: (id) => (scripts.has(id) ? id : null),
@@ -48,14 +59,18 @@ export async function setup(project: TestProject) {
   const [app, pages] = [join(folder, 'app'), join(folder, 'pages')];
   const { own, besideTheApp } = await listPages();
   const input = [...own, ...besideTheApp.keys(), resolve('gallery/index.html')];
+  const { NODE_ENV } = process.env;
+  // In a test, React would otherwise be the one for its developers, several times as slow.
+  process.env.NODE_ENV = 'production';
   await Promise.all([
     build({ logLevel: 'warn', build: { outDir: app, emptyOutDir: true } }),
     build({
       logLevel: 'warn',
       plugins: [copyPage(besideTheApp)],
-      build: { outDir: pages, emptyOutDir: true, rolldownOptions: { input } },
+      build: { outDir: pages, emptyOutDir: true, rolldownOptions: { input, output: inTwoParts } },
     }),
   ]);
+  process.env.NODE_ENV = NODE_ENV;
   const server = await preview({ logLevel: 'warn', build: { outDir: pages }, preview: { host: '127.0.0.1', port: 0 } });
   project.provide('app', app);
   project.provide('pages', pages);

@@ -10,7 +10,10 @@ export async function pressUntil(button: Locator, result: Locator): Promise<void
       if (await result.isVisible()) return true;
       // The result may be on its way, and cover the button.
       await button.tap({ timeout: 1000 }).catch(() => undefined);
-      return result.isVisible();
+      return result.waitFor({ timeout: 600 }).then(
+        () => true,
+        () => false,
+      );
     })
     .toBe(true);
 }

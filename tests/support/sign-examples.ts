@@ -11,11 +11,23 @@ import { unixTime } from '../../sandbox/ledger/time';
 import type { Example } from '../../sandbox/ledger/transactions/examples/example';
 import type { Sandbox } from '../../sandbox/sandbox';
 import { addAccount } from './accounts';
+import type { PageOptions } from './browser';
 import { acceptReview, confirmReview } from './sign-review';
+import { wallets } from './wallet';
 
+type Browser = Parameters<typeof wallets>[1];
 type Servers = Pick<Sandbox, 'ledger' | 'backend'>;
 
 export const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
+
+/** Each wallet begins on networks whose ledgers are new. */
+export function walletsOnNewLedgers(servers: Parameters<typeof wallets>[0] & Servers, browser: Browser) {
+  const open = wallets(servers, browser);
+  return (options: PageOptions) => {
+    servers.ledger.node.startAnew();
+    return open(options);
+  };
+}
 
 /** Gives the wallet all accounts that the examples need. */
 export async function becomeEverybody(page: Page, network: string): Promise<void> {

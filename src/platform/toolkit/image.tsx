@@ -1,9 +1,9 @@
 /**
  * Images that also take the name of a picture that belongs to the app, such as `icon_lock`.
  */
-import type { ComponentProps } from 'react';
+import type { ComponentProps, CSSProperties } from 'react';
 import type { ImageBackgroundProps, ImageProps, ImageResizeMode, ImageStyle, ViewStyle } from 'react-native';
-import { View, Image as WebImage } from 'react-native-web';
+import { View } from 'react-native-web';
 import { pictureAddress } from '#/platform/pictures';
 import { StyleSheet } from './style-sheet';
 
@@ -34,31 +34,51 @@ function look(address: string | undefined, mode: ImageResizeMode, tint: unknown)
   return style as ViewStyle;
 }
 
-function Picture({ name, ...props }: ImageProps & { name: string }) {
-  const { source, style, resizeMode, tintColor, ...rest } = props;
-  const { resizeMode: mode, tintColor: tint, ...box } = StyleSheet.flatten(style) ?? ({} as ImageStyle);
-  const role = props.accessibilityLabel ? 'img' : undefined;
+const fits: Record<ImageResizeMode, CSSProperties['objectFit']> = {
+  cover: 'cover',
+  contain: 'contain',
+  stretch: 'fill',
+  center: 'scale-down',
+  repeat: 'none',
+  none: 'none',
+};
+
+/** Shows nothing where there is nothing to load. */
+function Photo({ source, mode }: { source: ImageProps['source']; mode: ImageResizeMode }) {
+  const [first] = [source].flat();
+  const address = typeof first === 'object' ? first.uri : undefined;
+  const place = { position: 'absolute', inset: 0, width: '100%', height: '100%' } as const;
+  // Another picture must not look like the last one until it has come.
+  return <img alt="" draggable={false} key={address} src={address} style={{ ...place, objectFit: fits[mode] }} />;
+}
+
+function AnyImage({ source, style, resizeMode, tintColor, ...rest }: ImageProps) {
+  const { resizeMode: styledMode, tintColor: tint, ...box } = StyleSheet.flatten(style) ?? ({} as ImageStyle);
+  const mode = resizeMode ?? styledMode ?? 'cover';
+  const name = pictureName(source);
+  const role = rest.accessibilityLabel ? 'img' : undefined;
 
   return (
     <View role={role} {...(rest as ComponentProps<typeof View>)} style={[{ overflow: 'hidden' }, box as ViewStyle]}>
-      <View
-        style={[StyleSheet.absoluteFill, look(pictureAddress(name), resizeMode ?? mode ?? 'cover', tintColor ?? tint)]}
-      />
+      {name ? (
+        <View style={[StyleSheet.absoluteFill, look(pictureAddress(name), mode, tintColor ?? tint)]} />
+      ) : (
+        <Photo mode={mode} source={source} />
+      )}
     </View>
   );
 }
 
-function AnyImage(props: ImageProps) {
-  const name = pictureName(props.source);
-  return name ? <Picture {...props} name={name} /> : <WebImage {...props} />;
-}
+/** Fails when there is no such picture. */
+const prefetch = (address: string) =>
+  new Promise<boolean>((resolve, reject) => {
+    const picture = document.createElement('img');
+    picture.onload = () => resolve(true);
+    picture.onerror = () => reject(new Error(`There is no picture at ${address}`));
+    picture.src = address;
+  });
 
-export const Image = Object.assign(AnyImage, {
-  getSize: WebImage.getSize,
-  prefetch: WebImage.prefetch,
-  queryCache: WebImage.queryCache,
-  resolveAssetSource: WebImage.resolveAssetSource,
-});
+export const Image = Object.assign(AnyImage, { prefetch });
 
 export function ImageBackground({ children, style, imageStyle, imageRef, ...image }: ImageBackgroundProps) {
   return (

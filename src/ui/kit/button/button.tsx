@@ -60,17 +60,26 @@ function PlainButton(props: ButtonProps) {
     (props.children ?? <Content {...props} />)
   );
 
+  const description = {
+    accessibilityLabel: accessibilityLabel ?? (isLoading ? label : undefined),
+    accessibilityRole: props.accessibilityRole ?? 'button',
+  };
+
   if (isDisabled) {
     return (
-      <View style={[box, props.disabledStyle ?? styles.buttonDisabled, props.style]} testID={testID}>
+      <View
+        {...description}
+        aria-disabled
+        style={[box, props.disabledStyle ?? styles.buttonDisabled, props.style]}
+        testID={testID}
+      >
         {content}
       </View>
     );
   }
   return (
     <TouchableDebounce
-      accessibilityLabel={accessibilityLabel ?? (isLoading ? label : undefined)}
-      accessibilityRole={props.accessibilityRole ?? 'button'}
+      {...description}
       activeOpacity={props.activeOpacity ?? 0.6}
       aria-busy={isLoading}
       aria-selected={props['aria-selected']}
