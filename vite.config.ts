@@ -38,6 +38,17 @@ const preloadParts: Plugin = {
   },
 };
 
+const modules = ['src/**/*.test.{ts,tsx}', 'sandbox/**/*.test.ts'];
+const modulesWithoutState = [
+  'src/{screens,ledger/{codec,model,account}}/**/*.test.{ts,tsx}',
+  'sandbox/ledger/**/*.test.ts',
+];
+
+/** Some stretch keys: with all cores busy that takes many times as long as alone. */
+const patience = { testTimeout: 120_000, hookTimeout: 120_000 };
+/** Threads start faster than processes. */
+const unit = { ...patience, pool: 'threads' } as const;
+
 export default defineConfig({
   plugins: [react(), preloadParts],
   resolve: {
@@ -70,18 +81,9 @@ export default defineConfig({
     // Browsers wait as often as they work.
     maxWorkers: '150%',
     projects: [
-      {
-        extends: true,
-        // Some stretch keys: with all cores busy that takes many times as long as alone.
-        test: {
-          name: 'unit',
-          include: ['src/**/*.test.{ts,tsx}', 'sandbox/**/*.test.ts'],
-          // They start faster than processes.
-          pool: 'threads',
-          testTimeout: 120_000,
-          hookTimeout: 120_000,
-        },
-      },
+      { extends: true, test: { ...unit, name: 'unit', include: modules, exclude: modulesWithoutState } },
+      // Most of their time would go into loading the same modules again.
+      { extends: true, test: { ...unit, name: 'unit, together', include: modulesWithoutState, isolate: false } },
       {
         extends: true,
         // A busy machine can starve a browser: such a test gets more chances.
@@ -91,8 +93,7 @@ export default defineConfig({
           globalSetup: 'tests/support/build.ts',
           // All files use the same support, which each worker loads once. They keep nothing in it.
           isolate: false,
-          testTimeout: 120_000,
-          hookTimeout: 120_000,
+          ...patience,
           retry: 2,
         },
       },
