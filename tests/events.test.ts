@@ -99,7 +99,12 @@ function reader(page: Page): () => Promise<string[]> {
   return async () => {
     const ids = await rows(page).evaluateAll((all) => all.map((each) => each.getAttribute('data-testid') ?? ''));
     for (const id of ids) seen.add(id);
-    await shown(page, 'events-list').evaluate((list) => list.scrollBy(0, 300));
+    // Never past what is drawn: a busy machine draws later than this scrolls.
+    await shown(page, 'events-list').evaluate((list) => {
+      const last = [...list.querySelectorAll('[data-testid^="event-"]')].at(-1);
+      const way = (last?.getBoundingClientRect().top ?? 0) - list.getBoundingClientRect().top;
+      list.scrollBy(0, Math.max(0, Math.min(300, way)));
+    });
     return [...seen];
   };
 }
