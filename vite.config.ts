@@ -2,6 +2,7 @@ import { fileURLToPath } from 'node:url';
 import react from '@vitejs/plugin-react';
 import type { Plugin } from 'vite';
 import { defineConfig } from 'vitest/config';
+import type { TestSequencer, TestSpecification, Vitest } from 'vitest/node';
 
 const toolkit = fileURLToPath(new URL('./src/platform/toolkit/index.ts', import.meta.url));
 
@@ -44,6 +45,25 @@ const modulesWithoutState = [
   'sandbox/ledger/**/*.test.ts',
 ];
 
+/** On a machine that hasn't run them before, the longest files begin first: these are short, and take long. */
+class LongestFirst {
+  private readonly usual: Promise<TestSequencer>;
+
+  constructor(vitest: Vitest) {
+    this.usual = import('vitest/node').then(({ BaseSequencer }) => new BaseSequencer(vitest));
+  }
+
+  async sort(files: TestSpecification[]): Promise<TestSpecification[]> {
+    const sorted = await (await this.usual).sort(files);
+    const isLong = ({ moduleId }: TestSpecification) => moduleId.includes('/tests/sign-requests');
+    return [...sorted.filter(isLong), ...sorted.filter((file) => !isLong(file))];
+  }
+
+  async shard(files: TestSpecification[]): Promise<TestSpecification[]> {
+    return (await this.usual).shard(files);
+  }
+}
+
 /** Some stretch keys: with all cores busy that takes many times as long as alone. */
 const patience = { testTimeout: 120_000, hookTimeout: 120_000 };
 /** Threads start faster than processes. */
@@ -77,9 +97,10 @@ export default defineConfig({
     },
   },
   test: {
-    expect: { poll: { timeout: 30_000 } },
+    expect: { poll: { timeout: 30_000, interval: 100 } },
     // Browsers wait as often as they work.
     maxWorkers: '150%',
+    sequence: { sequencer: LongestFirst },
     projects: [
       { extends: true, test: { ...unit, name: 'unit', include: modules, exclude: modulesWithoutState } },
       // Most of their time would go into loading the same modules again.

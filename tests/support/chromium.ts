@@ -38,7 +38,7 @@ const flags = [
   '--disable-sync',
   '--no-first-run',
   // Threads that compile and tidy up beside a page's own cost a busy machine more than they save.
-  '--js-flags=--single-threaded',
+  '--js-flags=--single-threaded,--no-opt',
   // Where the app looks for its backend by default, somebody may be trying it out. Tests have backends of their own.
   '--host-resolver-rules=MAP 127.0.0.1:8081 127.0.0.1:1',
 ];
