@@ -42,18 +42,9 @@ const switchTo = (page: Page, { address }: KnownAccount, network: string) =>
     [address, network],
   );
 
-/** Presses until there is an answer: of presses in quick succession the button takes the first alone. */
 async function paste(page: Page, text: string, answer: Locator): Promise<void> {
   await page.evaluate((copied) => navigator.clipboard.writeText(copied), text);
-  const press = () => shown(page, 'clipboard-button').tap({ timeout: 500 });
-  await expect
-    .poll(() =>
-      press().then(
-        () => answer.isVisible(),
-        () => answer.isVisible(),
-      ),
-    )
-    .toBe(true);
+  await pressUntil(shown(page, 'clipboard-button'), answer);
 }
 
 const dollars = () => {

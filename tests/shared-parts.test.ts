@@ -7,6 +7,7 @@ import type { FeeLevels } from '#/ledger/network/network-fee';
 import type { parts } from './pages/shared-parts';
 import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
+import { pressUntil } from './support/press-until';
 import { wallets } from './support/wallet';
 
 declare global {
@@ -47,12 +48,7 @@ test('a list to pick from can be opened again, however it was closed', async () 
     () => page.evaluate(() => window.parts.Navigator.dismissTopOverlay()),
     () => list.getByTestId(`account-${savings}`).tap(),
   ]) {
-    // Presses in quick succession count as one.
-    const open = async () => {
-      if (!(await list.isVisible())) await picker.tap();
-      return list.isVisible();
-    };
-    await expect.poll(open).toBe(true);
+    await pressUntil(picker, list);
     await close();
     await list.waitFor({ state: 'detached' });
   }
