@@ -39,12 +39,6 @@ const preloadParts: Plugin = {
   },
 };
 
-const modules = ['src/**/*.test.{ts,tsx}', 'sandbox/**/*.test.ts'];
-const modulesWithoutState = [
-  'src/{screens,ledger/{codec,model,account}}/**/*.test.{ts,tsx}',
-  'sandbox/ledger/**/*.test.ts',
-];
-
 /** On a machine that hasn't run them before, the longest files begin first: these are short, and take long. */
 class LongestFirst {
   private readonly usual: Promise<TestSequencer>;
@@ -66,8 +60,6 @@ class LongestFirst {
 
 /** Some stretch keys: with all cores busy that takes many times as long as alone. */
 const patience = { testTimeout: 120_000, hookTimeout: 120_000 };
-/** Threads start faster than processes. */
-const unit = { ...patience, pool: 'threads' } as const;
 
 export default defineConfig({
   plugins: [react(), preloadParts],
@@ -102,9 +94,16 @@ export default defineConfig({
     maxWorkers: '150%',
     sequence: { sequencer: LongestFirst },
     projects: [
-      { extends: true, test: { ...unit, name: 'unit', include: modules, exclude: modulesWithoutState } },
-      // Most of their time would go into loading the same modules again.
-      { extends: true, test: { ...unit, name: 'unit, together', include: modulesWithoutState, isolate: false } },
+      {
+        extends: true,
+        test: {
+          ...patience,
+          name: 'unit',
+          include: ['src/**/*.test.{ts,tsx}', 'sandbox/**/*.test.ts'],
+          // They start faster than processes.
+          pool: 'threads',
+        },
+      },
       {
         extends: true,
         // A busy machine can starve a browser: such a test gets more chances.
