@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { BackHandler } from '#/platform/back-key';
@@ -162,6 +163,14 @@ test('what lies beneath the lock is not in the page, and comes back as it was', 
   expect(await list.evaluate((element) => element.scrollTop)).toBe(123);
 });
 
+/** A key that was on its way to a page when that went is never answered, so none waits for the one before. */
+async function typeFast(page: Page) {
+  for (let key = 0; key < 300; key++) {
+    page.keyboard.press('1').catch(() => undefined);
+    await setTimeout(2);
+  }
+}
+
 test('no key that is typed into the lock goes to a page beneath it', async () => {
   const page = await openShell();
   const stolen = await page.evaluateHandle(() => {
@@ -171,7 +180,7 @@ test('no key that is typed into the lock goes to a page beneath it', async () =>
   });
   await page.evaluate(() => shell.Navigation.push('Home', { component: { name: 'Thief', id: 'thief' } }));
   await page.frameLocator('iframe').locator('input').tap();
-  const typing = page.keyboard.type('1'.repeat(500));
+  const typing = typeFast(page);
   await expect.poll(() => stolen.evaluate((times) => times.length)).toBeGreaterThan(10);
 
   await showLock(page);
