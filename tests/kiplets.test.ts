@@ -284,7 +284,7 @@ test('a hostile Kiplet learns nothing while its user scans a paper wallet, types
   await shown(page, 'sign-button').tap();
   await setAttack(false);
   await awaitSuccess(page, app.ledger);
-  expect(request.reports[0]).toMatchObject({ signed_blob: expect.any(String) });
+  await expect.poll(() => request.reports[0]).toMatchObject({ signed_blob: expect.any(String) });
 
   const answer = { method: 'payloadResolved', reason: 'SIGNED', uuid: request.uuid };
   const closed = 'heard message {"method":"scanQr","reason":"USER_CLOSE"}';

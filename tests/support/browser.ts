@@ -71,7 +71,8 @@ export function openBrowser(...moreFlags: string[]) {
     });
     page.on('pageerror', (error) => report(error.stack ?? error.message));
     await prepare?.(page);
-    await page.goto(url);
+    // The app may have been on its way back in the history when the test before ended: that comes in between.
+    await page.goto(url).catch(() => page.goto(url));
     return page;
   }
 
