@@ -90,120 +90,126 @@ interface Setting {
   see: (page: Page) => Promise<unknown>;
 }
 
-const settings: Record<string, Setting> = {
-  'the currency': {
-    path: ['General', 'Currency'],
-    change: (page) => shown(page, 'currency-EUR').tap(),
-    async see(page) {
-      await openTab(page, 'Home');
-      await balance(page).tap();
-      await balance(page).getByText('€').waitFor();
+/** Those of a group don't get in each other's way. */
+const groups: Record<string, Setting>[] = [
+  {
+    'the currency': {
+      path: ['General', 'Currency'],
+      change: (page) => shown(page, 'currency-EUR').tap(),
+      async see(page) {
+        await openTab(page, 'Home');
+        await balance(page).tap();
+        await balance(page).getByText('€').waitFor();
+      },
+    },
+    'the reserve': {
+      path: ['General'],
+      change: (page) => turn(page, 'Show reserve value on home screen', false),
+      async see(page) {
+        await openTab(page, 'Home');
+        await balance(page).waitFor();
+        await text(page, 'Reserved').waitFor({ state: 'detached' });
+      },
+    },
+    'the pulse of the keys': {
+      path: ['General'],
+      change: (page) => turn(page, 'Haptic feedback', false),
+      async see(page) {
+        await openSettings(page, 'Security', 'Change passcode');
+        await page.evaluate(() => {
+          navigator.vibrate = () => {
+            document.title = 'Brrr';
+            return true;
+          };
+        });
+        await page.keyboard.type('1');
+        await expect.poll(() => page.getByRole('meter').getAttribute('aria-valuenow')).toBe('1');
+        expect(await page.title()).not.toBe('Brrr');
+      },
+    },
+    'payments from spammers': {
+      path: ['General'],
+      change: (page) => turn(page, 'Hide spam/scam events', false),
+      async see(page) {
+        const hash = pay(spammer, alice.address, '1');
+        await openTab(page, 'Events');
+        await shown(page, `event-${hash}`).waitFor();
+      },
+    },
+    'service fees': {
+      path: ['General'],
+      change: (page) => turn(page, 'Hide Service Fee events', true),
+      async see(page) {
+        const [fee, payment] = [AppConfig.feeAccount, bob.address].map((address) => pay(alice, address, '2000000'));
+        await openTab(page, 'Events');
+        await shown(page, `event-${payment}`).waitFor();
+        expect(await shown(page, `event-${fee}`).count()).toBe(0);
+      },
+    },
+    'the look of the system': {
+      path: ['General'],
+      change: (page) => turn(page, 'Automatically switch light/dark mode', true),
+      async see(page) {
+        await openTab(page, 'Settings');
+        await page.emulateMedia({ colorScheme: 'dark' });
+        await ground(page, 'settings-tab-view').toBe('rgb(0, 0, 0)');
+        await page.emulateMedia({ colorScheme: 'light' });
+        await ground(page, 'settings-tab-view').toBe('rgb(255, 255, 255)');
+      },
     },
   },
-  'the reserve': {
-    path: ['General'],
-    change: (page) => turn(page, 'Show reserve value on home screen', false),
-    async see(page) {
-      await openTab(page, 'Home');
-      await balance(page).waitFor();
-      await text(page, 'Reserved').waitFor({ state: 'detached' });
+  {
+    'the lock': {
+      path: ['Security', 'Auto lock'],
+      change: (page) => shown(page, 'picker-0').tap(),
+      async see(page) {
+        await comeBackAfter(page, 20);
+        await shown(page, 'lock-overlay').waitFor();
+        await page.keyboard.type(passcode);
+        await shown(page, 'lock-overlay').waitFor({ state: 'detached' });
+      },
+    },
+    'hidden balances': {
+      path: ['Security'],
+      change: (page) => turn(page, 'Hide balance', true),
+      async see(page) {
+        await openTab(page, 'Home');
+        await balance(page).getByText('••••••••').waitFor();
+      },
+    },
+    'developer mode': {
+      path: ['Advanced'],
+      async change(page) {
+        await page.getByRole('switch', { name: 'Developer mode' }).tap();
+        await press(page, 'Continue');
+        await page.getByText('Please enter your passcode').waitFor();
+        await page.keyboard.type(passcode);
+        await expect.poll(() => page.getByRole('switch', { name: 'Developer mode' }).isChecked()).toBe(true);
+      },
+      async see(page) {
+        await openTab(page, 'Home');
+        await shown(page, 'network-switch-button').tap();
+        await shown(page, 'network-TESTNET').waitFor();
+        await press(page, 'Close');
+        await shown(page, 'network-TESTNET').waitFor({ state: 'detached' });
+      },
+    },
+    // Its warning stays until the next start.
+    'the end after ten wrong passcodes': {
+      path: ['Security'],
+      change: (page) => turn(page, 'Erase data', true),
+      async see(page) {
+        await page.evaluate(() =>
+          window.inside.CoreRepository.saveSettings({ passcodeFailedAttempts: 9, lastPasscodeFailedTimestamp: 0 }),
+        );
+        await openSettings(page, 'Security', 'Change passcode');
+        await page.keyboard.type('111111');
+        await page.getByText('after 1 more unsuccessful attempt').waitFor();
+        await page.evaluate(() => window.inside.CoreRepository.saveSettings({ passcodeFailedAttempts: 0 }));
+      },
     },
   },
-  'the pulse of the keys': {
-    path: ['General'],
-    change: (page) => turn(page, 'Haptic feedback', false),
-    async see(page) {
-      await openSettings(page, 'Security', 'Change passcode');
-      await page.evaluate(() => {
-        navigator.vibrate = () => {
-          document.title = 'Brrr';
-          return true;
-        };
-      });
-      await page.keyboard.type('1');
-      await expect.poll(() => page.getByRole('meter').getAttribute('aria-valuenow')).toBe('1');
-      expect(await page.title()).not.toBe('Brrr');
-    },
-  },
-  'payments from spammers': {
-    path: ['General'],
-    change: (page) => turn(page, 'Hide spam/scam events', false),
-    async see(page) {
-      const hash = pay(spammer, alice.address, '1');
-      await openTab(page, 'Events');
-      await shown(page, `event-${hash}`).waitFor();
-    },
-  },
-  'service fees': {
-    path: ['General'],
-    change: (page) => turn(page, 'Hide Service Fee events', true),
-    async see(page) {
-      const [fee, payment] = [AppConfig.feeAccount, bob.address].map((address) => pay(alice, address, '2000000'));
-      await openTab(page, 'Events');
-      await shown(page, `event-${payment}`).waitFor();
-      expect(await shown(page, `event-${fee}`).count()).toBe(0);
-    },
-  },
-  'hidden balances': {
-    path: ['Security'],
-    change: (page) => turn(page, 'Hide balance', true),
-    async see(page) {
-      await openTab(page, 'Home');
-      await balance(page).getByText('••••••••').waitFor();
-    },
-  },
-  'the end after ten wrong passcodes': {
-    path: ['Security'],
-    change: (page) => turn(page, 'Erase data', true),
-    async see(page) {
-      await page.evaluate(() =>
-        window.inside.CoreRepository.saveSettings({ passcodeFailedAttempts: 9, lastPasscodeFailedTimestamp: 0 }),
-      );
-      await openSettings(page, 'Security', 'Change passcode');
-      await page.keyboard.type('111111');
-      await page.getByText('after 1 more unsuccessful attempt').waitFor();
-      await page.evaluate(() => window.inside.CoreRepository.saveSettings({ passcodeFailedAttempts: 0 }));
-    },
-  },
-  'the lock': {
-    path: ['Security', 'Auto lock'],
-    change: (page) => shown(page, 'picker-0').tap(),
-    async see(page) {
-      await comeBackAfter(page, 20);
-      await shown(page, 'lock-overlay').waitFor();
-      await page.keyboard.type(passcode);
-      await shown(page, 'lock-overlay').waitFor({ state: 'detached' });
-    },
-  },
-  'developer mode': {
-    path: ['Advanced'],
-    async change(page) {
-      await page.getByRole('switch', { name: 'Developer mode' }).tap();
-      await press(page, 'Continue');
-      await page.getByText('Please enter your passcode').waitFor();
-      await page.keyboard.type(passcode);
-      await expect.poll(() => page.getByRole('switch', { name: 'Developer mode' }).isChecked()).toBe(true);
-    },
-    async see(page) {
-      await openTab(page, 'Home');
-      await shown(page, 'network-switch-button').tap();
-      await shown(page, 'network-TESTNET').waitFor();
-      await press(page, 'Close');
-      await shown(page, 'network-TESTNET').waitFor({ state: 'detached' });
-    },
-  },
-  'the look of the system': {
-    path: ['General'],
-    change: (page) => turn(page, 'Automatically switch light/dark mode', true),
-    async see(page) {
-      await openTab(page, 'Settings');
-      await page.emulateMedia({ colorScheme: 'dark' });
-      await ground(page, 'settings-tab-view').toBe('rgb(0, 0, 0)');
-      await page.emulateMedia({ colorScheme: 'light' });
-      await ground(page, 'settings-tab-view').toBe('rgb(255, 255, 255)');
-    },
-  },
-};
+];
 
 test('each setting acts at once, and after the next start', { timeout: 300_000 }, async () => {
   const page = await openWallet();
@@ -214,12 +220,14 @@ test('each setting acts at once, and after the next start', { timeout: 300_000 }
     const { account: _, network: __, lastUnlockedTimestamp: ___, ...values } = CoreRepository.getSettings().toJSON();
     return values;
   });
-  for (const { path, change, see } of Object.values(settings)) {
-    await openSettings(page, ...path);
-    await change(page);
-    await see(page);
+  for (const settings of groups.map((group) => Object.values(group))) {
+    for (const { path, change, see } of settings) {
+      await openSettings(page, ...path);
+      await change(page);
+      await see(page);
+    }
     await restart(page);
-    await see(page);
+    for (const { see } of settings) await see(page);
     await page.evaluate((values) => window.inside.CoreRepository.saveSettings(values), start);
     await restart(page);
   }

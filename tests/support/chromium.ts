@@ -10,6 +10,8 @@ import { type Browser, chromium } from 'playwright-core';
  * last such list for the only one, hence the others: they are Playwright's own.
  */
 const needlessFeatures = [
+  // A second count of who still uses which memory, on top of the first.
+  'PartitionAllocBackupRefPtr',
   // A process kept ready for the next page.
   'SpareRendererForSitePerProcess',
   'WebUIOmniboxAimPopup',
@@ -33,6 +35,8 @@ const needlessFeatures = [
 
 const flags = [
   `--disable-features=${needlessFeatures.join()}`,
+  // One process less for all requests to pass through.
+  '--enable-features=NetworkServiceInProcess2',
   '--disable-background-networking',
   '--disable-component-update',
   '--disable-sync',
