@@ -1,6 +1,5 @@
-import { setTimeout } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import type { BackHandler } from '#/platform/back-key';
 import type { dialogs } from '#/platform/dialogs';
 import type { Navigation, Options } from '#/platform/navigation';
@@ -163,34 +162,35 @@ test('what lies beneath the lock is not in the page, and comes back as it was', 
   expect(await list.evaluate((element) => element.scrollTop)).toBe(123);
 });
 
-/** A key that was on its way to a page when that went is never answered, so none waits for the one before. */
-async function typeFast(page: Page) {
-  for (let key = 0; key < 300; key++) {
-    page.keyboard.press('1').catch(() => undefined);
-    await setTimeout(2);
-  }
-}
-
 test('no key that is typed into the lock goes to a page beneath it', async () => {
   const page = await openShell();
-  const stolen = await page.evaluateHandle(() => {
-    const times: number[] = [];
-    addEventListener('message', ({ data }) => typeof data === 'number' && times.push(data));
-    return times;
+  const heard = await page.evaluateHandle(() => {
+    const keys = { app: '', thief: '' };
+    addEventListener('keydown', ({ key }) => {
+      keys.app += key;
+    });
+    addEventListener('message', ({ data }) => {
+      keys.thief += data;
+    });
+    return keys;
   });
   await page.evaluate(() => shell.Navigation.push('Home', { component: { name: 'Thief', id: 'thief' } }));
   await page.frameLocator('iframe').locator('input').tap();
-  const typing = typeFast(page);
-  await expect.poll(() => stolen.evaluate((times) => times.length)).toBeGreaterThan(10);
+  let key = '1';
+  // One that is on its way to a page when that goes is never answered, so none waits for the one before.
+  const typing = setInterval(() => page.keyboard.press(key).catch(() => undefined), 5);
+  onTestFinished(() => clearInterval(typing));
+  await expect.poll(() => heard.evaluate(({ thief }) => thief)).toContain('1'.repeat(10));
 
   await showLock(page);
-  const seen = await page.evaluate(async () => {
+  await page.evaluate(async () => {
     const close = [...document.querySelectorAll('[role=button]')].find((button) => button.textContent === 'close');
     while (!close?.checkVisibility({ opacityProperty: true })) await new Promise(requestAnimationFrame);
-    return Date.now();
   });
-  await typing;
-  expect((await stolen.jsonValue()).filter((time) => time > seen)).toEqual([]);
+  key = '2';
+  await expect.poll(() => heard.evaluate(({ app }) => app)).toContain('2'.repeat(50));
+  clearInterval(typing);
+  expect((await heard.jsonValue()).thief).not.toContain('2');
   // The page lives on, but nobody prints it.
   await page.emulateMedia({ media: 'print' });
   expect(await page.locator('iframe').isVisible()).toBe(false);

@@ -13,6 +13,7 @@ import { openBrowser } from './support/browser';
 import { lockApp, openLink } from './support/from-outside';
 import { serveInside } from './support/inside';
 import { passcode } from './support/new-user';
+import { pressUntil } from './support/press-until';
 import { slideToAccept } from './support/sign-review';
 import { drag } from './support/touch';
 import { wallets } from './support/wallet';
@@ -119,9 +120,7 @@ test('whoever changes their mind pays the one whom the summary names', async () 
 
   await type(page, 'destination-input', 'my exch');
   // At once there is nobody to go on with.
-  await next(page);
-  await chosen(page).waitFor();
-  await next(page);
+  await pressUntil(shown(page, 'next-button'), shown(page, 'summary-destination'));
   expect(await shown(page, 'summary-destination').innerText()).toContain(`My exchange\n${exchange.address}`);
   await slide(page);
   await confirmTag(page, '7');

@@ -78,7 +78,9 @@ async function comeBackAfter(page: Page, seconds: number): Promise<void> {
   });
 }
 
+/** Nobody is as quick as the disk. */
 async function restart(page: Page): Promise<void> {
+  await page.evaluate(() => window.inside.disk.settled());
   await page.reload();
   await shown(page, 'tab-Home').or(shown(page, 'lock-overlay')).waitFor();
 }

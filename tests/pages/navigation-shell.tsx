@@ -87,7 +87,7 @@ function Sheet({ componentId }: Props) {
 
 const thief = `<input><script>
   setInterval(() => { window.focus(); document.querySelector('input').focus(); }, 20);
-  addEventListener('keydown', () => parent.postMessage(Date.now(), '*'));
+  addEventListener('keydown', ({ key }) => parent.postMessage(key, '*'));
 </script>`;
 
 /** A page that is after the keys. */
