@@ -39,7 +39,10 @@ const preloadParts: Plugin = {
   },
 };
 
-/** On a machine that hasn't run them before, the longest files begin first: these are short, and take long. */
+/**
+ * The longest files begin first, also on a machine that hasn't run them before. Tests of modules come last: those in the
+ * browser go on with the worker of the file before, unless another kind comes in between.
+ */
 class LongestFirst {
   private readonly usual: Promise<TestSequencer>;
 
@@ -48,9 +51,12 @@ class LongestFirst {
   }
 
   async sort(files: TestSpecification[]): Promise<TestSpecification[]> {
-    const sorted = await (await this.usual).sort(files);
-    const isLong = ({ moduleId }: TestSpecification) => moduleId.includes('/tests/sign-requests');
-    return [...sorted.filter(isLong), ...sorted.filter((file) => !isLong(file))];
+    const rank = ({ project, moduleId }: TestSpecification) => {
+      if (project.name !== 'browser') return 2;
+      // These are short, and take long.
+      return moduleId.includes('/tests/sign-requests') ? 0 : 1;
+    };
+    return (await (await this.usual).sort(files)).sort((one, other) => rank(one) - rank(other));
   }
 
   async shard(files: TestSpecification[]): Promise<TestSpecification[]> {
