@@ -106,8 +106,8 @@ export default defineConfig({
           ...patience,
           name: 'unit',
           include: ['src/**/*.test.{ts,tsx}', 'sandbox/**/*.test.ts'],
-          // They start faster than processes.
-          pool: 'threads',
+          // Each file has modules of its own, as in a process of its own, which takes twice as long.
+          pool: 'vmThreads',
         },
       },
       {

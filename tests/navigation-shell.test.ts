@@ -183,10 +183,13 @@ test('no key that is typed into the lock goes to a page beneath it', async () =>
   await expect.poll(() => heard.evaluate(({ thief }) => thief)).toContain('1'.repeat(10));
 
   await showLock(page);
-  await page.evaluate(async () => {
+  await heard.evaluate(async (keys) => {
     const close = [...document.querySelectorAll('[role=button]')].find((button) => button.textContent === 'close');
     while (!close?.checkVisibility({ opacityProperty: true })) await new Promise(requestAnimationFrame);
+    keys.app = '';
   });
+  // On a busy machine the browser's window hears of the lock after the page: nobody types that soon.
+  await expect.poll(() => heard.evaluate(({ app }) => app)).toContain('1');
   key = '2';
   await expect.poll(() => heard.evaluate(({ app }) => app)).toContain('2'.repeat(50));
   clearInterval(typing);
