@@ -6,6 +6,7 @@ import { isDeepStrictEqual } from 'node:util';
 import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, inject } from 'vitest';
 import { launchChromium } from './chromium';
+import { emptyPage } from './storage';
 
 export interface PageOptions extends BrowserContextOptions {
   /** Messages that belong to the test, such as a refused connection. */
@@ -72,7 +73,7 @@ export function openBrowser(...moreFlags: string[]) {
     page.on('pageerror', (error) => report(error.stack ?? error.message));
     await prepare?.(page);
     // The app may have been on its way back in the history when the test before ended: that comes in between.
-    await page.goto(url).catch(() => page.goto(url));
+    if (page.url() !== url) await page.goto(url).catch(() => page.goto(url));
     return page;
   }
 
@@ -108,7 +109,8 @@ async function leave(page: Page): Promise<boolean> {
   for (const other of page.context().pages()) {
     if (other !== page) await other.close();
   }
-  await page.goto('about:blank');
+  // With a page of another server, the next test would begin with a new process.
+  await page.goto(emptyPage(page.url()));
   return true;
 }
 

@@ -5,11 +5,9 @@
 import type { BrowserContext, Page } from 'playwright-core';
 import type { Device } from '../../sandbox/backend/devices';
 import type { Sandbox } from '../../sandbox/sandbox';
-import type { storage } from '../pages/storage';
 import type { openBrowser, PageOptions } from './browser';
 import { becomeUser } from './new-user';
-
-declare const window: Window & { storage: typeof storage };
+import { emptyPage, keepStorage, restoreStorage } from './storage';
 
 type Browser = Pick<ReturnType<typeof openBrowser>, 'visit'>;
 
@@ -18,19 +16,18 @@ export function wallets(app: Pick<Sandbox, 'backend'> & { url: string }, browser
   const devices = new WeakMap<BrowserContext, { device: Device; asItWas: Device; termsVersion: number }>();
   return async (options?: PageOptions): Promise<Page> => {
     const { state } = app.backend;
-    const storagePage = `${app.url}/tests/pages/storage.html`;
-    const page = await browser.visit(storagePage, options);
+    const page = await browser.visit(emptyPage(app.url), options);
     const known = devices.get(page.context());
     if (known) {
-      await page.evaluate(() => window.storage.restore());
+      await restoreStorage(page);
       // The backend goes back in time, too.
       state.devices.latest = Object.assign(known.device, structuredClone(known.asItWas));
       state.termsVersion = known.termsVersion;
     } else {
       await page.goto(app.url);
       await begin(page);
-      await page.goto(storagePage);
-      await page.evaluate(() => window.storage.keep());
+      await page.goto(emptyPage(app.url));
+      await keepStorage(page);
       const device = state.devices.latest;
       if (!device) throw new Error('The backend knows no wallet.');
       const asItWas = structuredClone({ ...device, usedCounters: new Set<number>() });
