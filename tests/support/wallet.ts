@@ -33,6 +33,8 @@ export function wallets(app: Pick<Sandbox, 'backend'> & { url: string }, browser
       const asItWas = structuredClone({ ...device, usedCounters: new Set<number>() });
       devices.set(page.context(), { device, asItWas, termsVersion: state.termsVersion });
     }
+    // The tests before may have copied secrets, and all pages of a browser have one clipboard.
+    if (options?.permissions?.includes('clipboard-write')) await page.evaluate(() => navigator.clipboard.writeText(''));
     await page.goto(app.url);
     await page.getByTestId('tab-Home').waitFor();
     return page;
