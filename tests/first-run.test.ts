@@ -5,13 +5,12 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { serveApp } from './support/app';
 import { openBrowser } from './support/browser';
+import { passcode } from './support/new-user';
 
 const app = serveApp();
 const { open } = openBrowser();
 
-const passcode = '739184';
 const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
-/** Without the role it may still be disabled. */
 const confirm = (page: Page) => page.getByRole('button', { name: 'Confirm' });
 
 async function tapDigits(page: Page, digits: string): Promise<void> {

@@ -7,6 +7,7 @@ import { type LedgerServer, startLedger } from '../sandbox/ledger';
 import type { app } from './pages/lock';
 import { serveBuiltPage } from './support/app';
 import { openBrowser } from './support/browser';
+import { passcode } from './support/new-user';
 import { supply } from './support/settings';
 
 const built = serveBuiltPage('lock.html');
@@ -20,7 +21,6 @@ afterAll(() => ledger?.close());
 /** Apart from this file the app is in the window of the page. */
 type App = { app: typeof app; answers: string[]; ask: () => void };
 
-const passcode = '739184';
 const lock = (page: Page) => page.getByTestId('lock-overlay');
 const opened = (page: Page) => lock(page).waitFor({ state: 'detached' });
 let now = 0;

@@ -7,6 +7,7 @@ import type { FeeLevels } from '#/ledger/network/network-fee';
 import type { parts } from './pages/shared-parts';
 import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
+import { passcode } from './support/new-user';
 import { pressUntil } from './support/press-until';
 import { wallets } from './support/wallet';
 
@@ -27,7 +28,6 @@ const open = wallets(app, openBrowser(), async (page) => {
   });
 });
 
-const passcode = '739184';
 const savings = 'rPEPPER7kfTD9w2To4CQk6UCfuHM9c6GDY';
 
 async function openWallet(shown?: string): Promise<Page> {

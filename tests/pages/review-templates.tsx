@@ -17,7 +17,8 @@ import type { Account } from '#/storage/models/account';
 import type { Network } from '#/storage/models/network';
 import { AccountRepository, CoreRepository, NetworkRepository } from '#/storage/repositories';
 import { SwipeButton } from '#/ui/kit';
-import { passcode, register } from './wallet';
+import { passcode } from '../support/new-user';
+import { register } from './wallet';
 
 type Request = { type: string; json: Record<string, unknown> };
 type Options = { pathfinding?: boolean; multisign?: boolean };

@@ -11,8 +11,8 @@ import {
   NetworkRepository,
   ProfileRepository,
 } from '#/storage/repositories';
+import { passcode } from '../support/new-user';
 
-export const passcode = '739184';
 export const passphrase = 'a long password';
 const privateKey = '00D78B9735C3F26501C7337B8A5727FD53A6EFDBC6AA55984F098488561F985E23';
 

@@ -72,7 +72,8 @@ export function openBrowser(...moreFlags: string[]) {
     });
     page.on('pageerror', (error) => report(error.stack ?? error.message));
     await prepare?.(page);
-    // The app may have been on its way back in the history when the test before ended: that comes in between.
+    // The test before may have left the page there. Its app may still have been on its way back in the history: that comes
+    // in between.
     if (page.url() !== url) await page.goto(url).catch(() => page.goto(url));
     return page;
   }
