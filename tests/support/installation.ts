@@ -1,0 +1,39 @@
+/**
+ * What an earlier build has left in the browser, entry by entry as it lay there. The key that a script can't get out of a
+ * browser was made to be readable for that.
+ */
+import { readFile } from 'node:fs/promises';
+import type { Page } from 'playwright-core';
+
+type Stored = string | { bytes: string } | JsonWebKey | Stored[];
+
+/** The page is an empty one of the app's address. */
+export async function install(page: Page, name: string): Promise<void> {
+  const file = new URL(`../installations/${name}.json`, import.meta.url);
+  await page.evaluate(writeStorage, await readFile(file, 'utf8'));
+}
+
+/** Runs in the page, so all that it needs is inside. */
+async function writeStorage(file: string): Promise<void> {
+  const entries: Record<string, Stored> = JSON.parse(file);
+  const revive = async (stored: Stored): Promise<unknown> => {
+    if (typeof stored === 'string') return stored;
+    if (Array.isArray(stored)) return Promise.all(stored.map(revive));
+    if ('bytes' in stored) return Uint8Array.from(atob(stored.bytes), (letter) => letter.charCodeAt(0));
+    return crypto.subtle.importKey('jwk', stored, 'AES-GCM', false, ['encrypt', 'decrypt']);
+  };
+  const values = await Promise.all(Object.values(entries).map(revive));
+  const opening = indexedDB.open('kelvo', 1);
+  opening.onupgradeneeded = () => opening.result.createObjectStore('entries');
+  await new Promise<void>((resolve, reject) => {
+    opening.onerror = () => reject(opening.error);
+    opening.onsuccess = () => {
+      const transaction = opening.result.transaction('entries', 'readwrite');
+      for (const [index, name] of Object.keys(entries).entries()) {
+        transaction.objectStore('entries').put(values[index], name);
+      }
+      transaction.oncomplete = () => resolve();
+      transaction.onabort = () => reject(transaction.error);
+    };
+  });
+}
