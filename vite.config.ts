@@ -82,6 +82,8 @@ export default defineConfig({
     modulePreload: false,
     // One style sheet, named in the page: the app's code would wait for one of its own.
     cssCodeSplit: false,
+    // The app takes fonts from its own files only, not out of its style sheet.
+    assetsInlineLimit: 0,
     rolldownOptions: {
       output: {
         // These make errors while they load, for which the browser reads their whole files again: keep them small.

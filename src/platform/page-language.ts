@@ -8,5 +8,5 @@ export function setPageLanguage(language: string): void {
   // Unit tests have no page.
   if (typeof document === 'undefined') return;
   document.documentElement.lang = language.replace('_', '-');
-  void addLetters(language);
+  addLetters(language);
 }

@@ -16,8 +16,9 @@ const families = {
   family: ios ? 'ProximaNova-Regular' : 'Proxima Nova Regular, sans-serif',
   familyBold: ios ? 'ProximaNova-Bold' : 'Proxima Nova Bold, sans-serif',
   familyExtraBold: ios ? 'ProximaNova-Extrabld' : 'Proxima Nova Extrabold, sans-serif',
-  familyMono: 'UbuntuMono-Regular, monospace',
-  familyMonoBold: 'UbuntuMono-Bold, monospace',
+  // Few devices have Japanese or Chinese letters of one width.
+  familyMono: 'UbuntuMono-Regular, "Proxima Nova Regular", monospace',
+  familyMonoBold: 'UbuntuMono-Bold, "Proxima Nova Bold", monospace',
 };
 
 const base = { size: scaleFontSize(15), lineHeight: 25, ...families };

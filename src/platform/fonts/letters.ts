@@ -45,30 +45,52 @@ const families = [
   ['Proxima Nova Extrabold', 800, '95%', '25%'],
 ] as const;
 
-const added = new Set<Faces>();
+/** In the page, each with the faces of one script. */
+const sheets = new Map<Faces, HTMLStyleElement>();
+
+const facesFor = (language: string) => facesOf[language] ?? facesOf[language.split(/[-_]/)[0] ?? ''];
 
 /** Has the letters at hand that texts in this language need. Until a file is there, the device's own letters show. */
-export async function addLetters(language: string): Promise<void> {
-  const faces = facesOf[language] ?? facesOf[language.split(/[-_]/)[0] ?? ''];
-  if (!faces || added.has(faces)) return;
-  added.add(faces);
-  try {
-    const { default: css } = await faces();
-    const style = document.createElement('style');
-    style.textContent = families
-      .map(([family, weight, ascent, descent]) =>
-        css
-          .replaceAll(/font-family:[^;]+/g, `font-family:"${family}"`)
-          .replaceAll(
-            /font-weight:[^;]+/g,
-            `font-weight:${weight};ascent-override:${ascent};descent-override:${descent};line-gap-override:0%`,
-          ),
-      )
-      .join('');
-    // Of two faces with the same letter the later one wins. Vietnamese is half in ours: it takes all from one.
-    if (language === 'vi') document.head.append(style);
-    else document.head.prepend(style);
-  } catch {
-    added.delete(faces);
+export function addLetters(language: string): void {
+  const faces = facesFor(language);
+  if (!faces) return;
+  const own = sheetOf(faces);
+  // Of two faces with the same letter the later one wins: ours before this language's, and those before other languages'.
+  document.head.prepend(own);
+  for (const sheet of sheets.values()) if (sheet !== own) document.head.prepend(sheet);
+  // Vietnamese is half in ours: it takes all from one.
+  if (language === 'vi') document.head.append(own);
+}
+
+/** For a list of languages, each under its own name. */
+export function addLettersOfAllLanguages(): void {
+  for (const faces of Object.values(facesOf)) {
+    if (faces && !sheets.has(faces)) document.head.prepend(sheetOf(faces));
   }
 }
+
+function sheetOf(faces: Faces): HTMLStyleElement {
+  const sheet = sheets.get(faces) ?? document.createElement('style');
+  if (!sheets.has(faces)) {
+    sheets.set(faces, sheet);
+    faces().then(
+      ({ default: css }) => {
+        sheet.textContent = underOwnNames(css);
+      },
+      () => sheets.delete(faces),
+    );
+  }
+  return sheet;
+}
+
+const underOwnNames = (css: string): string =>
+  families
+    .map(([family, weight, ascent, descent]) =>
+      css
+        .replaceAll(/font-family:[^;]+/g, `font-family:"${family}"`)
+        .replaceAll(
+          /font-weight:[^;]+/g,
+          `font-weight:${weight};ascent-override:${ascent};descent-override:${descent};line-gap-override:0%`,
+        ),
+    )
+    .join('');

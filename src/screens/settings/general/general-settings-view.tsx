@@ -8,6 +8,7 @@ import { StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { GetDeviceLocaleSettings } from '#/base/device';
 import { Localize } from '#/base/localize';
+import { addLettersOfAllLanguages } from '#/platform/fonts/letters';
 import { type Section, SettingsScreen } from '#/screens/settings/settings-screen';
 import { styles } from '#/screens/settings/styles';
 import type { Core } from '#/storage/models/core';
@@ -46,6 +47,7 @@ export class GeneralSettingsView extends SettingsScreen {
   };
 
   private showLanguagePicker = (): void => {
+    addLettersOfAllLanguages();
     Navigator.push(AppScreens.Global.Picker, {
       title: Localize.t('global.language'),
       description: Localize.t('settings.selectLanguage'),
