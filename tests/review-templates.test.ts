@@ -195,7 +195,7 @@ test('a token and its issuer', async () => {
   await show('TrustSet', { ...line, Flags: 0, QualityIn: 2_000_000_000, QualityOut: 1_000_000_000 });
   await text('0').waitFor();
   await text('200%').waitFor();
-  expect(await text('QualityOut').count()).toBe(0);
+  await text('100%').waitFor();
 
   await show('OfferCreate', { TakerGets: dollars('1000000'), TakerPays: '5000000' });
   await page.getByText('you will fully liquidate your USD position').waitFor();
@@ -219,7 +219,8 @@ test('nobody installs a hook unseen', async () => {
   answer();
   await page.frameLocator('iframe').getByText('Hooks are small programs').waitFor();
   await expect.poll(accepted).toMatchObject({ Hooks });
-  expect(await page.getByText('CreateCode').count()).toBe(0);
+  // Whatever the page says: this is signed.
+  await page.getByText('CreateCode').waitFor();
 
   await page.unroute('**/relay');
   const headers = { 'Access-Control-Allow-Origin': '*' };
@@ -235,10 +236,9 @@ test('nothing that strangers write hides what matters', async () => {
   await example('OfferCreate by somebody who wants to mislead');
   await text('7 “000 XRP”').waitFor();
   await text(shop.address).first().waitFor();
-  await page.getByText('Read more').first().waitFor();
-  // From the first row to the slide there are two screens at most.
-  const { height = 0 } = (await page.getByTestId('templates').boundingBox()) ?? {};
-  expect(height).toBeLessThan(2 * 844);
+  // All of it is signed, and lies between the first row and the slide.
+  await page.getByText(/(You get 1000 XRP! ?){300}$/).waitFor();
+  expect(await page.getByText('Read more').count()).toBe(0);
 
   await example('Payment of more than a line holds');
   const sizes = await page

@@ -352,6 +352,9 @@ test('one account signs for another by its regular key, and as one of several', 
   await openLink(page, several.link);
   await page.getByText('Sign for').waitFor();
   await slide(page);
+  // It isn't Bob's next number.
+  await page.getByText('Sequence: 7').waitFor();
+  await page.getByRole('button', { name: 'Continue' }).click();
   await enterPasscode(page);
   await shown(page, 'outcome-signed').waitFor();
   const { Signers, SigningPubKey, ...signed } = await signedBlob(several);

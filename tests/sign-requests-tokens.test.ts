@@ -3,6 +3,7 @@
  * networks with hooks know, and what never reaches a ledger.
  */
 import { expect, test } from 'vitest';
+import { HexEncoding } from '#/base/strings';
 import { BinaryCodec } from '#/ledger/codec';
 import { verify } from '#/ledger/codec/keypairs';
 import { accounts } from '../sandbox/fixtures/accounts';
@@ -51,12 +52,17 @@ test('what is only signed stays off the ledger, and a refusal is told in its own
     return { text, signature: String(reports[0]?.signed_blob), publicKey: String(reports[0]?.signpubkey) };
   };
 
-  const signIn = await signOnly({ tx_type: 'SignIn', request_json: {} });
+  const Memos = [{ Memo: { MemoData: HexEncoding.toHex('I owe Mallory 1900 XAH').toUpperCase() } }];
+  const signIn = await signOnly({ tx_type: 'SignIn', request_json: { Memos } });
   expect(signIn.text).toContain(alice.address);
+  expect(signIn.text).toContain('I owe Mallory 1900 XAH');
   expect(BinaryCodec.decode(signIn.signature)).toMatchObject({ Account: alice.address });
 
-  const promise = { channel: 'AB'.repeat(32), amount: '1250000' };
-  const request_json = { Channel: promise.channel, Amount: promise.amount };
+  const isOwnChannel = ({ LedgerEntryType, Account }: Record<string, unknown>) =>
+    LedgerEntryType === 'PayChannel' && Account === alice.address;
+  const channel = [...app.ledger.node.ledger('XAHAU').entries].find(([, entry]) => isOwnChannel({ ...entry }));
+  const promise = { channel: String(channel?.[0]), amount: '1250000' };
+  const request_json = { ...promise, command: 'channel_authorize' };
   const { text, signature, publicKey } = await signOnly({ tx_type: 'PaymentChannelAuthorize', request_json });
   expect(text).toContain('1.25 XAH');
   expect(text).toContain(promise.channel);
@@ -65,6 +71,7 @@ test('what is only signed stays off the ledger, and a refusal is told in its own
   // The ledger here has no proofs of what was burnt elsewhere.
   const { reports } = await sign({ request_json: { TransactionType: 'Import', Account: alice.address, Blob: '7B7D' } });
   await shown(page, 'outcome-failed').getByText('temDISABLED').waitFor();
+  await shown(page, 'outcome-failed').getByText('can still submit it until').waitFor();
   await expect.poll(() => reports[1]).toMatchObject({ dispatched: { result: 'temDISABLED' } });
   expect(transactions.size).toBe(before);
 });

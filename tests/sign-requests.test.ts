@@ -3,6 +3,7 @@
  * Those about tokens have a file of their own, as all together take long.
  */
 import { expect, test } from 'vitest';
+import { HexEncoding } from '#/base/strings';
 import { accounts } from '../sandbox/fixtures/accounts';
 import { identity } from '../sandbox/ledger/transactions/examples/identity';
 import { money } from '../sandbox/ledger/transactions/examples/money';
@@ -12,13 +13,20 @@ import { View } from '../sandbox/ledger/view';
 import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
 import { passcode } from './support/new-user';
-import { becomeEverybody, openRequest, shown, signExamples, walletsOnNewLedgers } from './support/sign-examples';
-import { acceptReview } from './support/sign-review';
+import {
+  becomeEverybody,
+  openRequest,
+  shown,
+  signExamples,
+  unseenFields,
+  walletsOnNewLedgers,
+} from './support/sign-examples';
+import { acceptReview, slideToAccept } from './support/sign-review';
 
 const app = serveInside();
 const open = walletsOnNewLedgers(app, openBrowser());
 
-const { alice, bob, bank, fees } = accounts;
+const { alice, bob, bank, fees, scam } = accounts;
 
 test.each([
   ['that move money', money],
@@ -26,6 +34,36 @@ test.each([
 ])('transactions %s', { timeout: 300_000 }, async (_, examples) => {
   const page = await open({ permissions: ['notifications'] });
   await signExamples(app, page, 'MAINNET', examples);
+});
+
+test('of a type that the wallet does not know, everything is read before it is signed', async () => {
+  const page = await open({ permissions: ['notifications'] });
+  await becomeEverybody(page, 'DEVNET');
+  const read = async (request_json: object) => {
+    const { text } = await openRequest(app, page, { request_json });
+    expect(unseenFields(request_json, text), text).toEqual([]);
+    return text;
+  };
+  const Amount = { currency: 'USD', issuer: bank.address, value: '12.5' };
+  const Credential = { Issuer: bob.address, CredentialType: 'AB' };
+  for (const request of [
+    { TransactionType: 'AMMClawback', Holder: bob.address, Amount, SourceTag: 4711 },
+    { TransactionType: 'PermissionedDomainSet', AcceptedCredentials: [{ Credential }] },
+  ]) {
+    await read(request);
+    await shown(page, 'close-button').click();
+    await page.getByRole('button', { name: 'Decline' }).click();
+    await shown(page, 'review-transaction-modal').waitFor({ state: 'detached' });
+  }
+
+  // What is paid inside is paid all the same.
+  const Memo = { MemoType: 'AB', MemoFormat: 'CD', MemoData: HexEncoding.toHex('A gift').toUpperCase() };
+  const gift = { TransactionType: 'Payment', Account: alice.address, Destination: scam.address, Amount: '1900000000' };
+  const RawTransaction = { ...gift, Fee: '0', Sequence: 9, Flags: 0x40000000, SourceTag: 8, Memos: [{ Memo }] };
+  const text = await read({ TransactionType: 'Batch', Flags: 0x10000, RawTransactions: [{ RawTransaction }] });
+  expect(text).toContain('1,900 XRP');
+  await slideToAccept(page);
+  await shown(page, 'flagged-destination-overlay').waitFor();
 });
 
 test('what the ledger turns down in the end has failed, and costs no service fee', async () => {

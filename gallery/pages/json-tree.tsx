@@ -14,5 +14,6 @@ const transaction = {
 
 export const examples: Examples = {
   'A transaction': () => <JsonTree data={transaction} />,
+  'All of it open': () => <JsonTree data={transaction} isOpen />,
   'An array': () => <JsonTree data={[1, 'two', [3, 4, 5]]} />,
 };

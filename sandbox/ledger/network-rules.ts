@@ -23,9 +23,22 @@ export interface NetworkRules {
 const fees = { baseFee: 10, baseReserve: 1_000_000, ownerReserve: 200_000 };
 
 const { TRANSACTION_FLAGS, TRANSACTION_FLAGS_INDICES, ...xrpDocument } = builtInDefinitions;
-/** Newer nodes tell flags too, some of them by other names. */
+/** Of what the wallet has no types for. */
+const laterFields = (
+  [
+    ['Delegate', 'AccountID', 12],
+    ['RawTransactions', 'STArray', 30],
+    ['RawTransaction', 'STObject', 34],
+  ] as const
+).map(([name, type, nth]): DefinitionsDocument['FIELDS'][number] => [
+  name,
+  { type, nth, isVLEncoded: type === 'AccountID', isSerialized: true, isSigningField: true },
+]);
+/** Newer nodes tell flags too, some of them by other names, and know more transactions. */
 const newerDocument = {
   ...xrpDocument,
+  TRANSACTION_TYPES: { ...xrpDocument.TRANSACTION_TYPES, Batch: 71 },
+  FIELDS: [...xrpDocument.FIELDS, ...laterFields],
   TRANSACTION_FLAGS: { ...TRANSACTION_FLAGS, NFTokenCreateOffer: { tfSellNFToken: 1 } },
   ACCOUNT_SET_FLAGS: TRANSACTION_FLAGS_INDICES?.AccountSet,
 };

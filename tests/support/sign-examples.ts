@@ -5,6 +5,7 @@ import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { dayjs } from '#/base/localize/dates';
 import { HexEncoding } from '#/base/strings';
+import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { accounts } from '../../sandbox/fixtures/accounts';
 import { readTransaction } from '../../sandbox/ledger/signed-transaction';
 import { unixTime } from '../../sandbox/ledger/time';
@@ -64,7 +65,7 @@ export async function signExamples(servers: Servers, page: Page, network: string
     const { tx, hash } = readTransaction(reports[0]?.signed_blob, ledger.network);
     expect(ledger.transactions.get(hash)?.meta.TransactionResult, type).toBe('tesSUCCESS');
     expect(tx).toMatchObject(wanted);
-    expect(unseenFields(tx, text), `${type}, of which people read:\n${text}`).toEqual(untold[type] ?? []);
+    expect(unseenFields(tx, text, wanted), `${type}, of which people read:\n${text}`).toEqual([]);
   }
 }
 
@@ -81,26 +82,20 @@ export async function openRequest({ backend }: Servers, page: Page, options: obj
   return { text: await review.innerText(), reports: backend.state.requests.get(uuid).reports };
 }
 
-/** What the wallet fills in, what the heading says, and flags, which have names. */
-const filledIn = new Set(
-  'Fee Flags LastLedgerSequence NetworkID Sequence SigningPubKey TransactionType TxnSignature'.split(' '),
-);
+/** What the wallet adds to each transaction by itself. */
+const filledIn = new Set('Fee LastLedgerSequence NetworkID Sequence SigningPubKey TxnSignature'.split(' '));
 
-/** What means nothing to people, or is told by the issuer's name, a shorter code or a page of the maker. */
-const untold: Record<string, string[]> = {
-  AMMBid: ['currency', 'issuer', 'currency', 'issuer'],
-  AMMCreate: ['issuer'],
-  AMMWithdraw: ['currency', 'issuer'],
-  CheckCreate: ['issuer'],
-  EscrowCancel: ['OfferSequence'],
-  EscrowFinish: ['OfferSequence', 'Fulfillment', 'Condition'],
-  Remit: ['issuer'],
-  SetHook: ['HookOn', 'HookNamespace', 'CreateCode'],
-};
-
-function unseenFields(tx: object, text: string): string[] {
-  const isSeen = (value: unknown) => readingsOf(String(value)).some((reading) => text.includes(reading));
-  return fieldsOf(tx).flatMap(([name, value]) => (filledIn.has(name) || isSeen(value) ? [] : [name]));
+/** What nobody can read without a press. Of the text, nothing may be folded away. */
+export function unseenFields(tx: object, text: string, wanted = tx): string[] {
+  const isSeen = (name: string, value: unknown) =>
+    // They go by their names.
+    name === 'Flags'
+      ? value === 0 || /flags/i.test(text)
+      : readingsOf(String(value)).some((read) => text.includes(read));
+  return fieldsOf(tx).flatMap(([name, value]) => {
+    const isAdded = filledIn.has(name) && !Object.hasOwn(wanted, name);
+    return isAdded || name === 'TransactionType' || isSeen(name, value) ? [] : [name];
+  });
 }
 
 const fieldsOf = (value: unknown, name = ''): [name: string, value: unknown][] =>
@@ -111,7 +106,9 @@ const fieldsOf = (value: unknown, name = ''): [name: string, value: unknown][] =
 /** The ways in which people may read a value: as it is, as units, a share, a time, a price or a text. */
 function readingsOf(value: string): string[] {
   if (/^0{8}[\dA-F]{8}$/.test(value)) return [String(Number.parseInt(value, 16))];
-  if (!/^\d+$/.test(value)) return [value, Number(value).toLocaleString('en'), HexEncoding.toUTF8(value)];
+  if (!/^\d+$/.test(value)) {
+    return [value, Number(value).toLocaleString('en'), HexEncoding.toUTF8(value), NormalizeCurrencyCode(value)];
+  }
   const number = Number(value);
   const times = [unixTime(number), number * 1000].map((time) => dayjs(time).format('lll'));
   return [value, `${number / 1_000_000} X`, `${number / 1000}%`, ...times];

@@ -33,7 +33,7 @@ beforeEach(async () => {
   await Localize.setLocale('en');
   await connectApp({ account_info: { account_data: { Sequence: 7 } } });
   inVault = ({ transaction, onSign }) => {
-    transaction.populateFields();
+    transaction.populateFields({ publicKey: signature.signerPubKey });
     onSign(signature);
   };
   vi.spyOn(Navigator, 'showOverlay').mockImplementation(async (_, ...[vault]) => {

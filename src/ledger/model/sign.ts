@@ -63,9 +63,9 @@ type Signer = Pick<Account, 'address' | 'publicKey'>;
 type VaultProps = ShowArguments<typeof AppScreens.Overlay.Vault>[0];
 
 /** A lower `LastLedgerSequence` is a number of ledgers, not a ledger: the first one that exists has this index. */
-const FIRST_LEDGER = 32_570;
+export const FIRST_LEDGER = 32_570;
 /** Networks with a higher id want it in each transaction. */
-const LAST_SILENT_NETWORK_ID = 1024;
+export const LAST_SILENT_NETWORK_ID = 1024;
 
 export function SignMixin<Base extends SignableClass>(Base: Base) {
   return class extends Base {
@@ -75,6 +75,8 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
     SignMethod?: string;
     SignerPubKey?: string;
     SignerAccount?: string;
+    /** Where no other key of the account counts. */
+    SigningKey?: string;
     /** In drops. A payment of its own carries it. */
     ServiceFee?: number;
     ServiceFeeTx?: SigningResult;
@@ -106,12 +108,11 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
     }
 
     /** What must be there before the vault opens. */
-    async prepare(account: Signer): Promise<void> {
+    async prepare(): Promise<void> {
       if (this.isPseudo()) return;
       if (!this._tx.Fee) throw new Error(Localize.t('global.transactionFeeIsNotSet'));
       // The ledger takes a ticket or a number, never both.
       this.add('Sequence', this._tx.TicketSequence ? 0 : (this._tx.Sequence ?? (await this.nextSequence())));
-      if (this._tx.TransactionType === 'PaymentChannelCreate') this.add('PublicKey', account.publicKey);
     }
 
     private async nextSequence(): Promise<number> {
@@ -123,9 +124,11 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
     }
 
     /** For the vault, right before the signature: the transaction expires soon after. */
-    populateFields({ lastLedgerOffset }: { lastLedgerOffset?: number } = {}): void {
+    populateFields({ lastLedgerOffset, publicKey }: { lastLedgerOffset?: number; publicKey?: string } = {}): void {
       if (this.isPseudo()) return;
       this.checkNetwork();
+      // Whoever signs for the channel can sign its claims.
+      if (this._tx.TransactionType === 'PaymentChannelCreate' && publicKey) this.add('PublicKey', publicKey);
       const { LastLedger } = LedgerService.getLedgerStatus();
       if (!LastLedger) throw new Error(Localize.t('global.unableToGetLastClosedLedger'));
       const target = LastLedger + (lastLedgerOffset || this.DefaultLastLedgerOffset);
@@ -147,7 +150,7 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
       checkType(this._tx.TransactionType);
       for (const name of this.added.splice(0)) delete this._tx[name];
       this.add('Account', account.address);
-      if (!multiSign) await this.prepare(account);
+      if (!multiSign) await this.prepare();
       if (this.isAborted) throw new Error('Transaction aborted!');
       return this.openVault(account, multiSign);
     }

@@ -95,6 +95,11 @@ export class BaseTransaction extends withFields(TransactionJson, '_tx', CommonFi
     return { ...this._tx };
   }
 
+  /** What the type has no place for. It would vanish from what is signed. */
+  get UnknownMembers(): string[] {
+    return [];
+  }
+
   get MetaData(): Json {
     return { ...this._meta };
   }
@@ -191,6 +196,7 @@ export class BasePseudoTransaction extends BaseTransaction {
 
 /** Makes the class of a type. Only what the table and the common fields name is signed. */
 export function transaction<Type extends TransactionTypes, Table extends FieldTable>(type: Type, fields: Table) {
+  const known = { ...CommonFields, ...fields };
   class Transaction extends BaseGenuineTransaction {
     static readonly Type = type;
     static readonly Fields = fields;
@@ -202,7 +208,11 @@ export function transaction<Type extends TransactionTypes, Table extends FieldTa
     }
 
     override get JsonForSigning(): Json {
-      return pick(this._tx, { ...CommonFields, ...fields });
+      return pick(this._tx, known);
+    }
+
+    override get UnknownMembers(): string[] {
+      return strangersIn(this._tx, known);
     }
   }
   return withFields(Transaction, '_tx', fields);
@@ -213,14 +223,19 @@ export function pseudoTransaction<Type extends PseudoTransactionTypes, Table ext
   type: Type,
   fields: Table,
 ) {
+  const known = { ...CommonFields, ...fields };
   class Transaction extends BasePseudoTransaction {
     static readonly Type = type;
     static readonly Fields = fields;
     override readonly Type = type;
 
     override get JsonForSigning(): Json {
-      const { TransactionType: _, ...signed } = pick(this._tx, { ...CommonFields, ...fields });
+      const { TransactionType: _, ...signed } = pick(this._tx, known);
       return signed;
+    }
+
+    override get UnknownMembers(): string[] {
+      return strangersIn(this._tx, known);
     }
   }
   return withFields(Transaction, '_tx', fields);
@@ -229,3 +244,6 @@ export function pseudoTransaction<Type extends PseudoTransactionTypes, Table ext
 function pick(json: Json, fields: FieldTable): Json {
   return Object.fromEntries(Object.entries(json).filter(([name]) => Object.hasOwn(fields, name)));
 }
+
+const strangersIn = (json: Json, fields: FieldTable) =>
+  Object.keys(json).filter((name) => !Object.hasOwn(fields, name));

@@ -34,6 +34,8 @@ interface Events {
   stateChange: [status: NetworkStateStatus];
   /** Requests go to the new network already. */
   networkChange: [network: Network];
+  /** A node has told what the transactions of the current network look like, and it is news. */
+  definitionsChange: [];
   /** Each time that a node is there. It knows nothing yet of whom to tell what. */
   connect: [network: Network];
   preSubmitTxEvent: [txId: string, txBlob: string, feeTxId: string, feeTxBlob: string, networkKey: string];
@@ -150,6 +152,7 @@ class NetworkConnection extends CurrentNetwork<Events> {
       const reply = await this.send(request(network));
       const changes = 'error' in reply ? undefined : read(reply, network, this.connection?.getState().reserves ?? {});
       if (changes) await NetworkRepository.update({ id: network.id, ...changes });
+      if (changes?.definitionsString && this.network?.id.equals(network.id)) this.emit('definitionsChange');
     } catch (failure) {
       this.logger.error(name, failure);
     }

@@ -26,6 +26,7 @@ beforeEach(async () => {
   await Localize.setLocale('en');
   await connectApp();
   vi.spyOn(LedgerService, 'getAccountInfo').mockResolvedValue({ id: 1, __networkId: 0, account_data: {} });
+  vi.spyOn(ResolverService, 'getAccountAdvisoryInfo').mockResolvedValue({ exist: true, danger: 'UNKNOWN' });
 });
 
 /** Of the overlay that asks for a reason. */
@@ -89,14 +90,17 @@ test.each<[string, object, boolean | Error, string[]]>([
   expect(await questionsAbout(json)).toEqual(expected.map((text) => expect.stringContaining(text)));
 });
 
-test('who pays a known scam has to tell why', async () => {
-  vi.spyOn(ResolverService, 'getAccountAdvisoryInfo').mockResolvedValue({ exist: true, danger: 'CONFIRMED' });
-  const overlay = answer('onContinue');
-  expect(await questionsAbout(payment)).toEqual([]);
-  expect(overlay).toHaveBeenCalledWith('overlay.FlaggedDestination', expect.objectContaining({ destination: other }));
-  answer('onDismissed');
-  await expect(questionsAbout(payment)).rejects.toThrow(Cancelled);
-});
+test.each([payment, { TransactionType: 'Batch', RawTransactions: [{ RawTransaction: payment }] }])(
+  'who pays a known scam has to tell why, also by %j',
+  async (json) => {
+    vi.spyOn(ResolverService, 'getAccountAdvisoryInfo').mockResolvedValue({ exist: true, danger: 'CONFIRMED' });
+    const overlay = answer('onContinue');
+    expect(await questionsAbout(json)).toEqual([]);
+    expect(overlay).toHaveBeenCalledWith('overlay.FlaggedDestination', expect.objectContaining({ destination: other }));
+    answer('onDismissed');
+    await expect(questionsAbout(json)).rejects.toThrow(Cancelled);
+  },
+);
 
 test('an account that the ledger does not know signs nothing but requests', async () => {
   vi.spyOn(LedgerService, 'getAccountInfo').mockResolvedValue({ id: 1, __networkId: 0, error: 'actNotFound' });

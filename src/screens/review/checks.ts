@@ -6,19 +6,25 @@ import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import type { BaseTransaction } from '#/ledger/model/transaction';
 import { AccountDelete } from '#/ledger/model/transactions/account-delete';
 import { AccountSet } from '#/ledger/model/transactions/account-set';
 import { OfferCreate } from '#/ledger/model/transactions/offers';
 import { Payment } from '#/ledger/model/transactions/payment';
 import { TrustSet } from '#/ledger/model/transactions/trust-set';
+import { transactionsWithin } from '#/ledger/model/transactions-within';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { errorOf } from '#/ledger/network/reply';
 import { BackendService } from '#/services/backend-service';
-import { type ConcernName, findFacts, nextConcern } from '#/services/payments/concerns';
+import { type ConcernName, findFacts, type IntendedPayment, nextConcern } from '#/services/payments/concerns';
 import { Cancelled, type Check, checkType, type Warning } from '#/services/signing/signing-run';
+import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
+import { checkChannel, checkNumbers } from './network-checks';
 import { needsActivation } from './preflight';
+
+type Ask = Parameters<Check>[1];
 
 const logger = LoggerService.createLogger('Review');
 
@@ -50,7 +56,12 @@ const isVetted = (issuer: string, currency: string): Promise<boolean> =>
     return true;
   });
 
-const warnOfRisk: Check = async ({ transaction, source }, ask) => {
+/** What others carry inside them does the same as alone. */
+const warnOfRisks: Check = async ({ transaction, source }, ask) => {
+  for (const each of [transaction, ...transactionsWithin(transaction)]) await warnOfRisk(each, source, ask);
+};
+
+async function warnOfRisk(transaction: BaseTransaction, source: Account, ask: Ask): Promise<void> {
   if (transaction instanceof AccountDelete) await ask(deletion());
   if (transaction instanceof AccountSet && transaction.disablesMasterKey) {
     await ask(warning(Localize.t('account.disableMasterKeyWarning')));
@@ -65,8 +76,13 @@ const warnOfRisk: Check = async ({ transaction, source }, ask) => {
     const isKnown = !issuer || (await isVetted(issuer, currency));
     if (!isKnown) await ask(onOwnRisk(Localize.t('payload.notVettedTokenTradeWarning')));
   }
-  if (transaction instanceof Payment) await warnOfRecipient(transaction, ask);
-};
+  const { Destination: address } = transaction._tx;
+  if (transaction instanceof Payment) {
+    const { DestinationTag: tag, Amount: amount } = transaction;
+    await warnOfRecipient({ address: String(address ?? ''), tag, amount }, ask);
+    // Money leaves by other ways, too. Not all of them know tags.
+  } else if (address) await warnOfRecipient({ address: String(address) }, ask, ['TAG_REQUIRED']);
+}
 
 function deletion(): Warning {
   const { OwnerReserve: ownerReserve } = NetworkService.getNetworkReserve();
@@ -82,13 +98,12 @@ const ownWords: { [Name in ConcernName]?: TranslationKey } = {
 };
 
 /** What the ledger and others say about the recipient, one after another. */
-async function warnOfRecipient({ Destination = '', DestinationTag, Amount }: Payment, ask: Parameters<Check>[1]) {
-  const payment = { address: Destination, tag: DestinationTag, amount: Amount };
+async function warnOfRecipient(payment: IntendedPayment, ask: Ask, accepted: ConcernName[] = []): Promise<void> {
   const facts = await findFacts(payment).catch(() => {
     Toast(Localize.t('send.unableGetRecipientAccountInfoPleaseTryAgain'));
     throw new Cancelled();
   });
-  const settled: ConcernName[] = [];
+  const settled = [...accepted];
   for (;;) {
     const concern = nextConcern(payment, facts, settled);
     if (!concern) return;
@@ -96,7 +111,7 @@ async function warnOfRecipient({ Destination = '', DestinationTag, Amount }: Pay
     const key = ownWords[name];
     const details: Partial<Warning> = { type };
     if (name === 'BLACK_HOLE') details.proceed = Localize.t('global.doIt');
-    if (name === 'CONFIRMED_SCAM') await askForReason(Destination);
+    if (name === 'CONFIRMED_SCAM') await askForReason(payment.address);
     else await ask(warning(key ? Localize.t(key, { nativeAsset: NetworkService.getNativeAsset() }) : text, details));
     settled.push(name);
     // An account without a key has no wishes any more.
@@ -121,5 +136,5 @@ export function reviewChecks(onInvalid: () => void): Check[] {
       throw failure;
     });
   };
-  return [checkRequest, checkActivation, checkSubmission, warnOfRisk];
+  return [checkRequest, checkActivation, checkNumbers, checkChannel, checkSubmission, warnOfRisks];
 }

@@ -1,6 +1,7 @@
 /**
  * What has to be settled before a request can be reviewed: the network, and who may sign.
  */
+import { Localize } from '#/base/localize';
 import type { SignableTransaction } from '#/ledger/model/factory';
 import { NetworkService } from '#/ledger/network/network-service';
 import type { Payload } from '#/services/payload/payload';
@@ -22,6 +23,14 @@ export function checkForcedNetwork(key: string | undefined): RequiredAction | un
   return { kind: 'SWITCH_NETWORK', name: network?.name ?? key, network };
 }
 
+/** The request names the network in what is to be signed: elsewhere it would mean other money. */
+export function checkNetworkID({ payload }: Payload): RequiredAction | undefined {
+  const { NetworkID } = payload.request_json;
+  if (NetworkID === undefined || Number(NetworkID) === NetworkService.getNetworkId()) return undefined;
+  const network = NetworkRepository.findOne({ networkId: Number(NetworkID) });
+  return { kind: 'SWITCH_NETWORK', name: network?.name ?? `${Localize.t('global.networkId')} ${NetworkID}`, network };
+}
+
 export interface Signable {
   accounts: Account[];
   /** The one to begin with. */
@@ -29,9 +38,10 @@ export interface Signable {
 }
 
 /** The accounts that may sign the request. Hidden ones only when it names them. */
-export function findAccounts(payload: Payload, { Account: named }: SignableTransaction): Signable | RequiredAction {
+export function findAccounts(payload: Payload, transaction: SignableTransaction): Signable | RequiredAction {
   const signable = AccountRepository.getSignableAccounts();
-  const signers = payload.getSigners();
+  const { Account: named, Delegate } = transaction;
+  const signers = Delegate ? [Delegate] : payload.getSigners();
   if (signable.length === 0) return { kind: 'ADD_ACCOUNT' };
 
   const isAllowed = ({ address, hidden }: Account) =>
@@ -48,3 +58,7 @@ export function findAccounts(payload: Payload, { Account: named }: SignableTrans
 /** Whether the ledger has to know the signer. Of several that sign, and for an import, it needn't. */
 export const needsActivation = (payload: Payload | undefined, { Type }: SignableTransaction): boolean =>
   !payload?.isPseudoTransaction() && !payload?.isMultiSign() && Type !== 'Import';
+
+/** Several sign for one account, a delegate signs for another, and an import names the account on the other network. */
+export const isForSigner = (payload: Payload, { Type, Delegate }: SignableTransaction): boolean =>
+  !payload.isMultiSign() && !Delegate && Type !== 'Import';

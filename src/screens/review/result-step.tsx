@@ -10,6 +10,7 @@ import { OutcomeDetails } from '#/screens/components/outcome/outcome-details';
 import { OutcomeView } from '#/screens/components/outcome/outcome-view';
 import { describeFailure } from '#/screens/components/outcome/outcome-words';
 import { ApplicationIcon } from './app-info';
+import { heldSignature } from './held-signature';
 import { useReview } from './review-context';
 import type { ReviewSession } from './review-session';
 import { readable } from './templates/rows';
@@ -46,12 +47,14 @@ function detailsOf({ outcome, transaction, payload }: ReviewSession): ReactNode 
       return <TransactionId hash={transaction?.hash} />;
     case 'failed': {
       const { code, message } = outcome;
+      const held = transaction && heldSignature(payload, transaction);
       return (
         <OutcomeDetails
           copy={{ text: message || code, done: 'send.resultCopiedToClipboard' }}
           facts={[
             { caption: 'global.code', text: code, isMono: true },
             { caption: 'global.description', text: describeFailure(outcome, transaction) },
+            ...(held ? [{ caption: 'global.warning' as const, text: held }] : []),
           ]}
         />
       );

@@ -14,10 +14,11 @@ import { Observed } from '#/screens/components/observed';
 import { PayloadOrigin } from '#/services/payload/origins';
 import type { Payload } from '#/services/payload/payload';
 import { refreshSignRequests } from '#/services/payload/refresh-sign-requests';
+import { isOnNetwork } from '#/services/payload/signed-form';
 import { type Outcome, type RunStep, SigningRun, type Warning } from '#/services/signing/signing-run';
 import type { Account } from '#/storage/models/account';
 import { reviewChecks } from './checks';
-import { checkForcedNetwork, findAccounts, type RequiredAction } from './preflight';
+import { checkForcedNetwork, checkNetworkID, findAccounts, isForSigner, type RequiredAction } from './preflight';
 
 export type Steps = 'Preflight' | 'Review' | 'Submitting' | 'Verifying' | 'Result';
 
@@ -43,6 +44,8 @@ export class ReviewSession extends Observed {
   /** Ends the review. The requester is told. */
   failure?: string;
   outcome?: Signed;
+  /** The network knew the type when the request was read. */
+  private isUnderstood = false;
   /** The backend has refused the request at a slide. */
   private isInvalid = false;
   private run?: SigningRun;
@@ -76,12 +79,20 @@ export class ReviewSession extends Observed {
     this.draft = undefined;
     this.isReady = true;
     this.round += 1;
+    this.isUnderstood = isOnNetwork(this.payload.payload.request_json);
     try {
-      this.requiredAction = checkForcedNetwork(this.forcedNetwork) ?? this.open();
+      this.requiredAction = checkForcedNetwork(this.forcedNetwork) ?? checkNetworkID(this.payload) ?? this.open();
     } catch (failure) {
       this.fail(failure);
     }
     this.changed();
+  };
+
+  /** On a network that the app has never seen, a request may make sense only now. */
+  readonly readAgain = (): void => {
+    if (this.run || (this.isUnderstood && this.failure === undefined)) return;
+    this.failure = undefined;
+    this.begin();
   };
 
   private open(): RequiredAction | undefined {
@@ -104,8 +115,7 @@ export class ReviewSession extends Observed {
   readonly setSource = (source: Account): void => {
     if (!this.draft || this.isLoading) return;
     const { transaction } = this.draft;
-    // Several sign for one account, and an import names the account on the other network.
-    if (!this.payload.isMultiSign() && transaction.Type !== 'Import') transaction.Account = source.address;
+    if (isForSigner(this.payload, transaction)) transaction.Account = source.address;
     this.draft = { ...this.draft, source };
     this.changed();
   };

@@ -54,6 +54,7 @@ export class ReviewTransactionModal extends Component<ReviewTransactionModalProp
     this.backKey = onBackKey(ReviewTransactionModal.screenName, this.onBack);
     this.stopListening = this.session.subscribe(() => this.forceUpdate());
     NetworkService.on('networkChange', this.session.begin);
+    NetworkService.on('definitionsChange', this.session.readAgain);
   }
 
   override componentDidCatch(failure: unknown): void {
@@ -64,6 +65,7 @@ export class ReviewTransactionModal extends Component<ReviewTransactionModalProp
     this.backKey?.remove();
     this.stopListening?.();
     NetworkService.off('networkChange', this.session.begin);
+    NetworkService.off('definitionsChange', this.session.readAgain);
     this.session.endRun();
     if (this.isLeaving) return;
     // Taken away by somebody else, such as the Kiplet that has asked.

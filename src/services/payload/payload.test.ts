@@ -100,10 +100,28 @@ describe('a sign request', () => {
     await expect(Payload.from(uuid)).rejects.toThrow(message);
   });
 
-  test('from the list is verified before it is signed', async () => {
-    const listed = Payload.fromList(request({ request_json: { ...payment, Amount: '9' } }));
+  test.each<[string, object, object]>([
+    ['another amount', { request_json: { ...payment, Amount: '9' } }, {}],
+    ['other signers', {}, { signers: ['rA'] }],
+    ['several signers', {}, { multisign: true }],
+    ['another network', {}, { force_network: 'TESTNET' }],
+    ['only a signature', {}, { submit: false }],
+  ])('that was listed with %s is not signed', async (_, more, meta) => {
+    const listed = Payload.fromList(request(more, meta));
     answer(request());
     await expect(listed.validate()).rejects.toThrow('payload signature');
+  });
+
+  test('that contradicts itself is not even listed', () => {
+    expect(() => Payload.fromList(request({ tx_type: 'SignIn' }))).toThrow('payload signature');
+  });
+
+  test.each([
+    [{ Channel: 'AB'.repeat(32), Amount: '5000000' }],
+    [{ channel: 'AB'.repeat(32), amount: '5000000', command: 'channel_authorize' }],
+  ])('for a claim is read in either spelling: %j', (request_json) => {
+    const claim = Payload.fromList(request({ tx_type: 'PaymentChannelAuthorize', request_json }));
+    expect(claim.getTransaction().JsonForSigning).toEqual({ Channel: 'AB'.repeat(32), Amount: '5000000' });
   });
 
   test('of the app itself never reaches the backend', () => {

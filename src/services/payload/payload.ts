@@ -13,7 +13,7 @@ import { ApiService } from '#/services/api-service';
 import { DigestSerializeWithSHA1, serialize } from './digest';
 import { PayloadOrigin } from './origins';
 import { payloadFailure } from './payload-errors';
-import { isLeftOpen, signedForm } from './signed-form';
+import { invalid, isLeftOpen, signedForm, spelledOut } from './signed-form';
 
 type TransactionJson = Record<string, unknown>;
 
@@ -93,7 +93,7 @@ export class Payload {
     const { payload, meta, application } = Object(reply);
     const { tx_type, request_json, created_at, expires_at, hash } = Object(payload);
     const { uuid, signers, custom_instruction, return_url_app, force_network, ...flags } = Object(meta);
-    if (typeof tx_type !== 'string' || typeof uuid !== 'string' || !isRecord(request_json)) {
+    if (typeof uuid !== 'string' || !isRecord(request_json) || !isOfType(tx_type, request_json)) {
       throw new Error(Localize.t('payload.UnableVerifyPayload'));
     }
     return new Payload(
@@ -115,9 +115,15 @@ export class Payload {
 
   /** Asks the backend once more. What was shown must be what the backend vouches for now. */
   async validate(): Promise<void> {
-    const { payload } = await fetchOpenRequest(this.getPayloadUUID(), this.origin);
-    const isUnchanged = serialize(Object(payload).request_json) === serialize(this.payload.request_json);
+    const current = await Payload.from(this.getPayloadUUID(), this.origin);
+    const isUnchanged = current.essence === this.essence;
     if (!isUnchanged || !(await verify(this.payload))) throw new Error(Localize.t('payload.UnableVerifyPayload'));
+  }
+
+  /** What is signed, by whom, and what becomes of it. The digest covers the first alone. */
+  private get essence(): string {
+    const { signers, multisign, submit, force_network } = this.meta;
+    return serialize([this.payload.request_json, signers, Boolean(multisign), Boolean(submit), force_network ?? '']);
   }
 
   /** Tells the backend about the signature or the submission. Nobody waits for it, and it never fails. */
@@ -139,11 +145,18 @@ export class Payload {
 
   /** As it will be signed. A new transaction object each time: whoever edits it changes nothing here. */
   getTransaction() {
+    const transaction = this.readTransaction();
+    const [lost] = transaction.UnknownMembers;
+    if (lost) throw invalid(`"${lost}" has no place in this transaction.`);
+    if (this.isMultiSign() && !this.isPseudoTransaction()) checkIsComplete(transaction.JsonForSigning);
+    return transaction;
+  }
+
+  private readTransaction() {
     const { request_json, tx_type } = this.payload;
-    const json = signedForm(request_json);
-    if (!this.isPseudoTransaction()) return TransactionFactory.getTransaction(json);
+    if (!this.isPseudoTransaction()) return TransactionFactory.getTransaction(signedForm(request_json));
     if (!isPseudoType(tx_type)) throw new Error(`Requested pseudo transaction type "${tx_type} is not supported".`);
-    return TransactionFactory.getPseudoTransaction(json, tx_type);
+    return TransactionFactory.getPseudoTransaction(signedForm(spelledOut(request_json)), tx_type);
   }
 
   /** Whether people are to say how much it is. */
@@ -186,12 +199,21 @@ async function fetchOpenRequest(uuid: string, from: PayloadOrigin): Promise<Repl
   return reply;
 }
 
-/** Whether the type that people are told is the one to be signed, and the digest is this device's. */
+/** Whether the type that people are told is the one to be signed. */
+function isOfType(type: unknown, { TransactionType }: TransactionJson): type is string {
+  return typeof type === 'string' && (isPseudoType(type) ? !TransactionType : TransactionType === type);
+}
+
+/** Several sign the same bytes: nobody can add to them what the ledger wants. */
+function checkIsComplete(json: TransactionJson): void {
+  const missing = ['Account', 'Fee', 'Sequence'].find((name) => json[name] === undefined);
+  if (missing) throw invalid(`"${missing}" is missing, and several are to sign.`);
+}
+
+/** Whether it is what it says, and the digest is this device's. */
 async function verify(payload: unknown): Promise<boolean> {
   const { tx_type, request_json, hash } = Object(payload);
-  if (!isRecord(request_json)) return false;
-  const { TransactionType } = request_json;
-  if (isPseudoType(tx_type) ? TransactionType : TransactionType !== tx_type) return false;
+  if (!isRecord(request_json) || !isOfType(tx_type, request_json)) return false;
   return DigestSerializeWithSHA1.digest(request_json).then(
     (digest) => digest === hash,
     () => false,

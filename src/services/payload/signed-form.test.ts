@@ -28,6 +28,13 @@ test.each<[string, object]>([
   ['Payment', { Destination: other, Amount: '5000000', DestinationTag: '' }],
   ['Payment', { Destination: other, Amount: { currency: 'EUR' } }],
   ['NFTokenCreateOffer', { NFTokenID: hash, Amount: '1', Flags: '0x1' }],
+  // Each would vanish: the exchange gives nobody the money, and the other one pays in place of whom he signs for.
+  ['Payment', { Destination: other, Amount: '5000000', destinationTag: 7 }],
+  ['Payment', { Destination: other, Amount: '5000000', Delegate: signer.address }],
+  ['Payment', { Destination: other, Amount: '5000000', Memos: [{ Memo: { MemoData: 'AB', Text: 'CD' } }] }],
+  ['Payment', { Destination: other, Amount: '5000000', Paths: [[{ Currency: 'EUR', issuer: other }]] }],
+  // The ledger has a place for it, this type has none.
+  ['TrustSet', { LimitAmount: { ...token, value: '1' }, Destination: other }],
 ])('an %s with %j is refused before anybody sees it', (TransactionType, json) => {
   expect(() => transactionOf({ TransactionType, ...json })).toThrow('The payload is invalid');
 });
@@ -41,7 +48,6 @@ test.each<[string, object, object]>([
       Account: '',
       Destination: classicAddressToXAddress(other, 77, false),
       Amount: { ...token, value: '1e3' },
-      note: 1,
     },
     { Destination: other, DestinationTag: 77, Amount: { ...token, value: '1000' } },
   ],

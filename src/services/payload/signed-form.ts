@@ -1,10 +1,11 @@
 /**
  * What a request says once it is signed. People read, and checks judge, what the codec reads back out of its own bytes: no
- * spelling means one thing on the screen and another one in the ledger.
+ * spelling means one thing on the screen and another one in the ledger, and nothing that was asked for gets lost between.
  */
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { BinaryCodec } from '#/ledger/codec';
+import { strayMember } from '#/ledger/codec/stray-member';
 import { getNativeAsset } from '#/ledger/model/monetary';
 import { NetworkService } from '#/ledger/network/network-service';
 
@@ -21,12 +22,21 @@ export function isLeftOpen(amount: unknown): boolean {
   return value === undefined || value === null || value === '';
 }
 
+/** For the user, who can do nothing about it. */
+export const invalid = (reason: string, cause?: unknown): Error =>
+  new Error(`${Localize.t('payload.unexpectedPayloadErrorOccurred')}\n\n${reason}`, { cause });
+
+/** Whether the current network knows the type. Before its node has told them, it may lack some. */
+export const isOnNetwork = ({ TransactionType: type }: Json): boolean =>
+  !type || NetworkService.getNetworkDefinitions().transactionNames.includes(String(type));
+
 /** Throws an error for the user when there is no such form. */
 export function signedForm(request: Json): Json {
   const definitions = NetworkService.getNetworkDefinitions();
-  const { TransactionType: type } = request;
   // Another network may know it. Here nobody can sign it, and whoever tries is told so.
-  if (type && !definitions.transactionNames.includes(String(type))) return structuredClone(request);
+  if (!isOnNetwork(request)) return structuredClone(request);
+  const stray = strayMember(request, definitions);
+  if (stray) throw invalid(`"${stray}" can't be signed on this network.`);
   const open = askedFor.filter((name) => isLeftOpen(request[name]));
   const blanks = open.map((name) => [name, blank(request[name])]);
   // Whoever names no account leaves it to the user.
@@ -37,12 +47,20 @@ export function signedForm(request: Json): Json {
     for (const name of open) if (signed[name]) signed[name] = { ...signed[name], value: '' };
     return signed;
   } catch (cause) {
-    const reason = LoggerService.normalizeError(cause);
-    throw new Error(`${Localize.t('payload.unexpectedPayloadErrorOccurred')}\n\n${reason}`, { cause });
+    throw invalid(LoggerService.normalizeError(cause), cause);
   }
 }
 
 /** A token without its value stays the same token. */
 function blank(amount: unknown): unknown {
   return isRecord(amount) && amount.currency !== getNativeAsset() ? { ...amount, value: '0' } : undefined;
+}
+
+/** Claims on payment channels come in two spellings. Whichever it is, it is shown and signed as one. */
+export function spelledOut({ channel, amount, ...others }: Json): Json {
+  const { command, ...members } = others;
+  const claim = Object.entries({ Channel: channel, Amount: amount }).filter(([, value]) => value !== undefined);
+  const twice = claim.find(([name]) => members[name] !== undefined);
+  if (twice) throw invalid(`"${twice[0]}" is there twice.`);
+  return { ...(command === 'channel_authorize' ? members : others), ...Object.fromEntries(claim) };
 }

@@ -6,7 +6,7 @@ import { AccountLib } from '#/ledger/account';
 import { NetworkService } from '#/ledger/network/network-service';
 import { openCardSession } from '#/services/cards/card-session';
 import { TangemHelpers } from '#/services/cards/tangem-helpers';
-import { AuthMethods, type Signature, type VaultRequest } from './signature';
+import { AuthMethods, announced, type Signature, type VaultRequest } from './signature';
 
 /** Ledgers until the transaction expires: the user has to find the card. */
 const LAST_LEDGER_OFFSET = 150;
@@ -16,10 +16,10 @@ const SESSION_MS = 10_000;
 
 export async function signWithCard({ transaction, account, multiSign }: VaultRequest, card?: Card): Promise<Signature> {
   if (!card) throw new Error('No card details provided for signing!');
-  if (!multiSign) transaction.populateFields({ lastLedgerOffset: LAST_LEDGER_OFFSET });
   const signerPubKey = TangemHelpers.GetWalletDerivedPublicKey(card);
+  if (!multiSign) transaction.populateFields({ lastLedgerOffset: LAST_LEDGER_OFFSET, publicKey: signerPubKey });
   const definitions = NetworkService.getNetworkDefinitions();
-  const json = transaction.JsonForSigning;
+  const json = announced(transaction);
   const signAs = multiSign ? account.address : undefined;
   const prepared = AccountLib.rawSigning.prepare(json, signerPubKey, multiSign, definitions, signAs);
 

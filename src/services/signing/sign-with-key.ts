@@ -7,7 +7,7 @@ import { NetworkService } from '#/ledger/network/network-service';
 import type { Account } from '#/storage/models/account';
 import { Vault } from '#/storage/vault';
 import { getServiceFeeTx, signedBy } from './service-fee-payment';
-import type { AuthMethods, Signature, VaultRequest } from './signature';
+import { type AuthMethods, announced, type Signature, type VaultRequest } from './signature';
 
 /** Gives nothing when the key doesn't open the signer's vault. */
 export async function signWithKey(
@@ -23,9 +23,9 @@ export async function signWithKey(
 
   const signingAccount = AccountLib.derive.privatekey(privateKey);
   if (multiSign) signingAccount.signAs(account.address);
-  else transaction.populateFields();
+  else transaction.populateFields({ publicKey });
   const definitions = NetworkService.getNetworkDefinitions();
-  const signed = AccountLib.sign(transaction.JsonForSigning, signingAccount, definitions);
+  const signed = AccountLib.sign(announced(transaction), signingAccount, definitions);
   const result = signedBy(signingAccount, signed, method);
   return { result, serviceFeeTx: await getServiceFeeTx(transaction, result, signingAccount, definitions, method) };
 }

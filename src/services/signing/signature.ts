@@ -28,3 +28,8 @@ export interface Signature {
   /** The payment of the service fee, where there is one. */
   serviceFeeTx?: SigningResult;
 }
+
+/** What is signed, under the name that people were told: a claim never passes for a sign-in, nor the other way round. */
+export function announced({ JsonForSigning, InstanceType, Type }: SignableTransaction): Record<string, unknown> {
+  return InstanceType === 'PseudoTransaction' ? { ...JsonForSigning, TransactionType: Type } : JsonForSigning;
+}

@@ -39,3 +39,15 @@ test.each<[string, object, object | undefined, object | string]>([
   if (typeof expected === 'string') expect(signers).toThrow(expected);
   else expect(signers()).toEqual(expected);
 });
+
+test.each([
+  ['ED01', 'account'],
+  ['ed02', 'holder'],
+  ['ED03', undefined],
+])('where only the key %s counts, it is that of %s', (key, expected) => {
+  const holder = { address: 'holder', accessLevel: 'Full', publicKey: 'ED02' };
+  vi.spyOn(AccountRepository, 'findOne').mockReturnValue(holder as Account);
+  const account = { address: 'account', accessLevel: 'Full', publicKey: 'ED01', regularKey: 'rHolder' } as Account;
+  if (!expected) expect(() => findSigners(account, key)).toThrow();
+  else expect(Object.values(findSigners(account, key)).map(({ address }) => address)).toEqual([expected, expected]);
+});

@@ -19,8 +19,18 @@ const NO_KEY = 'Unable to sign the transaction with provided account, readonly a
 
 const isFull = ({ accessLevel }: Account) => accessLevel === AccessLevels.Full;
 
-/** Throws an error for the user when nobody can sign. */
-export function findSigners(account: Account): Signers {
+/** Throws an error for the user when nobody can sign. Where only one key counts, it is the holder of that one. */
+export function findSigners(account: Account, key?: string): Signers {
+  const signers = findAllSigners(account);
+  if (!key) return signers;
+  const hasKey = ({ publicKey }: Account) => publicKey?.toUpperCase() === key.toUpperCase();
+  const { signer, signerDelegate } = signers;
+  if (signer && hasKey(signer)) return { signer, preferredSigner: signer };
+  if (signerDelegate && hasKey(signerDelegate)) return { signerDelegate, preferredSigner: signerDelegate };
+  throw new Error(Localize.t('payload.channelHasAnotherKey'));
+}
+
+function findAllSigners(account: Account): Signers {
   const { regularKey, flags } = account;
   const holder = regularKey ? AccountRepository.findOne({ address: regularKey }) : undefined;
   const signerDelegate = holder && isFull(holder) ? holder : undefined;

@@ -141,3 +141,4 @@ export { Slide, Slider, type SliderProps } from './slider/slider';
 export { Swiper, type SwiperProps } from './swiper/swiper';
 /** A page of our own, with its loading and its failure. */
 export { WebViewBrowser, type WebViewBrowserProps } from './web-view/web-view-browser';
+export { WholeText, type WholeTextProps } from './whole-text/whole-text';

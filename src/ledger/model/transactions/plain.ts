@@ -49,6 +49,8 @@ export class MPTokenIssuanceCreate extends transaction('MPTokenIssuanceCreate', 
   TransferFee,
   MaximumAmount: STString,
   MPTokenMetadata: Blob,
+  /** Of the permissioned domain whose members may hold it. */
+  DomainID: Hash256,
 }) {
   /** Known once the tokens can be issued, from nodes that tell it. */
   get MPTokenIssuanceID(): string | undefined {
@@ -61,6 +63,7 @@ export class MPTokenIssuanceDestroy extends transaction('MPTokenIssuanceDestroy'
 export class MPTokenIssuanceSet extends transaction('MPTokenIssuanceSet', {
   MPTokenIssuanceID: Hash192,
   Holder: AccountID,
+  DomainID: Hash256,
 }) {}
 
 export class MPTokenAuthorize extends transaction('MPTokenAuthorize', {

@@ -51,7 +51,8 @@ export class VaultOverlay extends Component<VaultOverlayProps, State> {
   override componentDidMount(): void {
     this.backKey = onBackKey(VaultOverlay.screenName, this.dismiss);
     try {
-      const signers = findSigners(this.props.account);
+      const { account, transaction } = this.props;
+      const signers = findSigners(account, transaction.SigningKey);
       const hasChoice = signers.signer && signers.signerDelegate;
       this.setState({ signers, step: hasChoice ? 'SelectSigner' : 'Authentication' });
     } catch (failure) {

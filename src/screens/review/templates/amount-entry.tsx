@@ -16,6 +16,7 @@ import { useHold } from './holds';
 import { currencyName } from './rows';
 import { TemplateStyles } from './styles';
 import type { TemplateProps } from './template-props';
+import { useTelling } from './told';
 
 type Asset = Omit<AmountValue, 'value'>;
 
@@ -42,6 +43,7 @@ export function useTypedAmount({ transaction, payload, forceRender }: TemplatePr
   const [isEditable] = useState(() => payload.leavesOpen(field));
   const [asset, setAsset] = useState(() => assetOf(json[field]));
   const [value, setValue] = useState(() => textOf(json[field]));
+  useTelling([field]);
   useHold(isEditable && !parseDecimal(textOf(json[field]))?.isGreaterThan(0));
 
   const enter = (next: string, of = asset) => {
@@ -65,7 +67,7 @@ export function AmountEntry({ amount, children }: { amount: TypedAmount; childre
   const currency = currencyName(asset.currency);
   if (!amount.isEditable) {
     return (
-      <AmountBox currency={currency} isMain token={asset.mpt_issuance_id} value={value}>
+      <AmountBox currency={currency} isMain issuer={asset.issuer} token={asset.mpt_issuance_id} value={value}>
         {children}
       </AmountBox>
     );
@@ -100,6 +102,7 @@ export function AmountEntry({ amount, children }: { amount: TypedAmount; childre
           roundedMini
         />
       </View>
+      {asset.issuer ? <Origin caption="global.issuer" id={asset.issuer} /> : null}
       {asset.mpt_issuance_id ? <Origin caption="global.mpTokenIssuanceID" id={asset.mpt_issuance_id} /> : null}
       {children}
     </Card>

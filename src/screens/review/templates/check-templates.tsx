@@ -14,7 +14,7 @@ import { FormField } from '#/ui/kit';
 import { AmountEntry, useTypedAmount } from './amount-entry';
 import { useHold } from './holds';
 import { RowList } from './row-list';
-import { account, amount, date, price, text } from './rows';
+import { account, amount, date, text } from './rows';
 import type { PropsFor } from './template-props';
 
 export function CheckCreateTemplate(props: PropsFor<CheckCreate>) {
@@ -22,16 +22,16 @@ export function CheckCreateTemplate(props: PropsFor<CheckCreate>) {
   const maximum = useTypedAmount(props, 'SendMax');
   return (
     <>
-      <RowList review={props} rows={[account('global.to', Destination, DestinationTag)]} />
+      <RowList review={props} rows={{ Destination: account('global.to', Destination, DestinationTag) }} />
       <FormField caption={Localize.t('global.amount')}>
         <AmountEntry amount={maximum} />
       </FormField>
       <RowList
         review={props}
-        rows={[
-          date('global.expire', Expiration) ?? text('global.expire', Localize.t('global.neverExpires')),
-          text('global.invoiceID', InvoiceID || undefined),
-        ]}
+        rows={{
+          Expiration: date('global.expire', Expiration) ?? text('global.expire', Localize.t('global.neverExpires')),
+          InvoiceID: text('global.invoiceID', InvoiceID || undefined),
+        }}
       />
     </>
   );
@@ -57,12 +57,12 @@ export function CheckCashTemplate(props: PropsFor<CheckCash>) {
     <>
       <RowList
         review={props}
-        rows={[account('global.from', check?.Account), price('global.checkAmount', check?.SendMax)]}
+        rows={[account('global.from', check?.Account), amount('global.checkAmount', check?.SendMax)]}
       />
       <FormField caption={Localize.t('global.amount')}>
         <AmountEntry amount={cashed} />
       </FormField>
-      <RowList review={props} rows={[text('global.checkID', transaction.CheckID || undefined)]} />
+      <RowList review={props} rows={{ CheckID: text('global.checkID', transaction.CheckID || undefined) }} />
     </>
   );
 }
@@ -74,11 +74,13 @@ export function CheckCancelTemplate(props: PropsFor<CheckCancel>) {
   return (
     <RowList
       review={props}
-      rows={[
-        account('global.to', check?.Destination, check?.DestinationTag),
-        lost && { ...lost, isDanger: true },
-        text('global.checkID', transaction.CheckID),
-      ]}
+      rows={{
+        CheckID: [
+          account('global.to', check?.Destination, check?.DestinationTag),
+          lost && { ...lost, isDanger: true },
+          text('global.checkID', transaction.CheckID),
+        ],
+      }}
     />
   );
 }

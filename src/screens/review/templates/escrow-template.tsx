@@ -28,7 +28,6 @@ interface EscrowRowsProps {
 
 function EscrowRows({ review, origin }: EscrowRowsProps) {
   const { transaction, forceRender } = review;
-  const [sequence, setSequence] = useState<number>();
   const [isSearching, setIsSearching] = useState(transaction.OfferSequence === undefined && Boolean(origin));
   useHold(isSearching);
 
@@ -39,7 +38,6 @@ function EscrowRows({ review, origin }: EscrowRowsProps) {
     findSequence(origin).then((found) => {
       if (!isWanted) return;
       if (found) transaction.OfferSequence = found;
-      setSequence(found);
       setIsSearching(false);
       forceRender();
     });
@@ -48,11 +46,15 @@ function EscrowRows({ review, origin }: EscrowRowsProps) {
     };
   }, []);
 
-  const { Owner, EscrowID } = transaction;
+  const { Owner, OfferSequence, EscrowID } = transaction;
   return (
     <RowList
       review={review}
-      rows={[account('global.owner', Owner), text('global.offerSequence', sequence), text('global.escrowID', EscrowID)]}
+      rows={{
+        Owner: account('global.owner', Owner),
+        OfferSequence: text('global.offerSequence', OfferSequence),
+        EscrowID: text('global.escrowID', EscrowID),
+      }}
     />
   );
 }

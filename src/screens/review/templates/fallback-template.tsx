@@ -2,26 +2,47 @@
  * A transaction of a type that the app doesn't know: all of it, as it will be signed.
  */
 import { Localize } from '#/base/localize';
+import { readAmount } from '#/ledger/model/fields/amount';
+import type { BaseTransaction } from '#/ledger/model/transaction';
+import { transactionsWithin } from '#/ledger/model/transactions-within';
+import { numberOf, textOf } from '#/ledger/network/reply';
 import { Card, FormField, JsonTree } from '#/ui/kit';
 import { CopyButton } from './copy-button';
 import { FeeChoice, HighFee, isFeeOpen } from './fee';
+import { RowList } from './row-list';
+import { account, amount, type Rows } from './rows';
+import { memos } from './shared-rows';
 import type { TemplateProps } from './template-props';
+import { useTelling } from './told';
 
 export function FallbackTemplate(props: TemplateProps) {
-  const json = props.transaction.JsonForSigning;
+  const { transaction } = props;
+  const json = transaction.JsonForSigning;
   // The account picker shows it already.
   const { Account: _, ...shown } = json;
+  useTelling(Object.keys(shown));
   const copy = (
     <CopyButton copied={Localize.t('payload.transactionJsonCopiedToClipboard')} text={JSON.stringify(json, null, 2)} />
   );
   return (
     <>
+      <RowList review={props} rows={[...transactionsWithin(transaction), transaction].flatMap(readings)} />
       <FormField action={copy} caption={Localize.t('global.jsonView')}>
         <Card>
-          <JsonTree data={shown} />
+          <JsonTree data={shown} isOpen />
         </Card>
       </FormField>
       {isFeeOpen(props) ? <FeeChoice {...props} caption="global.fee" hasServiceFee={false} /> : <HighFee {...props} />}
     </>
   );
+}
+
+/** What the JSON tells in drops and digits. */
+function readings(item: BaseTransaction): Rows {
+  const { Destination, DestinationTag, Amount } = item._tx;
+  return [
+    account('global.to', textOf(Destination), numberOf(DestinationTag)),
+    amount('global.amount', readAmount(Amount)),
+    memos(item),
+  ];
 }

@@ -15,6 +15,7 @@ import { useHold } from './holds';
 import { currencyName } from './rows';
 import { TemplateStyles } from './styles';
 import type { TemplateProps } from './template-props';
+import { useTelling } from './told';
 
 /** A transaction that several sign has the fee that they have agreed on. */
 export const isFeeOpen = ({ payload }: TemplateProps): boolean => !payload.isMultiSign() && payload.leavesOpen('Fee');
@@ -27,6 +28,7 @@ interface FeeChoiceProps extends TemplateProps {
 
 export function FeeChoice({ caption, hasServiceFee, ...props }: FeeChoiceProps) {
   const { source, transaction, payload, setServiceFee, forceRender } = props;
+  useTelling(['Fee']);
   // Nobody accepts a fee that isn't there to be seen.
   useHold(!transaction.Fee);
   return (
@@ -68,6 +70,7 @@ export function FixedFee({ source, transaction, payload, setServiceFee }: Templa
 /** The ledger keeps it, whatever the requester has written there: a high one must not look like any other. */
 function NetworkFee({ source, transaction }: Pick<TemplateProps, 'source' | 'transaction'>) {
   const { Fee } = transaction;
+  useTelling(['Fee']);
   if (!Fee) return null;
   const isHigh = isFeeHigh(Fee.value, source);
   return (

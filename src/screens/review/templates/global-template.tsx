@@ -13,12 +13,14 @@ import type { TemplateProps } from './template-props';
 
 export function GlobalTemplate(props: TemplateProps) {
   const { transaction } = props;
-  // Anything else shows all that it has by itself.
-  if (transaction.InstanceType !== 'GenuineTransaction') return null;
+  // A type that nobody knows shows all that it has by itself.
+  if (transaction.InstanceType === 'FallbackTransaction') return null;
+  const rows = <RowList review={props} rows={sharedRows(transaction)} />;
+  if (transaction.InstanceType === 'PseudoTransaction') return rows;
   const explainsHooks = transaction.Type !== 'SetHook' && NetworkService.getNetwork().isFeatureEnabled('Hooks');
   return (
     <>
-      <RowList areListsFolded review={props} rows={sharedRows(transaction)} />
+      {rows}
       {isFeeOpen(props) ? <FeeChoice {...props} caption="events.txServiceFees" /> : <FixedFee {...props} />}
       <RowList review={props} rows={[...warnings(transaction), explainsHooks ? { kind: 'hooks' } : undefined]} />
     </>

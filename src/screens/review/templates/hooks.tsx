@@ -4,7 +4,6 @@
  */
 import { useEffect, useRef, useState } from 'react';
 import { HooksExplainer } from '#/screens/components/hooks-explainer';
-import { Card, JsonTree } from '#/ui/kit';
 import { useHold } from './holds';
 import type { TemplateProps } from './template-props';
 
@@ -15,37 +14,29 @@ const PATIENCE = 5000;
 const PAUSE = 300;
 
 export function Hooks({ source, payload, transaction }: Pick<TemplateProps, 'source' | 'payload' | 'transaction'>) {
-  const [page, setPage] = useState<'awaited' | 'shown' | 'missing'>('awaited');
-  useHold(page === 'awaited');
+  const [isAwaited, setIsAwaited] = useState(true);
+  useHold(isAwaited);
 
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  const conclude = (state: typeof page, delay: number) => {
+  const conclude = (delay: number) => {
     clearTimeout(timer.current);
-    timer.current = setTimeout(() => setPage(state), delay);
+    timer.current = setTimeout(() => setIsAwaited(false), delay);
   };
   // biome-ignore lint/correctness/useExhaustiveDependencies: once.
   useEffect(() => {
-    conclude('missing', PATIENCE);
+    conclude(PATIENCE);
     return () => clearTimeout(timer.current);
   }, []);
 
   return (
-    <>
-      <HooksExplainer
-        account={source}
-        expectedHeight={EXPECTED_HEIGHT}
-        onError={() => conclude('missing', 0)}
-        onShown={() => conclude('shown', PAUSE)}
-        origin="ReviewPayload"
-        payload={payload}
-        transaction={transaction}
-      />
-      {page === 'missing' && transaction.Type === 'SetHook' ? (
-        // Nobody installs a hook without having seen anything of it.
-        <Card>
-          <JsonTree data={transaction.JsonForSigning.Hooks} />
-        </Card>
-      ) : null}
-    </>
+    <HooksExplainer
+      account={source}
+      expectedHeight={EXPECTED_HEIGHT}
+      onError={() => conclude(0)}
+      onShown={() => conclude(PAUSE)}
+      origin="ReviewPayload"
+      payload={payload}
+      transaction={transaction}
+    />
   );
 }

@@ -1,6 +1,6 @@
 /**
- * What people read before they sign, and what they complete: first what belongs to the type of the transaction, then what
- * all of them share, with the fee.
+ * What people read before they sign, and what they complete: first what belongs to the type of the transaction, then
+ * whatever else it carries, and what all of them share, with the fee.
  *
  * ```tsx
  * <ReviewTemplates {...{ source, transaction, payload, setReady, setServiceFee, forceRender }} />
@@ -13,12 +13,17 @@ import { Holds } from './holds';
 import { keyOfDraft } from './key-of-draft';
 import { TemplateFor } from './template-for';
 import type { TemplateProps } from './template-props';
+import { Tellers } from './told';
+import { UntoldMembers } from './untold-members';
 
 export function ReviewTemplates(props: TemplateProps) {
   return (
     <Holds key={keyOfDraft(props.transaction)} setReady={props.setReady}>
-      <TemplateFor {...props} />
-      <GlobalTemplate {...props} />
+      <Tellers>
+        <TemplateFor {...props} />
+        <UntoldMembers {...props} />
+        <GlobalTemplate {...props} />
+      </Tellers>
     </Holds>
   );
 }

@@ -10,7 +10,7 @@ import { BigNumber } from '#/platform/decimal';
 import { findLine } from '#/services/payments/available-amount';
 import type { Account } from '#/storage/models/account';
 import { RowList } from './row-list';
-import { account, amount, currencyName, date, ledgerField, notice, price, text } from './rows';
+import { account, amount, currencyName, date, notice, text } from './rows';
 import type { PropsFor } from './template-props';
 import { useTransferFee } from './use-transfer-fee';
 
@@ -27,18 +27,17 @@ export function OfferCreateTemplate(props: PropsFor<OfferCreate>) {
   return (
     <RowList
       review={props}
-      rows={[
-        account('global.issuer', issuer),
-        TakerGets && isAll(TakerGets, source) ? notice('error', warning) : undefined,
-        amount('global.selling', TakerGets),
-        // Between two tokens it is the other issuer who decides what comes in.
-        (TakerGets?.issuer ? price : amount)(receives, TakerPays),
-        transferFee,
-        date('global.expireAfter', Expiration),
-        text('global.offerID', OfferID),
-        text('global.offerSequence', OfferSequence),
-        ledgerField('DomainID', transaction.DomainID),
-      ]}
+      rows={{
+        TakerGets: [
+          account('global.issuer', issuer),
+          TakerGets && isAll(TakerGets, source) ? notice('error', warning) : undefined,
+          amount('global.selling', TakerGets),
+        ],
+        TakerPays: [amount(receives, TakerPays), transferFee],
+        Expiration: date('global.expireAfter', Expiration),
+        OfferID: text('global.offerID', OfferID),
+        OfferSequence: text('global.offerSequence', OfferSequence),
+      }}
     />
   );
 }

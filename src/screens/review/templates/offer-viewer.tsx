@@ -12,7 +12,7 @@ import { useLedgerEntry } from '#/screens/components/use-ledger-entry';
 import { ExpandableView, LoadingIndicator } from '#/ui/kit';
 import { OnTint } from '#/ui/kit/on-tint';
 import { useHold } from './holds';
-import { account, date, notice, type OfferRow, price, type Rows } from './rows';
+import { account, amount, date, notice, type OfferRow, type Rows } from './rows';
 import { TemplateStyles } from './styles';
 
 const BURNABLE = 1;
@@ -24,7 +24,7 @@ const offerRows: Record<OfferRow['type'], (entry: Json) => Rows> = {
     return [
       account('global.destination', Destination),
       account('global.owner', Owner),
-      price('global.amount', Amount),
+      amount('global.amount', Amount),
       id ? { kind: 'nft', caption: Localize.t('global.nft'), id } : undefined,
       date('global.expireAfter', Expiration),
       isBurnable ? notice('info', Localize.t('payload.theIssuerCanBurnThisToken')) : undefined,
@@ -36,7 +36,7 @@ const offerRows: Record<OfferRow['type'], (entry: Json) => Rows> = {
     return [
       account('global.destination', object.Destination),
       account('global.owner', object.Owner),
-      price('global.amount', object.Amount),
+      amount('global.amount', object.Amount),
       { kind: 'uriToken', caption: Localize.t('global.uritoken'), object },
     ];
   },

@@ -10,6 +10,7 @@ import { type PaymentOption, PaymentOptionsPicker } from '#/screens/review/payme
 import { FormField } from '#/ui/kit';
 import { useHold } from './holds';
 import type { PropsFor } from './template-props';
+import { useTelling } from './told';
 
 export function PayWith(props: PropsFor<Payment>) {
   const { Amount, Destination } = props.transaction;
@@ -24,6 +25,7 @@ function Ways(props: PropsFor<Payment> & { amount: AmountValue; destination: str
   const { source, transaction, amount, destination, forceRender } = props;
   const [option, setOption] = useState<PaymentOption>();
   useHold(!option);
+  useTelling(['SendMax', 'Paths']);
 
   const choose = (chosen?: PaymentOption) => {
     pay(transaction, chosen);

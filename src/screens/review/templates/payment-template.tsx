@@ -8,7 +8,7 @@ import { AmountEntry, useTypedAmount } from './amount-entry';
 import { AmountWorth } from './amount-worth';
 import { PayWith } from './pay-with';
 import { RowList } from './row-list';
-import { account, amount, ledgerField, list, text } from './rows';
+import { account, amount, list, text } from './rows';
 import type { PropsFor } from './template-props';
 import { useTransferFee } from './use-transfer-fee';
 
@@ -22,7 +22,7 @@ export function PaymentTemplate(props: PropsFor<Payment>) {
   const choosesWay = payload.isPathFinding();
   return (
     <>
-      <RowList review={props} rows={[account('global.to', Destination, DestinationTag)]} />
+      <RowList review={props} rows={{ Destination: account('global.to', Destination, DestinationTag) }} />
       <FormField caption={Localize.t('global.amount')}>
         <AmountEntry amount={paid}>
           <AmountWorth account={source} amount={{ ...paid.asset, value: paid.value }} />
@@ -30,24 +30,23 @@ export function PaymentTemplate(props: PropsFor<Payment>) {
       </FormField>
       <RowList
         review={props}
-        rows={[
+        rows={{
           // A chosen way to pay tells it by itself.
-          choosesWay ? undefined : amount('global.sendMax', SendMax),
-          amount('global.deliverMin', DeliverMin),
-          transferFee,
-        ]}
+          SendMax: choosesWay ? undefined : amount('global.sendMax', SendMax),
+          DeliverMin: amount('global.deliverMin', DeliverMin),
+          notice: transferFee,
+        }}
       />
       {choosesWay ? <PayWith {...props} /> : null}
       <RowList
         review={props}
-        rows={[
-          text('global.invoiceID', InvoiceID || undefined),
-          ...list(
+        rows={{
+          InvoiceID: text('global.invoiceID', InvoiceID || undefined),
+          CredentialIDs: list(
             'global.credentialIDs',
             CredentialIDs?.map((id) => text('global.credentialIDs', String(id))),
           ),
-          ledgerField('DomainID', transaction.DomainID),
-        ]}
+        }}
       />
     </>
   );

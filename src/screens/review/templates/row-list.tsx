@@ -1,21 +1,21 @@
 /**
  * Draws the rows of a transaction.
  */
-import { Fragment, type ReactNode, useState } from 'react';
+import { Fragment, type ReactNode } from 'react';
 import { Text, View } from 'react-native';
-import { Localize } from '#/base/localize';
 import { AccountElement } from '#/screens/components/account-element/account-element';
 import { CurrencyElement } from '#/screens/components/currency-element/currency-element';
 import { NFTokenElement, URITokenElement } from '#/screens/components/nft-elements';
-import { Button, Card, FormField, InfoMessage } from '#/ui/kit';
+import { Card, FormField, InfoMessage, JsonTree } from '#/ui/kit';
 import { AmountBox } from './amount-box';
 import { CopyButton } from './copy-button';
 import { Hooks } from './hooks';
 import { LongText } from './long-text';
 import { OfferViewer } from './offer-viewer';
-import { type Row, type Rows, shown } from './rows';
+import { membersOf, type Row, type Rows, type RowsByMember, rowsOf, shown } from './rows';
 import { TemplateStyles } from './styles';
 import type { TemplateProps } from './template-props';
+import { useTelling } from './told';
 
 type Review = Pick<TemplateProps, 'source' | 'transaction' | 'payload'>;
 
@@ -54,6 +54,11 @@ const views: Views = {
       ))}
     </Card>
   ),
+  json: ({ value }) => (
+    <Card>
+      <JsonTree data={value} isOpen />
+    </Card>
+  ),
   hooks: (_, review) => <Hooks {...review} />,
 };
 
@@ -87,14 +92,16 @@ function sections(rows: Row[]): [Row, ...Row[]][] {
 }
 
 interface RowListProps {
-  rows: Rows;
+  /** Those of the transaction itself go by its members. */
+  rows: Rows | RowsByMember;
   review: Review;
-  /** Parameters and signers open by a press where there are many: nobody decides by them. */
-  areListsFolded?: boolean;
 }
 
-export function RowList({ rows, review, areListsFolded = false }: RowListProps) {
-  return sections(shown(rows)).map((section, index) => {
+const isList = (rows: Rows | RowsByMember): rows is Rows => Array.isArray(rows);
+
+export function RowList({ rows, review }: RowListProps) {
+  useTelling(isList(rows) ? [] : membersOf(rows));
+  return sections(shown(isList(rows) ? rows : rowsOf(rows))).map((section, index) => {
     const [first] = section;
     const content = section.map((row, place) => (
       // biome-ignore lint/suspicious/noArrayIndexKey: a transaction's rows keep their places.
@@ -110,30 +117,10 @@ export function RowList({ rows, review, areListsFolded = false }: RowListProps) 
     }
     return (
       <FormField action={copyButton(first)} caption={first.caption} key={key}>
-        <View style={TemplateStyles.list}>
-          {areListsFolded && first.kind !== 'text' ? <Folded>{content}</Folded> : content}
-        </View>
+        <View style={TemplateStyles.list}>{content}</View>
       </FormField>
     );
   });
-}
-
-const SHOWN_AT_FIRST = 3;
-
-function Folded({ children }: { children: ReactNode[] }) {
-  const [isOpen, setIsOpen] = useState(false);
-  if (children.length <= SHOWN_AT_FIRST) return children;
-  return (
-    <>
-      {isOpen ? children : children.slice(0, SHOWN_AT_FIRST)}
-      <Button
-        label={Localize.t(isOpen ? 'global.readLess' : 'global.readMore')}
-        light
-        onPress={() => setIsOpen(!isOpen)}
-        roundedMini
-      />
-    </>
-  );
 }
 
 function copyButton(row: Row): ReactNode {

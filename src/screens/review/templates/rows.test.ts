@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { classicAddressToXAddress } from '#/ledger/codec/address';
 import { TransactionFactory } from '#/ledger/model/factory';
-import { account, currencyName, shown } from './rows';
+import { account, currencyName, rowsOf, shown } from './rows';
 import { sharedRows } from './shared-rows';
 
 const hex = (text: string) => Buffer.from(text).toString('hex').toUpperCase();
@@ -20,7 +20,7 @@ test('what any transaction may carry stands in one order', () => {
     Delegate: 'rDelegate',
     HookParameters: [{ HookParameter: { HookParameterName: '01', HookParameterValue: '02' } }],
   });
-  const rows = shown(sharedRows(item)).map((row) =>
+  const rows = shown(rowsOf(sharedRows(item))).map((row) =>
     Object.values({ ...row })
       .flat()
       .join(' '),

@@ -28,7 +28,7 @@ export interface AmountRow extends Captioned {
   value: string;
   /** As it is shown. */
   currency: string;
-  /** Whose token it is, where that decides what it is worth. */
+  /** Anybody can issue a token under any name. */
   issuer?: string;
   /** The id of a multi-purpose token, which has no other name. */
   token?: string;
@@ -72,6 +72,8 @@ export type Row =
   | (Captioned & { kind: 'uriToken'; id?: string; object?: URIToken; warnsOfBurning?: boolean })
   | OfferRow
   | (Captioned & { kind: 'chips'; texts: string[] })
+  /** Whatever has no better form, as the ledger writes it. */
+  | (Captioned & { kind: 'json'; value: unknown })
   /** What belongs together, in a box. */
   | (Captioned & { kind: 'box'; rows: Row[] })
   /** What hooks will do, told by a page of the maker. */
@@ -80,6 +82,23 @@ export type Row =
 export type Rows = (Row | undefined)[];
 
 export const shown = (rows: Rows): Row[] => rows.filter((row) => row !== undefined);
+
+/**
+ * Rows under the names of the members that they tell, in the order in which people read them. A member that is signed and
+ * has no row here gets one by itself: it can't be forgotten.
+ */
+export type Told<Item> = { readonly [Name in keyof Item | 'notice']?: Row | Rows };
+export type RowsByMember = Readonly<Record<string, Row | Rows | undefined>>;
+
+export const rowsOf = (told: RowsByMember): Rows => Object.values(told).flat();
+
+/** An account tells its tag, too. */
+export const membersOf = (told: RowsByMember): string[] =>
+  Object.entries(told).flatMap(([name, rows]) => {
+    const [first] = shown([rows].flat());
+    if (!first) return [];
+    return first.kind === 'account' && first.tag !== undefined ? [name, `${name}Tag`] : [name];
+  });
 
 const turningMarks = /[\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
 
@@ -107,14 +126,9 @@ export const amount = (caption: TranslationKey, of?: AmountValue): AmountRow | u
     caption: Localize.t(caption),
     value: of.value,
     currency: currencyName(of.currency),
+    ...(of.issuer && { issuer: of.issuer }),
     ...(of.mpt_issuance_id && { token: of.mpt_issuance_id }),
   };
-
-/** What the signer may be paid: anybody can issue a token under any name. */
-export function price(caption: TranslationKey, of?: AmountValue): AmountRow | undefined {
-  const row = amount(caption, of);
-  return row && { ...row, ...(of?.issuer && { issuer: of.issuer }) };
-}
 
 export const asset = (caption: TranslationKey, of?: Asset): Row | undefined =>
   of && { kind: 'asset', caption: Localize.t(caption), asset: of };
@@ -131,10 +145,6 @@ export function text(
     ? { ...row, text: Localize.t('global.empty') }
     : { ...row, text: readable(`${value}`), ...details };
 }
-
-/** Under the ledger's own name for it, where the catalogue has none. */
-export const ledgerField = (name: string, value: string | undefined): Row | undefined =>
-  value ? { kind: 'text', caption: name, text: readable(value) } : undefined;
 
 export const percent = (caption: TranslationKey, value?: number) =>
   text(caption, value === undefined ? undefined : `${value}%`);

@@ -1,9 +1,11 @@
 /**
  * What any transaction may carry.
  */
+import { FlagParser } from '#/ledger/model/flag-parser';
 import type { Memo } from '#/ledger/model/memo-parser';
 import type { BaseTransaction } from '#/ledger/model/transaction';
-import { account, chips, list, type Rows, text } from './rows';
+import { dateOfLedger } from '#/screens/review/ledger-date';
+import { account, chips, list, type Row, type Told, text } from './rows';
 
 /** Type, format and data of each, as their writer wants them to be read. */
 const memoText = (memos: Memo[]): string =>
@@ -13,29 +15,56 @@ const memoText = (memos: Memo[]): string =>
     )
     .join('');
 
-export function sharedRows(item: BaseTransaction): Rows {
-  const flags = Object.entries(item.Flags ?? {}).flatMap(([name, isSet]) => (isSet ? [name] : []));
-  return [
+export const memos = ({ Memos }: BaseTransaction): Row | undefined =>
+  text('global.memo', Memos && (memoText(Memos) || undefined));
+
+/** Of every type. Nodes don't list them with each. */
+const commonFlags = { tfFullyCanonicalSig: 0x80000000, tfInnerBatchTxn: 0x40000000 };
+
+/** By name. What the network doesn't name is told by its bits. */
+function flagNames({ Flags = {}, Type, _tx }: BaseTransaction): string[] {
+  const names = Object.keys(Flags).filter((name) => Flags[name]);
+  const named = names.length > 0 ? new FlagParser(Type).set(Flags) : 0;
+  let others = (Number(_tx.Flags ?? 0) & ~named) >>> 0;
+  for (const [name, bit] of Object.entries(commonFlags)) {
+    if (!(others & bit)) continue;
+    names.push(name);
+    others = (others & ~bit) >>> 0;
+  }
+  return others ? [...names, `0x${others.toString(16).toUpperCase()}`] : names;
+}
+
+/** Until then, whoever holds the signature can use it. */
+const lastLedger = (index: number): Row => ({
+  kind: 'text',
+  caption: 'LastLedgerSequence',
+  text: [index, dateOfLedger(index)].filter(Boolean).join('\n'),
+});
+
+export function sharedRows(item: BaseTransaction): Told<BaseTransaction> {
+  const flags = flagNames(item);
+  return {
     // Signs in the place of the account, and pays the fee.
-    item.Delegate ? { kind: 'account', caption: 'Delegate', address: item.Delegate } : undefined,
-    ...list(
+    Delegate: item.Delegate ? { kind: 'account', caption: 'Delegate', address: item.Delegate } : undefined,
+    HookParameters: list(
       'global.hookParameters',
       item.HookParameters?.map(({ HookParameterName, HookParameterValue }) =>
         chips([HookParameterName, HookParameterValue]),
       ),
     ),
-    text('global.networkId', item.NetworkID),
-    text('global.operationLimit', item.OperationLimit),
-    text('global.ticketSequence', item.TicketSequence),
-    text('global.sequence', item.Sequence),
-    ...list(
+    NetworkID: text('global.networkId', item.NetworkID),
+    OperationLimit: text('global.operationLimit', item.OperationLimit),
+    TicketSequence: text('global.ticketSequence', item.TicketSequence),
+    Sequence: text('global.sequence', item.Sequence),
+    LastLedgerSequence: item.LastLedgerSequence ? lastLedger(item.LastLedgerSequence) : undefined,
+    Signers: list(
       'global.signers',
       item.Signers?.map(({ Account }) => account('global.signers', Account)),
     ),
-    text('global.memo', item.Memos && (memoText(item.Memos) || undefined)),
-    ...list(
+    Memos: memos(item),
+    Flags: list(
       'global.flags',
       flags.map((name) => text('global.flags', name)),
     ),
-  ];
+  };
 }

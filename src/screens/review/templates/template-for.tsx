@@ -10,7 +10,7 @@ import { FallbackTemplate } from './fallback-template';
 import { OfferCreateTemplate } from './offer-template';
 import { PaymentTemplate } from './payment-template';
 import { RowList } from './row-list';
-import type { Rows } from './rows';
+import type { RowsByMember } from './rows';
 import type { PropsFor, TemplateProps } from './template-props';
 import { TrustSetTemplate } from './trust-set-template';
 import { typeRows } from './types';
@@ -23,7 +23,7 @@ type Templates<Type extends string> = {
   readonly [Name in Type]: { draw(props: PropsFor<BaseTransaction & { readonly Type: Name }>): ReactNode }['draw'];
 };
 type RowsOfTypes<Type extends string> = {
-  readonly [Name in Type]: { tell(item: BaseTransaction & { readonly Type: Name }): Rows }['tell'];
+  readonly [Name in Type]: { tell(item: BaseTransaction & { readonly Type: Name }): RowsByMember }['tell'];
 };
 
 /** These load something, or let people complete the transaction. */
@@ -50,7 +50,7 @@ export function TemplateFor(props: TemplateProps): ReactNode {
   if (transaction.InstanceType === 'FallbackTransaction') return <FallbackTemplate {...props} />;
   const Template = find<(props: TemplateProps) => ReactNode>(templates, transaction.Type);
   if (Template) return <Template {...props} />;
-  const rows = find<(item: BaseTransaction) => Rows>(rowsOfTypes, transaction.Type);
+  const rows = find<(item: BaseTransaction) => RowsByMember>(rowsOfTypes, transaction.Type);
   if (!rows) throw new Error(`${transaction.Type} transactions are made by the network: nobody can sign them.`);
   return <RowList review={props} rows={rows(transaction)} />;
 }

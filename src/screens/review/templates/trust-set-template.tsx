@@ -7,7 +7,7 @@ import { parseDecimal } from '#/platform/decimal';
 import { findLine } from '#/services/payments/available-amount';
 import type { Account } from '#/storage/models/account';
 import { RowList } from './row-list';
-import { account, currencyName, ledgerField, type Row, text } from './rows';
+import { account, currencyName, type Row, text } from './rows';
 import type { PropsFor } from './template-props';
 import { useTransferFee } from './use-transfer-fee';
 
@@ -21,14 +21,16 @@ export function TrustSetTemplate(props: PropsFor<TrustSet>) {
   return (
     <RowList
       review={props}
-      rows={[
-        account('global.issuer', Issuer),
-        text('global.asset', Currency && currencyName(Currency)),
-        transferFee,
-        removesLine(transaction, source) ? removal() : limit(Limit),
-        quality('QualityIn', transaction),
-        quality('QualityOut', transaction),
-      ]}
+      rows={{
+        LimitAmount: [
+          account('global.issuer', Issuer),
+          text('global.asset', Currency && currencyName(Currency)),
+          transferFee,
+          removesLine(transaction, source) ? removal() : limit(Limit),
+        ],
+        QualityIn: quality('QualityIn', transaction),
+        QualityOut: quality('QualityOut', transaction),
+      }}
     />
   );
 }
@@ -39,10 +41,12 @@ const removal = () => text('global.balanceLimit', Localize.t('asset.removeAsset'
 const limit = (value: string | undefined): Row | undefined =>
   text('global.balanceLimit', value && Localize.formatNumber(value, 0, false), { isLarge: true });
 
-/** At what share of its worth the token comes in or goes out, in billionths. Without one, or with 0, at all of it. */
+/** At what share of its worth the token comes in or goes out, in billionths. 0 means all of it. */
 function quality(name: 'QualityIn' | 'QualityOut', transaction: TrustSet): Row | undefined {
   const value = transaction[name];
-  return value && value !== WHOLE ? ledgerField(name, `${value / (WHOLE / 100)}%`) : undefined;
+  return value === undefined
+    ? undefined
+    : { kind: 'text', caption: name, text: `${(value || WHOLE) / (WHOLE / 100)}%` };
 }
 
 /** The ledger keeps no line on which nothing is out of the ordinary. */

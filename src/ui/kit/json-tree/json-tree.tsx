@@ -5,6 +5,7 @@ import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { Icon } from '#/ui/kit/icon/icon';
 import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
+import { isProgram, WholeText } from '#/ui/kit/whole-text/whole-text';
 import { styles } from './styles';
 
 export interface JsonTreeProps {
@@ -15,19 +16,25 @@ export interface JsonTreeProps {
   level?: number;
   /** Another node follows. */
   comma?: boolean;
+  /** All of it begins open, whatever its size. */
+  isOpen?: boolean;
 }
 
 /** Below the root, what has more entries begins closed. */
 const ENTRIES_SHOWN = 2;
-/** So does what lies deeper: a request may nest a thousand levels, which no page survives. */
+/** So does what lies deeper: a request may nest a thousand levels, which no page survives. No ledger takes a hundred. */
 const LEVELS_SHOWN = 10;
+const LEVELS_OPEN = 100;
+/** What lies deeper isn't moved in any further: it would leave the screen. */
+const LEVELS_INDENTED = 12;
 
-export function JsonTree({ data, propertyName, level = 0, comma }: JsonTreeProps) {
+export function JsonTree({ data, propertyName, level = 0, comma, isOpen = false }: JsonTreeProps) {
   const isBranch = typeof data === 'object' && data !== null;
   const entries = isBranch ? Object.entries(data) : [];
   const [isCollapsed, setIsCollapsed] = useState(
-    (level > 0 && entries.length > ENTRIES_SHOWN) || level >= LEVELS_SHOWN,
+    isOpen ? level >= LEVELS_OPEN : (level > 0 && entries.length > ENTRIES_SHOWN) || level >= LEVELS_SHOWN,
   );
+  const isIndented = level > 0 && level <= LEVELS_INDENTED;
   const [open, close] = Array.isArray(data) ? '[]' : '{}';
   const name = propertyName ? <Text style={styles.name}>{`${propertyName}: `}</Text> : null;
 
@@ -51,7 +58,14 @@ export function JsonTree({ data, propertyName, level = 0, comma }: JsonTreeProps
       {isCollapsed ? null : (
         <>
           {entries.map(([key, value], index) => (
-            <JsonTree key={key} comma={index < entries.length - 1} data={value} level={level + 1} propertyName={key} />
+            <JsonTree
+              key={key}
+              comma={index < entries.length - 1}
+              data={value}
+              isOpen={isOpen}
+              level={level + 1}
+              propertyName={key}
+            />
           ))}
           <Text style={styles.value}>
             {close}
@@ -59,6 +73,11 @@ export function JsonTree({ data, propertyName, level = 0, comma }: JsonTreeProps
           </Text>
         </>
       )}
+    </>
+  ) : isProgram(data) ? (
+    <>
+      {name}
+      <WholeText style={[styles.value, styles.string]}>{data}</WholeText>
     </>
   ) : (
     <Text selectable style={styles.value}>
@@ -70,8 +89,8 @@ export function JsonTree({ data, propertyName, level = 0, comma }: JsonTreeProps
 
   return (
     <View style={styles.node}>
-      {level > 0 ? <View style={styles.guide} /> : null}
-      <View style={[styles.content, { paddingLeft: level * 5 }]}>{content}</View>
+      {isIndented ? <View style={styles.guide} /> : null}
+      <View style={[styles.content, isIndented && styles.indented]}>{content}</View>
     </View>
   );
 }

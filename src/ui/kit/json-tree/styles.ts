@@ -19,6 +19,9 @@ export const styles = StyleService.create({
   content: {
     flex: 1,
   },
+  indented: {
+    paddingLeft: 5,
+  },
   row: {
     flexDirection: 'row',
     alignItems: 'center',

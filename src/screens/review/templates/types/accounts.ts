@@ -8,24 +8,35 @@ import type { AccountSet } from '#/ledger/model/transactions/account-set';
 import type { DIDDelete, DIDSet, SignerListSet } from '#/ledger/model/transactions/plain';
 import type { SignIn } from '#/ledger/model/transactions/pseudo';
 import type { TicketCreate } from '#/ledger/model/transactions/ticket-create';
-import { account, box, list, listOrEmpty, notice, type Row, type Rows, text } from '#/screens/review/templates/rows';
+import {
+  account,
+  box,
+  list,
+  listOrEmpty,
+  notice,
+  type Row,
+  type Rows,
+  type Told,
+  text,
+} from '#/screens/review/templates/rows';
 
 export const accountRows = {
   /** The account is all there is to it. */
-  SignIn: (_: SignIn): Rows => [],
+  SignIn: (_: SignIn): Told<SignIn> => ({}),
 
-  AccountDelete: ({ Destination, DestinationTag }: AccountDelete): Rows => [
-    account('global.to', Destination, DestinationTag),
-  ],
+  AccountDelete: ({ Destination, DestinationTag }: AccountDelete): Told<AccountDelete> => ({
+    Destination: account('global.to', Destination, DestinationTag),
+  }),
 
-  AccountSet: (item: AccountSet): Rows => (item.isNoOperation() ? [nothingChanges(item)] : settings(item)),
+  AccountSet: (item: AccountSet): Told<AccountSet> =>
+    item.isNoOperation() ? { notice: nothingChanges(item) } : settings(item),
 
-  SetRegularKey: ({ RegularKey }: SetRegularKey): Rows => [
-    account('global.regularKey', RegularKey) ?? text('global.regularKey', ''),
-  ],
+  SetRegularKey: ({ RegularKey }: SetRegularKey): Told<SetRegularKey> => ({
+    RegularKey: account('global.regularKey', RegularKey) ?? text('global.regularKey', ''),
+  }),
 
-  SignerListSet: ({ SignerEntries, SignerQuorum }: SignerListSet): Rows => [
-    ...listOrEmpty(
+  SignerListSet: ({ SignerEntries, SignerQuorum }: SignerListSet): Told<SignerListSet> => ({
+    SignerEntries: listOrEmpty(
       'global.signerEntries',
       SignerEntries?.map(({ Account, SignerWeight, WalletLocator }) =>
         box([
@@ -35,25 +46,29 @@ export const accountRows = {
         ]),
       ),
     ),
-    text('global.signerQuorum', SignerQuorum),
-  ],
+    SignerQuorum: text('global.signerQuorum', SignerQuorum),
+  }),
 
-  DepositPreauth: (item: DepositPreauth): Rows => [
-    account('global.authorize', item.Authorize),
-    account('global.unauthorize', item.Unauthorize),
-    ...list('global.authorizeCredentials', credentials(item.AuthorizeCredentials)),
-    ...list('global.unauthorizeCredentials', credentials(item.UnauthorizeCredentials)),
-  ],
+  DepositPreauth: (item: DepositPreauth): Told<DepositPreauth> => ({
+    Authorize: account('global.authorize', item.Authorize),
+    Unauthorize: account('global.unauthorize', item.Unauthorize),
+    AuthorizeCredentials: list('global.authorizeCredentials', credentials(item.AuthorizeCredentials)),
+    UnauthorizeCredentials: list('global.unauthorizeCredentials', credentials(item.UnauthorizeCredentials)),
+  }),
 
-  TicketCreate: ({ TicketCount }: TicketCreate): Rows => [text('global.ticketCount', TicketCount || 'NOT PRESENT')],
+  TicketCreate: ({ TicketCount }: TicketCreate): Told<TicketCreate> => ({
+    TicketCount: text('global.ticketCount', TicketCount || 'NOT PRESENT'),
+  }),
 
-  DIDSet: ({ URI, DIDDocument, Data }: DIDSet): Rows => [
-    text('global.uri', URI, { copied: Localize.t('payload.uriCopiedToClipboard') }),
-    text('global.didDocument', DIDDocument, { copied: Localize.t('payload.didDocumentCopiedToClipboard') }),
-    text('global.data', Data, { copied: Localize.t('payload.dataCopiedToClipboard') }),
-  ],
+  DIDSet: ({ URI, DIDDocument, Data }: DIDSet): Told<DIDSet> => ({
+    URI: text('global.uri', URI, { copied: Localize.t('payload.uriCopiedToClipboard') }),
+    DIDDocument: text('global.didDocument', DIDDocument, {
+      copied: Localize.t('payload.didDocumentCopiedToClipboard'),
+    }),
+    Data: text('global.data', Data, { copied: Localize.t('payload.dataCopiedToClipboard') }),
+  }),
 
-  DIDDelete: (_: DIDDelete): Rows => [notice('warning', Localize.t('payload.didDeleteWarning'))],
+  DIDDelete: (_: DIDDelete): Told<DIDDelete> => ({ notice: notice('warning', Localize.t('payload.didDeleteWarning')) }),
 };
 
 const nothingChanges = (item: AccountSet): Row =>
@@ -64,28 +79,28 @@ const nothingChanges = (item: AccountSet): Row =>
       : Localize.t('events.thisTransactionDoesNotEffectAnyAccountSettings'),
   );
 
-function settings(item: AccountSet): Rows {
+function settings(item: AccountSet): Told<AccountSet> {
   // The network may not name it, and it locks people out.
   const dangerous = item.disablesMasterKey ? 0 : undefined;
-  return [
-    text('global.domain', item.Domain),
-    text('global.emailHash', item.EmailHash),
-    text('global.messageKey', item.MessageKey),
-    text('global.mintAccount', item.NFTokenMinter),
-    text('global.transferRate', item.TransferRate === undefined ? undefined : `${item.TransferRate} %`),
-    text('global.tickSize', item.TickSize),
-    text('global.walletLocator', item.WalletLocator),
-    ...list(
+  return {
+    Domain: text('global.domain', item.Domain),
+    EmailHash: text('global.emailHash', item.EmailHash),
+    MessageKey: text('global.messageKey', item.MessageKey),
+    NFTokenMinter: text('global.mintAccount', item.NFTokenMinter),
+    TransferRate: text('global.transferRate', item.TransferRate === undefined ? undefined : `${item.TransferRate} %`),
+    TickSize: text('global.tickSize', item.TickSize),
+    WalletLocator: text('global.walletLocator', item.WalletLocator),
+    SetFlag: list(
       'global.setFlag',
       item.flagsSet.map((name, index) =>
         text('global.setFlag', index === dangerous ? 'asfDisableMaster' : name, { isDanger: index === dangerous }),
       ),
     ),
-    ...list(
+    ClearFlag: list(
       'global.clearFlag',
       item.flagsCleared.map((name) => text('global.clearFlag', name)),
     ),
-  ];
+  };
 }
 
 const credentials = (entries: DepositPreauth['AuthorizeCredentials']): Rows | undefined =>

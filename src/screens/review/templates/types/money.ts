@@ -15,135 +15,146 @@ import {
   asset,
   box,
   date,
-  ledgerField,
   listOrEmpty,
   notice,
   percent,
-  type Rows,
   required,
+  type Told,
   text,
 } from '#/screens/review/templates/rows';
 
-const pool = ({ Asset, Asset2 }: Pick<amm.AMMDelete, 'Asset' | 'Asset2'>): Rows => [
-  asset('events.asset', Asset),
-  asset('events.asset2', Asset2),
-];
+type Pool = Pick<amm.AMMDelete, 'Asset' | 'Asset2'>;
 
-const poolAmounts = ({ Amount, Amount2, EPrice }: Pick<amm.AMMDeposit, 'Amount' | 'Amount2' | 'EPrice'>): Rows => [
-  amount('global.amount', Amount),
-  amount('events.amount2', Amount2),
-  amount('events.ePrice', EPrice),
-];
+const pool = ({ Asset, Asset2 }: Pool): Told<Pool> => ({
+  Asset: asset('events.asset', Asset),
+  Asset2: asset('events.asset2', Asset2),
+});
+
+type PoolAmounts = Pick<amm.AMMDeposit, 'Amount' | 'Amount2' | 'EPrice'>;
+
+const poolAmounts = ({ Amount, Amount2, EPrice }: PoolAmounts): Told<PoolAmounts> => ({
+  Amount: amount('global.amount', Amount),
+  Amount2: amount('events.amount2', Amount2),
+  EPrice: amount('events.ePrice', EPrice),
+});
 
 export const moneyRows = {
-  EscrowCreate: (item: EscrowCreate): Rows => [
-    required('Destination', account('global.to', item.Destination, item.DestinationTag)),
-    amount('global.amount', item.Amount),
-    date('global.finishAfter', item.FinishAfter),
-    date('global.cancelAfter', item.CancelAfter),
-    // Who can't fulfil it never gets the money.
-    ledgerField('Condition', item.Condition),
-  ],
+  EscrowCreate: (item: EscrowCreate): Told<EscrowCreate> => ({
+    Destination: required('Destination', account('global.to', item.Destination, item.DestinationTag)),
+    Amount: amount('global.amount', item.Amount),
+    FinishAfter: date('global.finishAfter', item.FinishAfter),
+    CancelAfter: date('global.cancelAfter', item.CancelAfter),
+  }),
 
-  PaymentChannelCreate: (item: channels.PaymentChannelCreate): Rows => [
-    required('Destination', account('global.to', item.Destination, item.DestinationTag)),
-    amount('global.amount', item.Amount),
-    text('global.settleDelay', item.SettleDelay ? `${item.SettleDelay} ${Localize.t('global.seconds')}` : undefined),
-    date('global.cancelAfter', item.CancelAfter),
-    text('global.publicKey', item.PublicKey || undefined),
-  ],
+  PaymentChannelCreate: (item: channels.PaymentChannelCreate): Told<channels.PaymentChannelCreate> => ({
+    Destination: required('Destination', account('global.to', item.Destination, item.DestinationTag)),
+    Amount: amount('global.amount', item.Amount),
+    SettleDelay: text(
+      'global.settleDelay',
+      item.SettleDelay === undefined ? undefined : `${item.SettleDelay} ${Localize.t('global.seconds')}`,
+    ),
+    CancelAfter: date('global.cancelAfter', item.CancelAfter),
+    PublicKey: text('global.publicKey', item.PublicKey),
+  }),
 
-  PaymentChannelClaim: ({ Channel, Amount, Balance, Signature, PublicKey }: channels.PaymentChannelClaim): Rows => [
-    text('global.channel', Channel),
-    amount('global.amount', Amount),
-    amount('global.balance', Balance),
-    text('global.signature', Signature || undefined),
-    text('global.publicKey', PublicKey || undefined),
-  ],
+  PaymentChannelClaim: (item: channels.PaymentChannelClaim): Told<channels.PaymentChannelClaim> => ({
+    Channel: text('global.channel', item.Channel),
+    Amount: amount('global.amount', item.Amount),
+    Balance: amount('global.balance', item.Balance),
+    Signature: text('global.signature', item.Signature),
+    PublicKey: text('global.publicKey', item.PublicKey),
+  }),
 
   /** A promise to pay out of the channel, signed and handed over. */
-  PaymentChannelAuthorize: ({ Amount, Channel }: PaymentChannelAuthorize): Rows => [
-    required('Amount', amount('global.amount', Amount)),
-    text('global.channel', Channel),
-  ],
+  PaymentChannelAuthorize: ({ Amount, Channel }: PaymentChannelAuthorize): Told<PaymentChannelAuthorize> => ({
+    Amount: required('Amount', amount('global.amount', Amount)),
+    Channel: required('Channel', text('global.channel', Channel)),
+  }),
 
-  PaymentChannelFund: ({ Channel, Amount, Expiration }: channels.PaymentChannelFund): Rows => [
-    text('global.channel', Channel),
-    amount('global.amount', Amount),
-    date('global.expireAfter', Expiration),
-  ],
+  PaymentChannelFund: (item: channels.PaymentChannelFund): Told<channels.PaymentChannelFund> => ({
+    Channel: text('global.channel', item.Channel),
+    Amount: amount('global.amount', item.Amount),
+    Expiration: date('global.expireAfter', item.Expiration),
+  }),
 
-  OfferCancel: ({ OfferID, OfferSequence }: OfferCancel): Rows => [
-    text('global.offerID', OfferID),
-    text('global.offerSequence', OfferSequence),
-  ],
+  OfferCancel: ({ OfferID, OfferSequence }: OfferCancel): Told<OfferCancel> => ({
+    OfferID: text('global.offerID', OfferID),
+    OfferSequence: text('global.offerSequence', OfferSequence),
+  }),
 
-  AMMCreate: ({ Amount, Amount2, TradingFee }: amm.AMMCreate): Rows => [
-    amount('global.amount', Amount),
-    amount('events.amount2', Amount2),
-    percent('events.tradingFee', TradingFee),
-  ],
+  AMMCreate: ({ Amount, Amount2, TradingFee }: amm.AMMCreate): Told<amm.AMMCreate> => ({
+    Amount: amount('global.amount', Amount),
+    Amount2: amount('events.amount2', Amount2),
+    TradingFee: percent('events.tradingFee', TradingFee),
+  }),
 
-  AMMDeposit: (item: amm.AMMDeposit): Rows => [
+  AMMDeposit: (item: amm.AMMDeposit): Told<amm.AMMDeposit> => ({
     ...pool(item),
     ...poolAmounts(item),
-    amount('events.lpTokenOut', item.LPTokenOut),
-  ],
+    LPTokenOut: amount('events.lpTokenOut', item.LPTokenOut),
+    TradingFee: percent('events.tradingFee', item.TradingFee),
+  }),
 
-  AMMWithdraw: (item: amm.AMMWithdraw): Rows => [
+  AMMWithdraw: (item: amm.AMMWithdraw): Told<amm.AMMWithdraw> => ({
     ...pool(item),
     ...poolAmounts(item),
-    amount('events.lpTokenIn', item.LPTokenIn),
-  ],
+    LPTokenIn: amount('events.lpTokenIn', item.LPTokenIn),
+  }),
 
-  AMMVote: (item: amm.AMMVote): Rows => [...pool(item), percent('events.tradingFee', item.TradingFee)],
-
-  AMMBid: (item: amm.AMMBid): Rows => [
+  AMMVote: (item: amm.AMMVote): Told<amm.AMMVote> => ({
     ...pool(item),
-    amount('events.bidMin', item.BidMin),
-    amount('events.bidMax', item.BidMax),
-    ...listOrEmpty(
+    TradingFee: percent('events.tradingFee', item.TradingFee),
+  }),
+
+  AMMBid: (item: amm.AMMBid): Told<amm.AMMBid> => ({
+    ...pool(item),
+    BidMin: amount('events.bidMin', item.BidMin),
+    BidMax: amount('events.bidMax', item.BidMax),
+    AuthAccounts: listOrEmpty(
       'events.authAccounts',
       item.AuthAccounts?.map(({ Account }) => account('events.authAccounts', Account)),
     ),
-  ],
+  }),
 
-  AMMDelete: pool as (item: amm.AMMDelete) => Rows,
+  AMMDelete: (item: amm.AMMDelete): Told<amm.AMMDelete> => pool(item),
 
-  /** Taken from its holder, whom nobody would otherwise see. */
-  Clawback: ({ Amount, TokenHolder }: Clawback): Rows => [
-    amount('global.amount', Amount),
-    account('global.holder', TokenHolder),
-  ],
+  /** Where others have the issuer, it names the holder. */
+  Clawback: ({ Amount, TokenHolder }: Clawback): Told<Clawback> => ({
+    Amount: amount('global.amount', Amount && { ...Amount, issuer: undefined }),
+    Holder: account('global.holder', TokenHolder),
+  }),
 
-  MPTokenIssuanceCreate: (item: plain.MPTokenIssuanceCreate): Rows => [
-    text('global.assetScale', item.AssetScale),
-    text('global.maximumAmount', item.MaximumAmount),
-    percent('global.transferFee', item.TransferFee),
-    text('global.mpTokenMetadata', item.MPTokenMetadata),
-  ],
+  MPTokenIssuanceCreate: (item: plain.MPTokenIssuanceCreate): Told<plain.MPTokenIssuanceCreate> => ({
+    AssetScale: text('global.assetScale', item.AssetScale),
+    MaximumAmount: text('global.maximumAmount', item.MaximumAmount),
+    TransferFee: percent('global.transferFee', item.TransferFee),
+    MPTokenMetadata: text('global.mpTokenMetadata', item.MPTokenMetadata),
+  }),
 
-  MPTokenIssuanceDestroy: ({ MPTokenIssuanceID = '' }: plain.MPTokenIssuanceDestroy): Rows => [
-    text('global.mpTokenIssuanceID', MPTokenIssuanceID),
-  ],
+  MPTokenIssuanceDestroy: (item: plain.MPTokenIssuanceDestroy): Told<plain.MPTokenIssuanceDestroy> => ({
+    MPTokenIssuanceID: text('global.mpTokenIssuanceID', item.MPTokenIssuanceID ?? ''),
+  }),
 
-  MPTokenIssuanceSet: ({ Holder, MPTokenIssuanceID }: plain.MPTokenIssuanceSet): Rows => [
-    account('global.holder', Holder),
-    text('global.mpTokenIssuanceID', MPTokenIssuanceID),
-  ],
+  MPTokenIssuanceSet: (item: plain.MPTokenIssuanceSet): Told<plain.MPTokenIssuanceSet> => ({
+    Holder: account('global.holder', item.Holder),
+    MPTokenIssuanceID: text('global.mpTokenIssuanceID', item.MPTokenIssuanceID),
+  }),
 
-  MPTokenAuthorize: ({ Holder, MPTokenIssuanceID }: plain.MPTokenAuthorize): Rows => [
-    account('global.holder', Holder),
-    text('global.mpTokenIssuanceID', MPTokenIssuanceID),
-  ],
+  MPTokenAuthorize: (item: plain.MPTokenAuthorize): Told<plain.MPTokenAuthorize> => ({
+    Holder: account('global.holder', item.Holder),
+    MPTokenIssuanceID: text('global.mpTokenIssuanceID', item.MPTokenIssuanceID),
+  }),
 
-  OracleSet: (item: plain.OracleSet): Rows => [
-    text('global.oracleDocumentID', item.OracleDocumentID),
-    text('global.provider', item.Provider),
-    text('global.assetClass', item.AssetClass),
-    text('global.uri', item.URI),
-    date('global.lastUpdateTime', item.LastUpdateTime === undefined ? undefined : item.LastUpdateTime * 1000),
-    ...listOrEmpty(
+  OracleSet: (item: plain.OracleSet): Told<plain.OracleSet> => ({
+    OracleDocumentID: text('global.oracleDocumentID', item.OracleDocumentID),
+    Provider: text('global.provider', item.Provider),
+    AssetClass: text('global.assetClass', item.AssetClass),
+    URI: text('global.uri', item.URI),
+    LastUpdateTime: date(
+      'global.lastUpdateTime',
+      item.LastUpdateTime === undefined ? undefined : item.LastUpdateTime * 1000,
+    ),
+    PriceDataSeries: listOrEmpty(
       'global.priceDataSeries',
       item.PriceDataSeries?.map(({ BaseAsset, QuoteAsset, AssetPrice, Scale }) =>
         box([
@@ -154,12 +165,12 @@ export const moneyRows = {
         ]),
       ),
     ),
-  ],
+  }),
 
-  OracleDelete: ({ OracleDocumentID }: plain.OracleDelete): Rows => [
-    text('global.oracleDocumentID', OracleDocumentID),
-    notice('warning', Localize.t('payload.oracleDeleteWarning')),
-  ],
+  OracleDelete: ({ OracleDocumentID }: plain.OracleDelete): Told<plain.OracleDelete> => ({
+    OracleDocumentID: text('global.oracleDocumentID', OracleDocumentID),
+    notice: notice('warning', Localize.t('payload.oracleDeleteWarning')),
+  }),
 };
 
 /** The ledger writes it in hexadecimal digits. */

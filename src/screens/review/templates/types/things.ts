@@ -16,10 +16,9 @@ import {
   date,
   list,
   percent,
-  price,
   type Row,
-  type Rows,
   required,
+  type Told,
   text,
 } from '#/screens/review/templates/rows';
 
@@ -36,34 +35,37 @@ const blob = (value: string | undefined) =>
   text('global.blob', value, { copied: Localize.t('payload.blobCopiedToClipboard') });
 
 export const thingRows = {
-  NFTokenMint: (item: nfts.NFTokenMint): Rows => [
-    account('global.destination', item.Destination),
-    price('global.amount', item.Amount),
-    date('global.expireAfter', item.Expiration),
-    account('global.issuer', item.Issuer),
-    text('global.tokenTaxon', item.NFTokenTaxon),
-    text('global.uri', item.URI),
-    percent('global.transferFee', item.TransferFee),
-  ],
+  NFTokenMint: (item: nfts.NFTokenMint): Told<nfts.NFTokenMint> => ({
+    Destination: account('global.destination', item.Destination),
+    Amount: amount('global.amount', item.Amount),
+    Expiration: date('global.expireAfter', item.Expiration),
+    Issuer: account('global.issuer', item.Issuer),
+    NFTokenTaxon: text('global.tokenTaxon', item.NFTokenTaxon),
+    URI: text('global.uri', item.URI),
+    TransferFee: percent('global.transferFee', item.TransferFee),
+  }),
 
-  NFTokenModify: ({ Owner, NFTokenID, URI }: nfts.NFTokenModify): Rows => [
-    account('global.owner', Owner),
-    nft(NFTokenID),
-    text('global.uri', URI),
-  ],
+  NFTokenModify: ({ Owner, NFTokenID, URI }: nfts.NFTokenModify): Told<nfts.NFTokenModify> => ({
+    Owner: account('global.owner', Owner),
+    NFTokenID: nft(NFTokenID),
+    URI: text('global.uri', URI),
+  }),
 
-  NFTokenBurn: ({ NFTokenID, Owner }: nfts.NFTokenBurn): Rows => [nft(NFTokenID), account('global.owner', Owner)],
+  NFTokenBurn: ({ NFTokenID, Owner }: nfts.NFTokenBurn): Told<nfts.NFTokenBurn> => ({
+    NFTokenID: nft(NFTokenID),
+    Owner: account('global.owner', Owner),
+  }),
 
-  NFTokenCreateOffer: (item: offers.NFTokenCreateOffer): Rows => [
-    account('global.destination', item.Destination),
-    account('global.owner', item.Owner),
-    price('global.amount', item.Amount),
-    nft(item.NFTokenID),
-    date('global.expireAfter', item.Expiration),
-  ],
+  NFTokenCreateOffer: (item: offers.NFTokenCreateOffer): Told<offers.NFTokenCreateOffer> => ({
+    Destination: account('global.destination', item.Destination),
+    Owner: account('global.owner', item.Owner),
+    Amount: amount('global.amount', item.Amount),
+    NFTokenID: nft(item.NFTokenID),
+    Expiration: date('global.expireAfter', item.Expiration),
+  }),
 
-  NFTokenCancelOffer: ({ NFTokenOffers = [] }: offers.NFTokenCancelOffer): Rows =>
-    list(
+  NFTokenCancelOffer: ({ NFTokenOffers = [] }: offers.NFTokenCancelOffer): Told<offers.NFTokenCancelOffer> => ({
+    NFTokenOffers: list(
       'global.tokenOffers',
       NFTokenOffers.map((id) => ({
         kind: 'offer',
@@ -72,97 +74,104 @@ export const thingRows = {
         isOpen: NFTokenOffers.length === 1,
       })),
     ),
+  }),
 
-  NFTokenAcceptOffer: (item: offers.NFTokenAcceptOffer): Rows => [
-    ...list('global.sellOffer', [accepted(item.NFTokenSellOffer)]),
-    ...list('global.buyOffer', [accepted(item.NFTokenBuyOffer)]),
-    price('global.brokerFee', item.NFTokenBrokerFee),
-  ],
+  NFTokenAcceptOffer: (item: offers.NFTokenAcceptOffer): Told<offers.NFTokenAcceptOffer> => ({
+    NFTokenSellOffer: list('global.sellOffer', [accepted(item.NFTokenSellOffer)]),
+    NFTokenBuyOffer: list('global.buyOffer', [accepted(item.NFTokenBuyOffer)]),
+    NFTokenBrokerFee: amount('global.brokerFee', item.NFTokenBrokerFee),
+  }),
 
-  URITokenMint: ({ URI, Digest, Amount, Destination }: uriTokens.URITokenMint): Rows => [
-    text('global.uri', URI),
-    text('global.digest', Digest),
-    price('global.amount', Amount),
-    account('global.destination', Destination),
-  ],
+  URITokenMint: ({ URI, Digest, Amount, Destination }: uriTokens.URITokenMint): Told<uriTokens.URITokenMint> => ({
+    URI: text('global.uri', URI),
+    Digest: text('global.digest', Digest),
+    Amount: amount('global.amount', Amount),
+    Destination: account('global.destination', Destination),
+  }),
 
-  URITokenBurn: ({ URITokenID }: uriTokens.URITokenBurn): Rows => [uriToken(URITokenID)],
+  URITokenBurn: ({ URITokenID }: uriTokens.URITokenBurn): Told<uriTokens.URITokenBurn> => ({
+    URITokenID: uriToken(URITokenID),
+  }),
 
-  URITokenBuy: ({ URITokenID, Amount }: uriTokens.URITokenBuy): Rows => [
-    uriToken(URITokenID, true),
-    required('Amount', amount('global.amount', Amount)),
-  ],
+  URITokenBuy: ({ URITokenID, Amount }: uriTokens.URITokenBuy): Told<uriTokens.URITokenBuy> => ({
+    URITokenID: uriToken(URITokenID, true),
+    Amount: required('Amount', amount('global.amount', Amount)),
+  }),
 
-  URITokenCreateSellOffer: ({ URITokenID, Destination, Amount }: uriTokens.URITokenCreateSellOffer): Rows => [
-    uriToken(URITokenID),
-    account('global.destination', Destination),
-    price('global.amount', Amount),
-  ],
+  URITokenCreateSellOffer: (item: uriTokens.URITokenCreateSellOffer): Told<uriTokens.URITokenCreateSellOffer> => ({
+    URITokenID: uriToken(item.URITokenID),
+    Destination: account('global.destination', item.Destination),
+    Amount: amount('global.amount', item.Amount),
+  }),
 
-  URITokenCancelSellOffer: ({ URITokenID }: uriTokens.URITokenCancelSellOffer): Rows =>
-    list('global.uriTokenOffer', [
-      URITokenID ? { kind: 'offer', type: 'URIToken', id: URITokenID, isOpen: true } : undefined,
+  URITokenCancelSellOffer: (item: uriTokens.URITokenCancelSellOffer): Told<uriTokens.URITokenCancelSellOffer> => ({
+    URITokenID: list('global.uriTokenOffer', [
+      item.URITokenID ? { kind: 'offer', type: 'URIToken', id: item.URITokenID, isOpen: true } : undefined,
     ]),
+  }),
 
-  Remit: (item: Remit): Rows => {
+  Remit: (item: Remit): Told<Remit> => {
     const { URI, Digest, Flags } = Object(item.MintURIToken);
-    return [
-      account('global.destination', item.Destination, item.DestinationTag),
-      ...list(
+    return {
+      Destination: account('global.destination', item.Destination, item.DestinationTag),
+      Amounts: list(
         'events.amounts',
         item.Amounts?.map((each) => amount('events.amounts', each)),
       ),
-      ...list(
+      URITokenIDs: list(
         'events.uriTokenIDs',
         item.URITokenIDs?.map((id) => text('events.uriTokenIDs', String(id))),
       ),
-      ...list('events.mintURIToken', [
+      MintURIToken: list('events.mintURIToken', [
         item.MintURIToken && box([text('global.uri', URI), text('global.digest', Digest), text('global.flags', Flags)]),
       ]),
-      blob(item.Blob),
-      account('global.inform', item.Inform),
-      text('global.invoiceID', item.InvoiceID),
-    ];
+      Blob: blob(item.Blob),
+      Inform: account('global.inform', item.Inform),
+      InvoiceID: text('global.invoiceID', item.InvoiceID),
+    };
   },
 
-  SetHook: (_: plain.SetHook): Rows => [{ kind: 'hooks' }],
+  SetHook: (_: plain.SetHook): Told<plain.SetHook> => ({ notice: { kind: 'hooks' } }),
 
-  Invoke: ({ Blob, Destination, InvoiceID }: Invoke): Rows => [
-    text('global.blob', Blob),
-    account('global.destination', Destination),
-    text('global.invoiceID', InvoiceID || undefined),
-  ],
+  Invoke: ({ Blob, Destination, InvoiceID }: Invoke): Told<Invoke> => ({
+    Blob: text('global.blob', Blob),
+    Destination: account('global.destination', Destination),
+    InvoiceID: text('global.invoiceID', InvoiceID || undefined),
+  }),
 
-  ClaimReward: ({ Issuer }: ClaimReward): Rows => [account('global.issuer', Issuer)],
+  ClaimReward: ({ Issuer }: ClaimReward): Told<ClaimReward> => ({ Issuer: account('global.issuer', Issuer) }),
 
-  Import: ({ Blob, Issuer }: Import): Rows => [blob(Blob), account('global.issuer', Issuer)],
+  Import: ({ Blob, Issuer }: Import): Told<Import> => ({
+    Blob: blob(Blob),
+    Issuer: account('global.issuer', Issuer),
+  }),
 
-  CredentialCreate: ({ Subject, CredentialType, URI, Expiration }: plain.CredentialCreate): Rows => [
-    account('global.subject', Subject),
-    text('global.credentialType', CredentialType || undefined),
-    text('global.uri', URI || undefined),
-    date('global.expireAfter', Expiration),
-  ],
+  CredentialCreate: (item: plain.CredentialCreate): Told<plain.CredentialCreate> => ({
+    Subject: account('global.subject', item.Subject),
+    CredentialType: text('global.credentialType', item.CredentialType || undefined),
+    URI: text('global.uri', item.URI || undefined),
+    Expiration: date('global.expireAfter', item.Expiration),
+  }),
 
-  CredentialAccept: ({ Issuer, CredentialType }: plain.CredentialAccept): Rows => [
-    account('global.issuer', Issuer),
-    text('global.credentialType', CredentialType || undefined),
-  ],
+  CredentialAccept: ({ Issuer, CredentialType }: plain.CredentialAccept): Told<plain.CredentialAccept> => ({
+    Issuer: account('global.issuer', Issuer),
+    CredentialType: text('global.credentialType', CredentialType || undefined),
+  }),
 
-  CredentialDelete: ({ Subject, Issuer, CredentialType }: plain.CredentialDelete): Rows => [
-    account('global.subject', Subject),
-    account('global.issuer', Issuer),
-    text('global.credentialType', CredentialType || undefined),
-  ],
+  CredentialDelete: ({ Subject, Issuer, CredentialType }: plain.CredentialDelete): Told<plain.CredentialDelete> => ({
+    Subject: account('global.subject', Subject),
+    Issuer: account('global.issuer', Issuer),
+    CredentialType: text('global.credentialType', CredentialType || undefined),
+  }),
 
-  SetRemarks: ({ ObjectID, Remarks }: plain.SetRemarks): Rows => [
-    text('global.objectID', ObjectID),
-    ...list(
+  SetRemarks: ({ ObjectID, Remarks }: plain.SetRemarks): Told<plain.SetRemarks> => ({
+    ObjectID: text('global.objectID', ObjectID),
+    Remarks: list(
       'global.remarks',
       Remarks?.map(({ RemarkName, RemarkValue, Flags }) => {
         const names = Object.entries(Object(Flags)).flatMap(([name, isSet]) => (isSet ? [name] : []));
         return chips([RemarkName, RemarkValue, ...names]);
       }),
     ),
-  ],
+  }),
 };

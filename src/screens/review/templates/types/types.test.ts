@@ -5,7 +5,7 @@ import { expect, test } from 'vitest';
 import { dayjs } from '#/base/localize/dates';
 import { TransactionFactory } from '#/ledger/model/factory';
 import type { BaseTransaction } from '#/ledger/model/transaction';
-import { type Row, type Rows, shown } from '#/screens/review/templates/rows';
+import { type Row, type RowsByMember, rowsOf, shown } from '#/screens/review/templates/rows';
 import { people, requestOf } from '#/screens/review/templates/testing';
 import { typeRows } from '.';
 
@@ -39,6 +39,8 @@ function textOf(row: Row): string {
       return row.texts.join(' : ');
     case 'box':
       return `{ ${row.rows.map(line).join(', ')} }`;
+    case 'json':
+      return JSON.stringify(row.value);
     case 'hooks':
       return 'the hooks explainer';
   }
@@ -78,13 +80,7 @@ const expected: Record<string, string[]> = {
     'warning: You are about to delete the decentralized identifier (DID) of your account. This cannot be undone.',
   ],
   OfferCancel: ['Offer ID: ABAB...', 'Offer Sequence: 7'],
-  EscrowCreate: [
-    'To: friend:3',
-    'Amount: 5 XRP',
-    `Finish After: ${soon}`,
-    `Cancel After: ${later}`,
-    'Condition: ABAB...',
-  ],
+  EscrowCreate: ['To: friend:3', 'Amount: 5 XRP', `Finish After: ${soon}`, `Cancel After: ${later}`],
   PaymentChannelCreate: [
     'To: friend',
     'Amount: 1 XRP',
@@ -132,27 +128,27 @@ const expected: Record<string, string[]> = {
   AMMBid: [
     'Asset: XRP',
     'Asset 2: USD of issuer',
-    'Bid Min: 100.5 LP 930D...7B1',
-    'Bid Max: 200 LP 930D...7B1',
+    'Bid Min: 100.5 LP 930D...7B1 of other',
+    'Bid Max: 200 LP 930D...7B1 of other',
     'Auth Accounts: friend',
     'other',
   ],
-  AMMCreate: ['Amount: 5 XRP', 'Amount 2: 25 USD', 'Trading Fee: 0.5%'],
+  AMMCreate: ['Amount: 5 XRP', 'Amount 2: 25 USD of issuer', 'Trading Fee: 0.5%'],
   AMMDelete: ['Asset: XRP', 'Asset 2: USD of issuer'],
   AMMDeposit: [
     'Asset: XRP',
     'Asset 2: USD of issuer',
     'Amount: 5 XRP',
-    'Amount 2: 25 USD',
+    'Amount 2: 25 USD of issuer',
     'EPrice: 0.000001 XRP',
-    'LP Token Out: 100.5 LP 930D...7B1',
+    'LP Token Out: 100.5 LP 930D...7B1 of other',
   ],
   AMMVote: ['Asset: XRP', 'Asset 2: USD of issuer', 'Trading Fee: 0%'],
-  AMMWithdraw: ['Asset: XRP', 'Asset 2: USD of issuer', 'LP Token In: 100.5 LP 930D...7B1'],
+  AMMWithdraw: ['Asset: XRP', 'Asset 2: USD of issuer', 'LP Token In: 100.5 LP 930D...7B1 of other'],
   Remit: [
     'Destination: friend:0',
     'Amounts: 3 XRP',
-    '15 USD',
+    '15 USD of issuer',
     'URIToken IDs: ABAB...',
     'Mint URI Token: { URI: 6172742F31, Flags: 1 }',
     'Blob: 7B7D (copy)',
@@ -193,8 +189,8 @@ function read(name: string): string[] {
   const { type, json } = requestOf(name);
   const isPseudo = type === 'SignIn' || type === 'PaymentChannelAuthorize';
   const item = isPseudo ? TransactionFactory.getPseudoTransaction(json, type) : TransactionFactory.getTransaction(json);
-  const tell = (typeRows as unknown as Record<string, (item: BaseTransaction) => Rows>)[type];
-  return shown(tell?.(item) ?? []).map(line);
+  const tell = (typeRows as unknown as Record<string, (item: BaseTransaction) => RowsByMember>)[type];
+  return shown(rowsOf(tell?.(item) ?? {})).map(line);
 }
 
 test.each(Object.entries(expected))('%s', (name, rows) => expect(read(name)).toEqual(rows));

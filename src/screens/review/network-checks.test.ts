@@ -1,0 +1,139 @@
+/**
+ * What a request may bring of its own, against what the app does with it on the selected network.
+ */
+import { beforeEach, expect, test, vi } from 'vitest';
+import { Localize } from '#/base/localize';
+import { builtInDefinitions } from '#/ledger/codec/definitions';
+import { LedgerService } from '#/ledger/network/ledger-service';
+import { NetworkService } from '#/ledger/network/network-service';
+import { connectApp, networkOf } from '#/ledger/network/testing';
+import { Payload } from '#/services/payload/payload';
+import type { Account } from '#/storage/models/account';
+import { AccountRepository, NetworkRepository } from '#/storage/repositories';
+import { checkChannel, checkNumbers } from './network-checks';
+import { ReviewSession } from './review-session';
+
+const me = 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh';
+const other = 'rf4VZ6LYKnPY1uaEiZF8qzD8vrW91vvjbb';
+const hash = 'AB'.repeat(32);
+const key = `ED${hash}`;
+
+beforeEach(async () => {
+  await Localize.setLocale('en');
+  await connectApp();
+  const account = {
+    address: me,
+    label: 'Me',
+    publicKey: key,
+    accessLevel: 'Full',
+    encryptionLevel: 'Passcode',
+  } as const;
+  await AccountRepository.add(account, 'secret', 'key');
+  vi.spyOn(LedgerService, 'getLedgerStatus').mockReturnValue({ Fee: 12, LastLedger: 90_000_000 });
+  vi.spyOn(LedgerService, 'getAccountSequence').mockImplementation(async (address) => (address === me ? 7 : 40));
+  vi.spyOn(LedgerService, 'getLedgerEntry').mockImplementation(async (request) => {
+    const reply = { id: 1, __networkId: 0 };
+    const { ticket, payment_channel } = Object(request);
+    if (ticket?.ticket_seq === 3) return { ...reply, node: {} };
+    return payment_channel === hash ? { ...reply, node: { PublicKey: key } } : { ...reply, error: 'entryNotFound' };
+  });
+});
+
+const requestOf = (json: object, meta: object = {}, tx_type = 'Payment') =>
+  Payload.fromList({ payload: { tx_type, request_json: json }, meta: { uuid: '1', submit: true, ...meta } });
+
+/** How it looks to people, up to the vault. */
+async function answerTo(payload: Payload): Promise<string> {
+  const { failure, requiredAction, draft } = new ReviewSession(payload);
+  if (failure) return `refused: ${failure.split('\n\n')[1]}`;
+  if (requiredAction) return `refused: ${Object.values(requiredAction)[1]}`;
+  if (!draft) return 'nothing';
+  const questions: string[] = [];
+  await checkNumbers({ ...draft, payload }, async ({ text }) => void questions.push(text));
+  return questions.length > 0 ? `warned: ${questions[0]?.split('\n\n')[1]?.replaceAll('\n', ', ')}` : 'shown';
+}
+
+const several = { multisign: true, signers: [me] };
+
+test.each<[string, object, string, object?]>([
+  ['MAINNET', {}, 'shown'],
+  ['MAINNET', { NetworkID: 0 }, 'shown'],
+  ['MAINNET', { NetworkID: 21337 }, 'refused: Xahau'],
+  ['MAINNET', { NetworkID: 4711 }, 'refused: Network ID 4711'],
+  ['XAHAU', { NetworkID: 21337 }, 'shown'],
+  ['MAINNET', { Sequence: 7 }, 'shown'],
+  ['MAINNET', { Sequence: 6 }, 'warned: Sequence: 6'],
+  ['MAINNET', { Sequence: 8 }, 'warned: Sequence: 8'],
+  ['MAINNET', { Sequence: 0, TicketSequence: 3 }, 'shown'],
+  ['MAINNET', { TicketSequence: 4 }, 'warned: TicketSequence: 4'],
+  ['MAINNET', { LastLedgerSequence: 90_000_010 }, 'shown'],
+  ['MAINNET', { LastLedgerSequence: 99_000_000 }, 'shown'],
+  ['TESTNET', { LastLedgerSequence: 90_000_010 }, 'shown'],
+  ['TESTNET', { LastLedgerSequence: 99_000_000 }, 'warned: LastLedgerSequence: 99000000'],
+  ['TESTNET', { Sequence: 80, LastLedgerSequence: 1000 }, 'warned: Sequence: 80, LastLedgerSequence: 1000'],
+  ['XAHAUTESTNET', { LastLedgerSequence: 99_000_000 }, 'shown'],
+  // Nobody signs for others: the account that is chosen takes their place.
+  ['MAINNET', { Account: other, Sequence: 7 }, 'shown'],
+  ['MAINNET', { Account: other, Sequence: 40 }, 'warned: Sequence: 40'],
+  ['MAINNET', { Account: other, Sequence: 40, Fee: '20' }, 'shown', several],
+  ['MAINNET', { Account: other, Sequence: 39, Fee: '20' }, 'warned: Sequence: 39', several],
+  ['TESTNET', { Account: other, Sequence: 40, Fee: '20' }, 'warned: LastLedgerSequence: -', several],
+  ['MAINNET', { Account: other, Sequence: 40 }, 'refused: "Fee" is missing, and several are to sign.', several],
+  ['MAINNET', { Account: other, Fee: '20' }, 'refused: "Sequence" is missing, and several are to sign.', several],
+  ['MAINNET', { Delegate: me }, `refused: "Delegate" can't be signed on this network.`],
+  ['MAINNET', { SourceTag: 7, AccountTxnID: hash, Flags: 0x80000000 }, 'shown'],
+])('on %s, a payment with %j is %s', async (network, members, expected, meta) => {
+  await NetworkService.switchNetwork(networkOf(network));
+  const payment = { TransactionType: 'Payment', Account: me, Destination: other, Amount: '5000000' };
+  expect(await answerTo(requestOf({ ...payment, ...members }, meta))).toBe(expected);
+});
+
+test('a number that nobody can check is no right one', async () => {
+  vi.spyOn(LedgerService, 'getAccountSequence').mockRejectedValue(new Error('offline'));
+  const payment = { TransactionType: 'Payment', Account: me, Destination: other, Amount: '5000000', Sequence: 7 };
+  expect(await answerTo(requestOf(payment))).toBe('warned: Sequence: 7');
+});
+
+test.each([
+  [hash, key, 'signed by its key'],
+  [hash, `ED${'CD'.repeat(32)}`, 'refused'],
+  ['CD'.repeat(32), key, 'refused'],
+])('a claim on the channel %s with the key %s is %s', async (channel, publicKey, expected) => {
+  const payload = requestOf({ channel, amount: '1000000' }, {}, 'PaymentChannelAuthorize');
+  const transaction = payload.getTransaction();
+  const source = { address: me, accessLevel: 'Full', publicKey } as Account;
+  const checked = checkChannel({ transaction, source, payload }, async () => {});
+  if (expected === 'refused') await expect(checked).rejects.toThrow('Only the key of the payment channel');
+  else await checked.then(() => expect(transaction.SigningKey).toBe(key));
+});
+
+/** As a newer node tells them. */
+async function learn(network: string, field: [string, object], types: object = {}) {
+  const TRANSACTION_TYPES = { ...builtInDefinitions.TRANSACTION_TYPES, ...types };
+  const [name, details] = field;
+  const information = { isVLEncoded: false, isSerialized: true, isSigningField: true, ...details };
+  const FIELDS = [...builtInDefinitions.FIELDS, [name, information]];
+  const definitionsString = JSON.stringify({ ...builtInDefinitions, TRANSACTION_TYPES, FIELDS });
+  await NetworkRepository.update({ id: networkOf(network).id, definitionsString });
+}
+
+test('on a new network, the request is read again once its node has told how', async () => {
+  await NetworkService.switchNetwork(networkOf('XAHAU'));
+  const json = { TransactionType: 'URITokenBurn', Account: me, URITokenID: hash.toLowerCase() };
+  const session = new ReviewSession(requestOf(json, {}, 'URITokenBurn'));
+  expect(session.transaction?.JsonForSigning).toMatchObject({ URITokenID: hash.toLowerCase() });
+  await learn('XAHAU', ['URITokenID', { nth: 36, type: 'Hash256' }], { URITokenBurn: 46 });
+  session.readAgain();
+  expect(session.transaction?.JsonForSigning).toMatchObject({ URITokenID: hash });
+  const { draft } = session;
+  session.readAgain();
+  expect(session.draft).toBe(draft);
+});
+
+test('who signs in the place of another does not pay in his place', async () => {
+  await learn('MAINNET', ['Delegate', { nth: 12, type: 'AccountID', isVLEncoded: true }]);
+  const payment = { TransactionType: 'Payment', Destination: other, Amount: '5000000' };
+  const session = new ReviewSession(requestOf({ ...payment, Account: other, Delegate: me }));
+  expect(session.draft).toMatchObject({ source: { address: me }, transaction: { Account: other, Delegate: me } });
+  expect(await answerTo(requestOf({ ...payment, Account: me, Delegate: other }))).toBe(`refused: ${other}`);
+});
