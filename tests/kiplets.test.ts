@@ -5,11 +5,12 @@ import type { Frame, Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { AccountLib } from '#/ledger/account';
 import { bridgeScript } from '#/platform/web-view/bridge-script';
-import { accounts } from '../sandbox/fixtures/accounts';
+import { accounts, type KnownAccount } from '../sandbox/fixtures/accounts';
 import { addAccount } from './support/accounts';
 import { openBrowser, type PageOptions } from './support/browser';
 import { serveInside } from './support/inside';
 import { passcode } from './support/new-user';
+import { pressUntil } from './support/press-until';
 import { acceptReview, awaitSuccess, signReview } from './support/sign-review';
 import { wallets } from './support/wallet';
 
@@ -91,10 +92,8 @@ test('the workbench: each command does what it says, and its answer comes back',
   await press(page, 'Close');
 
   const hash = [...app.ledger.node.ledger().transactions.values()].at(-1)?.hash;
-  await say(page, { command: 'txDetails', tx: hash, account: bob.address }, shown(page, 'transaction-details-view'));
+  await say(page, { command: 'txDetails', tx: hash, account: alice.address }, shown(page, 'transaction-details-view'));
   await press(page, 'Back');
-  const current = await page.evaluate(() => window.inside.CoreRepository.getDefaultAccount()?.address);
-  expect(current).toBe(alice.address);
 
   // Its page is ready sooner than the wallet takes another command.
   const bill = page.frameLocator('iframe').getByRole('heading', { name: 'Split the bill' });
@@ -133,6 +132,86 @@ test('a Kiplet that wants to leave while its request is signed and paid changes 
   const rows = page.locator('[data-testid^="event-"]').filter({ visible: true });
   await expect.poll(() => rows.count()).toBe(2);
   expect(await rows.first().getAttribute('data-testid')).toBe(`event-${request.reports[0]?.tx_id}`);
+});
+
+test('a request of a Kiplet is for the account that the Kiplet was opened for', async () => {
+  const page = await openWallet();
+  await addAccount(page, alice);
+  await addAccount(page, bob);
+  await addAccount(page, accounts.shop, { accessLevel: 'Readonly', encryptionLevel: 'None' });
+  const setDefault = (address: string) =>
+    page.evaluate((address) => {
+      const { AccountRepository, CoreRepository } = window.inside;
+      const account = AccountRepository.findOne({ address });
+      if (account) CoreRepository.setDefaultAccount(account);
+    }, address);
+  const ask = async ({ address }: KnownAccount) => {
+    await setDefault(address);
+    await openKiplet(page, 'bench');
+    await isReady(page);
+    await setDefault(alice.address);
+    const { uuid } = app.backend.createRequest({ request_json: payment });
+    const review = shown(page, 'account-picker').or(shown(page, 'preflight-step'));
+    await say(page, { command: 'openSignRequest', uuid }, review);
+    const text = await review.innerText();
+    await page.reload();
+    await shown(page, 'tab-Home').waitFor();
+    return text;
+  };
+  expect(await ask(bob)).toContain(bob.address);
+  expect(await ask(accounts.shop)).toContain("This account can't sign the request.");
+});
+
+test('the bill is split with a friend whose money lies at an exchange, and the Kiplet tells how it ends', async () => {
+  const page = await openWallet();
+  await addAccount(page, alice);
+  const { address } = accounts.exchange;
+  const contact = { id: 'friend', name: 'Friend', address, destinationTag: '12' };
+  await page.evaluate(async (contact) => void (await window.inside.ContactRepository.add(contact)), contact);
+  await openKiplet(page, 'bill');
+  await isReady(page);
+  const kiplet = page.frameLocator('iframe');
+  await kiplet.getByLabel('Who paid').click();
+  await shown(page, `recipient-${address}`).tap();
+  await shown(page, 'next-button').tap();
+  await shown(page, 'destination-picker-modal').waitFor({ state: 'detached' });
+  // The wallet takes one command in a second and a half.
+  const review = () => pressUntil(kiplet.getByRole('button', { name: 'Pay my share' }), shown(page, 'fee-picker'));
+  await review();
+  await signReview(page, app.ledger);
+  await kiplet.getByText('Done. Thank you!').waitFor();
+  const { tx } = [...app.ledger.node.ledger().transactions.values()].at(-1) ?? {};
+  expect(tx).toMatchObject({ Amount: '21000000', Destination: address, DestinationTag: 12 });
+
+  await review();
+  app.ledger.node.failNext({ command: 'submit', engineResult: 'temBAD_FEE' });
+  await acceptReview(page);
+  await page.keyboard.type(passcode);
+  await shown(page, 'outcome-failed').waitFor();
+  await shown(page, 'outcome-button').tap();
+  await kiplet.getByText('The ledger refused it: temBAD_FEE').waitFor();
+});
+
+test('nothing of a Kiplet floats above the wallet', async () => {
+  const page = await openWallet({ expected: /picture-in-picture is not allowed/ });
+  await addAccount(page, alice);
+  await openKiplet(page, 'bench');
+  await isReady(page);
+  await kipletFrame(page).evaluate(async () => {
+    const canvas = document.createElement('canvas');
+    canvas.getContext('2d')?.fillRect(0, 0, 9, 9);
+    const video = Object.assign(document.createElement('video'), { muted: true, srcObject: canvas.captureStream() });
+    await video.play();
+    document.addEventListener('click', () => {
+      video.requestPictureInPicture().then(
+        () => document.body.append('It floats.'),
+        ({ name }) => document.body.append(`Refused: ${name}`),
+      );
+    });
+  });
+  const kiplet = page.frameLocator('iframe');
+  await kiplet.getByRole('heading').first().click();
+  await kiplet.getByText('Refused: SecurityError').waitFor();
 });
 
 test('whoever changes the account while a Kiplet starts gets a page for that account', async () => {

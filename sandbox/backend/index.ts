@@ -13,7 +13,7 @@ import { Devices } from './devices';
 import { Failure } from './failure';
 import { type Json, readBody, send } from './json';
 import { Launches } from './kiplets/launches';
-import { submitKiplet } from './kiplets/page';
+import { followRequest, submitKiplet } from './kiplets/page';
 import { findPage } from './pages';
 import { drawPicture, tileOf } from './pages/pictures';
 import { type PlannedFailure, PlannedFailures } from './planned-failures';
@@ -53,7 +53,7 @@ export async function startBackend({ port = 0, ledger }: Options = {}): Promise<
     const address = readAddress(request.url ?? '', state.url);
     const { pathname } = address;
     // Pages in web views have no origin. Theirs is the token in the path; pictures are for everybody.
-    const [, launch] = pathname.match(/^\/kiplets\/([\w-]+)$/) ?? [];
+    const [, launch, followed] = pathname.match(/^\/kiplets\/([\w-]+)(?:\/([\w-]+))?$/) ?? [];
     const isPicture = /^\/(avatar|pictures)\//.test(pathname);
     if (!isPicture && !isWelcome(headers, state.url, launch ? 'null' : state.appOrigin))
       throw new Failure(403, 'Not for this page.');
@@ -70,6 +70,7 @@ export async function startBackend({ port = 0, ledger }: Options = {}): Promise<
       return send(response, 200, tool(backend, body));
     }
 
+    if (launch && followed) return send(response, 200, followRequest(launch, followed, state));
     const [, area, id = ''] = pathname.match(/^\/sandbox\/(push|requests)\/([\w-]+)$/) ?? [];
     if (area === 'push') return streams.open(id, response);
     if (area === 'requests') return send(response, 200, progressOf(state.requests.get(id)));

@@ -40,7 +40,10 @@ export const tools: Record<string, (backend: Backend, body: Json) => object> = {
 };
 
 /** How far the wallet has got with a request. */
-export function progressOf({ origins, reports, tx_type, submit = true }: SignRequest): object {
+export function progressOf({ origins, reports, tx_type, submit = true }: SignRequest): {
+  stage: string;
+  result?: string;
+} {
   const outcome = reports.find(({ dispatched }) => dispatched);
   if (reports.some(({ reject }) => reject)) return { stage: 'declined' };
   if (outcome) {

@@ -5,6 +5,8 @@ const errors = {
   actMalformed: [35, 'Account malformed.'],
   actNotFound: [19, 'Account not found.'],
   entryNotFound: [21, 'Requested ledger entry not found.'],
+  excessiveLgrRange: [78, 'Ledger range exceeds 1000.'],
+  invalidLgrRange: [79, 'Ledger range is invalid.'],
   invalidParams: [31, 'Invalid parameters.'],
   invalidTransaction: [undefined, undefined],
   lgrNotFound: [21, 'ledgerNotFound'],

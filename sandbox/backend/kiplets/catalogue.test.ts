@@ -4,7 +4,7 @@ import { type LedgerServer, startLedger } from '../../ledger';
 import { type Draft, signFor } from '../../ledger/signer';
 import { type Backend, startBackend } from '..';
 import { offers } from '../shop';
-import { submitKiplet } from './page';
+import { followRequest, submitKiplet } from './page';
 
 let ledger: LedgerServer;
 let backend: Backend;
@@ -14,29 +14,50 @@ beforeAll(async () => {
 });
 afterAll(() => Promise.all([backend.close(), ledger.close()]));
 
-/** What the ledger says when somebody signs the request. */
+/** What the ledger makes of it when somebody signs the request. */
 function sign(json: object, network: string) {
   const open = ledger.node.ledger(network);
-  return open.submit(signFor(open, accounts.alice.seed, json as Draft)).result;
+  const signed = open.submit(signFor(open, accounts.alice.seed, json as Draft));
+  ledger.node.closeLedger(network);
+  return signed;
 }
 
+const done = 'Done. Thank you!';
+
 test.each<[string, Record<string, string>, string, string]>([
-  ['demo.bill', { total: '84', people: '4', friend: accounts.bob.address }, 'MAINNET', 'tesSUCCESS'],
+  ['demo.bill', { total: '84', people: '4', friend: accounts.bob.address }, 'MAINNET', done],
+  ['demo.bill', { total: '84', people: '4', friend: accounts.exchange.address, tag: '12' }, 'MAINNET', done],
+  [
+    'demo.bill',
+    { total: '84', people: '4', friend: accounts.exchange.address },
+    'MAINNET',
+    'The ledger refused it: tecDST_TAG_NEEDED',
+  ],
   ['demo.bill', { total: '84', people: '4' }, 'MAINNET', 'Please choose who paid.'],
   ['demo.bank', { action: 'DEPOSIT', amount: '100' }, 'MAINNET', 'It is on its way.'],
-  ['demo.bank', { action: 'WITHDRAW', amount: '1' }, 'MAINNET', 'tesSUCCESS'],
-  ['demo.stamps', { motif: 'A lighthouse' }, 'XAHAU', 'tesSUCCESS'],
+  ['demo.bank', { action: 'WITHDRAW', amount: '1' }, 'MAINNET', done],
+  ['demo.stamps', { motif: 'A lighthouse' }, 'XAHAU', done],
   ['vorn.activateacc', {}, 'TESTNET', 'Your account is active: 100 coins are in it.'],
-  ['kelvo.tokens', { token: `${accounts.mint.address}.GLD` }, 'MAINNET', 'tesSUCCESS'],
-  ['kelvo.swap', { pays: '10', gets: '0.25' }, 'XAHAU', 'tesSUCCESS'],
-  ['vorn.kiplet-donation', { amount: '5' }, 'MAINNET', 'tesSUCCESS'],
+  ['kelvo.tokens', { token: `${accounts.mint.address}.GLD` }, 'MAINNET', done],
+  ['kelvo.swap', { pays: '10' }, 'XAHAU', 'You got 4.95 dollars.'],
+  ['kelvo.swap', { pays: '0.0000001' }, 'XAHAU', 'Nobody sells dollars for that at the moment.'],
+  ['vorn.kiplet-donation', { amount: '5' }, 'MAINNET', done],
 ])('%s with %j on %s: %s', (kiplet, values, nodetype, expected) => {
   const { launches, requests } = backend.state;
   const token = launches.add({ kiplet, body: { account: accounts.alice.address, nodetype } });
+  const talk = () => {
+    const { uuid, message } = Object(submitKiplet(token, values, backend.state));
+    if (!uuid) return message;
+    const request = requests.get(uuid);
+    const { hash, blob, result } = sign(request.request_json, nodetype);
+    requests.report(request, { signed_blob: blob, tx_id: hash });
+    expect(followRequest(token, uuid, backend.state).isOver).toBe(false);
+    requests.report(request, { dispatched: { result } });
+    return followRequest(token, uuid, backend.state).message;
+  };
   let said: unknown;
   try {
-    const { uuid, message } = Object(submitKiplet(token, values, backend.state));
-    said = uuid ? sign(requests.get(uuid).request_json, nodetype) : message;
+    said = talk();
   } catch (refusal) {
     said = (refusal as Error).message;
   }
@@ -44,5 +65,5 @@ test.each<[string, Record<string, string>, string, string]>([
 });
 
 test.each(offers.filter(({ request }) => !request.tx_type))('the shop: $title', ({ request }) => {
-  expect(sign(request.request_json, 'XAHAU')).toBe('tesSUCCESS');
+  expect(sign(request.request_json, 'XAHAU').result).toBe('tesSUCCESS');
 });

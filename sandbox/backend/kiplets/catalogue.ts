@@ -2,8 +2,13 @@
  * The Kiplets that this backend has, one entry each. Most are a form: the wallet's user fills it in, and a sign request
  * comes out, or a sentence.
  */
+import { Meta } from '#/ledger/model/metadata';
 import { accounts, type KnownAccount } from '../../fixtures/accounts';
+import { assetOf, decimal, native, zero } from '../../ledger/amounts';
+import type { ValidatedTransaction } from '../../ledger/ledger';
 import { signFor } from '../../ledger/signer';
+import { trade } from '../../ledger/trade';
+import { View } from '../../ledger/view';
 import type { State } from '../call';
 import { Failure } from '../failure';
 import type { RequestOptions } from '../sign-requests';
@@ -15,8 +20,8 @@ interface Field {
   name: string;
   label: string;
   value?: string;
-  /** "destination" is chosen in the wallet. */
-  kind?: 'number' | 'destination';
+  /** "destination" is chosen in the wallet, and "tag" comes with it: without it, an exchange doesn't know whose money it is. */
+  kind?: 'number' | 'destination' | 'tag';
   /** Texts by value, to choose from. */
   choices?: Record<string, string>;
 }
@@ -32,17 +37,21 @@ export interface Kiplet {
   donation?: boolean;
   /** What its page says above the form. */
   intro: string;
-  fields?(launch: Launch): Field[];
+  fields?(launch: Launch, state: State): Field[];
   /** Shown large below the fields: one of them divided by another. */
   share?: { label: string; total: string; people: string };
   button?: string;
   /** What the button does: gives a request to sign, or what the page says then. */
   submit?(values: Values, launch: Launch, state: State): RequestOptions | string;
+  /** What the page says once the ledger has it. */
+  thanks?(transaction: ValidatedTransaction, launch: Launch): string;
   /** The page is one of its own. */
   page?: 'workbench' | 'token';
 }
 
 const { bank, mint, shop } = accounts;
+
+const endless = decimal(Number.POSITIVE_INFINITY);
 
 function readAmount(text = ''): number {
   if (!(Number(text) > 0)) throw new Failure(400, 'Please enter an amount.');
@@ -57,6 +66,22 @@ const payment = (Destination: string, Amount: unknown, instruction: string): Req
 });
 
 const dollars = (value: string) => ({ currency: 'USD', issuer: bank.address, value });
+
+/** Takes at once what others offer, sells all of it even if it brings more, and leaves no offer behind. */
+const immediateSale = 0x0002_0000 | 0x0008_0000;
+/** By how much the price may change until it is signed. */
+const slippage = 0.03;
+
+/** What so many drops bring on the market right now. */
+function dollarsFor(budget: string, { body }: Launch, { ledger }: State) {
+  const open = ledger?.node.ledger(String(body.nodetype));
+  if (!open) return zero;
+  const ground = { network: open.network, view: new View(open.entries), now: open.last.closeTime };
+  const taker = String(body.account);
+  const limit = { price: endless, isPassive: false };
+  const order = { taker, receiver: taker, wanted: assetOf(dollars('0')), most: endless, given: native, limit };
+  return trade(ground, { ...order, budget: decimal(budget) }).got.sd(6);
+}
 
 /** The one that the wallet came with, or dollars. */
 function tokenOf({ body }: Launch) {
@@ -90,13 +115,16 @@ export const kiplets: Kiplet[] = [
       { name: 'total', label: `The bill, in ${nativeAsset(launch)}`, value: '84', kind: 'number' },
       { name: 'people', label: 'People at the table', value: '4', kind: 'number' },
       { name: 'friend', label: 'Who paid', kind: 'destination' },
+      { name: 'tag', label: 'Destination tag', kind: 'tag' },
     ],
     share: { label: 'Your share', total: 'total', people: 'people' },
     button: 'Pay my share',
-    submit({ total, people, friend = '' }) {
+    submit({ total, people, friend = '', tag }) {
       if (!friend) throw new Failure(400, 'Please choose who paid.');
       const share = Number(total) / Math.max(1, Number(people));
-      return payment(friend, drops(String(share)), `Your share: one of ${people}`);
+      const request = payment(friend, drops(String(share)), `Your share: one of ${people}`);
+      if (tag) request.request_json.DestinationTag = Number(tag);
+      return request;
     },
   },
   {
@@ -192,14 +220,33 @@ export const ownKiplets: Kiplet[] = [
     description: 'Exchange one token for another',
     category: 'Kelvo',
     intro: 'Dollars for what your account holds.',
-    fields: (launch) => [
-      { name: 'pays', label: `You pay, in ${nativeAsset(launch)}`, value: '10', kind: 'number' },
-      { name: 'gets', label: 'You get, in US dollars', value: '0.25', kind: 'number' },
-    ],
+    fields(launch, state) {
+      const asset = nativeAsset(launch);
+      const price = dollarsFor('1000000', launch, state).toFixed();
+      return [
+        { name: 'pays', label: `You pay, in ${asset}. One brings ${price} dollars`, value: '10', kind: 'number' },
+      ];
+    },
     button: 'Swap',
-    submit: ({ pays, gets = '' }) => ({
-      request_json: { TransactionType: 'OfferCreate', TakerGets: drops(pays), TakerPays: dollars(gets) },
-    }),
+    submit({ pays }, launch, state) {
+      const paid = drops(pays);
+      const expected = dollarsFor(paid, launch, state);
+      if (expected.isZero()) throw new Failure(400, 'Nobody sells dollars for that at the moment.');
+      const least = expected.times(1 - slippage).sd(6);
+      return {
+        request_json: {
+          TransactionType: 'OfferCreate',
+          TakerGets: paid,
+          TakerPays: dollars(least.toFixed()),
+          Flags: immediateSale,
+        },
+        custom_instruction: `You get about ${expected.toFixed()} dollars, and at least ${least.toFixed()}`,
+      };
+    },
+    thanks({ meta }, { body }) {
+      const got = new Meta(meta).parseBalanceChangesOf(String(body.account)).find(({ currency }) => currency === 'USD');
+      return `You got ${got?.value} dollars.`;
+    },
   },
   {
     identifier: 'vorn.kiplet-donation',

@@ -5,6 +5,9 @@ const { fields, share, unit, button, submitTo } = JSON.parse(document.querySelec
 const form = document.querySelector('form');
 const answer = document.querySelector('output');
 
+/** Milliseconds between two looks at a request. */
+const pause = 700;
+
 const tell = (message) => window.ReactNativeWebView.postMessage(JSON.stringify(message));
 
 function create(tag, properties, ...children) {
@@ -22,8 +25,9 @@ function inputOf({ name, value = '', kind, choices }) {
   const input = create('input', { name, value, ...type, autocomplete: 'off' });
   if (kind === 'destination') {
     Object.assign(input, { readOnly: true, placeholder: 'Choose somebody', className: 'code' });
-    input.addEventListener('click', () => tell({ command: 'selectDestination', ignoreDestinationTag: true }));
+    input.addEventListener('click', () => tell({ command: 'selectDestination' }));
   }
+  if (kind === 'tag') Object.assign(input, { readOnly: true, placeholder: 'None', className: 'code' });
   return input;
 }
 
@@ -58,12 +62,27 @@ form.addEventListener('submit', async (event) => {
   else answer.textContent = error.message;
 });
 
+/** A signature is no payment yet: only the ledger knows what became of it. */
+async function follow(uuid) {
+  for (;;) {
+    const response = await fetch(`${submitTo}/${uuid}`);
+    const { message, isOver, error } = await response.json();
+    if (isOver || error) return conclude(message ?? error.message);
+    answer.textContent = message;
+    await new Promise((resolve) => setTimeout(resolve, pause));
+  }
+}
+
 const events = {
   selectDestination({ destination }) {
-    if (destination) form.querySelector('[readonly]').value = destination.address;
+    if (!destination) return;
+    const [address, tag] = form.querySelectorAll('[readonly]');
+    address.value = destination.address;
+    tag.value = destination.tag ?? '';
   },
-  payloadResolved({ reason }) {
-    conclude(reason === 'SIGNED' ? 'Signed. Thank you!' : 'You declined. Nothing has happened.');
+  payloadResolved({ reason, uuid }) {
+    if (reason === 'SIGNED') follow(uuid);
+    else conclude('You declined. Nothing has happened.');
   },
 };
 

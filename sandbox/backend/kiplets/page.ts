@@ -5,6 +5,7 @@ import type { State } from '../call';
 import type { Json } from '../json';
 import { escapeText, type Page } from '../pages/frame';
 import { tileOf } from '../pages/pictures';
+import { progressOf } from '../tools';
 import { findKiplet, nativeAsset } from './catalogue';
 import formScript from './form.js?raw';
 import style from './kiplet.css?raw';
@@ -25,7 +26,7 @@ export function renderKiplet(token: string | null, state: State): Page | undefin
   const picture = kiplet.page === 'token' ? pictureOf(String(launch.body.token), state) : '';
   const body = `<main>${heading}${picture}<form></form><output></output></main>`;
   const unit = nativeAsset(launch);
-  const data = { fields: fields(launch), share, unit, button, submitTo: `${state.url}/kiplets/${token}` };
+  const data = { fields: fields(launch, state), share, unit, button, submitTo: `${state.url}/kiplets/${token}` };
   return { title, body, style, script: formScript, data };
 }
 
@@ -39,6 +40,19 @@ export function submitKiplet(token: string, values: Json, state: State): object 
   if (typeof result === 'string') return { message: result };
   const application = { name: title, icon_url: tileOf(title, state) };
   return { uuid: state.requests.create({ application, ...result }).uuid };
+}
+
+/** What the page says of the request that its wallet has signed, and whether that is the last word. */
+export function followRequest(token: string, uuid: string, state: State): { message: string; isOver: boolean } {
+  const launch = state.launches.get(token);
+  const request = state.requests.get(uuid);
+  const { stage, result } = progressOf(request);
+  if (stage === 'refused') return { message: `The ledger refused it: ${result}`, isOver: true };
+  if (stage !== 'done' || !launch) return { message: 'Signed. Waiting for the ledger...', isOver: false };
+  const hash = String(request.reports.find(({ tx_id }) => tx_id)?.tx_id);
+  const transaction = state.ledger?.node.ledger(String(launch.body.nodetype)).transactions.get(hash);
+  const thanks = transaction && findKiplet(launch.kiplet).thanks?.(transaction, launch);
+  return { message: thanks ?? 'Done. Thank you!', isOver: true };
 }
 
 const pictureOf = (id: string, { url }: State) =>

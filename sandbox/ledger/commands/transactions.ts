@@ -1,7 +1,10 @@
 import { CommandError } from '../command-error';
 import type { ValidatedTransaction } from '../ledger';
 import { engineAnswer } from '../results';
-import { addressIn, type Command, type Reply } from './command';
+import { addressIn, type Call, type Command, type Reply } from './command';
+
+/** Ledgers. */
+const widestRange = 1000;
 
 export const submit: Command = ({ ledger, request, isLost }) => {
   const { result, hash, blob, tx } = ledger.submit(request.tx_blob, { isLost });
@@ -28,15 +31,25 @@ function toldOf({ tx, hash, ctid, ledger }: ValidatedTransaction): Reply {
   return { ...tx, ctid, date: ledger.closeTime, hash, inLedger: ledger.index, ledger_index: ledger.index };
 }
 
-export const tx: Command = ({ ledger, request }) => {
+export const tx: Command = (call) => {
+  const { ledger, request } = call;
   const { transaction, ctid } = request;
   const found =
     typeof ctid === 'string'
       ? [...ledger.transactions.values()].find((candidate) => candidate.ctid === ctid.toUpperCase())
       : ledger.transactions.get(String(transaction).toUpperCase());
-  if (!found) throw new CommandError('txnNotFound');
+  if (!found) throw new CommandError('txnNotFound', searchedAll(call));
   return { ...toldOf(found), meta: found.meta, validated: true };
 };
+
+/** Whoever names a range learns whether the node knows all of it. */
+function searchedAll({ ledger, request }: Call): Reply {
+  const [first, last] = [Number(request.min_ledger), Number(request.max_ledger)];
+  if (Number.isNaN(first + last)) return {};
+  if (first > last) throw new CommandError('invalidLgrRange');
+  if (last - first > widestRange) throw new CommandError('excessiveLgrRange');
+  return { searched_all: first >= ledger.closed[0].index && last <= ledger.last.index };
+}
 
 /** A place in the history: the next transaction to be told. */
 interface Marker {

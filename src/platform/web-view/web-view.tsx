@@ -157,6 +157,14 @@ export class WebView extends Component<WebViewProps, State> {
   }
 }
 
+/**
+ * A page may do these by default, and each of them reaches out of its frame: a picture that floats above the app, and what is
+ * still heard once something else covers the page.
+ */
+const policy = ['picture-in-picture', 'media-playback-while-not-visible', 'aria-notify']
+  .map((feature) => `${feature} 'none'`)
+  .join('; ');
+
 type FrameProps = {
   address: string;
   frame: RefObject<HTMLIFrameElement | null>;
@@ -172,6 +180,7 @@ function Frame({ address, frame, onLoad, onThief }: FrameProps) {
       src={address}
       title="Web page"
       sandbox="allow-scripts allow-forms"
+      allow={policy}
       referrerPolicy="no-referrer"
       onLoad={onLoad}
       style={{ width: '100%', height: '100%', border: 0 }}

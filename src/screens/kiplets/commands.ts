@@ -10,7 +10,6 @@ import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { StringTypeCheck } from '#/base/strings';
-import { isValidClassicAddress } from '#/ledger/codec/address';
 import { VeriffSdk } from '#/platform/modules/identity';
 import { isOnTop } from '#/platform/navigation/state';
 import { holdsSecret } from '#/services/links/holds-secret';
@@ -18,7 +17,6 @@ import { StringType } from '#/services/links/string-type';
 import { openReview } from '#/services/payload/open-review';
 import { Payload } from '#/services/payload/payload';
 import { refreshSignRequests } from '#/services/payload/refresh-sign-requests';
-import { AccountRepository } from '#/storage/repositories';
 import { closeBrowser } from './close-browser';
 import type { Asker, KipletSession } from './session';
 
@@ -30,6 +28,12 @@ interface Context extends Asker {
 }
 
 const LONGEST_ADDRESS = 200;
+
+/** Who opens it has to know where it leads: only what comes after the host is ever cut. */
+function shorten({ href, origin }: URL): string {
+  const longest = Math.max(LONGEST_ADDRESS, origin.length + 1);
+  return href.length > longest ? `${href.slice(0, longest)}...` : href;
+}
 
 /** The user hasn't turned to something else since. */
 const isStillWanted = ({ isHere }: Asker) => isHere() && isOnTop(AppScreens.Modal.KipletBrowser);
@@ -67,7 +71,8 @@ export const commands = {
       if (!isStillWanted(context)) return;
       const answer = (reason: string) => () =>
         context.answer({ method: 'payloadResolved', reason, uuid: payload.getPayloadUUID() });
-      await openReview(payload, { onResolve: answer('SIGNED'), onDecline: answer('DECLINED') });
+      const account = context.session.account?.address;
+      await openReview(payload, { account, onResolve: answer('SIGNED'), onDecline: answer('DECLINED') });
     } catch (failure) {
       if (isStillWanted(context)) await tell(Localize.t('global.error'), LoggerService.normalizeError(failure));
     }
@@ -104,18 +109,20 @@ export const commands = {
   /** The user sees the very address that is opened, in which nothing can pass for words of the wallet. */
   openBrowser({ url }, { session }) {
     if (!StringTypeCheck.isValidURL(url) || !URL.canParse(url)) return;
-    const { href } = new URL(url);
+    const address = new URL(url);
+    const { href, username, password } = address;
+    // Nobody needs one here but those who want it to be taken for the host.
+    if (username || password) return;
     if (session.kiplet.special?.includes('URL_LAUNCH_NO_CONFIRMATION')) return openAddress(href);
-    const shown = href.length > LONGEST_ADDRESS ? `${href.slice(0, LONGEST_ADDRESS)}...` : href;
-    const text = Localize.t('global.kipletWantsToOpenURLNotice', { kiplet: session.shownTitle, url: shown });
+    const names = { kiplet: session.shownTitle, url: shorten(address) };
+    const text = Localize.t('global.kipletWantsToOpenURLNotice', names);
     return ask(text, () => openAddress(href));
   },
 
-  /** No answer: a page could test which addresses are the user's. */
-  txDetails({ tx, account }) {
-    if (typeof account !== 'string' || !isValidClassicAddress(account) || !StringTypeCheck.isValidHash(tx)) return;
-    const own = AccountRepository.findOne({ address: account });
-    return own && Navigator.showModal(AppScreens.Modal.TransactionLoader, { hash: tx, account: own });
+  /** For the account that the page knows. By others it could test which addresses are the user's. */
+  txDetails({ tx, account }, { session }) {
+    if (!StringTypeCheck.isValidHash(tx) || !session.account || account !== session.account.address) return;
+    return Navigator.showModal(AppScreens.Modal.TransactionLoader, { hash: tx, account: session.account });
   },
 
   share: ({ text }) => typeof text === 'string' && text !== '' && Share.share({ message: text }).catch(() => {}),

@@ -9,7 +9,7 @@ import type { AlertOverlayProps } from '#/screens/overlays/alert/alert-overlay';
 import type { DestinationPickerModalProps } from '#/screens/payments/destination-picker/destination-picker-modal';
 import type { ReviewTransactionModalProps } from '#/screens/review/review-transaction-modal';
 import { Payload } from '#/services/payload/payload';
-import { CoreRepository } from '#/storage/repositories';
+import { AccountRepository, CoreRepository } from '#/storage/repositories';
 import { openTestStorage } from '#/storage/testing';
 import { Gate } from './gate';
 import { KipletSession } from './session';
@@ -98,6 +98,7 @@ test.each([
   '{"command":"openSignRequest","uuid":"6fa459ea-ee8a-1ca4-894e-db77e160355e"}',
   '{"command":"openBrowser","url":"http://kelvo.example/"}',
   '{"command":"openBrowser","url":"javascript:alert(1)//https://kelvo.example/"}',
+  '{"command":"openBrowser","url":"https://kelvo.example@thief.example/"}',
   '{"command":"txDetails","tx":"00","account":"rwN63U6tC4Kp181osbRoFywJurKsG8FDrb"}',
   `{"command":"txDetails","tx":"${'0'.repeat(64)}","account":"rwN63U6tC4Kp181osbRoFywJurKsG8FDrb"}`,
   '{"command":"kipletNavigate","kiplet":"a/../b"}',
@@ -168,6 +169,24 @@ test('asks before it opens an address, and shows no more than that address', asy
   expect(openURL).not.toHaveBeenCalled();
   buttons?.at(-1)?.onPress?.();
   expect(openURL).toHaveBeenCalledWith(new URL(forged).href);
+});
+
+test('whoever is asked about an address sees all of its host', async () => {
+  const origin = `https://kelvo.example.${'safe.'.repeat(40)}thief.example`;
+  await say({ command: 'openBrowser', url: `${origin}/${'x'.repeat(40)}` });
+  expect(given<AlertOverlayProps>().text).toContain(`${origin}/...`);
+});
+
+test('shows transactions of the account that it was opened for, and finds out about no other one', async () => {
+  const [own, other] = ['rwN63U6tC4Kp181osbRoFywJurKsG8FDrb', 'rPT1Sjq2YGrBMTttX4GZHjKu9dyfzbpAYe'];
+  for (const address of [own, other])
+    await AccountRepository.add({ address, accessLevel: 'Readonly', encryptionLevel: 'None' });
+  session.account = AccountRepository.findOne({ address: own });
+  const tx = '0'.repeat(64);
+  await say({ command: 'txDetails', tx, account: other });
+  expect(topId()).toBe(KipletBrowser);
+  await say({ command: 'txDetails', tx, account: own });
+  expect(topId()).toBe(TransactionLoader);
 });
 
 test('only those who write Kiplets learn why a command was refused', async () => {
