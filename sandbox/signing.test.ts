@@ -167,8 +167,9 @@ const dry: Verification = {
 
 test.each<[string, PlannedFailure, Verification, Outcome, string]>([
   ['refused', { engineResult: 'temBAD_FEE' }, late, { kind: 'failed', code: 'temBAD_FEE' }, 'temBAD_FEE'],
-  ['queued', { engineResult: 'terQUEUED' }, late, { kind: 'unconfirmed' }, 'terQUEUED'],
-  ['lost after its acceptance', { lose: true }, late, { kind: 'unconfirmed' }, 'tesSUCCESS'],
+  // Whoever asked waits until it is certain: these can't come any more once their last ledger has closed.
+  ['queued', { engineResult: 'terQUEUED' }, late, { kind: 'unconfirmed' }, 'tefMAX_LEDGER'],
+  ['lost after its acceptance', { lose: true }, late, { kind: 'unconfirmed' }, 'tefMAX_LEDGER'],
   ['without effect in the end', { lose: true }, dry, { kind: 'failed', code: 'tecPATH_DRY' }, 'tecPATH_DRY'],
 ])('a submission that is %s', async (_, failure, verification, outcome, result) => {
   const { draft, payload, asked } = await openRequest();

@@ -379,6 +379,11 @@ test.each([
   await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).tap();
   await pressUntil(shown(page, 'save-button'), sure);
   await sure.tap();
+  await page.getByRole('dialog').getByRole('button', { name: 'Small card' }).tap();
+  await page.getByText('This is the wrong card.').waitFor();
+  await answer(page, 'OK');
+  await pressUntil(shown(page, 'save-button'), sure);
+  await sure.tap();
   await hold();
   await type('Choose a new');
   await type('Type the new');

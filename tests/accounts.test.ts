@@ -266,7 +266,7 @@ test('a card makes an account, proves that it has the key, and comes in', async 
   await page.getByText('Signature verification').waitFor();
   await verifyWith(card('Cancel'));
   await verifyWith(card('Small card'));
-  await page.getByText('Unable to verify the signature!').waitFor();
+  await page.getByText('This is the wrong card.').waitFor();
   await answer(page, 'OK');
   await verifyWith(card('New card'));
   await shown(page, 'address-text').waitFor();

@@ -9,6 +9,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { State, User } from './pages/crash';
 import { openBrowser, servePages } from './support/browser';
+import { dieWithin, random, restart } from './support/crash';
 
 declare const user: User;
 
@@ -19,6 +20,7 @@ const mostAccounts = 4;
 
 const pages = servePages();
 const { open } = openBrowser();
+const address = () => pages.address('crash.html');
 
 interface Change {
   name: keyof User;
@@ -27,7 +29,6 @@ interface Change {
   result: State;
 }
 
-const random = (below: number) => Math.floor(Math.random() * below);
 let count = 0;
 
 function nextChange(state: State): Change {
@@ -58,14 +59,6 @@ const apply = (page: Page, { name, values }: Change) =>
     values,
   ] as const);
 
-/** The next start of the app, after the page before has died. */
-async function restart(dead: Page): Promise<Page> {
-  const page = await dead.context().newPage();
-  await dead.close();
-  await page.goto(pages.address('crash.html'), { waitUntil: 'commit' });
-  return page;
-}
-
 /** What a look has to find: all vaults open, and none is left over. */
 function whole({ minutesAutoLock, accounts }: State) {
   const addresses = Object.keys(accounts);
@@ -74,13 +67,6 @@ function whole({ minutesAutoLock, accounts }: State) {
 }
 
 const isReady = (page: Page) => expect.poll(() => page.title(), { timeout: 60_000 }).toBe('Ready');
-
-async function dieWithin(page: Page, longestMs: number): Promise<void> {
-  const session = await page.context().newCDPSession(page);
-  const death = page.waitForEvent('crash');
-  setTimeout(() => session.send('Page.crash').catch(() => {}), random(longestMs));
-  await death;
-}
 
 /** Makes changes until the page dies. Gives what was done last, and what was under way. */
 async function live(page: Page, start: State): Promise<[done: State, underWay: State]> {
@@ -95,17 +81,17 @@ async function live(page: Page, start: State): Promise<[done: State, underWay: S
 }
 
 test(`every key outlives ${crashes} crashes`, { timeout: 60_000 + crashes * 10_000 }, async () => {
-  let page = await restart(await open('about:blank'));
+  let page = await restart(await open('about:blank'), address());
   // Also at the very first start, when the key of the database is made.
   await dieWithin(page, 800);
-  page = await restart(page);
+  page = await restart(page, address());
   await isReady(page);
   let state: State = { passcode: '0', minutesAutoLock: 1, accounts: {} };
   await page.evaluate((passcode) => user.changePasscode(passcode), state.passcode);
 
   for (let crash = 1; crash <= crashes; crash++) {
     const [done, underWay] = await live(page, state);
-    page = await restart(page);
+    page = await restart(page, address());
     await isReady(page);
     const look = (state: State) => page.evaluate((state) => user.look(state), state);
     state = isDeepStrictEqual(await look(done), whole(done)) ? done : underWay;

@@ -434,6 +434,10 @@ test('a card signs, and the reader can be left', async () => {
   await hold('Cancel');
   await shown(page, 'tangem-method').waitFor({ state: 'detached' });
   await slide(page);
+  await hold('Small card');
+  await page.getByText('This is the wrong card.').waitFor();
+  await page.getByRole('button', { name: 'OK' }).click();
+  await slide(page);
   await hold('Older card');
   await awaitOutcome(page, 'succeeded');
   expect(await signedBlob(request)).toMatchObject({ Account: address, SigningPubKey: publicKey });

@@ -13,6 +13,7 @@ import { ApiService } from './api-service';
 import { AuthenticationService } from './authentication-service';
 import { BackendService } from './backend-service';
 import { LinkingService } from './links/linking-service';
+import { SignedRequests } from './payload/signed-requests';
 import { PushNotificationsService } from './push-notifications-service';
 import { ResolverService } from './resolver-service';
 
@@ -28,5 +29,6 @@ export const Services = {
   NetworkService,
   PushNotificationsService,
   ResolverService,
+  SignedRequests,
   StyleService,
 };

@@ -27,6 +27,8 @@ export function PreflightStep() {
       <ScrollView contentContainerStyle={styles.content} style={AppStyles.stretchSelf}>
         {requiredAction.kind === 'SWITCH_NETWORK' ? (
           <SwitchNetwork {...requiredAction} />
+        ) : requiredAction.kind === 'UNABLE_ACCOUNT' ? (
+          <UnableAccount {...requiredAction} />
         ) : (
           <AddAccount message={reasonOf(requiredAction)} onAddAccount={onAddAccount} />
         )}
@@ -35,9 +37,22 @@ export function PreflightStep() {
   );
 }
 
-function reasonOf(action: Exclude<RequiredAction, { kind: 'SWITCH_NETWORK' }>): string {
+function reasonOf(action: Extract<RequiredAction, { kind: 'ADD_ACCOUNT' | 'FORCED_SIGNER' }>): string {
   if (action.kind === 'ADD_ACCOUNT') return Localize.t('global.pleaseAddAccountToSignTheTransaction');
   return Localize.t('payload.forcedSignersAccountsDoesNotExist', { accounts: action.signers.join('\n') });
+}
+
+function UnableAccount({ account }: { account: string }) {
+  return (
+    <>
+      <Icon name="IconInfo" size={70} style={AppStyles.imgColorRed} />
+      <InfoMessage
+        containerStyle={AppStyles.stretchSelf}
+        label={Localize.t('payload.kipletAccountCannotSign', { account })}
+        type="neutral"
+      />
+    </>
+  );
 }
 
 function AddAccount({ message, onAddAccount }: { message: string; onAddAccount: () => void }) {

@@ -14,7 +14,9 @@ export type RequiredAction =
   /** Without a record the app doesn't have the network at all. */
   | { kind: 'SWITCH_NETWORK'; name: string; network?: Network }
   | { kind: 'ADD_ACCOUNT' }
-  | { kind: 'FORCED_SIGNER'; signers: string[] };
+  | { kind: 'FORCED_SIGNER'; signers: string[] }
+  /** A Kiplet's request begins with the account that the Kiplet was opened for, or not at all. */
+  | { kind: 'UNABLE_ACCOUNT'; account: string };
 
 /** The request is for the network with this key, if for any. */
 export function checkForcedNetwork(key: string | undefined): RequiredAction | undefined {
@@ -37,16 +39,24 @@ export interface Signable {
   source: Account;
 }
 
-/** The accounts that may sign the request. Hidden ones only when it names them. */
-export function findAccounts(payload: Payload, transaction: SignableTransaction): Signable | RequiredAction {
+/** The accounts that may sign the request. Hidden ones only when it names them, or its Kiplet was opened for one. */
+export function findAccounts(
+  payload: Payload,
+  transaction: SignableTransaction,
+  account?: string,
+): Signable | RequiredAction {
   const signable = AccountRepository.getSignableAccounts();
   const { Account: named, Delegate } = transaction;
   const signers = Delegate ? [Delegate] : payload.getSigners();
   if (signable.length === 0) return { kind: 'ADD_ACCOUNT' };
 
   const isAllowed = ({ address, hidden }: Account) =>
-    signers.length > 0 ? signers.includes(address) : !hidden || address === named;
+    signers.length > 0 ? signers.includes(address) : !hidden || address === named || address === account;
   const accounts = signable.filter(isAllowed);
+  if (account) {
+    const source = accounts.find(({ address }) => address === account);
+    return source ? { accounts, source } : { kind: 'UNABLE_ACCOUNT', account };
+  }
   const source =
     accounts.find(({ address }) => address === named) ??
     accounts.find(({ address }) => address === CoreRepository.getDefaultAccount()?.address) ??

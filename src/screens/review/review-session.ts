@@ -52,7 +52,11 @@ export class ReviewSession extends Observed {
   /** What the app made itself holds for the network that it was made on: elsewhere its amounts mean something else. */
   private readonly forcedNetwork?: string;
 
-  constructor(readonly payload: Payload) {
+  constructor(
+    readonly payload: Payload,
+    /** The address to begin with, where it isn't to be another one. */
+    private readonly account?: string,
+  ) {
     super();
     const own = payload.isGenerated() ? NetworkService.getNetwork().key : undefined;
     this.forcedNetwork = payload.getForcedNetwork() ?? own;
@@ -97,7 +101,7 @@ export class ReviewSession extends Observed {
 
   private open(): RequiredAction | undefined {
     const transaction = this.payload.getTransaction();
-    const found = findAccounts(this.payload, transaction);
+    const found = findAccounts(this.payload, transaction, this.account);
     if ('kind' in found) return found;
     this.draft = { ...found, transaction };
     this.setSource(found.source);

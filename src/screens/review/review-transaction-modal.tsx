@@ -22,6 +22,8 @@ import { SubmittingStep } from './submitting-step';
 
 export interface ReviewTransactionModalProps {
   payload: Payload;
+  /** Of a Kiplet: the address that it was opened for. It signs, unless the user chooses another one. */
+  account?: string;
   /** One of the three is called, once the modal is gone. Who gives only one of the other two hears it for both. */
   onResolve?: (transaction: SignableTransaction, payload: Payload) => void;
   onDecline?: (payload: Payload) => void;
@@ -41,7 +43,7 @@ export class ReviewTransactionModal extends Component<ReviewTransactionModalProp
 
   /** Of drawing a step. */
   override state: { failure?: unknown } = {};
-  private readonly session = new ReviewSession(this.props.payload);
+  private readonly session = new ReviewSession(this.props.payload, this.props.account);
   private isLeaving = false;
   private backKey?: { remove(): void };
   private stopListening?: () => void;

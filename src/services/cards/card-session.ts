@@ -2,7 +2,9 @@
  * Sessions with the card reader. Screens leave theirs open for a while, so that a card that is still held to the phone
  * can finish; whoever opens the next one in that time must not lose it.
  */
+import { Prompt } from '#/app/dialogs';
 import { TangemSdk } from '#/base/card';
+import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 
 const logger = LoggerService.createLogger('CardSession');
@@ -20,6 +22,12 @@ export function openCardSession(options?: Parameters<typeof TangemSdk.startSessi
   };
 }
 
-/** The user has closed the reader's dialog: nothing to tell. */
-export const isCancelled = (failure: unknown): boolean =>
-  failure instanceof Error && failure.message === 'The user cancelled the operation';
+/**
+ * Whether the user knows why the card did nothing: he has closed the reader's dialog, or held another card to the phone,
+ * which he is told here.
+ */
+export function isUnderstood(failure: unknown): boolean {
+  const reason = failure instanceof Error ? failure.message : undefined;
+  if (reason === 'Wrong card') Prompt(Localize.t('global.error'), Localize.t('account.wrongCard'));
+  return reason === 'Wrong card' || reason === 'The user cancelled the operation';
+}

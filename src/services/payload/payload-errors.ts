@@ -4,12 +4,14 @@
 import { Localize } from '#/base/localize';
 import { ApiError } from '#/services/api-error';
 
+const couldNotBeUpdated = 509;
+
 const PayloadErrors = new Map([
   [403, 'payload.payloadHandledByAnotherClient'],
   [404, 'payload.payloadNotFound'],
   [405, 'payload.invalidPayloadResult'],
   [409, 'payload.payloadAlreadyResolved'],
-  [509, 'payload.payloadCouldNotBeUpdated'],
+  [couldNotBeUpdated, 'payload.payloadCouldNotBeUpdated'],
   [510, 'payload.payloadExpired'],
   [511, 'payload.payloadAlreadySigned'],
   [800, 'payload.invalidOrMissingSignedTransactionBlob'],
@@ -18,6 +20,10 @@ const PayloadErrors = new Map([
   [803, 'payload.transactionIdMismatch'],
   [804, 'payload.InvalidMultiSignAccount'],
 ]);
+
+/** The backend has understood, and will say the same of the same request at any time. */
+export const isRefusedForGood = (failure: unknown): boolean =>
+  failure instanceof ApiError && failure.code !== couldNotBeUpdated && PayloadErrors.has(failure.code);
 
 export function payloadFailure(failure: unknown): Error {
   const { code, reference } = failure instanceof ApiError ? failure : {};

@@ -14,6 +14,7 @@ import { DigestSerializeWithSHA1, serialize } from './digest';
 import { PayloadOrigin } from './origins';
 import { payloadFailure } from './payload-errors';
 import { invalid, isLeftOpen, signedForm, spelledOut } from './signed-form';
+import { type DispatchedReport, type Pending, type SignedReport, SignedRequests } from './signed-requests';
 
 type TransactionJson = Record<string, unknown>;
 
@@ -39,22 +40,6 @@ interface Meta {
 interface Application {
   name: string;
   icon_url?: string;
-}
-
-/** What the app reports once a request was signed. */
-export interface SignedReport {
-  signed_blob: string;
-  tx_id: string;
-  signmethod: string;
-  signpubkey: string;
-  /** The signer of a multi-signed request, else empty. */
-  multisigned: string;
-  environment: { nodeuri: string; nodetype: string };
-}
-
-/** What it reports once the transaction was submitted and looked up. */
-export interface DispatchedReport {
-  dispatched: { to: string; nodetype: string; result: string };
 }
 
 const logger = LoggerService.createLogger('Payload');
@@ -126,20 +111,18 @@ export class Payload {
     return serialize([this.payload.request_json, signers, Boolean(multisign), Boolean(submit), force_network ?? '']);
   }
 
-  /** Tells the backend about the signature or the submission. Nobody waits for it, and it never fails. */
-  patch(report: SignedReport | DispatchedReport): void {
-    this.report({ ...report, permission: { push: true, days: 365 } }, 'patch');
+  /** Tells the backend about the signature or the result. Once this settles, it will hear of it, whatever happens. */
+  async patch(report: SignedReport | DispatchedReport, pending?: Pending): Promise<void> {
+    if (!this.isGenerated()) await SignedRequests.report(this.getPayloadUUID(), this.origin, report, pending);
   }
 
+  /** Nobody waits for it, and it never fails. */
   reject(initiator: 'USER' | 'APP', reason?: string): void {
-    this.report({ reject: true, reject_initiator: initiator, reject_reason: reason }, 'Patch reject');
-  }
-
-  private report(body: object, name: string): void {
     if (this.isGenerated()) return;
     const uuid = this.getPayloadUUID();
-    ApiService.fetch(Endpoints.Payload, 'PATCH', { uuid }, { ...body, origintype: this.origin }).catch((failure) =>
-      logger.error(`${name} ${uuid}`, failure),
+    const body = { reject: true, reject_initiator: initiator, reject_reason: reason, origintype: this.origin };
+    ApiService.fetch(Endpoints.Payload, 'PATCH', { uuid }, body).catch((failure) =>
+      logger.error(`Patch reject ${uuid}`, failure),
     );
   }
 

@@ -15,10 +15,12 @@ import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { type SignableTransaction, ValidationFactory } from '#/ledger/model/factory';
+import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { Arrivals } from '#/services/links/arrivals';
 import type { Payload } from '#/services/payload/payload';
 import { refreshSignRequests } from '#/services/payload/refresh-sign-requests';
+import { SignedRequests } from '#/services/payload/signed-requests';
 import type { Account } from '#/storage/models/account';
 import { CoreRepository } from '#/storage/repositories';
 
@@ -87,8 +89,8 @@ interface Callbacks {
 
 const logger = LoggerService.createLogger('Signing');
 
-/** Ids of requests that were signed since the app has started, or are about to be. Reports may get lost. */
-const signedRequests = new Set<string>();
+/** Ids of requests that are being signed. */
+const underWay = new Set<string>();
 
 export class SigningRun {
   readonly transaction: SignableTransaction;
@@ -129,18 +131,19 @@ export class SigningRun {
   /** Gives nothing once there is a signature. */
   private async sign(): Promise<Outcome | undefined> {
     const id = this.accepted.payload?.getPayloadUUID();
-    if (id && signedRequests.has(id)) {
+    if (id && (underWay.has(id) || SignedRequests.has(id))) {
       return { kind: 'refused', message: Localize.t('payload.payloadAlreadySigned'), step: 'Checking' };
     }
-    if (id) signedRequests.add(id);
+    if (id) underWay.add(id);
     const leaving = new Promise<never>((_, reject) => {
       this.end = reject;
     });
     try {
       await Promise.race([this.checkAndSign(), leaving]);
     } catch (failure) {
-      if (id) signedRequests.delete(id);
       return this.endWithout(failure);
+    } finally {
+      if (id) underWay.delete(id);
     }
   }
 
@@ -151,6 +154,9 @@ export class SigningRun {
     }
     this.enter('Signing');
     await this.transaction.sign(this.accepted.source, this.isMultiSign());
+    // Until that is on the disk, nobody else may have the signature.
+    await this.reportSignature();
+    this.announceServiceFee();
   }
 
   private readonly ask = async (warning: Warning): Promise<void> => {
@@ -172,18 +178,12 @@ export class SigningRun {
 
   /** From here on there is no way back: whatever goes wrong, it may have been paid. */
   private async finish(): Promise<Outcome> {
-    try {
-      this.reportSignature();
-      if (this.accepted.payload?.shouldSubmit() === false) return { kind: 'signed' };
-      const outcome = await this.submit();
-      this.reportDispatch();
-      return outcome;
-    } catch (failure) {
-      logger.error('After the signature', failure);
-      return { kind: 'unconfirmed' };
-    } finally {
-      if (this.accepted.payload) refreshSignRequests();
-    }
+    const { payload } = this.accepted;
+    const isWanted = payload?.shouldSubmit() ?? true;
+    const outcome = isWanted ? await this.submit().catch(unconfirmed) : ({ kind: 'signed' } as const);
+    if (payload && isWanted) this.reportResult(payload, outcome);
+    if (payload) refreshSignRequests();
+    return outcome;
   }
 
   private async submit(): Promise<Outcome> {
@@ -201,24 +201,41 @@ export class SigningRun {
     return kind === 'failed' ? { kind, code, message: code === engineResult ? message : undefined } : { kind };
   }
 
-  private reportSignature(): void {
+  private async reportSignature(): Promise<void> {
+    const { payload } = this.accepted;
     const { SignedBlob = '', hash = '', SignMethod = '', SignerPubKey = '', SignerAccount = '' } = this.transaction;
     const { node, networkKey } = NetworkService.getConnectionDetails();
-    this.accepted.payload?.patch({
+    const report = {
       signed_blob: SignedBlob,
       tx_id: hash,
       signmethod: SignMethod,
       signpubkey: SignerPubKey,
       multisigned: this.isMultiSign() ? SignerAccount : '',
       environment: { nodeuri: node, nodetype: networkKey },
-    });
+    };
+    const firstLedger = LedgerService.getLedgerStatus().LastLedger;
+    const lastLedger = Number(this.transaction.JsonForSigning.LastLedgerSequence);
+    const pending = { hash, firstLedger, lastLedger, to: node, nodetype: networkKey };
+    await payload?.patch(report, payload.shouldSubmit() ? pending : undefined);
   }
 
-  /** What the validated ledger says, once it has said something. */
-  private reportDispatch(): void {
+  /** The backend gets both transactions before either is submitted. */
+  private announceServiceFee(): void {
+    const { hash = '', SignedBlob = '', ServiceFeeTx } = this.transaction;
+    if (!ServiceFeeTx) return;
+    const { id = '', signedTransaction } = ServiceFeeTx;
+    NetworkService.preSubmitTx(hash, SignedBlob, id, signedTransaction, NetworkService.getNetwork().key);
+  }
+
+  /** What the validated ledger says. As long as it says nothing, whoever asked has to wait. */
+  private reportResult(payload: Payload, { kind }: Outcome): void {
+    if (kind === 'unconfirmed') {
+      void SignedRequests.lookUp(payload.getPayloadUUID());
+      return;
+    }
     const { SubmitResult, FinalResult } = this.transaction;
     const { node: to = 'UNKNOWN NODE', key: nodetype = 'UNKNOWN NODE' } = SubmitResult?.network ?? {};
-    this.accepted.payload?.patch({ dispatched: { to, nodetype, result: FinalResult.code ?? '' } });
+    void payload.patch({ dispatched: { to, nodetype, result: FinalResult.code ?? '' } });
   }
 
   private isMultiSign(): boolean {
@@ -229,4 +246,9 @@ export class SigningRun {
     this.step = step;
     this.callbacks?.onStep?.(step);
   }
+}
+
+function unconfirmed(failure: unknown): Outcome {
+  logger.error('After the signature', failure);
+  return { kind: 'unconfirmed' };
 }

@@ -1,7 +1,6 @@
 /**
  * One opening of the vault. It gives one signature or none, whatever keypad, sensor and Cancel do at the same time.
  */
-import { NetworkService } from '#/ledger/network/network-service';
 import type { Signature, VaultRequest } from './signature';
 
 export interface VaultCallbacks {
@@ -52,17 +51,6 @@ export class VaultSession {
 
   private answer({ result, serviceFeeTx }: Signature): void {
     this.isAnswered = true;
-    // The backend gets both before either is submitted.
-    if (serviceFeeTx) {
-      const [blob, feeBlob] = [result.signedTransaction, serviceFeeTx.signedTransaction];
-      NetworkService.preSubmitTx(
-        result.id ?? '',
-        blob,
-        serviceFeeTx.id ?? '',
-        feeBlob,
-        NetworkService.getNetwork().key,
-      );
-    }
     this.request.onSign(result, serviceFeeTx);
   }
 }

@@ -3,6 +3,7 @@
  */
 import { AppConfig } from '#/base/constants';
 import { LoggerService } from '#/base/logger';
+import { Preferences } from '#/base/preferences';
 import {
   closeDatabase,
   type Database,
@@ -96,6 +97,7 @@ export class Storage {
   /** The key stays: the next start makes a new file with it. */
   static wipe(): void {
     deleteDatabase(path);
+    void Preferences.del('SIGNED_REQUESTS');
   }
 
   static isDataStoreFileExist(): boolean {

@@ -13,7 +13,7 @@ import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { AccountLib } from '#/ledger/account';
 import type { Options } from '#/platform/navigation';
-import { isCancelled, openCardSession } from '#/services/cards/card-session';
+import { isUnderstood, openCardSession } from '#/services/cards/card-session';
 import { DefaultDerivationPaths, TangemHelpers } from '#/services/cards/tangem-helpers';
 import { AccountRepository } from '#/storage/repositories';
 import { BackgroundShapes, Button, Header, LoadingIndicator } from '#/ui/kit';
@@ -92,7 +92,7 @@ export class AccountAddView extends Component<AccountAddProps & { componentId: s
       const complete = card.wallets.length > 0 ? card : await this.createTangemWallet(card);
       if (complete) await this.validateAndImportCard(complete);
     } catch (failure) {
-      if (isCancelled(failure)) return;
+      if (isUnderstood(failure)) return;
       this.logger.error('Unexpected error in adding tangem card', failure);
       Prompt(Localize.t('global.unexpectedErrorOccurred'), Localize.t('global.pleaseCheckSessionLogForMoreInfo'));
     }

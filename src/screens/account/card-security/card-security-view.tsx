@@ -11,7 +11,7 @@ import { LoggerService } from '#/base/logger';
 import type { Options } from '#/platform/navigation';
 import { cardOf } from '#/screens/account/card-of';
 import { Page } from '#/screens/components/page';
-import { isCancelled, openCardSession } from '#/services/cards/card-session';
+import { isUnderstood, openCardSession } from '#/services/cards/card-session';
 import { TangemHelpers, TangemSecurity } from '#/services/cards/tangem-helpers';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
@@ -94,8 +94,8 @@ export class ChangeTangemSecurityView extends Component<ChangeTangemSecurityProp
       await protections[chosenSecurity].command({ cardId: TangemHelpers.GetCardId(this.card) });
       await this.onSuccessChange(chosenSecurity);
     } catch (failure) {
-      // The dialog of the card has told it.
-      if (!isCancelled(failure)) logger.warn('The card kept its security', failure);
+      // The rest is told by the card's own dialog.
+      if (!isUnderstood(failure)) logger.warn('The card kept its security', failure);
     }
   };
 

@@ -10,7 +10,7 @@ import { EncryptionLevels } from '#/base/enums';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { onBackKey } from '#/platform/back-key';
-import { isCancelled } from '#/services/cards/card-session';
+import { isUnderstood } from '#/services/cards/card-session';
 import { signWithCard } from '#/services/signing/sign-with-card';
 import { signWithKey } from '#/services/signing/sign-with-key';
 import { AuthMethods, type VaultRequest } from '#/services/signing/signature';
@@ -92,7 +92,7 @@ export class VaultOverlay extends Component<VaultOverlayProps, State> {
   };
 
   private onSignError(method: AuthMethods, failure: unknown): void {
-    if (isCancelled(failure)) {
+    if (isUnderstood(failure)) {
       this.dismiss();
       return;
     }

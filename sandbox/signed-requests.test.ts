@@ -1,0 +1,50 @@
+/**
+ * What a start of the app makes of the signatures before it.
+ */
+import { expect, test, vi } from 'vitest';
+import { Preferences } from '#/base/preferences';
+import { NetworkService } from '#/ledger/network/network-service';
+import { SignedRequests } from '#/services/payload/signed-requests';
+import type { Network } from '#/storage/models/network';
+import { NetworkRepository } from '#/storage/repositories';
+import { accounts } from './fixtures/accounts';
+import { signFor } from './ledger/signer';
+import { serveWallet } from './wallet';
+
+const wallet = serveWallet();
+const { alice, bob } = accounts;
+
+const payment = { TransactionType: 'Payment', Account: alice.address, Destination: bob.address, Amount: '1000000' };
+const signature = { signed_blob: 'AB', tx_id: 'CD' };
+const day = 24 * 60 * 60 * 1000;
+
+async function start(...requests: [id: string, request: object][]): Promise<void> {
+  const known = requests.map(([id, request]) => [id, { signedAt: Date.now(), origin: 'QR', reports: [], ...request }]);
+  await Preferences.set('SIGNED_REQUESTS', JSON.stringify(known));
+  await SignedRequests.initialize();
+}
+
+test('the result is looked up on its own network, and told', async () => {
+  const { uuid, reports } = wallet.backend.createRequest({ request_json: payment });
+  const { node } = wallet.ledger;
+  const open = node.ledger('TESTNET');
+  const { hash } = open.submit(signFor(open, alice.seed, payment));
+  node.closeLedger('TESTNET');
+  const send = vi.spyOn(NetworkService, 'send');
+  const range = { firstLedger: open.last.index - 1, lastLedger: open.last.index + 20 };
+  await start([uuid, { reports: [signature], pending: { hash, ...range, to: 'node', nodetype: 'TESTNET' } }]);
+  await expect.poll(() => reports).toMatchObject([{ ...signature, origintype: 'QR' }]);
+  expect(send).not.toHaveBeenCalledWith(expect.objectContaining({ command: 'tx' }));
+
+  await NetworkService.switchNetwork(NetworkRepository.findOne({ key: 'TESTNET' }) as Network);
+  const dispatched = { to: 'node', nodetype: 'TESTNET', result: 'tesSUCCESS' };
+  await expect.poll(() => reports[1]).toMatchObject({ dispatched });
+});
+
+test('what nobody wants to hear is told once, and what is long past is forgotten', async () => {
+  const [unknown, old] = [crypto.randomUUID(), crypto.randomUUID()];
+  await start([unknown, { reports: [signature] }], [old, { signedAt: Date.now() - 31 * day, reports: [signature] }]);
+  expect([unknown, old].map((id) => SignedRequests.has(id))).toEqual([true, false]);
+  await expect.poll(() => Preferences.get('SIGNED_REQUESTS')).toContain('"reports":[]');
+  expect(wallet.backend.log.filter(({ call }) => call === 'PATCH /payload/{uuid}')).toHaveLength(1);
+});

@@ -1,0 +1,151 @@
+/**
+ * Remembers what was signed for others: no request is signed twice, and in the end everybody hears what became of theirs.
+ * It is on the disk before a transaction leaves, as the app may end at any moment after that.
+ */
+import { Endpoints } from '#/base/endpoints';
+import { LoggerService } from '#/base/logger';
+import { Preferences } from '#/base/preferences';
+import { NetworkService } from '#/ledger/network/network-service';
+import { errorOf, recordOf, textOf } from '#/ledger/network/reply';
+import { ApiService } from '#/services/api-service';
+import type { PayloadOrigin } from './origins';
+import { isRefusedForGood } from './payload-errors';
+
+/** What the app reports once a request was signed. */
+export interface SignedReport {
+  signed_blob: string;
+  tx_id: string;
+  signmethod: string;
+  signpubkey: string;
+  /** The signer of a multi-signed request, else empty. */
+  multisigned: string;
+  environment: { nodeuri: string; nodetype: string };
+}
+
+/** What it reports once the transaction has a result. */
+export interface DispatchedReport {
+  dispatched: { to: string; nodetype: string; result: string };
+}
+
+type Report = SignedReport | DispatchedReport;
+
+/** A transaction without a result so far. */
+export interface Pending {
+  hash: string;
+  /** Only these ledgers can have it, and those between them. */
+  firstLedger: number;
+  lastLedger: number;
+  /** The node that it goes to, and the key of its network. */
+  to: string;
+  nodetype: string;
+}
+
+interface SignedRequest {
+  /** Milliseconds since 1970. */
+  signedAt: number;
+  origin: PayloadOrigin;
+  /** Those that the backend doesn't have yet. */
+  reports: Report[];
+  pending?: Pending;
+}
+
+/** By then it has expired, and nobody waits for it. */
+const LIFETIME_MS = 30 * 24 * 60 * 60 * 1000;
+const [SHORTEST_PAUSE_MS, LONGEST_PAUSE_MS] = [1000, 60 * 60 * 1000];
+
+const logger = LoggerService.createLogger('SignedRequests');
+
+class Memory {
+  /** By id. */
+  private requests = new Map<string, SignedRequest>();
+
+  /** Goes on where the app has ended. */
+  async initialize(): Promise<void> {
+    const kept: [string, SignedRequest][] = JSON.parse((await Preferences.get('SIGNED_REQUESTS')) ?? '[]');
+    this.requests = new Map(kept.filter(([, { signedAt }]) => Date.now() - signedAt < LIFETIME_MS));
+    for (const [id, request] of this.requests) {
+      for (const report of request.reports) void this.deliver(id, request, report);
+      void this.lookUp(id);
+    }
+  }
+
+  has(id: string): boolean {
+    return this.requests.has(id);
+  }
+
+  /**
+   * Tells the backend until it knows. Once this settles, the disk has it. Whoever submits the pending transaction reports
+   * its result, or leaves that to `lookUp`.
+   */
+  async report(id: string, origin: PayloadOrigin, report: Report, pending?: Pending): Promise<void> {
+    const request = this.requests.get(id) ?? { signedAt: Date.now(), origin, reports: [] };
+    request.reports.push(report);
+    request.pending = pending;
+    this.requests.set(id, request);
+    await this.save();
+    void this.deliver(id, request, report);
+  }
+
+  /** Looks for the pending transaction until its result is certain, and reports that. */
+  async lookUp(id: string): Promise<void> {
+    const { pending, origin } = this.requests.get(id) ?? {};
+    if (!pending || !origin) return;
+    const { to, nodetype } = pending;
+    const result = await insist(() => resultOf(pending));
+    await this.report(id, origin, { dispatched: { to, nodetype, result } });
+  }
+
+  private async deliver(id: string, request: SignedRequest, report: Report): Promise<void> {
+    const body = { ...report, permission: { push: true, days: 365 }, origintype: request.origin };
+    const send = () => ApiService.fetch(Endpoints.Payload, 'PATCH', { uuid: id }, body);
+    await insist(() =>
+      send().catch((failure: unknown) => {
+        if (!isRefusedForGood(failure)) throw failure;
+        return {};
+      }),
+    );
+    request.reports = request.reports.filter((one) => one !== report);
+    await this.save();
+  }
+
+  private save(): Promise<void> {
+    return Preferences.set('SIGNED_REQUESTS', JSON.stringify([...this.requests]));
+  }
+}
+
+/** Nothing while it isn't certain. */
+async function resultOf({ hash, firstLedger, lastLedger, nodetype }: Pending): Promise<string | undefined> {
+  if (NetworkService.getNetwork().key !== nodetype) return undefined;
+  const range = { min_ledger: firstLedger, max_ledger: lastLedger };
+  const reply = await NetworkService.send({ command: 'tx', transaction: hash, binary: false, ...range });
+  if (reply.validated === true) return textOf(recordOf(reply.meta).TransactionResult);
+  // All ledgers that could have it have closed, and the node knows them. It can't come any more.
+  return errorOf(reply) === 'txnNotFound' && reply.searched_all === true ? 'tefMAX_LEDGER' : undefined;
+}
+
+/** Tries until there is a result. The pauses grow, and a new connection to a node ends them. */
+async function insist<Result>(attempt: () => Promise<Result | undefined>): Promise<Result> {
+  for (let pause = SHORTEST_PAUSE_MS; ; pause = Math.min(2 * pause, LONGEST_PAUSE_MS)) {
+    try {
+      const result = await attempt();
+      if (result !== undefined) return result;
+    } catch (failure) {
+      logger.warn('Trying again later', failure);
+    }
+    await rest(pause);
+  }
+}
+
+function rest(milliseconds: number): Promise<void> {
+  return new Promise((resolve) => {
+    const end = () => {
+      clearTimeout(timer);
+      NetworkService.off('connect', end);
+      resolve();
+    };
+    const timer = setTimeout(end, milliseconds);
+    NetworkService.on('connect', end);
+  });
+}
+
+export const SignedRequests = new Memory();

@@ -1,0 +1,125 @@
+/**
+ * The app may end at any moment between the slide and the last word to whoever asked for the signature, while reports get
+ * lost on both ways.
+ *
+ * CRASHES sets how often it ends.
+ */
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { AccountLib } from '#/ledger/account';
+import { Failure } from '../sandbox/backend/failure';
+import { accounts } from '../sandbox/fixtures/accounts';
+import { addAccount } from './support/accounts';
+import { openBrowser } from './support/browser';
+import { dieWithin, random, restart } from './support/crash';
+import { openLink } from './support/from-outside';
+import { serveInside } from './support/inside';
+import { passcode } from './support/new-user';
+import { acceptReview, awaitSuccess, slideToAccept } from './support/sign-review';
+import { wallets } from './support/wallet';
+
+const crashes = Number(process.env.CRASHES ?? 3);
+
+/** The seeds of the ledger have some of their own. */
+const firstTag = 1000;
+
+const app = serveInside();
+const open = wallets(app, openBrowser());
+const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
+
+type Request = ReturnType<typeof app.backend.createRequest>;
+
+/** One in two doesn't arrive, or its answer doesn't. */
+function loseReports(): void {
+  const { requests } = app.backend.state;
+  const { report } = requests;
+  requests.report = (...told) => {
+    const fate = random(4);
+    if (fate === 0) throw new Failure(500, 'The report is lost.');
+    report.apply(requests, told);
+    if (fate === 1) throw new Failure(500, 'The answer is lost.');
+  };
+}
+
+/** The app tells the backend. */
+const says = (page: Page, word: string) =>
+  page.waitForRequest((request) => request.postData()?.includes(word) ?? false, { timeout: 0 });
+
+/** Up to which the app lives, from the last digit of the passcode on. */
+const moments = [
+  async () => {},
+  (page: Page) => says(page, 'signed_blob'),
+  (page: Page) => says(page, 'nodeType'),
+  (page: Page) => page.getByText('Verifying').waitFor(),
+  async (page: Page) => {
+    const report = says(page, 'dispatched');
+    await page.getByText('Verifying').waitFor();
+    app.ledger.node.closeLedger();
+    await report;
+  },
+];
+
+const refusal = (page: Page) => page.getByText('already been signed').filter({ visible: true }).first();
+
+/** To its end, unless the request was signed before. */
+async function payAgain(page: Page, { link }: Request): Promise<void> {
+  await openLink(page, link);
+  const review = shown(page, 'fee-picker');
+  await review.or(refusal(page)).waitFor();
+  if (!(await review.isVisible())) return;
+  // The thumb stays where it is when the app knows that it has signed this one.
+  await Promise.race([slideToAccept(page).catch(() => {}), refusal(page).waitFor()]);
+  const question = shown(page, 'passcode-method');
+  await question.or(refusal(page)).waitFor();
+  if (!(await question.isVisible())) return;
+  await page.keyboard.type(passcode);
+  await awaitSuccess(page, app.ledger);
+}
+
+/** What became of it in the ledger, and what whoever asked was told. */
+function truthOf({ request_json, reports }: Request) {
+  const payments = [...app.ledger.node.ledger().transactions.values()];
+  const results = payments
+    .filter(({ tx }) => tx.DestinationTag === request_json.DestinationTag)
+    .map(({ meta }) => meta.TransactionResult);
+  return { results, told: reports.flatMap(({ dispatched }) => (dispatched ? [Object(dispatched).result] : [])) };
+}
+
+test('a request is paid once at most, and whoever asked hears the truth', {
+  timeout: 60_000 + crashes * 60_000,
+}, async () => {
+  let page = await open({ permissions: ['notifications'], expected: /status of (500|409)|WebSocket/ });
+  const { address = '', secret } = AccountLib.generate.familySeed();
+  app.ledger.node.fund(address, 1000);
+  await addAccount(page, { address, seed: secret.familySeed ?? '', name: 'Everyday' });
+  loseReports();
+  // Ledgers close when told to.
+  app.ledger.node.isHalted = true;
+  const requests: Request[] = [];
+  const first = random(moments.length);
+  for (let crash = 0; crash < crashes; crash++) {
+    const payment = { TransactionType: 'Payment', Destination: accounts.bob.address, Amount: '1250000' };
+    const request = app.backend.createRequest({ request_json: { ...payment, DestinationTag: firstTag + crash } });
+    requests.push(request);
+    await openLink(page, request.link);
+    await acceptReview(page);
+    const moment = moments[(first + crash) % moments.length]?.(page);
+    await page.keyboard.type(passcode);
+    await moment;
+    await dieWithin(page, 300);
+    app.ledger.node.closeLedger();
+    page = await restart(page, app.url);
+    await shown(page, 'tab-Home').waitFor();
+    await payAgain(page, request);
+    page = await restart(page, app.url);
+    await shown(page, 'tab-Home').waitFor();
+  }
+  // Past the last ledger of what never left.
+  for (let ledger = 0; ledger < 21; ledger++) app.ledger.node.closeLedger();
+  for (const request of requests) {
+    await expect.poll(() => truthOf(request).told, { timeout: 60_000 }).not.toEqual([]);
+    const { results, told } = truthOf(request);
+    // What was told may be told again, as its answer got lost.
+    expect([...new Set(told)]).toEqual(results.length === 0 ? ['tefMAX_LEDGER'] : results);
+  }
+});
