@@ -139,11 +139,31 @@ test('a panel follows the finger, stops at its bound, and settles once at the ne
   await expect.poll(() => reports(page)).toEqual(['settled 1', 'settled 1', 'settled 0']);
 });
 
-test('the camera reads a QR code', async () => {
+async function showCamera(): Promise<Page> {
   const page = await show('Camera');
   await page.context().grantPermissions(['camera']);
   await page.reload();
   await page.getByText('code kelvo://test').first().waitFor();
+  return page;
+}
+
+test('the camera reads the QR code at which people aim, and none that they cannot see', async () => {
+  const page = await showCamera();
+  await expect.poll(async () => (await reports(page)).length).toBeGreaterThan(5);
+  expect(new Set(await reports(page))).toEqual(new Set(['code kelvo://test']));
+});
+
+test.each([
+  ['unplugged', 'NotFoundError', 'No camera was found.'],
+  ['forbidden', 'NotAllowedError', 'Refused'],
+])('a camera that is %s while it runs leaves no black picture', async (_, failure, text) => {
+  const page = await showCamera();
+  await page.evaluate((name) => {
+    navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException('', name));
+    const { srcObject } = document.querySelector('video') ?? {};
+    if (srcObject instanceof MediaStream) srcObject.getTracks()[0]?.dispatchEvent(new Event('ended'));
+  }, failure);
+  await page.getByText(text).waitFor();
 });
 
 test('without a camera, a picture of a QR code is read', async () => {
@@ -283,18 +303,24 @@ describe('an overlay', () => {
   });
 });
 
-/** A film of one frame: the code, in grey on white. */
-function writeVideo(text: string): void {
-  const [width, height, margin] = [640, 480, 80];
-  const { data, size } = encode(text, { border: 3 });
-  const module = Math.floor(height / size);
+/** A film of one frame: codes in grey on white. */
+function writeVideo(...codes: { text: string; left: number; top: number; side: number }[]): void {
+  const [width, height] = [640, 480];
   const grey = Buffer.alloc(width * height, 235);
-  for (let y = 0; y < size * module; y++) {
-    for (let x = 0; x < size * module; x++) {
-      if (data[Math.floor(y / module)]?.[Math.floor(x / module)]) grey[y * width + x + margin] = 16;
+  for (const { text, left, top, side } of codes) {
+    const { data, size } = encode(text, { border: 3 });
+    for (let y = 0; y < side; y++) {
+      for (let x = 0; x < side; x++) {
+        const isDark = data[Math.floor((y * size) / side)]?.[Math.floor((x * size) / side)];
+        if (isDark) grey[(y + top) * width + x + left] = 16;
+      }
     }
   }
   const head = Buffer.from(`YUV4MPEG2 W${width} H${height} F10:1 Ip A1:1 C420\nFRAME\n`);
   writeFileSync(video, Buffer.concat([head, grey, Buffer.alloc((width * height) / 2, 128)]));
 }
-writeVideo('kelvo://test');
+// On a phone held upright, only the middle third of such a picture can be seen.
+writeVideo(
+  { text: 'kelvo://hidden', left: 0, top: 140, side: 200 },
+  { text: 'kelvo://test', left: 245, top: 165, side: 150 },
+);

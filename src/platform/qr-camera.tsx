@@ -12,6 +12,8 @@ export type QrCameraProps = {
   notAuthorizedView: ReactNode;
   /** What the app says before the browser asks for the camera. */
   permission: { title: string; message: string; ok: string; cancel: string };
+  /** The side, in points, of the square in the middle at which people aim. What lies there comes first. */
+  aim: number;
   style?: StyleProp<ViewStyle>;
   children?: ReactNode;
 };
@@ -20,21 +22,41 @@ type Phase = 'starting' | 'running' | 'refused' | 'missing';
 
 /** Milliseconds between two looks. */
 const lookInterval = 100;
+/** So many times in a row nothing is found where people aim, before a code beside it counts: they may be on their way. */
+const looksAside = 10;
+/** A code that fills the aiming frame needs a little space around it. */
+const margin = 1.2;
 /** Widths in pixels: enough for a code that fills the aiming frame, and for a small one on a photograph. */
 const cameraWidth = 480;
 const fileWidth = 1200;
 
-type Picture = { image: CanvasImageSource; width: number; height: number };
+/** A part of the picture around its middle, in its own pixels. */
+type Part = { width: number; height: number };
+type Picture = Part & { image: CanvasImageSource };
 
-/** Looks for a code in a copy that is no wider than told. */
-async function findCode({ image, width, height }: Picture, widest: number): Promise<string | undefined> {
+/** Looks for a code in a copy of the part that is no wider than told. */
+async function findCode(picture: Picture, widest: number, part: Part = picture): Promise<string | undefined> {
   const { default: readCode } = await import('jsqr');
+  const { image } = picture;
+  const width = Math.min(part.width, picture.width);
+  const height = Math.min(part.height, picture.height);
   const scale = Math.min(1, widest / width);
   const size = [Math.round(width * scale), Math.round(height * scale)] as const;
   const context = new OffscreenCanvas(...size).getContext('2d', { willReadFrequently: true });
   if (!context) throw new Error('This browser cannot read pictures.');
-  context.drawImage(image, 0, 0, ...size);
+  const corner = [(picture.width - width) / 2, (picture.height - height) / 2] as const;
+  context.drawImage(image, ...corner, width, height, 0, 0, ...size);
   return readCode(context.getImageData(0, 0, ...size).data, ...size)?.data;
+}
+
+/** What people see of the camera's picture: it fills its place, and what is too much on two sides is cut off. */
+function partsInView({ videoWidth, videoHeight, clientWidth, clientHeight }: HTMLVideoElement, aim: number) {
+  const pixels = Math.min(videoWidth / clientWidth, videoHeight / clientHeight);
+  const side = aim * margin * pixels;
+  return {
+    aimed: { width: Math.min(side, clientWidth * pixels), height: Math.min(side, clientHeight * pixels) },
+    shown: { width: clientWidth * pixels, height: clientHeight * pixels },
+  };
 }
 
 async function askFirst({ title, message, ok, cancel }: QrCameraProps['permission']): Promise<boolean> {
@@ -78,12 +100,16 @@ function useCamera(video: RefObject<HTMLVideoElement | null>, permission: QrCame
       for (const track of stream?.getTracks() ?? []) track.stop();
     };
 
-    openCamera(permission).then((camera) => {
-      if (camera instanceof MediaStream) stream = camera;
+    const start = async () => {
+      const camera = await openCamera(permission);
+      stream = camera instanceof MediaStream ? camera : undefined;
       if (isGone) return stop();
       if (stream && video.current) video.current.srcObject = stream;
+      // Unplugged, or forbidden since. There may be another one.
+      for (const track of stream?.getTracks() ?? []) track.addEventListener('ended', start);
       setPhase(camera instanceof MediaStream ? 'running' : camera);
-    });
+    };
+    void start();
     return () => {
       isGone = true;
       stop();
@@ -93,7 +119,7 @@ function useCamera(video: RefObject<HTMLVideoElement | null>, permission: QrCame
   return phase;
 }
 
-export function QrCamera({ onBarcodes, notAuthorizedView, permission, style, children }: QrCameraProps) {
+export function QrCamera({ onBarcodes, notAuthorizedView, permission, aim, style, children }: QrCameraProps) {
   const video = useRef<HTMLVideoElement>(null);
   const phase = useCamera(video, permission);
   const latest = useRef(onBarcodes);
@@ -102,19 +128,26 @@ export function QrCamera({ onBarcodes, notAuthorizedView, permission, style, chi
   useEffect(() => {
     if (phase !== 'running') return;
     let isLooking = false;
+    let misses = 0;
+    const find = async (image: HTMLVideoElement) => {
+      const picture = { image, width: image.videoWidth, height: image.videoHeight };
+      const { aimed, shown } = partsInView(image, aim);
+      const data = await findCode(picture, cameraWidth, aimed);
+      misses = data ? 0 : misses + 1;
+      return data ?? (misses > looksAside ? findCode(picture, cameraWidth, shown) : undefined);
+    };
     const look = async () => {
       const image = video.current;
-      if (isLooking || !image?.videoWidth || document.hidden) return;
+      if (isLooking || !image?.videoWidth || !image.clientWidth || document.hidden) return;
       isLooking = true;
-      const picture = { image, width: image.videoWidth, height: image.videoHeight };
-      const data = await findCode(picture, cameraWidth).finally(() => {
+      const data = await find(image).finally(() => {
         isLooking = false;
       });
       if (data && video.current) latest.current({ barcodes: [{ data }] });
     };
     const timer = setInterval(look, lookInterval);
     return () => clearInterval(timer);
-  }, [phase]);
+  }, [phase, aim]);
 
   if (phase === 'refused') return notAuthorizedView;
   return (

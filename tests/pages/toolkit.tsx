@@ -160,6 +160,7 @@ function Camera() {
   return (
     <View style={{ flex: 1 }}>
       <QrCamera
+        aim={260}
         onBarcodes={({ barcodes }) => add(`code ${barcodes[0]?.data}`)}
         notAuthorizedView={<Text testID="refused">Refused</Text>}
         permission={{ title: 'Camera', message: 'May we?', ok: 'OK', cancel: 'Cancel' }}
