@@ -2,6 +2,7 @@
  * The start-up chain: opens the database, applies the user's settings, starts the services, registers the screens and
  * shows the first one. Every failure on the way ends in one alert.
  */
+
 import { Alert, type AlertButton, I18nManager, Platform } from 'react-native';
 import { Prompt } from '#/app/dialogs';
 import { NavigationService } from '#/app/navigation/navigation-service';
@@ -18,6 +19,7 @@ import {
   IsDeviceJailBroken,
   IsDeviceRooted,
 } from '#/base/device';
+import { describeFailure } from '#/base/failure';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { settings as deployment } from '#/base/settings';
@@ -200,7 +202,7 @@ class KelvoApplication {
     if (undecryptable.some((part) => text.includes(part))) this.offerWipe();
     else if (text.includes(alreadyRunning)) {
       alert(ErrorMessages.appAlreadyRunningInDifferentProcess, [{ text: 'Quit', onPress: ExitApp }]);
-    } else alert(text, [{ text: 'OK', onPress: ExitApp }]);
+    } else alert(describeFailure(failure), [{ text: 'OK', onPress: ExitApp }]);
 
     if (text !== ErrorMessages.runningOnRootedDevice && text !== ErrorMessages.runningOnJailBrokenDevice) {
       LoggerService.logError('APP_STARTUP_ERROR', failure);

@@ -108,7 +108,7 @@ test('what comes during the first run or while the app is locked waits, and acts
   await expect.poll(() => early.reports).toHaveLength(1);
   await addAccount(page, alice);
 
-  const [gone, late] = [ask({ expired: true }), ask()];
+  const [gone, late, last] = [ask({ expired: true }), ask(), ask()];
   await page.evaluate(
     (links) => {
       window.inside.CoreRepository.saveSettings({ lastUnlockedTimestamp: 0 });
@@ -119,7 +119,8 @@ test('what comes during the first run or while the app is locked waits, and acts
       // In the same moment, as on a phone, where a link brings the app to the front.
       for (const detail of links) window.dispatchEvent(new CustomEvent('kelvo:open-link', { detail }));
     },
-    [gone.link, late.link, late.link],
+    // Whoever taps twice means one.
+    [gone.link, late.link, late.link, last.link],
   );
   await shown(page, 'lock-overlay').waitFor();
   expect([...gone.origins, ...late.origins]).toEqual([]);
@@ -127,12 +128,15 @@ test('what comes during the first run or while the app is locked waits, and acts
   await page.getByText('This payload has expired').waitFor();
   expect(late.origins).toEqual([]);
   await page.getByText('OK', { exact: true }).click();
-  // The second one takes nothing away from whoever is busy with the first.
-  await review(page).getByRole('button', { name: 'Close' }).click();
-  await expect.poll(() => late.origins).toHaveLength(2);
-  await shown(page, 'decline-button').click();
-  await review(page).waitFor({ state: 'detached' });
+  await review(page).waitFor();
+  expect(late.origins).toHaveLength(1);
+  // The last one has not been opened, and nobody is told so.
+  await page.getByText('needs this screen').waitFor();
+  expect(last.origins).toEqual([]);
+  await page.getByRole('button', { name: 'Cancel', exact: true }).click();
+  await decline(page);
   await expect.poll(() => late.reports).toHaveLength(1);
+  expect(last.origins).toEqual([]);
 });
 
 test('a question that a link takes away has been answered with no', async () => {
@@ -156,18 +160,35 @@ test('a request that arrives in the middle of a signature is shown after it', as
   const [first, second] = [ask(), ask({ custom_instruction: 'And a cake' })];
   await openLink(page, first.link);
   await review(page).waitFor();
-  // It was opened before, and its answer takes until the passcode is asked for.
-  await page.route(`**/payload/${second.uuid}*`, async (route) => {
-    await shown(page, 'passcode-method').waitFor();
-    await route.continue();
-  });
-  const answered = page.waitForResponse(`**/payload/${second.uuid}*`);
-  await openLink(page, second.link);
   await acceptReview(page);
-  await (await answered).finished();
+  await openLink(page, second.link);
   await confirmReview(page, app.ledger);
   await expect.poll(() => first.reports).toHaveLength(2);
-  await review(page).getByText('And a cake').waitFor();
+  await review(page).getByText('And a cake').first().waitFor();
+});
+
+test('what takes long to open says so, and can be given up', async () => {
+  const page = await openWallet(/ERR_/);
+  const request = ask();
+  let answer = () => {};
+  const patience = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  await page.route(`**/payload/${request.uuid}*`, async (route) => {
+    await patience;
+    await route.continue();
+  });
+  const waiting = page.getByRole('alertdialog').getByText('Please wait');
+  await openLink(page, request.link);
+  await waiting.waitFor();
+  await page.getByRole('button', { name: 'Cancel', exact: true }).click();
+  await waiting.waitFor({ state: 'detached' });
+
+  await openLink(page, request.link);
+  await waiting.waitFor();
+  answer();
+  await review(page).waitFor();
+  expect(await waiting.count()).toBe(0);
 });
 
 test('a backend that was started anew is found again, with its pushes', async () => {

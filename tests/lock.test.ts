@@ -107,6 +107,13 @@ test('nothing gets past the lock, and all that was open is there afterwards', as
   await expect.poll(() => page.evaluate(() => (window as unknown as App).answers)).toEqual(['Sign', 'Go on']);
 });
 
+test('a device that has slept with the app in front locks when it wakes', async () => {
+  const page = await openTabs();
+  await page.clock.install();
+  await page.clock.fastForward(3_600_000);
+  await lock(page).waitFor();
+});
+
 test('whoever guesses has to wait, and after a last warning the app is erased', async () => {
   const page = await openTabs({ purgeOnBruteForce: true, passcodeFailedAttempts: 5 });
   await leaveAndReturn(page);

@@ -452,7 +452,7 @@ test('a review that is taken away leaves no payment unreported', async () => {
   await slide(page);
   await enterPasscode(page);
   await expect.poll(() => request.reports).not.toHaveLength(0);
-  await page.evaluate(() => window.inside.Navigator.dismissModal());
+  await page.evaluate(() => window.inside.Navigator.dismissModal('modal.ReviewTransaction'));
   const report = () => {
     // It may be on its way to the node still.
     app.ledger.node.closeLedger();

@@ -46,7 +46,7 @@ class PushNotifications extends EventEmitter<{ signRequestUpdate: [] }> {
   handleNotificationOpen(message?: PushMessage): void {
     if (!message || message.messageId === this.lastOpenedMessageId) return;
     this.lastOpenedMessageId = message.messageId;
-    Arrivals.add(async () => {
+    Arrivals.add(message.messageId ?? JSON.stringify(message.data), async () => {
       const { openMessage } = await import('./links/open-message');
       await openMessage(message.data ?? {});
     });

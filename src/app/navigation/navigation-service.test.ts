@@ -54,7 +54,7 @@ test('tells a screen from a modal by how it was shown', async () => {
   await Navigator.push(CurrencyPicker);
   await Navigator.showModal(TermOfUse);
   expect(seen()).toEqual([CurrencyPicker, TermOfUse, undefined]);
-  await Navigator.dismissModal();
+  await Navigator.dismissModal(TermOfUse);
   await Navigator.pop();
   expect(seen()).toEqual([Home, undefined, undefined]);
 });
@@ -67,7 +67,7 @@ test('forgets what is dismissed from beneath something else', async () => {
   await Navigation.dismissModal(TermOfUse);
   await Navigator.dismissOverlay(Alert);
   expect(seen()).toEqual([Home, Scan, HomeActions]);
-  await Navigator.dismissModal();
+  await Navigator.dismissModal(Scan);
   await Navigator.dismissTopOverlay();
   expect(seen()).toEqual([Home, undefined, undefined]);
 });
@@ -94,6 +94,18 @@ test('the back key does nothing beneath the lock, closes an overlay, and leaves 
   await Navigator.dismissOverlay(Lock);
   expect(askBackHandlers()).toBe(true);
   expect(seen()).toEqual([General, Scan, undefined]);
+});
+
+test('a back press that comes while a modal slides out never leaves the app', async () => {
+  const toast = vi.spyOn(dialogs, 'toast').mockImplementation(() => {});
+  await Navigator.showModal(Scan);
+  const dismissal = Navigator.dismissModal(Scan);
+  await Promise.resolve();
+  expect(askBackHandlers()).toBe(true);
+  expect(toast).toHaveBeenCalledOnce();
+  await dismissal;
+  vi.advanceTimersByTime(2001);
+  toast.mockRestore();
 });
 
 test('a second back press on a tab leaves the app, if it comes within two seconds', () => {

@@ -46,7 +46,6 @@ class NavigationStateService extends EventEmitter<Events> {
   private currentRoot?: string;
   private currentScreen?: string;
   /** Names of what is open, the top one last. */
-  private modals: string[] = [];
   private overlays: string[] = [];
   private lastTabPress = Number.NEGATIVE_INFINITY;
   private backHandlerClickCount = 0;
@@ -58,7 +57,6 @@ class NavigationStateService extends EventEmitter<Events> {
     events.registerComponentDidAppearListener((event) => this.componentDidAppear(event));
     events.registerComponentWillAppearListener((event) => this.componentWillAppear(event));
     events.registerCommandListener((name, parameters) => this.commandIssued(name, parameters));
-    events.registerModalDismissedListener(({ componentId }) => this.pullCurrentModal(componentId));
     events.registerBottomTabLongPressedListener(({ selectedTabIndex }) => this.tabLongPressed(selectedTabIndex));
     events.registerBottomTabPressedListener(({ tabIndex }) => this.tabPressed(tabIndex));
     BackHandler.addEventListener('hardwareBackPress', () => this.handleAndroidBackButton());
@@ -68,7 +66,6 @@ class NavigationStateService extends EventEmitter<Events> {
   reinstate(): void {
     this.currentRoot = undefined;
     this.currentScreen = undefined;
-    this.modals = [];
     this.overlays = [];
     this.backHandlerClickCount = 0;
     clearTimeout(this.backHandlerClickCountTimeout);
@@ -83,7 +80,7 @@ class NavigationStateService extends EventEmitter<Events> {
   }
 
   getCurrentModal(): string | undefined {
-    return this.modals.at(-1);
+    return Navigation.openModals().at(-1);
   }
 
   getCurrentOverlay(): string | undefined {
@@ -119,7 +116,7 @@ class NavigationStateService extends EventEmitter<Events> {
 
   private componentDidAppear({ componentName, passProps }: Appearance): void {
     const type = passProps.componentType ?? this.getComponentType(componentName);
-    if (type === ComponentTypes.Modal) this.setCurrentModal(componentName);
+    if (type === ComponentTypes.Modal) Analytics.logScreenView(componentName);
     else if (type === ComponentTypes.Overlay) this.setCurrentOverlay(componentName);
     else this.setCurrentScreen(componentName);
   }
@@ -128,16 +125,6 @@ class NavigationStateService extends EventEmitter<Events> {
     if (this.currentScreen === id) return;
     Analytics.logScreenView(id);
     this.currentScreen = id;
-  }
-
-  private setCurrentModal(id: string): void {
-    if (this.modals.includes(id)) return;
-    Analytics.logScreenView(id);
-    this.modals.push(id);
-  }
-
-  private pullCurrentModal(id: string): void {
-    this.modals = this.modals.filter((modal) => modal !== id);
   }
 
   private setCurrentOverlay(id: string): void {
@@ -197,7 +184,7 @@ class NavigationStateService extends EventEmitter<Events> {
       Navigation.dismissOverlay(overlay);
       return true;
     }
-    if (this.modals.length > 0 || !this.isRootComponent(this.currentScreen ?? '')) return false;
+    if (this.getCurrentModal() || !this.isRootComponent(this.currentScreen ?? '')) return false;
 
     this.backHandlerClickCount += 1;
     if (this.backHandlerClickCount === 2) {

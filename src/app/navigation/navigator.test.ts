@@ -9,7 +9,7 @@ import { NavigationService } from './navigation-service';
 import { Navigator } from './navigator';
 
 const { Home, Actions } = AppScreens.TabBar;
-const { Scan } = AppScreens.Modal;
+const { Scan, Help } = AppScreens.Modal;
 const { Lock, Alert, HomeActions } = AppScreens.Overlay;
 const alert = { type: 'info', text: 'Saved' } as const;
 const { General, Advanced, Credits, TermOfUse } = AppScreens.Settings;
@@ -32,7 +32,7 @@ beforeAll(async () => {
   vi.stubGlobal('requestAnimationFrame', (task: () => void) => setTimeout(task, 16));
   const lock = Object.assign(() => null, { options: { overlay: { layer: 'lock' as const } } });
   Navigation.registerComponent(Lock, () => lock);
-  const plain = [...Object.values(AppScreens.TabBar), AppScreens.Global.Placeholder, General, Advanced, Scan];
+  const plain = [...Object.values(AppScreens.TabBar), AppScreens.Global.Placeholder, General, Advanced, Scan, Help];
   for (const id of [...plain, Alert, HomeActions]) Navigation.registerComponent(id, () => () => null);
   vi.spyOn(console, 'debug').mockImplementation(() => {});
   await NavigationService.initialize();
@@ -61,16 +61,19 @@ test('shows nothing twice, and closes nothing that is not there', async () => {
   const commands = vi.fn();
   const subscription = Navigation.events().registerCommandListener(commands);
   expect(await Navigator.push(Home)).toBe(false);
-  expect(await Navigator.dismissModal()).toBe(false);
   expect(await Navigator.dismissTopOverlay()).toBe(false);
   expect(commands).not.toHaveBeenCalled();
 
   expect(await Navigator.showModal(Scan)).toBe(true);
+  expect(await Navigator.showModal(Help, { title: '', content: '' })).toBe(true);
+  // Two of one name could not be told apart.
   expect(await Navigator.showModal(Scan)).toBe(false);
   expect(await Navigator.showOverlay(Alert, alert)).toBe(true);
   expect(await Navigator.showOverlay(Alert, alert)).toBe(false);
-  expect(commands).toHaveBeenCalledTimes(2);
+  expect(commands).toHaveBeenCalledTimes(3);
   subscription.remove();
+  await Navigator.uncover();
+  expect([NavigationService.getCurrentModal(), NavigationService.getCurrentOverlay()]).toEqual([undefined, undefined]);
 });
 
 test('two calls in the same moment show a screen, a modal or an overlay once', async () => {
@@ -126,7 +129,7 @@ test('the theme waits until a tab or the general settings are in view', async ()
 });
 
 test.each([
-  ['modal', () => Navigator.showModal(Scan), () => Navigator.dismissModal()],
+  ['modal', () => Navigator.showModal(Scan), () => Navigator.dismissModal(Scan)],
   ['overlay', () => Navigator.showOverlay(Alert, alert), () => Navigator.dismissTopOverlay()],
 ])('the theme waits until the %s above a tab is gone', async (_, show, dismiss) => {
   await show();

@@ -1,6 +1,6 @@
 /**
- * The one way between screens, modals and overlays. What is on top already isn't shown a second time: every operation
- * answers false when there was nothing to do.
+ * The one way between screens, modals and overlays. What is open already isn't shown a second time: whoever shows something
+ * is answered whether it came up.
  */
 import { InteractionManager } from 'react-native';
 import { AppScreens } from '#/base/constants';
@@ -58,14 +58,21 @@ export const Navigator = {
   },
 
   async showModal<Id extends ScreenId>(id: Id, ...[props, options = {}]: ShowArguments<Id>): Promise<boolean> {
-    if (id === NavigationService.getCurrentModal()) return false;
+    if (Navigation.openModals().includes(id)) return false;
     const children = [{ component: component(id, ComponentTypes.Modal, props, options) }];
     return open(id, () => Navigation.showModal({ stack: { id, children } }));
   },
 
-  async dismissModal(): Promise<boolean> {
-    const current = NavigationService.getCurrentModal();
-    return current ? done(Navigation.dismissModal(current)) : false;
+  /** By its own id: another may have come up above it. */
+  dismissModal(id: ScreenId): Promise<void> {
+    return Navigation.dismissModal(id);
+  },
+
+  /** Everything that lies over the tabs and their screens, apart from the lock. */
+  async uncover(): Promise<void> {
+    while (await Navigator.dismissTopOverlay());
+    // The lower ones first: only what can be seen slides away.
+    for (const id of Navigation.openModals()) await Navigation.dismissModal(id);
   },
 
   async showOverlay<Id extends ScreenId>(id: Id, ...[props, options = {}]: ShowArguments<Id>): Promise<boolean> {

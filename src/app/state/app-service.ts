@@ -15,6 +15,7 @@ import { Preferences } from '#/base/preferences';
 import { AppUpdateModule } from '#/platform/modules/app-update';
 import { AppUtilsModule } from '#/platform/modules/app-utils';
 import { Reachability } from '#/platform/modules/reachability';
+import { onWake } from '#/platform/wake';
 
 export const AppStateStatus = { Active: 'Active', Background: 'Background', Inactive: 'Inactive' } as const;
 export type AppStateStatus = (typeof AppStateStatus)[keyof typeof AppStateStatus];
@@ -53,6 +54,11 @@ class AppStateService extends EventEmitter<Events> {
     AppState.addEventListener('change', (state) => {
       if (state === 'active') this.setAppState(AppStateStatus.Active);
       if (state === 'background') this.setAppState(AppStateStatus.Background);
+    });
+    onWake(() => {
+      if (this.currentAppState !== AppStateStatus.Active) return;
+      this.setAppState(AppStateStatus.Inactive);
+      this.setAppState(AppStateStatus.Active);
     });
   }
 

@@ -10,11 +10,12 @@
  * accepted.FinalResult.outcome; // 'succeeded', 'failed' or 'unconfirmed'
  * ```
  */
+
 import { Navigator } from '#/app/navigation/navigator';
 import type { ShowArguments } from '#/app/navigation/screens';
 import { AppScreens } from '#/base/constants';
+import { describeFailure } from '#/base/failure';
 import { Localize } from '#/base/localize';
-import { LoggerService } from '#/base/logger';
 import { LedgerService, type SubmitResult, type Verification } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { recordOf, textOf } from '#/ledger/network/reply';
@@ -274,6 +275,6 @@ function checkType(type: unknown): void {
 }
 
 function refused(failure: unknown, hash = ''): SubmitResult {
-  const message = LoggerService.normalizeError(failure);
+  const message = describeFailure(failure);
   return { outcome: 'refused', success: false, engineResult: 'telFAILED', message, hash };
 }

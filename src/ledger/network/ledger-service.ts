@@ -3,9 +3,11 @@
  *
  * Plain queries give the node's answer, also when it is an error; see `send` of the network service for what rejects.
  */
+
 import { EventEmitter } from 'eventemitter3';
 import { NetworkConfig } from '#/base/constants';
 import type { NetworkType } from '#/base/enums';
+import { describeFailure } from '#/base/failure';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { computeBinaryTransactionHash } from '#/ledger/account/combine';
@@ -237,7 +239,7 @@ class LedgerQueries extends EventEmitter<Events> {
       return { hash: id, network, outcome, success, engineResult, message };
     } catch (failure) {
       const outcome = departures > 0 ? 'unknown' : 'refused';
-      const message = LoggerService.normalizeError(failure);
+      const message = describeFailure(failure);
       return { hash: id, outcome, success: false, engineResult: 'telFAILED', message };
     } finally {
       NetworkService.off('connect', count);

@@ -3,14 +3,14 @@
  *
  * Every command settles when its change is to be seen. One that names an id which isn't shown settles at once.
  */
-import { redraw } from './drawing';
+import { redraw, subscribe } from './drawing';
 import { events } from './events';
 import { drawShell, launch } from './launch';
 import { mergeOptions } from './options';
 import { dismissOverlay, showOverlay } from './overlays';
 import { loadMore, registerComponent, registerMore } from './registry';
 import { dismissModal, pop, popToRoot, push, selectTab, setRoot, showModal } from './stacks';
-import { findScreen, findStack, isLocked, state } from './state';
+import { findScreen, findStack, hasDialog, isLocked, openModals, state } from './state';
 import type { Options, ShellEvents, Subscription } from './types';
 
 export type { BoundScreen } from './events';
@@ -74,4 +74,8 @@ export const Navigation = {
 
   /** While the lock is up, nothing below it can be reached. */
   isLocked,
+  hasDialog,
+  openModals,
+  /** Calls the listener after every change of what is shown. */
+  follow: subscribe,
 };

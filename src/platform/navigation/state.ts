@@ -75,6 +75,10 @@ const isPresent = (item: object) => !('isLeaving' in item && item.isLeaving);
 export const isLocked = () => state.lock.some(isPresent);
 export const topScreen = (stack: Stack) => stack.screens.findLast(isPresent);
 export const topModal = () => state.modals.findLast(isPresent);
+/** The top one last. */
+export const openModals = (): string[] => state.modals.filter(isPresent).map(({ id }) => id);
+/** The phone itself asks or tells something. */
+export const hasDialog = () => state.overlays.some((layer) => layer.kind === 'dialog' && isPresent(layer));
 
 /** A modal that leaves visible what lies below it. */
 const isSheet = ({ screens: [first] }: Stack) =>

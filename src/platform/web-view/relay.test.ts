@@ -1,5 +1,5 @@
-import { expect, test } from 'vitest';
-import { configureWebView, readAnswer } from './relay';
+import { expect, test, vi } from 'vitest';
+import { configureWebView, readAnswer, requestPage } from './relay';
 
 configureWebView({ relayUrl: 'http://127.0.0.1:8081/sandbox/relay' });
 
@@ -15,4 +15,10 @@ test.each([
   [null, 'could not be loaded'],
 ])('%j is an error', (answer, message) => {
   expect(() => readAnswer(answer)).toThrow(message);
+});
+
+test('who answers in place of the relay is no relay', async () => {
+  vi.stubGlobal('fetch', async () => new Response('<!doctype html><title>502</title>'));
+  const asked = requestPage({ uri: 'https://kelvo.example' }, new AbortController().signal);
+  await expect(asked).rejects.toThrow('The page could not be loaded.');
 });

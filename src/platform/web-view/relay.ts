@@ -30,7 +30,8 @@ export async function requestPage(page: PageRequest, signal: AbortSignal): Promi
   }).catch((cause: unknown) => {
     throw new Error('The page could not be loaded.', { cause });
   });
-  return readAnswer(await response.json());
+  // Whatever stands before a relay may answer in its place, with a page of its own.
+  return readAnswer(await response.json().catch(() => undefined));
 }
 
 export function readAnswer(answer: unknown): string {

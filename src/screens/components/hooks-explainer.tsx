@@ -5,7 +5,6 @@
 import { useRef, useState } from 'react';
 import { Linking, Share } from 'react-native';
 import { Prompt } from '#/app/dialogs';
-import { NavigationService } from '#/app/navigation/navigation-service';
 import { Navigator } from '#/app/navigation/navigator';
 import { StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
@@ -100,7 +99,6 @@ const commands: Record<string, (message: Record<string, unknown>, props: HooksEx
 
   async tx({ hash }, { transaction, account }) {
     if (!account) return;
-    if (NavigationService.getCurrentModal() === AppScreens.Transaction.Details) await Navigator.dismissModal();
     const network = NetworkService.getNetwork();
     await Navigator.showModal(AppScreens.Modal.TransactionLoader, {
       hash: typeof hash === 'string' ? hash : (transaction?.hash ?? ''),

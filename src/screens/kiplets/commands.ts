@@ -2,11 +2,13 @@
  * What the page of a Kiplet can ask the wallet for. Each command reads the few members that it knows, and checks them; what
  * comes back are copies of what the user has chosen to give.
  */
+
 import { Linking, Share } from 'react-native';
 import { tell } from '#/app/dialogs/questions';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppColors } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
+import { describeFailure } from '#/base/failure';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { StringTypeCheck } from '#/base/strings';
@@ -74,7 +76,7 @@ export const commands = {
       const account = context.session.account?.address;
       await openReview(payload, { account, onResolve: answer('SIGNED'), onDecline: answer('DECLINED') });
     } catch (failure) {
-      if (isStillWanted(context)) await tell(Localize.t('global.error'), LoggerService.normalizeError(failure));
+      if (isStillWanted(context)) await tell(Localize.t('global.error'), describeFailure(failure));
     }
   },
 

@@ -2,9 +2,10 @@
  * One visit to a Kiplet: from its launch to its page, for one account on one network. Another account, another network or
  * another Kiplet is a new launch, and only the newest may write down its answer.
  */
+
 import EventEmitter from 'eventemitter3';
+import { describeFailure } from '#/base/failure';
 import { Localize } from '#/base/localize';
-import { LoggerService } from '#/base/logger';
 import { NetworkService } from '#/ledger/network/network-service';
 import type { Account } from '#/storage/models/account';
 import { CoreRepository } from '#/storage/repositories';
@@ -132,7 +133,7 @@ export class KipletSession extends EventEmitter<Events> {
       this.phase = 'loading';
       this.emit('change');
     } catch (failure) {
-      if (number === this.launches) this.fail(LoggerService.normalizeError(failure));
+      if (number === this.launches) this.fail(describeFailure(failure));
     }
   };
 

@@ -19,14 +19,13 @@ export interface ExplanationPageProps {
   children: ReactNode;
 }
 
-const close = (): true => {
-  Navigator.dismissModal();
-  return true;
-};
-
 export function ExplanationPage({ id, title, picture, children }: ExplanationPageProps) {
+  const close = () => void Navigator.dismissModal(id);
   useEffect(() => {
-    const backKey = onBackKey(id, close);
+    const backKey = onBackKey(id, () => {
+      void Navigator.dismissModal(id);
+      return true;
+    });
     return () => backKey.remove();
   }, [id]);
   return (

@@ -2,12 +2,13 @@
  * The review of one request, without anything that draws: the draft that people read and complete, who signs it, and what
  * has become of it.
  */
+
 import { Keyboard } from 'react-native';
 import { Prompt } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
+import { describeFailure } from '#/base/failure';
 import { Localize } from '#/base/localize';
-import { LoggerService } from '#/base/logger';
 import type { SignableTransaction } from '#/ledger/model/factory';
 import { NetworkService } from '#/ledger/network/network-service';
 import { Observed } from '#/screens/components/observed';
@@ -112,7 +113,7 @@ export class ReviewSession extends Observed {
   fail(failure: unknown): void {
     if (this.isSigned) return;
     this.endRun();
-    this.failure = LoggerService.normalizeError(failure);
+    this.failure = describeFailure(failure);
     this.changed();
   }
 

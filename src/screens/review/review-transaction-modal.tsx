@@ -80,7 +80,7 @@ export class ReviewTransactionModal extends Component<ReviewTransactionModalProp
     if (this.isLeaving) return;
     this.isLeaving = true;
     this.session.endRun();
-    await Navigator.dismissModal();
+    await Navigator.dismissModal(ReviewTransactionModal.screenName);
     tell();
   }
 
@@ -131,7 +131,7 @@ export class ReviewTransactionModal extends Component<ReviewTransactionModalProp
   private onAddAccount = async (): Promise<void> => {
     if (this.isLeaving) return;
     this.isLeaving = true;
-    while (await Navigator.dismissModal());
+    await Navigator.uncover();
     void Navigator.push(AppScreens.Account.Add);
   };
 

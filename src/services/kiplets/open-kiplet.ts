@@ -1,7 +1,6 @@
 /**
  * Opens a Kiplet in the browser for them, in the place of one that is open.
  */
-import { NavigationService } from '#/app/navigation/navigation-service';
 import { Navigator } from '#/app/navigation/navigator';
 import type { ShowArguments } from '#/app/navigation/screens';
 import { AppScreens } from '#/base/constants';
@@ -10,7 +9,7 @@ const browser = AppScreens.Modal.KipletBrowser;
 type Props = NonNullable<ShowArguments<typeof browser>[0]>;
 
 export async function openKiplet(props: Props): Promise<boolean> {
-  if (NavigationService.getCurrentModal() === browser) await Navigator.dismissModal();
+  await Navigator.dismissModal(browser);
   return Navigator.showModal(browser, props, {
     modalTransitionStyle: 'coverVertical',
     modalPresentationStyle: 'fullScreen',

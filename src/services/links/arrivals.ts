@@ -1,19 +1,54 @@
 /**
- * Links and push messages that the user has opened. They wait during the first run, while the app is locked or behind
- * others, and while a signature is under way; then they act once, in order.
+ * Links and push messages that the user has opened, and the one place that decides what becomes of what is open already.
+ *
+ * They wait during the first run, while the app is locked or behind others, and while something runs that must come to its
+ * end; then they act once, in order. Whatever people are busy with is closed only if they say so.
  */
-import { NavigationService, RootType } from '#/app/navigation/navigation-service';
+import { Prompt } from '#/app/dialogs';
+import { ComponentTypes, NavigationService, RootType } from '#/app/navigation/navigation-service';
 import { Navigator } from '#/app/navigation/navigator';
+import type { ScreenId } from '#/app/navigation/screens';
 import { AppService, AppStateStatus } from '#/app/state/app-service';
 import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import { afterInteractions } from '#/platform/interactions';
 import { Navigation } from '#/platform/navigation';
 import { AuthenticationService } from '#/services/authentication-service';
 
+const { Account, Modal, Settings, Transaction } = AppScreens;
+
+/** Modals that are only looked at. Any other one may hold what somebody has begun. */
+const pages: readonly string[] = [
+  Transaction.Details,
+  Modal.TransactionLoader,
+  Modal.Help,
+  Modal.MigrationExplain,
+  Modal.FilterEvents,
+];
+
+/** Screens that people fill in. */
+const forms: readonly string[] = [
+  Transaction.Payment,
+  Transaction.Exchange,
+  Account.Import,
+  Account.Generate,
+  ...Object.values(Account.Edit),
+  Account.Migration.CipherMigration,
+  Settings.AddressBook.Add,
+  Settings.AddressBook.Edit,
+  Settings.ChangePasscode,
+  AppScreens.Global.Picker,
+];
+
 const logger = LoggerService.createLogger('Arrivals');
-let last: Promise<void> = Promise.resolve();
+let last: Promise<unknown> = Promise.resolve();
+/** Links that are on their way to the screen: whoever taps twice means one. */
+const underWay = new Set<string>();
+/** What runs, and must not be disturbed. */
+let held = 0;
 let signatures = 0;
-/** Shows what has become of the last signature. A request that came in its way would not be seen. */
+/** Shows what has become of the last signature. */
 let outcomeScreen: string | undefined;
 /** They look again whenever something has changed. */
 let waiting: (() => void)[] = [];
@@ -27,6 +62,7 @@ function lookAgain(): void {
 AuthenticationService.on('lockStateChange', lookAgain);
 AppService.on('appStateChange', lookAgain);
 NavigationService.on('setRoot', lookAgain);
+Navigation.follow(lookAgain);
 
 const onGone = ({ componentId }: { componentId: string }): void => {
   if (componentId === outcomeScreen) outcomeScreen = undefined;
@@ -37,7 +73,7 @@ Navigation.events().registerComponentDidDisappearListener(onGone);
 
 /** A review is a modal, the Send screen is none. */
 function findOutcome(): string | undefined {
-  const sending = AppScreens.Transaction.Payment;
+  const sending = Transaction.Payment;
   return (
     NavigationService.getCurrentModal() ?? (NavigationService.getCurrentScreen() === sending ? sending : undefined)
   );
@@ -47,43 +83,99 @@ const mayAct = async () =>
   (await AuthenticationService.isUnlocked()) &&
   AppService.currentAppState === AppStateStatus.Active &&
   NavigationService.getCurrentRoot() === RootType.DefaultRoot &&
-  signatures === 0 &&
-  outcomeScreen === undefined;
+  held === 0 &&
+  !Navigation.hasDialog() &&
+  NavigationService.getCurrentOverlay() !== AppScreens.Overlay.CriticalProcessing &&
+  // Nobody can close them unread.
+  NavigationService.getCurrentModal() !== Settings.TermOfUse;
 
-async function untilFree(): Promise<void> {
+/** Nothing is on its way to the screen either. */
+const stillness = () => new Promise<void>((resolve) => afterInteractions(resolve));
+
+async function until(isRight: () => Promise<boolean>): Promise<void> {
   for (;;) {
+    await stillness();
     const change = new Promise<void>((resolve) => waiting.push(resolve));
-    if (await mayAct()) return;
+    if (await isRight()) return;
     await change;
   }
 }
 
+/** Whoever has come in the middle of a signature lets its outcome be read. `since` counts those before. */
+const untilFree = (since = signatures) =>
+  until(async () => (await mayAct()) && (signatures === since || outcomeScreen === undefined));
+
+/** A modal lies over a form and leaves it as it is. */
+function formInTheWayOf(next?: ScreenId): string | undefined {
+  const isModal = NavigationService.getComponentType(next) === ComponentTypes.Modal;
+  return isModal ? undefined : forms.find((id) => id === NavigationService.getCurrentScreen());
+}
+
+/** What somebody may have begun there would be lost. */
+function isBusy(next?: ScreenId): boolean {
+  const form = formInTheWayOf(next);
+  const open = form ? [...Navigation.openModals(), form] : Navigation.openModals();
+  return open.some((id) => !pages.includes(id) && id !== outcomeScreen);
+}
+
+const mayLeave = () =>
+  new Promise<boolean>((resolve) => {
+    const buttons = [
+      { text: Localize.t('global.cancel'), style: 'cancel' as const, onPress: () => resolve(false) },
+      { text: Localize.t('global.continue'), style: 'destructive' as const, onPress: () => resolve(true) },
+    ];
+    Prompt(Localize.t('global.notice'), Localize.t('global.leaveForWhatWasOpened'), buttons, { cancelable: false });
+  });
+
 export const Arrivals = {
-  add(act: () => Promise<void>): void {
+  /** The name tells one link or message from others. */
+  add(name: string, act: () => Promise<unknown>): void {
+    if (underWay.has(name)) return;
+    underWay.add(name);
+    const since = signatures;
     last = last
-      .then(untilFree)
+      .then(() => untilFree(since))
       .then(act)
-      .catch((failure) => logger.error('What was opened failed', failure));
+      .catch((failure) => logger.error('What was opened failed', failure))
+      .finally(() => underWay.delete(name));
   },
 
-  /** Makes room for a screen. While it was being prepared, the user may have begun to sign, or the app was locked. */
-  async clearTheWay(next?: string): Promise<void> {
+  /**
+   * Closes what is in the way of the screen that comes next; without one, all of it. Answers false when the user would
+   * rather stay there. To be asked before anything is prepared, and again before it is shown: much may have begun meanwhile.
+   */
+  async makeRoom(next?: ScreenId): Promise<boolean> {
     await untilFree();
-    // It won't open a second time: whoever is busy with it keeps what he has opened there.
-    if (next && next === NavigationService.getCurrentModal()) return;
-    await Navigator.dismissTopOverlay();
+    if (isBusy(next)) {
+      if (!(await mayLeave())) return false;
+      await untilFree();
+    }
+    await Navigator.uncover();
+    if (formInTheWayOf(next)) await Navigator.popToRoot();
+    return true;
   },
 
-  /** Nothing acts until the given function is called. After a signature its outcome is read first. */
-  holdForSignature(): (isSigned: boolean) => void {
-    signatures += 1;
+  /** Nothing acts until the given function is called. */
+  hold(): () => void {
+    held += 1;
     let isHeld = true;
-    return (isSigned) => {
+    return () => {
       if (!isHeld) return;
       isHeld = false;
-      signatures -= 1;
-      if (isSigned) outcomeScreen = findOutcome();
+      held -= 1;
       lookAgain();
+    };
+  },
+
+  /** After a signature its outcome is read first. */
+  holdForSignature(): (isSigned: boolean) => void {
+    const release = Arrivals.hold();
+    return (isSigned) => {
+      if (isSigned) {
+        signatures += 1;
+        outcomeScreen = findOutcome();
+      }
+      release();
     };
   },
 };

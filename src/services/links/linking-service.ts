@@ -6,6 +6,8 @@ import { Linking } from '#/platform/linking';
 import { AuthenticationService } from '#/services/authentication-service';
 import { Arrivals } from './arrivals';
 
+const { makeRoom } = Arrivals;
+
 class LinkingServiceClass {
   private subscription?: { remove(): void };
   private initialURL?: string;
@@ -29,13 +31,16 @@ class LinkingServiceClass {
   }
 
   handle(url: string): void {
-    Arrivals.add(async () => {
-      const [{ readText }, { openReading }] = await Promise.all([import('./read-text'), import('./open-reading')]);
-      await openReading(readText(url), {
-        origin: 'DEEP_LINK',
-        kipletData: { url },
-        clearTheWay: Arrivals.clearTheWay,
-      });
+    Arrivals.add(url, async () => {
+      const [{ readText }, { openReading, targetOf }] = await Promise.all([
+        import('./read-text'),
+        import('./open-reading'),
+      ]);
+      const reading = readText(url);
+      // Before anybody is told that it was opened, and before the network changes for it.
+      const target = targetOf(reading);
+      if (!target || !(await makeRoom(target))) return;
+      await openReading(reading, { origin: 'DEEP_LINK', kipletData: { url }, makeRoom });
     });
   }
 }

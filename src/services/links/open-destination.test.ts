@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { Navigator } from '#/app/navigation/navigator';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { connectApp } from '#/ledger/network/testing';
@@ -7,7 +6,7 @@ import type { LineRecord } from '#/ledger/network/trust-line-record';
 import { dialogs } from '#/platform/dialogs';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository, CoreRepository } from '#/storage/repositories';
-import { openDestination } from './open-destination';
+import { prepareDestination } from './open-destination';
 
 const payer = { address: 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh', balance: 5000 } as Account;
 const payee = 'r9cZA1mLK5R5Am25ArfXFmqgNwjZgnfk59';
@@ -22,13 +21,12 @@ afterEach(() => {
 test('nothing that was open stays open on another network', async () => {
   vi.spyOn(AccountRepository, 'getSpendableAccounts').mockReturnValue([payer] as never);
   vi.spyOn(dialogs, 'alert').mockImplementation(({ buttons }) => buttons?.at(-1)?.onPress?.());
-  vi.spyOn(Navigator, 'push').mockResolvedValue(true);
-  const overlays = ['token', 'warning'];
-  vi.spyOn(Navigator, 'dismissTopOverlay').mockImplementation(async () => overlays.pop() !== undefined);
-  const left = vi.fn(() => overlays.length);
-  NetworkService.on('networkChange', left);
-  await openDestination({ to: payee, network: 'DEVNET' }, { clearTheWay: async () => {} });
-  expect(left).toHaveReturnedWith(0);
+  const changes: unknown[] = [];
+  NetworkService.on('networkChange', ({ key }) => changes.push(key));
+  const makeRoom = vi.fn(async (next) => changes.push(next) > 1);
+  // The first time, the user would rather stay there.
+  for (const _ of [1, 2]) await prepareDestination({ to: payee, network: 'DEVNET' }, { makeRoom });
+  expect(changes).toEqual([undefined, undefined, 'DEVNET']);
 });
 
 test.each([
@@ -41,9 +39,7 @@ test.each([
   vi.spyOn(LedgerService, 'getFilteredAccountLine').mockImplementation(
     async (address) => (address === payee ? theirs : own) as LineRecord | undefined,
   );
-  const review = vi.spyOn(Navigator, 'showModal').mockResolvedValue(true);
-  const opened = openDestination({ to: payee, ...dollars }, { clearTheWay: async () => {} });
-  if (isReviewed) await opened;
-  else await expect(opened).rejects.toThrow();
-  expect(review).toHaveBeenCalledTimes(isReviewed ? 1 : 0);
+  const prepared = prepareDestination({ to: payee, ...dollars }, { makeRoom: async () => true });
+  if (isReviewed) expect(await prepared).toBeTypeOf('function');
+  else await expect(prepared).rejects.toThrow();
 });

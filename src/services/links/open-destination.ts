@@ -2,48 +2,54 @@
  * Starts a payment to a destination from outside: on the right network, to be reviewed when the amount is known and to be
  * completed on the Send screen when it isn't.
  */
-import { confirm, tell } from '#/app/dialogs/questions';
+import { confirm } from '#/app/dialogs/questions';
 import { Navigator } from '#/app/navigation/navigator';
+import type { ShowArguments } from '#/app/navigation/screens';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { AmountParser } from '#/ledger/model/amount-parser';
 import { Payment } from '#/ledger/model/transactions/payment';
 import { checkDelivery } from '#/ledger/model/transactions/payment-validation';
+import { ifReachable } from '#/ledger/network/if-reachable';
 import { NetworkService } from '#/ledger/network/network-service';
+import { AccountService } from '#/services/account-service';
 import { openReview } from '#/services/payload/open-review';
 import { Payload } from '#/services/payload/payload';
 import { AccountRepository, CoreRepository, NetworkRepository } from '#/storage/repositories';
 import type { Destination } from './destination';
-import type { Source } from './open-reading';
+import type { Opening, Source } from './open-reading';
+import { whileOpening } from './opening-notice';
 
 type Payee = Destination | { payId: string };
 
-export async function openDestination(payee: Payee, { clearTheWay }: Pick<Source, 'clearTheWay'>): Promise<boolean> {
+export async function prepareDestination(payee: Payee, { makeRoom }: Pick<Source, 'makeRoom'>): Promise<Opening> {
+  if (!('payId' in payee) && !(await isOnNetwork(payee.network, makeRoom))) return undefined;
+  await whileOpening(knowAccounts());
   if (AccountRepository.getSpendableAccounts().length === 0) {
-    const message = Localize.t('global.noSpendableAccountIsAvailableForSendingPayment');
-    await tell(Localize.t('global.error'), message);
-    return false;
+    throw new Error(Localize.t('global.noSpendableAccountIsAvailableForSendingPayment'));
   }
-  if ('payId' in payee) {
-    await clearTheWay();
-    return Navigator.push(AppScreens.Transaction.Payment, { scanResult: { to: payee.payId } });
-  }
-  if (!(await isOnNetwork(payee.network))) return false;
+  if ('payId' in payee) return () => openSend({ to: payee.payId });
 
-  const amount = amountOf(payee);
-  if (!amount) {
-    await clearTheWay();
+  if (!hasPrice(payee)) {
     const { to, tag, currency, issuer } = payee;
     const token = currency && issuer ? { currency, issuer } : undefined;
-    return Navigator.push(AppScreens.Transaction.Payment, { scanResult: { to, tag, token } });
+    return () => openSend({ to, tag, token });
   }
-  const payload = await requestFor(payee, amount);
-  await clearTheWay(AppScreens.Modal.ReviewTransaction);
-  return openReview(payload);
+  const payload = await whileOpening(requestFor(payee));
+  return () => openReview(payload);
+}
+
+type ScanResult = NonNullable<ShowArguments<typeof AppScreens.Transaction.Payment>[0]>['scanResult'];
+const openSend = (scanResult: ScanResult) => Navigator.push(AppScreens.Transaction.Payment, { scanResult });
+
+/** On a network that the wallet has not been to before, nobody knows yet who has anything there. */
+async function knowAccounts(): Promise<void> {
+  const isKnown = AccountRepository.getAccounts().every((account) => account.getDetails() !== undefined);
+  if (!isKnown) await ifReachable(() => AccountService.updateAccountsDetails()).catch(() => undefined);
 }
 
 /** Money that is meant for another network is lost or worth something else there. */
-async function isOnNetwork(key?: string): Promise<boolean> {
+async function isOnNetwork(key: string | undefined, makeRoom: Source['makeRoom']): Promise<boolean> {
   const current = NetworkService.getNetwork();
   if (!key || key === current.key) return true;
   const wanted = NetworkRepository.findOne({ key });
@@ -56,28 +62,29 @@ async function isOnNetwork(key?: string): Promise<boolean> {
     }),
     proceed: Localize.t('global.continue'),
   });
-  if (!isMeant) return false;
-  // What they offer was meant for the network that the app leaves.
-  while (await Navigator.dismissTopOverlay());
+  // What is open was meant for the network that the app leaves.
+  if (!isMeant || !(await makeRoom())) return false;
   await NetworkService.switchNetwork(wanted);
   return true;
 }
 
-/** Nothing while it is open. A currency without an issuer says nothing about the network's own asset. */
-function amountOf({ amount, currency, issuer }: Destination) {
-  if (!amount) return undefined;
+/** Without it the amount is open. A currency without an issuer says nothing about the network's own asset. */
+export const hasPrice = ({ amount, currency, issuer }: Destination): boolean =>
+  Boolean(amount && (!currency || issuer || currency === NetworkService.getNativeAsset()));
+
+function amountOf({ amount = '', currency, issuer }: Destination) {
   if (currency && issuer) return { currency, issuer, value: amount };
-  const isNative = !currency || currency === NetworkService.getNativeAsset();
-  return isNative ? new AmountParser(amount, false).nativeToDrops().toString() : undefined;
+  return new AmountParser(amount, false).nativeToDrops().toString();
 }
 
-async function requestFor({ to, tag, invoiceid }: Destination, amount: string | object): Promise<Payload> {
+async function requestFor(payee: Destination): Promise<Payload> {
+  const { to, tag, invoiceid } = payee;
   const account = CoreRepository.getDefaultAccount();
   if (!account) throw new Error(Localize.t('global.noSpendableAccountIsAvailableForSendingPayment'));
   const payment = new Payment({
     Account: account.address,
     Destination: to,
-    Amount: amount,
+    Amount: amountOf(payee),
     ...(tag && { DestinationTag: tag }),
     ...(invoiceid && { InvoiceID: invoiceid }),
   });

@@ -20,18 +20,18 @@ export async function openMessage(data: Data): Promise<void> {
   if (data.category === 'TXPUSH') await openTransaction(data);
 }
 
-const { clearTheWay } = Arrivals;
+const { makeRoom } = Arrivals;
 
 async function openSignRequest({ payload: uuid }: Data): Promise<void> {
-  if (!StringTypeCheck.isValidUUID(uuid)) return;
-  const source = { origin: PayloadOrigin.PUSH_NOTIFICATION, kipletData: {}, clearTheWay };
+  if (!StringTypeCheck.isValidUUID(uuid) || !(await makeRoom(AppScreens.Modal.ReviewTransaction))) return;
+  const source = { origin: PayloadOrigin.PUSH_NOTIFICATION, kipletData: {}, makeRoom };
   await openReading({ type: 'VornPayloadReference', uuid }, source);
 }
 
 async function openKipletOf(data: Data): Promise<void> {
   const { kipletIdentifier: identifier, kipletTitle: title } = data;
   if (!StringTypeCheck.isValidKipletIdentifier(identifier) || typeof title !== 'string') return;
-  await clearTheWay();
+  if (!(await makeRoom(AppScreens.Modal.KipletBrowser))) return;
   await openKiplet({ identifier, title, origin: PayloadOrigin.PUSH_NOTIFICATION, originData: data });
 }
 
@@ -41,9 +41,7 @@ async function openTransaction({ tx: hash, account: address, network: key }: Dat
   const network = typeof key === 'string' ? NetworkRepository.findOne({ key }) : undefined;
   if (!account || (key && !network)) return;
 
-  await clearTheWay();
-  const details = AppScreens.Transaction.Details;
-  if (NavigationService.getCurrentModal() === details) await Navigator.dismissModal();
-  if (NavigationService.getCurrentScreen() === details) await Navigator.pop();
+  if (!(await makeRoom(AppScreens.Modal.TransactionLoader))) return;
+  if (NavigationService.getCurrentScreen() === AppScreens.Transaction.Details) await Navigator.pop();
   await Navigator.showModal(AppScreens.Modal.TransactionLoader, { hash, account, network, makesDefault: true });
 }

@@ -6,6 +6,7 @@
 import { settings } from '#/base/settings';
 import { HexEncoding, StringTypeCheck } from '#/base/strings';
 import { type Destination, findAddresses, readDestination } from './destination';
+import { readQuery } from './query';
 import { SecretType, StringType } from './string-type';
 
 type Kind = typeof StringType;
@@ -62,27 +63,30 @@ export const isMakersHost = (host: string): boolean => host === settings.webHost
 
 /** Web links that the maker's sites hand out. */
 function readMakersLink(url: URL): Reading | undefined {
-  const host = url.hostname.replace(/^www\./, '');
+  const host = url.host.replace(/^www\./, '');
   if (!isMakersHost(host) || !url.protocol.startsWith('http')) return undefined;
   const [area = '', ...rest] = url.pathname.split('/').filter(Boolean);
   const name = decoded(rest[0] ?? '');
   if (StringTypeCheck.isValidUUID(name)) return { type: StringType.VornPayloadReference, uuid: name };
   if (pairingToken.test(name)) return { type: StringType.VornPairingToken, token: name };
-  if (area === 'tx' && StringTypeCheck.isValidHash(name)) return { type: StringType.XrplTransactionHash, txhash: name };
-  if (area.toLowerCase() === 'detect') return readDetectLink(name, url.searchParams);
+  if (area.toLowerCase() === 'tx' && StringTypeCheck.isValidHash(name))
+    return { type: StringType.XrplTransactionHash, txhash: name };
+  if (area.toLowerCase() === 'detect') return readDetectLink(name, url);
   return url.searchParams.has('to') ? undefined : invalid;
 }
 
 /** Links of the form "/detect/what:name". */
-function readDetectLink(text: string, params: URLSearchParams): Reading {
+function readDetectLink(text: string, { host, search, searchParams: params }: URL): Reading {
   const [, what = '', name = ''] = /^([a-z]+)(?::(.+))?$/i.exec(text) ?? [];
+  if (what.toLowerCase() === 'request') {
+    const { params: wishes } = readQuery(search);
+    // Another address in the query would be paid in place of the one that people see.
+    if (wishes.has('to') && wishes.get('to') !== name) return invalid;
+    return destinationReading(name, wishes) ?? invalid;
+  }
+  // All others have but one form.
+  if (!isMakersHost(host)) return invalid;
   switch (what.toLowerCase()) {
-    case 'request': {
-      const wishes = withPlainNames(params);
-      // Another address in the query would be paid in place of the one that people see.
-      if (wishes.has('to') && wishes.get('to') !== name) return invalid;
-      return destinationReading(name, wishes) ?? invalid;
-    }
     case 'kiplet': {
       const kiplet = name.toLowerCase();
       if (!StringTypeCheck.isValidKipletIdentifier(kiplet)) return invalid;
@@ -163,8 +167,7 @@ function readPayId(text: string): Reading | undefined {
 /** An address with whatever people, shops and other wallets write around it. */
 function readPaymentText(text: string, url: URL | undefined): Reading | undefined {
   const isWebPage = url?.protocol.startsWith('http') ?? false;
-  const [front, query] = splitQuery(text);
-  const params = withPlainNames(new URLSearchParams(query));
+  const { front, params } = readQuery(text);
   const named = params.get('to')?.trim() ?? '';
   const [payee] = findAddresses(named);
   const found = findAddresses(front);
@@ -177,17 +180,6 @@ function readPaymentText(text: string, url: URL | undefined): Reading | undefine
   if (address) return destinationReading(address, params, isWebPage ? '' : front);
   for (const name of ['issuer', 'currency', 'iou']) params.delete(name);
   return destinationReading(findAddresses(params.toString())[0], params);
-}
-
-/** Shops write the same name in many ways: "DestinationTag", "destination_tag". */
-const withPlainNames = (params: URLSearchParams) =>
-  new URLSearchParams([...params].map(([name, value]) => [name.toLowerCase().replace(/[_-]/g, ''), value]));
-
-/** Some write "to=r…&amount=5" without a question mark. */
-function splitQuery(text: string): [front: string, query: string] {
-  if (/^[a-z]+=/i.test(text)) return ['', text];
-  const [front = '', ...query] = text.split('?');
-  return [front, query.join('&')];
 }
 
 function destinationReading(address: string | undefined, params: URLSearchParams, text = ''): Reading | undefined {
@@ -204,10 +196,10 @@ function readTag(text: string): Reading | undefined {
 
 /** Links that only the app's own name opens. */
 function readAppLink(text: string): Reading | undefined {
-  const id = new RegExp(`^(vorn|kelvo)://(translation/)?(${uuid})$`, 'i').exec(text);
-  if (!id?.[3]) return undefined;
-  const type = id[2] ? StringType.VornTranslation : StringType.VornPayloadReference;
-  return { type, uuid: id[3] };
+  const [, translation, request] =
+    new RegExp(`^(?:vorn://translation/(${uuid})|(?:vorn|kelvo)://(${uuid}))$`, 'i').exec(text) ?? [];
+  if (translation) return { type: StringType.VornTranslation, uuid: translation };
+  return request ? { type: StringType.VornPayloadReference, uuid: request } : undefined;
 }
 
 function decoded(text: string): string {

@@ -9,7 +9,14 @@ import type { Payload } from './payload';
 type Review = typeof AppScreens.Modal.ReviewTransaction;
 type Callbacks = Omit<NonNullable<ShowArguments<Review>[0]>, 'payload'>;
 
-export function openReview(payload: Payload, callbacks?: Callbacks): Promise<boolean> {
+/** Answers whether it came up. There is one review at a time; any other counts as closed at once. */
+export async function openReview(payload: Payload, callbacks: Callbacks = {}): Promise<boolean> {
   const props = { ...callbacks, payload };
-  return Navigator.showModal(AppScreens.Modal.ReviewTransaction, props, { modalPresentationStyle: 'fullScreen' });
+  const options = { modalPresentationStyle: 'fullScreen' } as const;
+  const isShown = await Navigator.showModal(AppScreens.Modal.ReviewTransaction, props, options);
+  const { onClose, onDecline } = callbacks;
+  if (isShown) return true;
+  if (onClose) onClose();
+  else onDecline?.(payload);
+  return false;
 }

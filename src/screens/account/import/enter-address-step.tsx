@@ -7,6 +7,7 @@ import { Navigator } from '#/app/navigation/navigator';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { AccountLib } from '#/ledger/account';
+import { ifReachable } from '#/ledger/network/if-reachable';
 import { StepFrame } from '#/screens/account/steps/step-frame';
 import { StringType } from '#/services/links/string-type';
 import { ResolverService } from '#/services/resolver-service';
@@ -19,7 +20,8 @@ const logger = LoggerService.createLogger('EnterAddress');
 /** An address that nobody can tell anything about may well be the user's own. */
 async function isExchange(address: string): Promise<boolean> {
   try {
-    return Boolean((await ResolverService.getAccountAdvisoryInfo(address)).possibleExchange);
+    const { possibleExchange = false } = await ifReachable(() => ResolverService.getAccountAdvisoryInfo(address));
+    return possibleExchange;
   } catch (failure) {
     logger.warn('There is no advice on the address', failure);
     return false;

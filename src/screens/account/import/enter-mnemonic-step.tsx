@@ -1,6 +1,7 @@
 /**
  * The words of a mnemonic, a row for each, with the passphrase and the path that some people have beside them.
  */
+
 import { useRef, useState } from 'react';
 import { type TextInput, View } from 'react-native';
 import { Prompt } from '#/app/dialogs';
@@ -8,8 +9,8 @@ import { confirm } from '#/app/dialogs/questions';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
+import { describeFailure } from '#/base/failure';
 import { Localize } from '#/base/localize';
-import { LoggerService } from '#/base/logger';
 import { StepFrame } from '#/screens/account/steps/step-frame';
 import type { Secret } from '#/services/links/read-text';
 import { StringType } from '#/services/links/string-type';
@@ -70,7 +71,7 @@ export function EnterMnemonicStep() {
       setImportedAccount(accountOfWords(words, { passphrase, ...path }));
       goNext('ConfirmPublicKey');
     } catch (refusal) {
-      Prompt('Error', LoggerService.normalizeError(refusal));
+      Prompt('Error', describeFailure(refusal));
     } finally {
       setIsLoading(false);
     }

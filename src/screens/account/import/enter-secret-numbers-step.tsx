@@ -1,12 +1,13 @@
 /**
  * The secret numbers, typed from paper row by row. The step goes on by itself.
  */
+
 import { useRef } from 'react';
 import { Text, View } from 'react-native';
 import { Prompt } from '#/app/dialogs';
 import { AppStyles } from '#/app/theme';
+import { describeFailure } from '#/base/failure';
 import { Localize } from '#/base/localize';
-import { LoggerService } from '#/base/logger';
 import { RowLetter, rowLetters } from '#/screens/account/steps/row-letter';
 import { StepFrame } from '#/screens/account/steps/step-frame';
 import { styles } from '#/screens/account/steps/styles';
@@ -23,7 +24,7 @@ export function EnterSecretNumbers() {
     try {
       setImportedAccount(accountOfRows(rows.current, isOffline));
     } catch (refusal) {
-      Prompt(Localize.t('global.error'), LoggerService.normalizeError(refusal));
+      Prompt(Localize.t('global.error'), describeFailure(refusal));
       return;
     }
     goNext('ConfirmPublicKey');

@@ -1,13 +1,14 @@
 /**
  * A family seed or a private key, typed or scanned.
  */
+
 import { useState } from 'react';
 import { View } from 'react-native';
 import { Prompt } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
+import { describeFailure } from '#/base/failure';
 import { Localize } from '#/base/localize';
-import { LoggerService } from '#/base/logger';
 import { StepFrame } from '#/screens/account/steps/step-frame';
 import type { Secret } from '#/services/links/read-text';
 import { StringType } from '#/services/links/string-type';
@@ -46,7 +47,7 @@ export function EnterSeedStep() {
     try {
       setImportedAccount(accountOfSeed(secret, curve, alternativeSeedAlphabet?.alphabet));
     } catch (refusal) {
-      Prompt(Localize.t('global.error'), LoggerService.normalizeError(refusal));
+      Prompt(Localize.t('global.error'), describeFailure(refusal));
       return;
     }
     goNext('ConfirmPublicKey');

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { AccountLib } from '#/ledger/account';
 import { LedgerService } from '#/ledger/network/ledger-service';
+import { NetworkService } from '#/ledger/network/network-service';
 import { dialogs } from '#/platform/dialogs';
 import type { Account } from '#/storage/models/account';
 import type { Fields } from '#/storage/models/fields';
@@ -18,6 +19,7 @@ beforeEach(async () => {
   await openTestStorage();
   alert.mockClear();
   ledger.mockReset().mockResolvedValue(reply);
+  NetworkService.status = 'Connected';
 });
 
 const full = { accessLevel: 'Full', encryptionLevel: 'Passphrase' } as const;
@@ -64,6 +66,17 @@ test('a read-only account gets its own secret only, and keeps its label', async 
   expect(wizard.currentStep).toBe('SecurityStep');
   wizard.steps.goNext('LabelStep');
   expect(wizard.currentStep).toBe('FinishStep');
+});
+
+test('nobody waits for a ledger that is not there', async () => {
+  ledger.mockReturnValue(new Promise(() => {}));
+  const wizard = new ImportWizard({});
+  withSecret(wizard);
+  wizard.steps.goNext('ConfirmPublicKey');
+  wizard.steps.goNext('SecurityStep');
+  expect(wizard.steps.isLoading).toBe(true);
+  NetworkService.emit('stateChange', 'Disconnected');
+  await vi.waitFor(() => expect(wizard.currentStep).toBe('SecurityStep'));
 });
 
 test('an answer about an account that was given up steers nothing', async () => {

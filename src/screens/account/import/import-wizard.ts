@@ -8,6 +8,7 @@ import type { Card } from '#/base/card';
 import { AccessLevels, AccountTypes, EncryptionLevels } from '#/base/enums';
 import { Localize } from '#/base/localize';
 import { XRPL_Account } from '#/ledger/account';
+import { ifReachable } from '#/ledger/network/if-reachable';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { errorOf } from '#/ledger/network/reply';
 import type { ClosingStep, Steps } from '#/screens/account/steps/steps-context';
@@ -179,7 +180,7 @@ export class ImportWizard extends Wizard<ImportStep> {
     this.isLoading = true;
     this.changed();
     const { address = '' } = this.account;
-    const reply = await LedgerService.getAccountInfo(address).catch(() => undefined);
+    const reply = await ifReachable(() => LedgerService.getAccountInfo(address)).catch(() => undefined);
     return reply === undefined || errorOf(reply) !== 'actNotFound';
   }
 

@@ -8,6 +8,7 @@ import { AccessLevels, EncryptionLevels } from '#/base/enums';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { Observed } from '#/screens/components/observed';
+import { Arrivals } from '#/services/links/arrivals';
 import type { Account } from '#/storage/models/account';
 import type { Fields } from '#/storage/models/fields';
 import type { Steps } from './steps-context';
@@ -116,6 +117,8 @@ export abstract class Wizard<Step extends string> extends Observed {
   protected async store(work: () => Promise<void>): Promise<void> {
     if (this.isStoring) return;
     this.isStoring = true;
+    // It ends by leaving the wizard, and would take away what had come instead.
+    const release = Arrivals.hold();
     this.changed();
     try {
       await work();
@@ -124,6 +127,7 @@ export abstract class Wizard<Step extends string> extends Observed {
       Toast(Localize.t('global.unexpectedErrorOccurred'));
     } finally {
       this.isStoring = false;
+      release();
       this.changed();
     }
   }

@@ -20,12 +20,12 @@ const origin = 'CD'.repeat(32);
 
 const entry = (LedgerEntryType: string, fields: object) =>
   LedgerObjectFactory.fromLedger({ LedgerEntryType, index, PreviousTxnID: origin, ...fields }) as LedgerEvent;
-const payment = (Account: string, currency?: string) =>
+const payment = (Account: string, currency?: string, Destination = friend) =>
   TransactionFactory.fromLedger({
     tx: {
       TransactionType: 'Payment',
       Account,
-      Destination: friend,
+      Destination,
       Amount: currency ? { currency, issuer, value: '1' } : '1',
     },
     meta: {},
@@ -49,6 +49,7 @@ const byOrigin = { Owner: friend, PreviousTxnID: origin };
 test.each<[string, LedgerEvent, ...unknown[][]]>([
   ['a payment sent', payment(me), ['NEW_PAYMENT']],
   ['a payment received', payment(friend)],
+  ['a payment to oneself', payment(me, undefined, me)],
   ['a token sent that is still held', payment(me, 'USD'), ['NEW_PAYMENT']],
   ['a token sent that is used up', payment(me, 'EUR')],
   [

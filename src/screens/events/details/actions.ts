@@ -64,8 +64,9 @@ export function actionsFor(item: LedgerEvent, account: Actor): Action[] {
 }
 
 /** Only with what the account still has. */
-function canPayAgain({ Account, DeliveredAmount }: Payment, account: Actor): boolean {
-  if (Account !== account.address || !DeliveredAmount) return false;
+function canPayAgain({ Account, Destination, DeliveredAmount }: Payment, account: Actor): boolean {
+  // Whoever has paid himself has swapped tokens.
+  if (Account !== account.address || Destination === Account || !DeliveredAmount) return false;
   return DeliveredAmount.currency === getNativeAsset() || Number(lineFor(DeliveredAmount, account)?.balance) > 0;
 }
 

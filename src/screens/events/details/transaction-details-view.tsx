@@ -74,7 +74,7 @@ export class TransactionDetailsView extends Component<TransactionDetailsProps, {
   }
 
   private readonly close = (): void => {
-    void (this.isModal ? Navigator.dismissModal() : Navigator.pop());
+    void (this.isModal ? Navigator.dismissModal(TransactionDetailsView.screenName) : Navigator.pop());
   };
 
   private get isModal(): boolean {

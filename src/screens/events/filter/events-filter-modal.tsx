@@ -49,12 +49,12 @@ export class EventsFilterModal extends Component<EventsFilterModalProps, { filte
   }
 
   private readonly dismiss = (): void => {
-    void Navigator.dismissModal();
+    void Navigator.dismissModal(EventsFilterModal.screenName);
     this.props.onDismiss?.();
   };
 
   private readonly apply = (): void => {
-    void Navigator.dismissModal();
+    void Navigator.dismissModal(EventsFilterModal.screenName);
     this.props.onApply?.(this.state.filters);
   };
 

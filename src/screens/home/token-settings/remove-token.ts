@@ -73,7 +73,7 @@ export async function removeToken(
 async function review(request: Record<string, unknown>): Promise<SignableTransaction | undefined> {
   const transaction = await new Promise<SignableTransaction | undefined>((resolve, reject) => {
     const callbacks = { onResolve: resolve, onClose: () => resolve(undefined) };
-    openReview(Payload.build(request), callbacks).then((isShown) => isShown || resolve(undefined), reject);
+    openReview(Payload.build(request), callbacks).catch(reject);
   });
   const outcome = transaction?.FinalResult.outcome;
   if (outcome === 'failed') await fail('asset.failedRemove');

@@ -1,6 +1,7 @@
 /**
  * The locked app: covers everything until the passcode was entered or the sensor has recognised its owner.
  */
+
 import { Component, createRef } from 'react';
 import { Image, InteractionManager, Keyboard, SafeAreaView, Text, View } from 'react-native';
 import { Prompt, VibrateHapticFeedback } from '#/app/dialogs';
@@ -8,8 +9,8 @@ import { Navigator } from '#/app/navigation/navigator';
 import { AppService, AppStateStatus } from '#/app/state/app-service';
 import { AppStyles, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
+import { describeFailure } from '#/base/failure';
 import { Localize } from '#/base/localize';
-import { LoggerService } from '#/base/logger';
 import type { Options } from '#/platform/navigation';
 import { messageOfBiometricFailure } from '#/screens/overlays/biometric-failure';
 import { AuthenticationService } from '#/services/authentication-service';
@@ -75,7 +76,7 @@ export class LockOverlay extends Component<{ onUnlock?: () => void }, State> {
     } catch (failure) {
       if (this.hapticFeedback) VibrateHapticFeedback('notificationError');
       this.pinInput.current?.clearInput();
-      this.setState({ error: LoggerService.normalizeError(failure) });
+      this.setState({ error: describeFailure(failure) });
     }
   };
 

@@ -4,7 +4,6 @@
 import { Component, createRef } from 'react';
 import { Linking, View } from 'react-native';
 import { Prompt } from '#/app/dialogs';
-import { NavigationService } from '#/app/navigation/navigation-service';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppSizes, AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
@@ -37,7 +36,7 @@ export class ParticipantMenuOverlay extends Component<ParticipantMenuOverlayProp
     const { address } = this.props;
     this.panel.current?.close(async () => {
       // The form opens on the stack below.
-      if (NavigationService.getCurrentModal()) await Navigator.dismissModal();
+      await Navigator.uncover();
       const contact = { address, tag: this.tag, name: this.participantName };
       Navigator.push(AppScreens.Settings.AddressBook.Add, contact);
     });

@@ -1,6 +1,7 @@
 /**
  * Asks for the password of one account.
  */
+
 import { Component, createRef } from 'react';
 import { Keyboard, Linking, Text } from 'react-native';
 import { Prompt } from '#/app/dialogs';
@@ -8,8 +9,8 @@ import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { WebLinks } from '#/base/endpoints';
+import { describeFailure } from '#/base/failure';
 import { Localize } from '#/base/localize';
-import { LoggerService } from '#/base/logger';
 import { onBackKey } from '#/platform/back-key';
 import { afterInteractions } from '#/platform/interactions';
 import { SecretPanel } from '#/screens/components/secret-panel/secret-panel';
@@ -64,7 +65,7 @@ export class PassphraseAuthenticationOverlay extends Component<PassphraseAuthent
       if (isRight) await this.succeed(passphrase);
       else tellWrongPassword();
     } catch (failure) {
-      Prompt(Localize.t('global.error'), LoggerService.normalizeError(failure));
+      Prompt(Localize.t('global.error'), describeFailure(failure));
     } finally {
       this.setState({ isChecking: false });
     }

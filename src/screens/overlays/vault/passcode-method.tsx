@@ -1,12 +1,13 @@
 /**
  * Asks for a fingerprint or face where the phone can take one, else for the app's passcode.
  */
+
 import { Component, createRef } from 'react';
 import { Text } from 'react-native';
 import { Prompt } from '#/app/dialogs';
 import { AppStyles } from '#/app/theme';
+import { describeFailure } from '#/base/failure';
 import { Localize } from '#/base/localize';
-import { LoggerService } from '#/base/logger';
 import { SecretPanel } from '#/screens/components/secret-panel/secret-panel';
 import { OwnerCheck, SensorFailure } from '#/screens/overlays/owner-check';
 import { AuthenticationService, WrongPasscode } from '#/services/authentication-service';
@@ -46,7 +47,7 @@ export class PasscodeMethod extends Component<object, State> {
     onFailure: (failure) => {
       if (failure instanceof SensorFailure) void this.showPanel(failure.message);
       else if (failure instanceof WrongPasscode) this.context.onInvalidAuth(AuthMethods.PIN);
-      else Prompt(Localize.t('global.error'), LoggerService.normalizeError(failure));
+      else Prompt(Localize.t('global.error'), describeFailure(failure));
     },
   });
 

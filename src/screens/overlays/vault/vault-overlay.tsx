@@ -1,12 +1,14 @@
 /**
  * Where every transaction gets its signature. It finds out whose key signs, and shows what unlocks that key.
  */
+
 import { Component, type ComponentType } from 'react';
 import { Keyboard } from 'react-native';
 import { Prompt } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
 import { EncryptionLevels } from '#/base/enums';
+import { describeFailure } from '#/base/failure';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { onBackKey } from '#/platform/back-key';
@@ -56,7 +58,7 @@ export class VaultOverlay extends Component<VaultOverlayProps, State> {
       const hasChoice = signers.signer && signers.signerDelegate;
       this.setState({ signers, step: hasChoice ? 'SelectSigner' : 'Authentication' });
     } catch (failure) {
-      Prompt(Localize.t('global.error'), LoggerService.normalizeError(failure));
+      Prompt(Localize.t('global.error'), describeFailure(failure));
       this.dismiss();
     }
   }

@@ -50,7 +50,7 @@ export class DestinationPickerModal extends Component<DestinationPickerModalProp
     if (this.isLeaving) return;
     this.isLeaving = true;
     tell();
-    void Navigator.dismissModal();
+    void Navigator.dismissModal(DestinationPickerModal.screenName);
   }
 
   private readonly onClose = (): void => this.leave(() => this.props.onClose?.());

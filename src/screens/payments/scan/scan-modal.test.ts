@@ -1,5 +1,4 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { NavigationService } from '#/app/navigation/navigation-service';
 import { Navigator } from '#/app/navigation/navigator';
 import { Clipboard } from '#/base/clipboard';
 import { AppScreens } from '#/base/constants';
@@ -12,21 +11,17 @@ import { Payload } from '#/services/payload/payload';
 import { ScanModal } from './scan-modal';
 import { takeText } from './scanned-text';
 
-const { Scan, KipletBrowser } = AppScreens.Modal;
+const { Scan } = AppScreens.Modal;
 
 afterEach(() => vi.restoreAllMocks());
 
-test.each<[string, boolean, string[], string[]]>([
-  ['in the open scanner', false, [], [Scan, 'pop to root']],
-  ['beneath another modal', false, [KipletBrowser], ['as for a link']],
-  ['in a scanner that was closed since', true, [KipletBrowser], [Scan, 'as for a link']],
-])('a request that was read %s clears no more than its way', async (_, isClosed, opened, expected) => {
-  const modals: string[] = [Scan];
+test.each<[string, boolean, string[]]>([
+  ['in the open scanner', false, [Scan, 'the rest']],
+  ['in a scanner that was closed since', true, [Scan, 'the rest']],
+])('a request that was read %s opens once there is room for it', async (_, isClosed, expected) => {
   const cleared: string[] = [];
-  vi.spyOn(NavigationService, 'getCurrentModal').mockImplementation(() => modals.at(-1));
-  vi.spyOn(Navigator, 'dismissModal').mockImplementation(async () => cleared.push(modals.pop() ?? 'nothing') > 0);
-  vi.spyOn(Navigator, 'popToRoot').mockImplementation(async () => cleared.push('pop to root') > 0);
-  vi.spyOn(Arrivals, 'clearTheWay').mockImplementation(async () => void cleared.push('as for a link'));
+  vi.spyOn(Navigator, 'dismissModal').mockImplementation(async (id) => void cleared.push(id));
+  vi.spyOn(Arrivals, 'makeRoom').mockImplementation(async () => cleared.push('the rest') > 0);
   const review = vi.spyOn(Navigator, 'showModal').mockResolvedValue(true);
   let answer = (_payload: Payload) => {};
   const request = new Promise<Payload>((resolve) => {
@@ -42,7 +37,6 @@ test.each<[string, boolean, string[], string[]]>([
   paste();
   await expect.poll(() => fetched.mock.calls.length).toBe(1);
   if (isClosed) await close();
-  modals.push(...opened);
   answer({} as Payload);
   await expect.poll(() => review.mock.calls.length).toBe(1);
   expect(cleared).toEqual(expected);

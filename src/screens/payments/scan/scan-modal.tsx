@@ -4,7 +4,6 @@
 import { Component } from 'react';
 import { Linking, SafeAreaView, Text, View } from 'react-native';
 import { VibrateHapticFeedback } from '#/app/dialogs';
-import { NavigationService } from '#/app/navigation/navigation-service';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles } from '#/app/theme';
 import { Clipboard } from '#/base/clipboard';
@@ -19,7 +18,7 @@ import { StringType } from '#/services/links/string-type';
 import { CoreRepository } from '#/storage/repositories';
 import { BackgroundShapes, Button, Icon, LoadingIndicator } from '#/ui/kit';
 import { type ScanWishes, takeText } from './scanned-text';
-import { styles } from './styles';
+import { frameSize, styles } from './styles';
 
 export interface ScanModalProps extends ScanWishes {
   /** The user has closed the scanner. */
@@ -50,16 +49,17 @@ export class ScanModal extends Component<ScanModalProps, { isBusy: boolean }> {
   }
 
   override componentWillUnmount(): void {
+    this.hasLeft = true;
     this.backKey?.remove();
     clearTimeout(this.rest);
   }
 
-  /** Only the scanner itself: by the time that a text has led somewhere, the user may be busy with another modal. */
+  /** Answers whether the scanner was still there: by the time that a text has led somewhere, it may be closed. */
   private readonly leave = async (): Promise<boolean> => {
-    const current = NavigationService.getCurrentModal();
-    if (this.hasLeft || current !== ScanModal.screenName) return false;
+    if (this.hasLeft) return false;
     this.hasLeft = true;
-    return Navigator.dismissModal();
+    await Navigator.dismissModal(ScanModal.screenName);
+    return true;
   };
 
   private readonly close = async (): Promise<void> => {
@@ -93,6 +93,7 @@ export class ScanModal extends Component<ScanModalProps, { isBusy: boolean }> {
     return (
       <View style={styles.page} testID="scan-modal">
         <QrCamera
+          aim={frameSize}
           notAuthorizedView={<NoCamera onClose={this.close} />}
           onBarcodes={this.onBarcodes}
           permission={{

@@ -10,7 +10,7 @@ import { NetworkService } from '#/ledger/network/network-service';
 import { Linking } from '#/platform/linking';
 import { Arrivals } from '#/services/links/arrivals';
 import { holdsSecret } from '#/services/links/holds-secret';
-import { leadsSomewhere, openReading } from '#/services/links/open-reading';
+import { openReading, targetOf } from '#/services/links/open-reading';
 import { isMakersHost, type Reading, readText } from '#/services/links/read-text';
 import { StringType } from '#/services/links/string-type';
 import { loadTranslation } from './load-translation';
@@ -69,12 +69,12 @@ function wrongKind(wanted: string, isPasted: boolean): string {
 
 /** Answers whether the text has led somewhere. */
 async function follow(reading: Reading, { text, isPasted, leave }: ScannedText): Promise<boolean> {
-  const clearTheWay = async (next?: string) => {
-    if (await leave()) await Navigator.popToRoot();
-    else await Arrivals.clearTheWay(next);
+  const makeRoom: typeof Arrivals.makeRoom = async (next) => {
+    await leave();
+    return Arrivals.makeRoom(next);
   };
-  if (leadsSomewhere(reading)) {
-    return openReading(reading, { origin: 'QR', kipletData: { content: text }, clearTheWay });
+  if (targetOf(reading)) {
+    return openReading(reading, { origin: 'QR', kipletData: { content: text }, makeRoom });
   }
   if (reading.type === StringType.VornTranslation) return loadTranslation(reading.uuid, leave);
 
@@ -84,8 +84,7 @@ async function follow(reading: Reading, { text, isPasted, leave }: ScannedText):
       await Linking.openURL(url.href);
       return true;
     }
-    await clearTheWay();
-    return Navigator.push(AppScreens.Account.Add);
+    return (await makeRoom(AppScreens.Account.Add)) && Navigator.push(AppScreens.Account.Add);
   }
   const message = isPasted ? 'scan.invalidClipboardDateTryNewOneOrTryAgain' : 'scan.invalidQRTryNewOneOrTryAgain';
   await tell(Localize.t('global.warning'), Localize.t(message));

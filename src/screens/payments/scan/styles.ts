@@ -1,6 +1,6 @@
 import { AppFonts, AppSizes, StyleService } from '#/app/theme';
 
-const frameSize = 260;
+export const frameSize = 260;
 const cornerSize = 42;
 
 /** The scanner is dark in every theme, as the picture of a camera is. */

@@ -13,6 +13,7 @@ import { afterInteractions } from '#/platform/interactions';
 import { OutcomeDetails } from '#/screens/components/outcome/outcome-details';
 import { type OutcomeKind, OutcomeView } from '#/screens/components/outcome/outcome-view';
 import { SubmittingView } from '#/screens/components/outcome/submitting-view';
+import { Arrivals } from '#/services/links/arrivals';
 
 export interface SubmitModalProps {
   /** Hexadecimal. */
@@ -50,7 +51,11 @@ export class SubmitModal extends Component<SubmitModalProps, State> {
   }
 
   private async submit(): Promise<void> {
-    const { txblob } = this.props;
+    const release = Arrivals.holdForSignature();
+    await this.follow(this.props.txblob).finally(() => release(true));
+  }
+
+  private async follow(txblob: string): Promise<void> {
     const { outcome, engineResult, message } = await LedgerService.submitTransaction(txblob);
     if (outcome === 'refused') {
       this.setState({ result: { kind: 'failed', code: engineResult, message } });
@@ -74,7 +79,7 @@ export class SubmitModal extends Component<SubmitModalProps, State> {
       <OutcomeView
         kind={kind}
         label={Localize.t('global.close')}
-        onPress={() => void Navigator.dismissModal()}
+        onPress={() => void Navigator.dismissModal(SubmitModal.screenName)}
         title={kind === 'succeeded' ? Localize.t('send.submittingDone') : undefined}
         subtitle={kind === 'succeeded' ? Localize.t('send.transactionSubmittedSuccessfully') : undefined}
       >

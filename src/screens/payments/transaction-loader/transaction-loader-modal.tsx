@@ -73,7 +73,9 @@ export class TransactionLoaderModal extends Component<TransactionLoaderModalProp
     const { account, makesDefault } = this.props;
     const isDefault = CoreRepository.getDefaultAccount()?.address === account.address;
     if (makesDefault && !isDefault) CoreRepository.saveSettings({ account });
-    await Navigator.dismissModal();
+    await Navigator.dismissModal(TransactionLoaderModal.screenName);
+    // Another transaction may be open beneath.
+    await Navigator.dismissModal(AppScreens.Transaction.Details);
     await Navigator.showModal(AppScreens.Transaction.Details, { item, account });
   }
 
@@ -81,6 +83,11 @@ export class TransactionLoaderModal extends Component<TransactionLoaderModalProp
     const { network } = this.props;
     if (network) await NetworkService.switchNetwork(network);
     await this.load();
+  };
+
+  private readonly close = (): void => {
+    this.isGone = true;
+    void Navigator.dismissModal(TransactionLoaderModal.screenName);
   };
 
   override render() {
@@ -103,7 +110,7 @@ export class TransactionLoaderModal extends Component<TransactionLoaderModalProp
           <Button
             label={Localize.t(phase === 'loading' ? 'global.cancel' : 'global.close')}
             light
-            onPress={() => void Navigator.dismissModal()}
+            onPress={this.close}
             testID="close-button"
           />
         </Footer>

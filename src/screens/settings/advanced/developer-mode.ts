@@ -2,11 +2,13 @@
  * Developer mode shows networks whose money is worth nothing and lets go of some protections. Only the owner turns it on,
  * and whoever turns it off is back among real money.
  */
+
 import { Prompt } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
 import { SetFlagSecure } from '#/base/app-utils';
 import { NetworkConfig } from '#/base/constants';
 import { NetworkType } from '#/base/enums';
+import { describeFailure } from '#/base/failure';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { NetworkService } from '#/ledger/network/network-service';
@@ -26,7 +28,7 @@ export async function onDeveloperModeChangeRequest(isOn: boolean): Promise<void>
     else await disableDeveloperMode();
   } catch (failure) {
     logger.error('The developer mode did not change', failure);
-    Prompt(Localize.t('global.error'), LoggerService.normalizeError(failure));
+    Prompt(Localize.t('global.error'), describeFailure(failure));
   }
 }
 

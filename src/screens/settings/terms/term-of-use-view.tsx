@@ -62,7 +62,7 @@ export class TermOfUseView extends Component<TermOfUseProps, State> {
   };
 
   private leave = (): void => {
-    void (this.props.asModal ? Navigator.dismissModal() : Navigator.pop());
+    void (this.props.asModal ? Navigator.dismissModal(TermOfUseView.screenName) : Navigator.pop());
   };
 
   override render() {

@@ -1,0 +1,33 @@
+/**
+ * The parameters in a text, however it writes them: a link, an address with a query, or a query alone.
+ */
+import { findAddresses } from './destination';
+
+export interface Query {
+  /** What stands before the query. */
+  front: string;
+  /** Shops write the same name in many ways, such as "DestinationTag" and "destination_tag": here it is one. */
+  params: URLSearchParams;
+}
+
+/** "to=r…&amount=5" needs neither a question mark nor an address before it. */
+const queryAlone = /^(?:[a-z][a-z\d+.-]*:(?:\/\/)?)?([a-z][\w[\]-]*=.*)$/is;
+/** Some leave the question mark out after the address, too. */
+const queryBegin = /\?|(?<=[rX][1-9A-HJ-NP-Za-km-z]{23,50})&/;
+
+export function readQuery(text: string): Query {
+  const alone = queryAlone.exec(text)?.[1];
+  if (alone !== undefined) return { front: '', params: readParams(alone) };
+  const begin = text.search(queryBegin);
+  if (begin < 0) return { front: text, params: new URLSearchParams() };
+  return { front: text.slice(0, begin), params: readParams(text.slice(begin + 1)) };
+}
+
+function readParams(query: string): URLSearchParams {
+  const given = [...new URLSearchParams(query.replaceAll('?', '&').replace(/#.*$/s, ''))];
+  const params = new URLSearchParams(given.map(([name, value]) => [name.toLowerCase().replace(/[_-]/g, ''), value]));
+  // An address may stand there without a name.
+  const [payee] = given.find(([name, value]) => value === '' && findAddresses(name).length > 0) ?? [];
+  if (payee && !params.get('to')) params.set('to', payee);
+  return params;
+}
