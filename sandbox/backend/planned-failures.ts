@@ -6,8 +6,8 @@ import { Failure } from './failure';
 
 /** How the next calls of one kind go wrong. */
 export interface PlannedFailure {
-  /** Such as "POST /ping". */
-  call: string;
+  /** Such as "POST /ping". Without one, the next call of any kind. */
+  call?: string;
   times?: number;
   /** Waits before it answers; without any other member the answer is the ordinary one. */
   delayMs?: number;
@@ -28,7 +28,7 @@ export class PlannedFailures {
 
   /** Answers in the call's place, or throws what is to be answered; otherwise the call goes its way. */
   async strike(call: string, response: ServerResponse): Promise<void> {
-    const failure = this.planned.find((candidate) => candidate.call === call);
+    const failure = this.planned.find((candidate) => candidate.call === undefined || candidate.call === call);
     if (!failure) return;
     const { delayMs = 0, drop, raw, status, code = status, times = 1 } = failure;
     failure.times = times - 1;

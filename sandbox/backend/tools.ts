@@ -21,9 +21,9 @@ export const tools: Record<string, (backend: Backend, body: Json) => object> = {
     return { isDelivered: backend.push(backend.state.requests.get(String(uuid)), opened === true) };
   },
 
-  '/sandbox/fail'(backend, { call, ...failure }) {
-    if (typeof call !== 'string') throw new Failure(400, 'A failure names its call, such as "POST /ping".');
-    backend.failNext({ ...failure, call });
+  // Such as {"call": "POST /ping", "delayMs": 3000, "times": 5}.
+  '/sandbox/fail'(backend, failure) {
+    backend.failNext(failure);
     return {};
   },
 

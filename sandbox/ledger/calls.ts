@@ -5,6 +5,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { isValidClassicAddress } from '#/ledger/codec/address';
 import type { LedgerNode } from './node';
 import type { PlannedFailure } from './planned-failures';
+import type { Weather } from './weather';
 
 type Body = Record<string, unknown>;
 
@@ -18,6 +19,8 @@ const calls: Record<string, (node: LedgerNode, body: Body) => void> = {
   '/sandbox/close': (node, { network }) => node.closeLedger(text(network)),
   // Whoever plans a failure knows what it is made of.
   '/sandbox/fail': (node, body) => node.failNext(body as PlannedFailure),
+  // Such as {"path": "/mainnet/1", "ledgersBehind": 200}. Without a path it is that of all nodes.
+  '/sandbox/weather': (node, { path, ...weather }) => node.weather.set(text(path) ?? '/', weather as Weather),
 };
 
 export async function answerCall(

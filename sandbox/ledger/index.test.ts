@@ -14,6 +14,8 @@ afterAll(() => server.close());
 
 test('the app finds a node of each network, and goes on to the next when one hangs up', async () => {
   for (const [key, nodes] of Object.entries(server.settings.nodes)) {
+    // A ledger that is old would be no good.
+    server.node.closeLedger(key);
     // On a busy machine a client in a hurry would be with the second node already.
     const client = new LedgerClient(nodes, { attemptSeconds: 60 }, WebSocket as unknown as SocketClass);
     await new Promise<void>((resolve) => client.once('online', resolve));

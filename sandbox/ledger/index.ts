@@ -7,9 +7,7 @@ import { type WebSocket, WebSocketServer } from 'ws';
 import { type Settings, settings } from '#/base/settings';
 import { type Server, serve } from '../server';
 import { answerCall } from './calls';
-import { networks } from './network-rules';
 import { LedgerNode } from './node';
-import { Session } from './session';
 
 export interface LedgerServer extends Server {
   node: LedgerNode;
@@ -37,7 +35,6 @@ export async function startLedger({ port = 0, closeSeconds = 4 }: Options = {}):
   // The network that the app starts on. The others can wait until somebody asks.
   node.ledger();
   const faucetPath = `/sandbox/fund/${randomUUID()}`;
-  const refused = new Set<string>();
   const server = await serve(port, async (request, response) => answerCall(node, faucetPath, request, response));
   const sockets = new WebSocketServer({ server: server.http, maxPayload: 1_000_000 });
 
@@ -45,16 +42,13 @@ export async function startLedger({ port = 0, closeSeconds = 4 }: Options = {}):
   const paths = new WeakMap<WebSocket, string>();
 
   sockets.on('connection', (socket, { url = '/' }) => {
-    const path = url.replace(/\?.*/, '');
-    const key = networkKeyOf(path);
-    if (!key || [...refused].some((start) => path.startsWith(start))) return socket.terminate();
-    paths.set(socket, path);
-    const send = (message: object) => socket.send(JSON.stringify(message));
-    const session = new Session(node.ledger(key), send, () => socket.terminate());
-    node.sessions.add(session);
+    const transmit = (message: object) => socket.send(JSON.stringify(message));
+    const session = node.connect(url, transmit, () => socket.terminate());
+    if (!session) return socket.terminate();
+    paths.set(socket, url);
     socket.on('message', async (data) => {
       const answer = await node.handle(session, parse(String(data)));
-      if (answer) send(answer);
+      if (answer) session.send(answer);
     });
     socket.on('close', () => node.sessions.delete(session));
     // "close" follows, and is all that matters.
@@ -71,7 +65,7 @@ export async function startLedger({ port = 0, closeSeconds = 4 }: Options = {}):
   const { host } = new URL(server.url);
   return {
     node,
-    refused,
+    refused: node.refused,
     url: `ws://${host}`,
     settings: settingsOf(`ws://${host}`),
     faucetUrl: server.url + faucetPath,
@@ -84,12 +78,6 @@ export async function startLedger({ port = 0, closeSeconds = 4 }: Options = {}):
       return server.close();
     },
   };
-}
-
-/** The first part of a path that names a network. What stands around it belongs to proxies and clusters. */
-function networkKeyOf(path: string): string | undefined {
-  const names = path.split('/').map((part) => part.replace('-', '').toUpperCase());
-  return names.find((name) => networks.some(({ key }) => key === name));
 }
 
 /** The app's own addresses, on this server. */

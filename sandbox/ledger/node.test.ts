@@ -125,6 +125,12 @@ test.each<[what: string, failure: PlannedFailure, answer: object | undefined, ar
     false,
   ],
   ['a loss', { lose: true }, { result: { engine_result: 'tesSUCCESS' } }, false],
+  [
+    'an error after all was done',
+    { error: 'failedToForward', isDone: true },
+    { error: 'failedToForward', error_code: 90, status: 'error' },
+    true,
+  ],
   ['silence', { swallow: true }, undefined, true],
   ['a broken connection', { drop: true }, undefined, true],
   ['a late answer', { delayMs: 1 }, { result: { engine_result: 'tesSUCCESS' } }, true],

@@ -11,11 +11,14 @@ import { networks } from './network-rules';
 import { type PlannedFailure, PlannedFailures } from './planned-failures';
 import { engineAnswer } from './results';
 import { seed } from './seed';
-import type { Session } from './session';
+import { Session } from './session';
 import { signFor } from './signer';
 import { ledgerTime } from './time';
+import type { Weather } from './weather';
 
 const drops = 1_000_000;
+/** Requests by which a wallet finds out what node it is. */
+const greeting = 2;
 
 export class LedgerNode {
   readonly sessions = new Set<Session>();
@@ -23,8 +26,23 @@ export class LedgerNode {
   isPaused = false;
   /** A slow network: the node answers, but ledgers close only when told to. */
   isHalted = false;
+  /** By the beginning of a path, such as "/mainnet/1". Elsewhere it is fair. */
+  readonly weather = new Map<string, Weather>();
+  /** Where nobody gets in: paths that begin like this. */
+  readonly refused = new Set<string>();
   private readonly ledgers = new Map<string, Ledger>();
   private readonly failures = new PlannedFailures();
+
+  /** Somebody comes in by an address such as "/mainnet/1?user_id=x". Nothing when there is no way in. */
+  connect(address: string, transmit: (message: object) => void, disconnect: () => void): Session | undefined {
+    const path = address.replace(/\?.*/, '');
+    const key = networkKeyOf(path);
+    if (!key || [...this.refused].some((start) => path.startsWith(start))) return undefined;
+    const findWeather = () => [...this.weather].find(([start]) => path.startsWith(start))?.[1] ?? {};
+    const session = new Session(this.ledger(key), transmit, disconnect, findWeather);
+    this.sessions.add(session);
+    return session;
+  }
 
   /** A network's ledger is there from the moment when somebody asks for it. */
   ledger(key = 'MAINNET'): Ledger {
@@ -47,8 +65,10 @@ export class LedgerNode {
     const ledgers = key ? [this.ledger(key)] : this.ledgers.values();
     for (const ledger of ledgers) {
       const closed = ledger.close(ledgerTime(Date.now()));
-      for (const session of this.sessions)
-        if (session.ledger === ledger && !this.isPaused) announce(ledger, closed, session);
+      for (const session of this.sessions) {
+        const isTold = session.ledger === ledger && !this.isPaused && !session.weather.isStuck;
+        if (isTold) announce(ledger, closed, session);
+      }
     }
   }
 
@@ -73,9 +93,17 @@ export class LedgerNode {
   /** Gives the whole answer, or nothing when there is to be none. */
   async handle(session: Session, request: Request): Promise<object | undefined> {
     if (this.isPaused) return undefined;
+    const { mostRequests = Number.POSITIVE_INFINITY, error: usual } = session.weather;
+    session.requests += 1;
+    if (session.requests > mostRequests) {
+      session.disconnect();
+      return undefined;
+    }
+    if (usual && session.requests > greeting) return failed(request, new CommandError(usual).reply);
     const { command } = request;
-    const { delayMs, error, engineResult, swallow, drop, lose } = this.failures.take(command);
-    const answer = error ? failed(request, error) : this.answer(session, request, engineResult, lose);
+    const { delayMs, error, isDone, engineResult, swallow, drop, lose } = this.failures.take(command);
+    const outcome = error && !isDone ? undefined : this.answer(session, request, engineResult, lose);
+    const answer = error ? failed(request, typeof error === 'string' ? new CommandError(error).reply : error) : outcome;
     if (delayMs) await new Promise((resolve) => setTimeout(resolve, delayMs));
     if (drop) session.disconnect();
     // A copy: what is in the ledger is nobody else's.
@@ -103,4 +131,10 @@ export class LedgerNode {
 
 function failed(request: Request, error: object): object {
   return { id: request.id, ...error, request, status: 'error', type: 'response' };
+}
+
+/** The first part of a path that names a network. What stands around it belongs to proxies and clusters. */
+function networkKeyOf(path: string): string | undefined {
+  const names = path.split('/').map((part) => part.replace('-', '').toUpperCase());
+  return names.find((name) => networks.some(({ key }) => key === name));
 }

@@ -1,14 +1,18 @@
 /**
  * Answers that go wrong on purpose, to see what the wallet makes of it.
  */
+import type { ErrorName } from './command-error';
+
 export interface PlannedFailure {
   /** Such as "submit". Without one, the next request of any kind. */
   command?: string;
   times?: number;
   /** Waits before it answers. */
   delayMs?: number;
-  /** Answers this error, and does nothing of what was asked. */
-  error?: { error: string; error_code?: number; error_message?: string; error_exception?: string };
+  /** Answers this error, and does nothing of what was asked. A published one needs no more than its name. */
+  error?: ErrorName | { error: string; error_code?: number; error_message?: string; error_exception?: string };
+  /** Has done what was asked all the same, as when only the answer of another server got lost. */
+  isDone?: boolean;
   /** Answers a transaction with this result, and forgets it. */
   engineResult?: string;
   /** Does what was asked, and says nothing. */

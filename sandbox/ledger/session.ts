@@ -1,7 +1,10 @@
 /**
  * One client's connection, as the ledger sees it.
  */
-import type { Ledger } from './ledger';
+import type { ClosedLedger, Ledger } from './ledger';
+import type { Weather } from './weather';
+
+const SECONDS_BETWEEN_LEDGERS = 4;
 
 export class Session {
   /** Such as "ledger". */
@@ -10,11 +13,38 @@ export class Session {
   readonly accounts = new Set<string>();
   /** A search for ways to pay that goes on with every ledger. */
   pathRequest?: Record<string, unknown>;
+  /** So far. */
+  requests = 0;
+  private line: Promise<unknown> = Promise.resolve();
 
   constructor(
     readonly ledger: Ledger,
-    /** For what nobody asked for: streams. */
-    readonly send: (message: object) => void,
+    private readonly transmit: (message: object) => void,
     readonly disconnect: () => void = () => undefined,
+    private readonly findWeather: () => Weather = () => ({}),
   ) {}
+
+  get weather(): Weather {
+    return this.findWeather();
+  }
+
+  /** Answers, and what nobody asked for: streams. */
+  send(message: object): void {
+    const { bytesPerSecond } = this.weather;
+    if (!bytesPerSecond) {
+      this.transmit(message);
+      return;
+    }
+    const milliseconds = (JSON.stringify(message).length / bytesPerSecond) * 1000;
+    this.line = this.line
+      .then(() => new Promise((resolve) => setTimeout(resolve, milliseconds)))
+      .then(() => this.transmit(message));
+  }
+
+  /** Which ledger the node takes for the last one. Balances are those of the real last one all the same. */
+  seen(closed: ClosedLedger): ClosedLedger {
+    const { ledgersBehind = 0 } = this.weather;
+    const { index, closeTime } = closed;
+    return { ...closed, index: index - ledgersBehind, closeTime: closeTime - ledgersBehind * SECONDS_BETWEEN_LEDGERS };
+  }
 }

@@ -16,8 +16,9 @@ const startedAt = Date.now();
 
 export const completeLedgers = ({ last }: Ledger) => `${firstLedger}-${last.index}`;
 
-export const serverInfo: Command = ({ ledger }) => {
-  const { network, last } = ledger;
+export const serverInfo: Command = ({ ledger, session }) => {
+  const { network } = ledger;
+  const last = session.seen(ledger.last);
   const { id, hasHooks, baseFee, baseReserve, ownerReserve } = network;
   // Nodes of the networks with hooks have other names for the same.
   const asset = hasHooks ? 'native' : 'xrp';
@@ -37,7 +38,7 @@ export const serverInfo: Command = ({ ledger }) => {
       peer_disconnects_resources: '0',
       peers: 1,
       pubkey_node: publicKey,
-      server_state: 'full',
+      server_state: session.weather.serverState ?? 'full',
       server_state_duration_us: String((Date.now() - startedAt) * 1000),
       time: new Date().toISOString(),
       uptime: Math.floor((Date.now() - startedAt) / 1000),

@@ -14,7 +14,7 @@ export const subscribe: Command = ({ ledger, session, request }) => {
   for (const account of accountsOf(request)) session.accounts.add(account);
   const asksForLedgers = texts(request, 'streams').includes(ledgerStream);
   if (!asksForLedgers) return {};
-  const { type, txn_count, ...state } = ledgerMessage(ledger, ledger.last);
+  const { type, txn_count, ...state } = ledgerMessage(ledger, session.seen(ledger.last));
   return state;
 };
 
@@ -38,7 +38,7 @@ function accountsOf(request: Request): string[] {
 
 /** What the streams tell of a ledger, to those who listen. Each transaction is told once. */
 export function announce(ledger: Ledger, closed: ClosedLedger, session: Parameters<Command>[0]['session']): void {
-  if (session.streams.has(ledgerStream)) session.send(ledgerMessage(ledger, closed));
+  if (session.streams.has(ledgerStream)) session.send(ledgerMessage(ledger, session.seen(closed)));
   for (const transaction of closed.transactions) {
     const concerns = [...transaction.accounts].some((account) => session.accounts.has(account));
     if (concerns || session.streams.has(transactionStream)) session.send(transactionMessage(ledger, transaction));

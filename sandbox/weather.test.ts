@@ -1,0 +1,238 @@
+/**
+ * The wallet and public nodes that are busy, behind, or at the end of a thin line: what it sees, what it costs them, and
+ * what becomes of its payments. Time is the test's own.
+ */
+import { afterEach, beforeAll, beforeEach, expect, type MockInstance, test, vi } from 'vitest';
+import { NavigationService, RootType } from '#/app/navigation/navigation-service';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppService } from '#/app/state/app-service';
+import { AppScreens } from '#/base/constants';
+import { LedgerService } from '#/ledger/network/ledger-service';
+import { NetworkService } from '#/ledger/network/network-service';
+import { EventFeed } from '#/screens/events/feed';
+import { followWallet } from '#/screens/events/follow-wallet';
+import { AccountService } from '#/services/account-service';
+import { AuthenticationService } from '#/services/authentication-service';
+import { BackendService } from '#/services/backend-service';
+import { AccountRepository, CoreRepository } from '#/storage/repositories';
+import { openTestStorage } from '#/storage/testing';
+import { accounts } from './fixtures/accounts';
+import { findAccount } from './ledger/accounts';
+import { LedgerNode } from './ledger/node';
+import { signFor } from './ledger/signer';
+import { socketsTo } from './ledger/testing';
+import { View } from './ledger/view';
+
+const { alice, bob } = accounts;
+let node: LedgerNode;
+let traffic: ReturnType<typeof socketsTo>['traffic'];
+let showOverlay: MockInstance<typeof Navigator.showOverlay>;
+let closing: ReturnType<typeof setInterval>;
+
+beforeAll(async () => {
+  await openTestStorage();
+  await AccountService.initialize();
+});
+
+beforeEach(async () => {
+  vi.useFakeTimers();
+  node = new LedgerNode();
+  node.ledger();
+  const sockets = socketsTo(node);
+  traffic = sockets.traffic;
+  vi.stubGlobal('WebSocket', sockets.NodeSocket);
+  closing = setInterval(() => node.closeLedger(), 4000);
+  showOverlay = vi.spyOn(Navigator, 'showOverlay').mockResolvedValue(true);
+  await openTestStorage();
+  const account = { address: bob.address, accessLevel: 'Readonly', encryptionLevel: 'None', type: 'Regular' } as const;
+  await AccountRepository.add(account);
+  await NetworkService.initialize(CoreRepository.getSettings());
+});
+afterEach(() => {
+  NetworkService.reinstate();
+  NavigationService.removeAllListeners();
+  clearInterval(closing);
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
+
+const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
+const open = () => NavigationService.emit('setRoot', RootType.DefaultRoot);
+const balance = () => AccountRepository.findOne({ address: bob.address })?.balance;
+const owned = () => Number(findAccount(new View(node.ledger().entries), bob.address)?.Balance) / 1e6;
+const placeInUse = () =>
+  NetworkService.isConnected() ? new URL(NetworkService.connection?.server.uri ?? '').pathname : '';
+
+async function requestsIn(seconds: number): Promise<number> {
+  const before = traffic.requests.length;
+  await pass(seconds);
+  return traffic.requests.length - before;
+}
+
+const isShown = () => showOverlay.mock.calls.some(([id]) => id === AppScreens.Overlay.ConnectionIssue);
+
+/** As a wallet does: what may have happened is looked for. */
+async function pay(): Promise<{ told: string; isPaid: boolean }> {
+  const ledger = node.ledger();
+  const tx = { TransactionType: 'Payment', Destination: bob.address, Amount: '1000000' } as const;
+  const blob = signFor(ledger, alice.seed, tx);
+  const payment = LedgerService.submitTransaction(blob).then(async ({ hash, outcome }) => ({
+    hash,
+    told: outcome === 'refused' ? outcome : (await LedgerService.verifyTransaction(hash)).outcome,
+  }));
+  await pass(75);
+  const { hash, told } = await payment;
+  return { told, isPaid: ledger.transactions.has(hash) };
+}
+
+interface Row {
+  weather: string;
+  begin(): void;
+  /** Where the node is that is in use after a minute. Without one, people read so. */
+  place?: string;
+  /** Requests that leave in the first minute, and in one ten minutes later. */
+  most: [number, number];
+  /** What becomes of a payment. */
+  payment: { told: string; isPaid: boolean };
+}
+
+const paid = { told: 'succeeded', isPaid: true };
+const refused = { told: 'refused', isPaid: false };
+const unconfirmed = { told: 'unconfirmed', isPaid: false };
+const everywhere = '/mainnet';
+const first = '/mainnet/1';
+
+test.each<Row>([
+  { weather: 'fair', begin: () => {}, place: first, most: [8, 0], payment: paid },
+  {
+    weather: 'a node that hangs up after the greeting',
+    begin: () => node.weather.set(first, { mostRequests: 2 }),
+    place: '/mainnet/2',
+    most: [20, 0],
+    payment: paid,
+  },
+  {
+    weather: 'nodes that all hang up after the greeting',
+    begin: () => node.weather.set(everywhere, { mostRequests: 2 }),
+    most: [150, 40],
+    payment: unconfirmed,
+  },
+  {
+    weather: 'nodes that all refuse',
+    begin: () => node.refused.add(everywhere),
+    most: [0, 0],
+    payment: refused,
+  },
+  {
+    weather: 'a node that has lost its network',
+    begin: () => node.weather.set(first, { serverState: 'connected' }),
+    place: '/mainnet/2',
+    most: [10, 0],
+    payment: paid,
+  },
+  {
+    weather: 'a node that is 200 ledgers behind',
+    begin: () => node.weather.set(first, { ledgersBehind: 200 }),
+    place: '/mainnet/2',
+    most: [10, 0],
+    payment: paid,
+  },
+  {
+    weather: 'a node that hears of no new ledger from now on',
+    begin: () => setTimeout(() => node.weather.set(first, { isStuck: true }), 2000),
+    place: '/mainnet/2',
+    most: [60, 0],
+    payment: paid,
+  },
+  {
+    weather: 'a node that has had enough of this wallet',
+    begin: () => node.weather.set(first, { error: 'slowDown' }),
+    place: '/mainnet/2',
+    most: [30, 0],
+    payment: paid,
+  },
+  {
+    weather: 'nodes that all have',
+    begin: () => node.weather.set(everywhere, { error: 'slowDown' }),
+    place: everywhere,
+    most: [90, 20],
+    payment: refused,
+  },
+  {
+    weather: 'a thin line',
+    begin: () => node.weather.set(everywhere, { bytesPerSecond: 2000 }),
+    place: everywhere,
+    most: [40, 0],
+    payment: paid,
+  },
+])('$weather', async ({ begin, place = '', most: [atFirst, later], payment }) => {
+  begin();
+  open();
+  expect(await requestsIn(62)).toBeLessThanOrEqual(atFirst);
+  expect(placeInUse()).toContain(place);
+  expect(isShown()).toBe(place === '');
+  expect(traffic.requests.every(({ api_version }) => api_version === 1)).toBe(true);
+  expect(await pay()).toEqual(payment);
+  if (payment.isPaid) expect(balance()).toBe(owned());
+  await pass(600);
+  expect(await requestsIn(60)).toBeLessThanOrEqual(later);
+
+  // It clears up, and nobody has to do anything.
+  node.weather.clear();
+  node.refused.clear();
+  await pass(180);
+  expect([NetworkService.isConnected(), balance()]).toEqual([true, owned()]);
+  expect(await requestsIn(60)).toBe(0);
+});
+
+test.each([
+  [
+    'no node could be reached',
+    async () => {
+      await pass(60);
+      node.refused.add(everywhere);
+      for (const session of node.sessions) session.disconnect();
+    },
+  ],
+  [
+    'the node refused to tell of it',
+    async () => {
+      // It has been greeted, and is asked for the account's transactions next.
+      await pass(0.07);
+      node.failNext({ command: 'subscribe', error: 'tooBusy', times: 6 });
+    },
+  ],
+])('what came while %s is there afterwards', async (_, interrupt) => {
+  vi.spyOn(BackendService, 'ping').mockResolvedValue();
+  vi.spyOn(BackendService, 'getPendingPayloads').mockResolvedValue([]);
+  vi.spyOn(BackendService, 'getAddressInfo').mockRejectedValue(new Error('away'));
+  CoreRepository.saveSettings({ account: AccountRepository.findOne({ address: bob.address }) });
+  open();
+  const feed = new EventFeed();
+  const leave = followWallet(feed);
+  await interrupt();
+  await pass(1);
+
+  const tx = { TransactionType: 'Payment', Destination: bob.address, Amount: '5000000' } as const;
+  const { hash } = node.ledger().submit(signFor(node.ledger(), alice.seed, tx));
+  const seen = () => [balance() === owned(), feed.history.items[0]?.hash === hash];
+  await pass(5);
+  expect([feed.history.items.length, ...seen()]).toEqual([expect.any(Number), false, false]);
+  node.refused.clear();
+  await pass(60);
+  expect(seen()).toEqual([true, true]);
+  leave();
+});
+
+test.each([
+  ['at rest', () => undefined],
+  ['locked', () => AuthenticationService.setLockStatus('LOCKED')],
+  ['in the background', () => AppService.emit('appStateChange', 'Inactive', 'Background')],
+])('an app that is %s asks nothing', async (_, begin) => {
+  open();
+  await pass(60);
+  begin();
+  const { connections } = traffic;
+  expect([await requestsIn(3600), traffic.connections]).toEqual([0, connections]);
+});
