@@ -52,6 +52,8 @@ describe.each([
   let app: Wallet;
   beforeEach(async () => {
     app = await openWallet();
+    // A node whose ledgers are old is no good.
+    ledger.node.closeLedger();
     await app.start(ledger.url);
     await expect.poll(() => app.node()).toContain('/mainnet/1');
   });
@@ -76,7 +78,7 @@ describe.each([
     await expect.poll(() => app.node()).toBe('/mainnet/2');
     ledger.refused.delete(first);
     ledger.node.failNext({ command: 'ping', swallow: true, times: 6 });
-    await expect.poll(() => app.node()).toBe(first);
+    await expect.poll(() => app.node()).toBe('/mainnet/3');
   });
 
   test('a payment whose answer is lost is made once', async () => {

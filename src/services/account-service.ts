@@ -7,7 +7,9 @@ import { LoggerService } from '#/base/logger';
 import { Meta } from '#/ledger/model/metadata';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
-import { errorOf, recordOf } from '#/ledger/network/reply';
+import { NodeRefusal } from '#/ledger/network/node-refusal';
+import { recordOf } from '#/ledger/network/reply';
+import { growingPause } from '#/platform/growing-pause';
 import type { Message } from '#/platform/ledger-client';
 import { AccountRepository } from '#/storage/repositories';
 import { readAccountDetails, unknownAccount } from './accounts/account-details';
@@ -17,6 +19,8 @@ import { readTrustLines } from './accounts/trust-lines';
 interface Events {
   /** With the stored addresses that the transaction has touched. */
   transaction: [transaction: Message, addresses: string[]];
+  /** Transactions may have gone by unheard. From now on they are told again. */
+  gap: [];
 }
 
 class AccountServiceClass extends EventEmitter<Events> {
@@ -25,6 +29,15 @@ class AccountServiceClass extends EventEmitter<Events> {
   /** What is still to be refreshed. An address may be asked for again while it is being refreshed. */
   private readonly due = new Set<string>();
   private refreshing?: Promise<void>;
+  /** Refreshes in a row that left something undone, and the next one. */
+  private failures = 0;
+  private repetition?: ReturnType<typeof setTimeout>;
+  private isSubscribing = false;
+  /** The accounts or the connection have changed while the node was being told. */
+  private isSubscriptionDue = false;
+  private resubscription?: ReturnType<typeof setTimeout>;
+  /** The network whose transactions were told last. */
+  private heardNetwork?: string;
   private readonly logger = LoggerService.createLogger('Account');
 
   async initialize(): Promise<void> {
@@ -39,8 +52,14 @@ class AccountServiceClass extends EventEmitter<Events> {
   }
 
   private readonly onAccountsChange = (): void => {
-    this.send('unsubscribe');
+    const { accounts } = this;
     this.loadAccounts();
+    // Each connection begins with all of them.
+    if (!NetworkService.isConnected()) return;
+    if (accounts.length > 0) {
+      const request = { command: 'unsubscribe', accounts };
+      NetworkService.send(request).catch((failure) => this.logger.warn('unsubscribe', failure));
+    }
     this.follow();
   };
 
@@ -48,14 +67,34 @@ class AccountServiceClass extends EventEmitter<Events> {
   private readonly follow = (): void => {
     if (this.accounts.length === 0) return;
     NetworkService.onEvent('transaction', this.transactionHandler);
-    this.send('subscribe');
+    void this.subscribe();
     void this.updateAccountsDetails();
   };
 
-  private send(command: 'subscribe' | 'unsubscribe'): void {
-    const { accounts } = this;
-    if (accounts.length === 0) return;
-    NetworkService.send({ command, accounts }).catch((failure) => this.logger.warn(command, failure));
+  /** Until it stands: without it the app hears of nothing. Each new connection begins it anew, at once. */
+  private async subscribe(failures = 0): Promise<void> {
+    clearTimeout(this.resubscription);
+    this.isSubscriptionDue = this.isSubscribing;
+    if (this.isSubscribing) return;
+    this.isSubscribing = true;
+    const network = NetworkService.getNetwork().key;
+    let refusal: unknown;
+    try {
+      await NetworkService.ask({ command: 'subscribe', accounts: this.accounts });
+    } catch (failure) {
+      this.logger.warn('subscribe', failure);
+      refusal = failure;
+    }
+    this.isSubscribing = false;
+    if (this.isSubscriptionDue) return this.subscribe(failures);
+    if (!refusal) {
+      if (failures > 0) void this.updateAccountsDetails();
+      if (failures > 0 || this.heardNetwork === network) this.emit('gap');
+      this.heardNetwork = network;
+    } else if (!isFinal(refusal)) {
+      const again = () => void (NetworkService.isConnected() && this.subscribe(failures + 1));
+      this.resubscription = setTimeout(again, growingPause(failures + 1));
+    }
   }
 
   private readonly transactionHandler = ({ transaction, meta }: Message): void => {
@@ -85,21 +124,30 @@ class AccountServiceClass extends EventEmitter<Events> {
 
   /** One after another, so that no older answer replaces a newer one. */
   private async refresh(): Promise<void> {
+    const failed: string[] = [];
     for (const address of this.due) {
       this.due.delete(address);
-      await this.updateAccountInfo(address).catch((failure) =>
-        this.logger.error(`Update account info [${address}]`, failure),
-      );
+      await this.updateAccountInfo(address).catch((failure) => {
+        this.logger.error(`Update account info [${address}]`, failure);
+        if (!isFinal(failure)) failed.push(address);
+      });
     }
+    this.failures = failed.length > 0 ? this.failures + 1 : 0;
+    clearTimeout(this.repetition);
+    if (failed.length > 0) this.repetition = setTimeout(() => this.repeat(failed), growingPause(this.failures));
+  }
+
+  /** The next connection refreshes all of them anyway. */
+  private repeat(addresses: string[]): void {
+    if (NetworkService.isConnected()) void this.updateAccountsDetails(addresses);
   }
 
   private async updateAccountInfo(address: string): Promise<void> {
     const network = NetworkService.getNetwork();
     const reply = await LedgerService.getAccountInfo(address);
-    const failure = errorOf(reply);
-    if (failure && failure !== 'actNotFound') throw new Error(`The node answered "${failure}".`);
-    const details = failure ? unknownAccount : readAccountDetails(reply);
-    const lines = failure ? [] : await readTrustLines(address);
+    const isUnknown = 'error' in reply;
+    const details = isUnknown ? unknownAccount : readAccountDetails(reply);
+    const lines = isUnknown ? [] : await readTrustLines(address);
 
     // The network may have changed between two answers.
     const isStored = AccountRepository.findOne({ address }) !== undefined;
@@ -109,5 +157,8 @@ class AccountServiceClass extends EventEmitter<Events> {
     await storePools(account.details.find((stored) => stored.id === id)?.lines ?? []);
   }
 }
+
+/** Whether it is useless to ask again. */
+const isFinal = (failure: unknown) => failure instanceof NodeRefusal && !failure.isPassing;
 
 export const AccountService = new AccountServiceClass();

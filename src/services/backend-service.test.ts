@@ -109,9 +109,12 @@ test('offered tokens are those that the ledger still has', async () => {
     if (!entry) throw new Error('lost');
     return entry as never;
   });
-  const offered = ['A', 'B', 'D', 'E'].map((OfferID) => ({ OfferID, ledger_close_time: 1 }));
+  const offered = ['A', 'B', 'D'].map((OfferID) => ({ OfferID, ledger_close_time: 1 }));
   answer([...offered, { OfferID: 'X', URITokenID: 'C', ledger_close_time: 1 }, { OfferID: 'A' }]);
   expect((await BackendService.getNFTOffered('rA')).map(({ Type }) => Type)).toEqual(['NFTokenOffer', 'URIToken']);
+  // Of one that can't be looked up now nobody knows whether it is there.
+  answer([...offered, { OfferID: 'E', ledger_close_time: 1 }]);
+  await expect(BackendService.getNFTOffered('rA')).rejects.toThrow('lost');
 });
 
 test('submissions are reported, and a failure to do so disturbs nobody', async () => {

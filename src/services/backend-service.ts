@@ -118,17 +118,12 @@ class Backend {
     await Navigator.showModal(AppScreens.Settings.TermOfUse, { asModal: true }, options);
   }
 
-  /** The sign requests that wait for an answer. Never fails. */
+  /** The sign requests that wait for an answer. */
   async getPendingPayloads(): Promise<Payload[]> {
-    try {
-      const { payloads } = await get(Endpoints.PendingPayloads);
-      if (!Array.isArray(payloads) || payloads.length === 0) return [];
-      const { Payload } = await import('./payload/payload');
-      return payloads.flatMap((entry) => this.attempt('getPendingPayloads', () => Payload.fromList(entry)) ?? []);
-    } catch (failure) {
-      this.logger.error('getPendingPayloads', failure);
-      return [];
-    }
+    const { payloads } = await get(Endpoints.PendingPayloads);
+    if (!Array.isArray(payloads) || payloads.length === 0) return [];
+    const { Payload } = await import('./payload/payload');
+    return payloads.flatMap((entry) => this.attempt('getPendingPayloads', () => Payload.fromList(entry)) ?? []);
   }
 
   /** One that can't be used takes nothing from the others. */
@@ -235,14 +230,9 @@ class Backend {
     return replies.readTokens(await post(Endpoints.NftDetails, { account, tokens }));
   }
 
-  /** What others offer to the account, as the ledger has it now. Never fails. */
+  /** What others offer to the account, as the ledger has it now. */
   async getNFTOffered(account: string): Promise<BaseLedgerObject[]> {
-    try {
-      return await findOfferedTokens(replies.readOfferedTokens(await get(Endpoints.NftOffered, { account })));
-    } catch (failure) {
-      this.logger.error('getNFTOffered', failure);
-      return [];
-    }
+    return findOfferedTokens(replies.readOfferedTokens(await get(Endpoints.NftOffered, { account })));
   }
 
   /** All networks with their nodes. An incomplete list is an error. */

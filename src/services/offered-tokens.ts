@@ -3,9 +3,11 @@
  */
 import type { BaseLedgerObject } from '#/ledger/model/objects/ledger-object';
 import { LedgerService } from '#/ledger/network/ledger-service';
+import { NodeRefusal } from '#/ledger/network/node-refusal';
 import { recordOf } from '#/ledger/network/reply';
 import type { OfferedToken } from './backend-replies';
 
+/** Rejects when the ledger can't tell of all of them now. */
 export async function findOfferedTokens(offered: OfferedToken[]): Promise<BaseLedgerObject[]> {
   const entries = await Promise.all(offered.map(findEntry));
   if (entries.length === 0) return [];
@@ -13,9 +15,11 @@ export async function findOfferedTokens(offered: OfferedToken[]): Promise<BaseLe
   return entries.flatMap((entry) => LedgerObjectFactory.fromLedger(entry) ?? []);
 }
 
-/** Nothing when it's no longer there, or can't be had now. */
+/** Nothing when it's no longer there, or never was. */
 async function findEntry({ OfferID, URITokenID, ledger_close_time }: OfferedToken): Promise<object | undefined> {
-  const reply = await LedgerService.getLedgerEntry({ index: URITokenID ?? OfferID }).catch(() => undefined);
+  const reply = await LedgerService.getLedgerEntry({ index: URITokenID ?? OfferID }).catch((failure) => {
+    if (!(failure instanceof NodeRefusal) || failure.isPassing) throw failure;
+  });
   const node = recordOf(reply?.node);
   const isOffer = node.LedgerEntryType === 'NFTokenOffer' || node.LedgerEntryType === 'URIToken';
   return isOffer && ledger_close_time ? { ...node, LedgerCloseTime: ledger_close_time } : undefined;

@@ -39,7 +39,8 @@ export class LedgerPathFinding extends EventEmitter<{ expire: [] }> {
     this.requestId = id;
     const destination_amount = writeAmount(amount);
     const search = { source_account, destination_account, destination_amount };
-    const reply = await NetworkService.send({ id, command: 'path_find', subcommand: 'create', ...search });
+    const question = { id, command: 'path_find', subcommand: 'create', ...search };
+    const reply = await NetworkService.ask(question, () => this.requestId === id);
     const failure = errorOf(reply);
     if (failure) throw new Error(failure);
     if (this.requestId !== id) throw new Error('Request has been canceled and invalidated');

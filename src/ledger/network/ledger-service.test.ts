@@ -38,6 +38,10 @@ const pages =
     const page = Number(marker ?? 0);
     return { [member]: lists[page], ...(page + 1 < lists.length && { marker: String(page + 1) }) };
   };
+const refuseTwice = (answer: Message) => {
+  let refusals = 2;
+  return () => (refusals-- > 0 ? { error: 'slowDown' } : answer);
+};
 
 test.each<[string, Answers, () => Promise<unknown>, unknown]>([
   [
@@ -47,13 +51,13 @@ test.each<[string, Answers, () => Promise<unknown>, unknown]>([
     [{ NFTokenID: 'C' }, { NFTokenID: 'A' }, { NFTokenID: 'B' }],
   ],
   [
-    'the NFTs before an error',
+    'no NFTs rather than some of them',
     {
       account_nfts: ({ marker }) =>
         marker ? { error: 'tooBusy' } : { account_nfts: [{ NFTokenID: 'A' }], marker: 'x' },
     },
     () => LedgerService.getAccountNFTs(alice),
-    [{ NFTokenID: 'A' }],
+    'The node answered "tooBusy".',
   ],
   [
     'a list whose markers go round',
@@ -71,7 +75,7 @@ test.each<[string, Answers, () => Promise<unknown>, unknown]>([
     'no lines rather than some of them',
     { account_objects: ({ marker }) => (marker ? { error: 'tooBusy' } : { account_objects: [line()], marker: 'x' }) },
     () => LedgerService.getFilteredAccountLines(alice),
-    'Unable to get account objects state: tooBusy',
+    'The node answered "tooBusy".',
   ],
   [
     'no lines that make no sense',
@@ -93,6 +97,24 @@ test.each<[string, Answers, () => Promise<unknown>, unknown]>([
     { ledger_entry: { error: 'entryNotFound' } },
     () => LedgerService.getFilteredAccountLine(alice, { issuer, currency: 'USD' }),
     undefined,
+  ],
+  [
+    'a line that is asked for again',
+    { ledger_entry: refuseTwice({ node: line() }) },
+    () => LedgerService.getFilteredAccountLine(alice, { issuer, currency: 'USD' }),
+    expect.objectContaining({ balance: '10.58' }),
+  ],
+  [
+    'a line of which the node never tells',
+    { ledger_entry: { error: 'slowDown' } },
+    () => LedgerService.getFilteredAccountLine(alice, { issuer, currency: 'USD' }),
+    'The node answered "slowDown".',
+  ],
+  [
+    'the objects of an unknown account',
+    { account_objects: { error: 'actNotFound' } },
+    () => LedgerService.getFilteredAccountLines(alice),
+    [],
   ],
   [
     'obligations',
@@ -148,7 +170,8 @@ test.each<[string, Answers, () => Promise<unknown>, unknown]>([
 ])('reads %s', async (_, answers, query, expected) => {
   await Localize.setLocale('en');
   await connectApp(answers);
-  expect(await outcome(query())).toEqual(expected);
+  // A node that can't answer now is asked again for a while.
+  expect(await outcome(query(), 20_000)).toEqual(expected);
 });
 
 test('lists URI tokens where the network has them', async () => {

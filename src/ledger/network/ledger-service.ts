@@ -1,7 +1,8 @@
 /**
  * What the app asks of the ledger, and how a signed transaction gets there.
  *
- * Plain queries give the node's answer, also when it is an error; see `send` of the network service for what rejects.
+ * Plain queries give the node's answer, also an error that says that there is none; see `ask` of the network service for
+ * what rejects.
  */
 
 import { EventEmitter } from 'eventemitter3';
@@ -69,43 +70,43 @@ class LedgerQueries extends EventEmitter<Events> {
 
   /** In the validated ledger, unless the parameters say otherwise. */
   getLedgerEntry(params?: Message): Promise<Reply> {
-    return NetworkService.send({ command: 'ledger_entry', ledger_index: 'validated', ...params });
+    return NetworkService.ask({ command: 'ledger_entry', ledger_index: 'validated', ...params });
   }
 
   getGatewayBalances(account: string): Promise<Reply> {
     const request = { command: 'gateway_balances', account, strict: true, hotwallet: [account] };
-    return NetworkService.send({ ...request, ledger_index: 'validated' });
+    return NetworkService.ask({ ...request, ledger_index: 'validated' });
   }
 
   getAccountInfo(account: string): Promise<Reply> {
-    return NetworkService.send({ command: 'account_info', account, ledger_index: 'validated', signer_lists: false });
+    return NetworkService.ask({ command: 'account_info', account, ledger_index: 'validated', signer_lists: false });
   }
 
   /** One page. */
   getAccountObjects(account: string, options?: Message): Promise<Reply> {
     const request = { command: 'account_objects', account, ledger_index: 'validated', limit: PAGE };
-    return NetworkService.send({ ...request, ...options });
+    return NetworkService.ask({ ...request, ...options });
   }
 
   getTransaction(hash: string): Promise<Reply> {
-    return NetworkService.send({ command: 'tx', transaction: hash, binary: false });
+    return NetworkService.ask({ command: 'tx', transaction: hash, binary: false });
   }
 
   /** One page, the latest first. The marker is that of the page before. */
   getTransactions(account: string, marker?: unknown, limit = PAGE): Promise<Reply> {
-    return NetworkService.send({ command: 'account_tx', account, limit, binary: false, ...(marker ? { marker } : {}) });
+    return NetworkService.ask({ command: 'account_tx', account, limit, binary: false, ...(marker ? { marker } : {}) });
   }
 
   getAMMInfo(account: string): Promise<Reply> {
-    return NetworkService.send({ command: 'amm_info', amm_account: account });
+    return NetworkService.ask({ command: 'amm_info', amm_account: account });
   }
 
   getLedgerData(marker?: string, limit = 50): Promise<Reply> {
-    return NetworkService.send({ command: 'ledger_data', limit, ...(marker ? { marker } : {}) });
+    return NetworkService.ask({ command: 'ledger_data', limit, ...(marker ? { marker } : {}) });
   }
 
   getServerInfo(): Promise<Reply> {
-    return NetworkService.send({ command: 'server_info' });
+    return NetworkService.ask({ command: 'server_info' });
   }
 
   /** The fee in drops. No ledger is known as long as the last one is 0. */
@@ -116,52 +117,42 @@ class LedgerQueries extends EventEmitter<Events> {
       : { Fee: NetworkConfig.netFee, LastLedger: 0 };
   }
 
-  /** URI tokens where the network has them, NFTs elsewhere. What came before an error of the node counts. */
+  /** URI tokens where the network has them, NFTs elsewhere. Rejects unless all of them are known. */
   getAccountNFTs(account: string): Promise<Message[]> {
     const hasURITokens = NetworkService.getNetwork().isFeatureEnabled('URIToken');
     return hasURITokens ? this.getAccountURITokens(account) : this.getAccountNFTokens(account);
   }
 
-  async getAccountNFTokens(account: string): Promise<Message[]> {
-    const { entries, failure } = await pagesOf({ command: 'account_nfts', account, limit: PAGE }, 'account_nfts');
-    if (failure) this.logger.warn('getAccountNFTokens', failure);
-    return entries;
+  getAccountNFTokens(account: string): Promise<Message[]> {
+    return pagesOf({ command: 'account_nfts', account, limit: PAGE }, 'account_nfts');
   }
 
-  async getAccountURITokens(account: string): Promise<Message[]> {
-    const { entries, failure } = await objectsOf(account, { type: 'uri_token' });
-    if (failure) this.logger.error('getAccountURITokens', failure);
-    return entries;
+  getAccountURITokens(account: string): Promise<Message[]> {
+    return objectsOf(account, { type: 'uri_token' });
   }
 
   /** What keeps the account from being deleted. Rejects unless all of it is known. */
-  async getAccountBlockerObjects(account: string): Promise<Message[]> {
-    const { entries, failure } = await objectsOf(account, { deletion_blockers_only: true });
-    if (!failure) return entries;
-    this.logger.error('Unable to get account blocker objects', failure);
-    throw new Error(Localize.t('account.unableToCheckAccountObjects'));
+  getAccountBlockerObjects(account: string): Promise<Message[]> {
+    return objectsOf(account, { deletion_blockers_only: true }).catch((cause) => {
+      this.logger.error('Unable to get account blocker objects', cause);
+      throw new Error(Localize.t('account.unableToCheckAccountObjects'), { cause });
+    });
   }
 
   /** The account's trust lines. Rejects unless all of them are known: what is stored would be replaced by a part. */
   async getFilteredAccountLines(account: string): Promise<LineRecord[]> {
-    const { entries, failure } = await objectsOf(account, { type: 'state' });
-    if (failure) throw new Error(`Unable to get account objects state: ${failure}`);
+    const entries = await objectsOf(account, { type: 'state' });
     return entries.filter((entry) => isOwnLine(entry, account)).map((entry) => RippleStateToTrustLine(entry, account));
   }
 
-  /** The account's trust line for one token. Nothing too when the node can't be asked. */
+  /** The account's trust line for one token, if it has one. Rejects when the node doesn't tell. */
   async getFilteredAccountLine(
     account: string,
     { issuer, currency }: { issuer: string; currency: string },
   ): Promise<LineRecord | undefined> {
-    try {
-      const reply = await this.getLedgerEntry({ ripple_state: { accounts: [account, issuer], currency } });
-      const failure = errorOf(reply);
-      if (failure) this.logger.error('Unable to get account ripple_state entry', failure);
-      else if (reply.node && isOwnLine(reply.node, account)) return RippleStateToTrustLine(reply.node, account);
-    } catch (failure) {
-      this.logger.error('getFilteredAccountLine', failure);
-    }
+    const reply = await this.getLedgerEntry({ ripple_state: { accounts: [account, issuer], currency } });
+    if ('error' in reply || !isOwnLine(reply.node, account)) return undefined;
+    return RippleStateToTrustLine(reply.node, account);
   }
 
   /** What the account has issued. Rejects when the node doesn't tell. */

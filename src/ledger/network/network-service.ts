@@ -11,16 +11,19 @@ import { AppScreens } from '#/base/constants';
 import { LoggerService } from '#/base/logger';
 import { randomUUID } from '#/base/random';
 import { NormalizeCurrencyCode, readNativeAssetFrom } from '#/ledger/model/monetary';
+import { growingPause } from '#/platform/growing-pause';
 import { LedgerClient, type Message } from '#/platform/ledger-client';
 import type { Core } from '#/storage/models/core';
+import type { Fields } from '#/storage/models/fields';
 import type { Network } from '#/storage/models/network';
 import { showCurrencyCodesWith } from '#/storage/models/trust-line';
 import { CoreRepository, NetworkRepository, ProfileRepository } from '#/storage/repositories';
 import { CurrentNetwork } from './current-network';
 import { endpointsOf } from './endpoints';
 import type { FeeLevels } from './network-fee';
-import { refreshes } from './network-state';
-import { errorOf, type Reply, textOf } from './reply';
+import { readReserves, refreshes } from './network-state';
+import { NodeRefusal, refusalIn } from './node-refusal';
+import type { Reply } from './reply';
 
 export const NetworkStateStatus = {
   Connected: 'Connected',
@@ -52,6 +55,8 @@ interface Streams {
 }
 
 const TIMEOUT_SECONDS = 40;
+/** Of a question that the node can't answer now. */
+const MOST_ATTEMPTS = 4;
 const clientOptions = { attempts: 3, attemptSeconds: 3, offlineSeconds: 9 };
 const DROPS_PER_UNIT = 1_000_000;
 
@@ -68,6 +73,8 @@ class NetworkConnection extends CurrentNetwork<Events> {
   private defaultNode?: string;
   /** The connection problem is shown once for each network. */
   private lastNetworkErrorId?: string;
+  /** Their names. A lost connection doesn't end them: they go on with the next one. */
+  private readonly refreshing = new Set<string>();
 
   async initialize(settings: Core): Promise<void> {
     this.network = settings.network;
@@ -142,19 +149,35 @@ class NetworkConnection extends CurrentNetwork<Events> {
     this.setStatus(Connected);
     // The rest of the address says who connects.
     this.logger.debug(`Connected to ${uri?.split('?')[0]}`, publicKey);
-    for (const refresh of refreshes) void this.refresh(refresh);
+    const { info, reserves } = client.getState();
+    void this.store('updateNetworkReserve', async (network) => readReserves(info, network, reserves));
+    // What people wait for comes first. The definitions are long, and keep a thin line busy: they come last.
     this.emit('connect', this.getNetwork());
+    void this.refresh();
   }
 
-  private async refresh({ name, request, read }: (typeof refreshes)[number]): Promise<void> {
+  private async refresh(): Promise<void> {
+    for (const { name, request, read } of refreshes) {
+      await this.store(name, async (network) => read(await this.ask(request(network)), network));
+    }
+  }
+
+  private async store(
+    name: string,
+    findChanges: (network: Network) => Promise<Fields<Network> | undefined>,
+  ): Promise<void> {
+    const network = this.getNetwork();
+    const key = `${name}.${network.id}`;
+    if (this.refreshing.has(key)) return;
+    this.refreshing.add(key);
     try {
-      const network = this.getNetwork();
-      const reply = await this.send(request(network));
-      const changes = 'error' in reply ? undefined : read(reply, network, this.connection?.getState().reserves ?? {});
+      const changes = await findChanges(network);
       if (changes) await NetworkRepository.update({ id: network.id, ...changes });
       if (changes?.definitionsString && this.network?.id.equals(network.id)) this.emit('definitionsChange');
     } catch (failure) {
       this.logger.error(name, failure);
+    } finally {
+      this.refreshing.delete(key);
     }
   }
 
@@ -168,6 +191,13 @@ class NetworkConnection extends CurrentNetwork<Events> {
 
   showConnectionProblem(): void {
     void Navigator.showOverlay(AppScreens.Overlay.ConnectionIssue);
+  }
+
+  /** At once, because the user asks for it. If it fails again, the user is told again. */
+  tryAgain(): void {
+    this.lastNetworkErrorId = undefined;
+    this.setStatus(Connecting);
+    this.reconnect();
   }
 
   private setStatus(status: NetworkStateStatus): void {
@@ -227,6 +257,23 @@ class NetworkConnection extends CurrentNetwork<Events> {
   }
 
   /**
+   * For what the ledger has or hasn't: gives the answer, also an error that says that there is none. What the node can't tell
+   * now is asked again a few times, as long as somebody waits. Any other answer rejects, so that nobody takes it for a "no".
+   */
+  async ask(request: Message, isWanted = () => true): Promise<Reply> {
+    const network = this.getNetwork();
+    for (let attempt = 1; ; attempt += 1) {
+      const reply = await this.send(request);
+      const refusal = refusalIn(reply);
+      if (!refusal) return reply;
+      if (!refusal.isPassing || attempt === MOST_ATTEMPTS) throw refusal;
+      await new Promise((resolve) => setTimeout(resolve, growingPause(attempt)));
+      if (!this.network?.id.equals(network.id)) throw new Error('The network was switched.');
+      if (!isWanted()) throw refusal;
+    }
+  }
+
+  /**
    * The listener hears the present network only, so it is to be added with each "connect". One that is there already
    * isn't added twice.
    */
@@ -244,18 +291,15 @@ class NetworkConnection extends CurrentNetwork<Events> {
   async getAvailableNetworkFee(transaction?: object): Promise<FeeLevels> {
     try {
       const { feeOfType, NormalizeFeeDataSet } = await import('./network-fee');
-      const reply = (transaction && (await this.priceOf(transaction))) || (await this.send({ command: 'fee' }));
-      const failure = errorOf(reply);
-      if (failure) {
-        const reason = textOf(reply.error_exception) || 'unknown error message';
-        throw new Error(`Could not reliably detect fees (${failure}), message: ${reason}`);
-      }
+      const reply = (transaction && (await this.priceOf(transaction))) || (await this.ask({ command: 'fee' }));
       const ownerReserve = this.getNetworkReserve().OwnerReserve * DROPS_PER_UNIT;
       const ledgerFee = this.connection?.getState().fee.last ?? 0;
       return NormalizeFeeDataSet(reply, feeOfType(transaction, ledgerFee, ownerReserve), ledgerFee);
-    } catch (failure) {
-      this.logger.error('getAvailableNetworkFee', failure);
-      throw failure;
+    } catch (cause) {
+      this.logger.error('getAvailableNetworkFee', cause);
+      if (!(cause instanceof NodeRefusal)) throw cause;
+      const { code, reason = 'unknown error message' } = cause;
+      throw new Error(`Could not reliably detect fees (${code}), message: ${reason}`, { cause });
     }
   }
 
@@ -264,10 +308,10 @@ class NetworkConnection extends CurrentNetwork<Events> {
     try {
       const { PrepareTxForHookFee } = await import('./network-fee');
       const blob = PrepareTxForHookFee(transaction, this.getNetworkDefinitions(), this.getNetworkId());
-      const reply = await this.send({ command: 'fee', tx_blob: blob });
-      if (!('error' in reply)) return reply;
-      this.logger.warn('The node refused to price the transaction', reply.error);
+      return await this.ask({ command: 'fee', tx_blob: blob });
     } catch (failure) {
+      // Without the price of its hooks the ledger would refuse it.
+      if (failure instanceof NodeRefusal && failure.isPassing) throw failure;
       this.logger.warn('The transaction could not be priced', failure);
     }
   }

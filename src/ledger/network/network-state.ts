@@ -17,7 +17,7 @@ export interface StreamReserves {
 interface Refresh {
   name: string;
   request(network: Network): Message;
-  read(reply: Reply, network: Network, reserves: StreamReserves): Fields<Network> | undefined;
+  read(reply: Reply, network: Network): Fields<Network> | undefined;
 }
 
 /** The one entry of every ledger that lists the enabled amendments. */
@@ -39,9 +39,13 @@ const definitionsParts: [name: string, isValid: (value: unknown) => boolean, isR
   ['TRANSACTION_FLAGS_INDICES', isTable, false],
 ];
 
-/** What is asked of every node that the app connects to. */
+/** What is asked of every node that the app connects to, one after another. */
 export const refreshes: Refresh[] = [
-  { name: 'updateNetworkReserve', request: () => ({ command: 'server_info' }), read: readReserves },
+  {
+    name: 'updateNetworkFeatures',
+    request: () => ({ command: 'ledger_entry', index: amendmentsEntry }),
+    read: readAmendments,
+  },
   {
     name: 'updateNetworkDefinitions',
     request: ({ definitionsString }) => {
@@ -50,16 +54,18 @@ export const refreshes: Refresh[] = [
     },
     read: readDefinitions,
   },
-  {
-    name: 'updateNetworkFeatures',
-    request: () => ({ command: 'ledger_entry', index: amendmentsEntry }),
-    read: readAmendments,
-  },
 ];
 
-/** Nodes of some networks name the reserves otherwise: then those of the stream hold. */
-function readReserves({ info }: Reply, network: Network, { base, owner }: StreamReserves): Fields<Network> | undefined {
-  const ledger = recordOf(recordOf(info).validated_ledger);
+/**
+ * Takes what the node tells of itself when it is greeted. Nodes of some networks name the reserves otherwise: then those of
+ * the stream hold.
+ */
+export function readReserves(
+  { validated_ledger }: Message,
+  network: Network,
+  { base, owner }: StreamReserves,
+): Fields<Network> | undefined {
+  const ledger = recordOf(validated_ledger);
   const baseReserve = numberOf(ledger.reserve_base_xrp) ?? (base === undefined ? undefined : base / DROPS_PER_UNIT);
   const ownerReserve = numberOf(ledger.reserve_inc_xrp) ?? (owner === undefined ? undefined : owner / DROPS_PER_UNIT);
   if (baseReserve === undefined || ownerReserve === undefined) return;

@@ -12,10 +12,9 @@ const OWNERLESS = 'SignerList';
 /** Counted in other ways. */
 const COUNTED_APART = ['RippleState', 'NFTokenPage'];
 
-/** Without trust lines and NFT pages. After an error of the node, what came before it. */
+/** Without trust lines and NFT pages. */
 export async function loadAccountObjects(address: string): Promise<Message[]> {
-  const { entries } = await objectsOf(address, {});
-  return entries.filter((entry) => isOwned(entry, address));
+  return (await objectsOf(address, {})).filter((entry) => isOwned(entry, address));
 }
 
 /** Escrows, checks and channels are also listed for whom they are meant. */

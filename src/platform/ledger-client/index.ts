@@ -1,17 +1,22 @@
 /**
- * A lasting connection to one of several ledger nodes. It looks for a node that answers, notices when it falls silent, and
- * goes on to the next.
+ * A lasting connection to one of several ledger nodes. It looks for a node that answers and follows its network, notices
+ * when it no longer does, and goes on to the next. Nodes that turn it away are left alone for a while.
  */
 import { EventEmitter } from 'eventemitter3';
+import { type Candidate, Candidates } from './candidates';
+import { KnownLedger, staleSeconds } from './known-ledger';
+import { kindOf } from './node-errors';
+import { isInNetwork, ledgerAgeOf } from './node-health';
 import { type Message, PendingRequests } from './pending-requests';
 
 export type { Message };
 
 export interface LedgerClientOptions {
-  /** Attempts in a round; each endpoint gets one at least. */
+  /** Failures in a round; each endpoint gets one at least. */
   attempts?: number;
+  /** For the first attempt at a node. Later ones get more. */
   attemptSeconds?: number;
-  /** Silence after which a node counts as gone. */
+  /** Silence after which a node counts as gone. It may be longer while an answer is due. */
   offlineSeconds?: number;
 }
 
@@ -20,7 +25,7 @@ interface Events {
   offline: [];
   /** Only what no further attempt can mend. */
   error: [Error];
-  /** Every endpoint was tried, and none answered. */
+  /** Every endpoint was tried, and none was of use. */
   round: [];
   ledger: [Message];
   transaction: [Message];
@@ -30,11 +35,21 @@ interface Events {
 type Socket = Pick<WebSocket, 'send' | 'close' | 'onopen' | 'onmessage' | 'onclose' | 'onerror'>;
 export type SocketClass = new (url: string) => Socket;
 
-const secondsBetweenRounds = 5;
 const secondsUntilPing = 4;
+/** A connection that ends sooner counts against its node. */
+const lastingSeconds = 30;
+/** Whoever finds a node after a moment tells nobody that there was none. */
+const shortestRoundSeconds = 5;
+/** While somebody waits for an answer, no node rests for longer. */
+const longestRestSeconds = 5;
+/** Up to this many times the usual patience, on a thin line. */
+const mostPatience = 8;
+/** So many refusals in a row, and another node gets its chance. */
+const mostRefusals = 5;
 const defaultTimeoutSeconds = 40;
-/** Ledgers over which the fee is averaged. */
-const feeWindow = 10;
+
+/** The form of requests and answers that the app reads. */
+const apiVersion = 1;
 
 /** Events by the type of the node's message. */
 const streams = new Map<unknown, 'ledger' | 'transaction' | 'path'>([
@@ -45,16 +60,22 @@ const streams = new Map<unknown, 'ledger' | 'transaction' | 'path'>([
 
 export class LedgerClient extends EventEmitter<Events> {
   server: { uri?: string; publicKey?: string; networkId?: number } = {};
-  private readonly endpoints: string[];
+  private readonly candidates: Candidates;
   private readonly options: Required<LedgerClientOptions>;
   private readonly pending = new PendingRequests();
   private socket?: Socket;
+  private candidate?: Candidate;
+  /** In this round. */
+  private failures = 0;
+  private roundSince = 0;
   private isOnline = false;
-  private lastLedger = 0;
-  private fees: number[] = [];
-  /** In drops. */
-  private reserves: { base?: number; owner?: number } = {};
+  /** As the node told it when it was greeted. */
+  private info: Message = {};
+  private readonly ledger = new KnownLedger();
+  private onlineSince = 0;
   private lastTraffic = 0;
+  private refusals = 0;
+  private patience = 1;
   /** The next step of the search, or the watch over an open connection. */
   private timer?: ReturnType<typeof setTimeout>;
   private nextId = 0;
@@ -65,7 +86,7 @@ export class LedgerClient extends EventEmitter<Events> {
     private readonly SocketClass: SocketClass = WebSocket,
   ) {
     super();
-    this.endpoints = [endpoints].flat();
+    this.candidates = new Candidates([endpoints].flat());
     this.options = { attempts, attemptSeconds, offlineSeconds };
     this.reopen();
   }
@@ -74,19 +95,15 @@ export class LedgerClient extends EventEmitter<Events> {
   send(request: Message, { timeoutSeconds = defaultTimeoutSeconds } = {}): Promise<Message> {
     const complete = { ...request, id: request.id ?? this.newId() };
     const reply = this.pending.add(complete, timeoutSeconds);
-    if (this.isOnline) this.socket?.send(JSON.stringify(complete));
+    if (this.isOnline && this.socket) write(this.socket, complete);
+    else this.hurry();
     return reply;
   }
 
   getState() {
-    const average = this.fees.reduce((sum, fee) => sum + fee, 0) / this.fees.length;
-    return {
-      online: this.isOnline,
-      server: this.server,
-      ledger: { last: this.lastLedger },
-      fee: { last: this.fees.at(-1), avg: this.fees.length > 0 ? Math.ceil(average) : undefined },
-      reserves: this.reserves,
-    };
+    const { isOnline: online, server, ledger, info } = this;
+    const { last, reserves } = ledger;
+    return { online, server, ledger: { last }, fee: ledger.getFee(), reserves, info };
   }
 
   /** The node's definitions of fields and types, if it has any. */
@@ -102,10 +119,14 @@ export class LedgerClient extends EventEmitter<Events> {
     if (wasOnline) this.emit('offline');
   }
 
+  /** Begins anew, also with nodes that rest. */
   reopen(): void {
     if (this.timer !== undefined) return;
+    this.candidates.forgive();
+    this.patience = 1;
+    this.beginRound();
     // Whoever made the client attaches its listeners first.
-    this.timer = setTimeout(() => this.attempt(0), 0);
+    this.timer = setTimeout(() => this.search(), 0);
   }
 
   destroy(): void {
@@ -114,27 +135,40 @@ export class LedgerClient extends EventEmitter<Events> {
     this.pending.rejectAll(new Error('The connection to the ledger was closed.'));
   }
 
-  private attempt(count: number): void {
-    this.timer = undefined;
-    const url = this.endpoints[count % this.endpoints.length];
-    if (url === undefined) return void this.emit('error', new Error('There is no node with a valid address.'));
-    if (count >= Math.max(this.options.attempts, this.endpoints.length)) {
-      this.timer = setTimeout(() => this.attempt(0), secondsBetweenRounds * 1000);
-      this.emit('round');
-      return;
+  /** Waits until the next node has had its rest. */
+  private search(): void {
+    const candidate = this.candidates.next();
+    if (!candidate) {
+      this.timer = undefined;
+      return void this.emit('error', new Error('There is no node with a valid address.'));
     }
+    const rest = Math.max(candidate.restsUntil - Date.now(), 0);
+    this.timer = setTimeout(() => this.attempt(candidate), rest);
+  }
+
+  private hurry(): void {
+    // An attempt is under way, or the client is closed.
+    if (this.socket || this.timer === undefined) return;
+    this.candidates.shortenRest(longestRestSeconds);
+    clearTimeout(this.timer);
+    this.search();
+  }
+
+  private attempt(candidate: Candidate): void {
     let socket: Socket;
     try {
-      socket = new this.SocketClass(url);
+      socket = new this.SocketClass(candidate.url);
     } catch {
       // The address is invalid, and will be.
-      this.endpoints.splice(this.endpoints.indexOf(url), 1);
-      return void this.attempt(count);
+      this.candidates.remove(candidate);
+      return void this.search();
     }
     this.socket = socket;
-    const next = () => this.giveUp(socket, count + 1);
-    this.timer = setTimeout(next, this.options.attemptSeconds * 1000);
-    socket.onopen = () => this.greet(socket, url, next);
+    this.candidate = candidate;
+    const next = () => this.giveUp(socket);
+    const patience = Math.min(candidate.failures + 1, mostPatience / 2);
+    this.timer = setTimeout(next, this.options.attemptSeconds * patience * 1000);
+    socket.onopen = () => this.greet(socket, candidate.url, next);
     socket.onclose = next;
     socket.onerror = next;
   }
@@ -147,62 +181,105 @@ export class LedgerClient extends EventEmitter<Events> {
       const { id, status, result } = parse(data);
       if (this.socket !== socket || !missing.delete(id)) return;
       if (status !== 'success') return next();
-      if (id === subscribe) this.takeLedger(Object(result));
-      else this.server = { uri, ...serverOf(Object(Object(result).info)) };
+      if (id === subscribe) this.ledger.take(Object(result));
+      else this.info = Object(Object(result).info);
       if (missing.size > 0) return;
-      if (this.lastLedger > 0 && this.fees.length > 0) this.goOnline(socket);
+      this.server = { uri, ...serverOf(this.info) };
+      if (this.ledger.isComplete() && this.isOfUse()) this.goOnline(socket);
       else next();
     };
-    socket.send(JSON.stringify({ id: subscribe, command: 'subscribe', streams: ['ledger'] }));
-    socket.send(JSON.stringify({ id: info, command: 'server_info' }));
+    write(socket, { id: subscribe, command: 'subscribe', streams: ['ledger'] });
+    write(socket, { id: info, command: 'server_info' });
+  }
+
+  /** A node whose ledgers are old is better than none at all: perhaps the whole network stands still. */
+  private isOfUse(): boolean {
+    const age = ledgerAgeOf(this.info);
+    const isStale = age >= staleSeconds;
+    this.ledger.setAge(isStale ? 0 : age);
+    return isInNetwork(this.info) && !(isStale && this.candidates.hasUntried(this.candidate));
   }
 
   private goOnline(socket: Socket): void {
     clearTimeout(this.timer);
     this.isOnline = true;
+    this.onlineSince = Date.now();
     this.lastTraffic = Date.now();
+    this.refusals = 0;
     socket.onmessage = ({ data }) => {
       // One that was given up may still talk.
-      if (this.socket === socket) this.receive(parse(data));
+      if (this.socket === socket) this.receive(socket, parse(data));
     };
     this.watch(socket);
-    for (const request of this.pending.requests()) socket.send(JSON.stringify(request));
+    for (const request of this.pending.requests()) write(socket, request);
     this.emit('online');
   }
 
-  private receive(message: Message): void {
+  private receive(socket: Socket, message: Message): void {
     this.lastTraffic = Date.now();
     const stream = streams.get(message.type);
-    if (!stream) return void this.pending.settle(message.id, message);
-    if (stream === 'ledger') this.takeLedger(message);
+    if (!stream) {
+      this.pending.settle(message.id, message);
+      this.countRefusals(socket, message);
+      return;
+    }
+    if (stream === 'ledger') this.ledger.take(message);
     this.emit(stream, message);
   }
 
-  private takeLedger({ ledger_index, fee_base, reserve_base, reserve_inc }: Message): void {
-    if (typeof ledger_index === 'number') this.lastLedger = ledger_index;
-    if (typeof fee_base === 'number' && fee_base > 0) this.fees = [...this.fees, fee_base].slice(-feeWindow);
-    if (typeof reserve_base === 'number') this.reserves.base = reserve_base;
-    if (typeof reserve_inc === 'number') this.reserves.owner = reserve_inc;
+  /** A node may have enough of this device alone, while others have time for it. */
+  private countRefusals(socket: Socket, { error }: Message): void {
+    this.refusals = typeof error === 'string' && kindOf(error) === 'passing' ? this.refusals + 1 : 0;
+    if (this.refusals >= mostRefusals && this.candidates.hasUntried(this.candidate)) this.giveUp(socket, true);
   }
 
-  /** Looks once a second whether the node still talks. */
+  /** Looks once a second whether the node still talks, and has news. */
   private watch(socket: Socket): void {
     this.timer = setTimeout(() => {
+      const { offlineSeconds } = this.options;
       const silence = (Date.now() - this.lastTraffic) / 1000;
-      if (silence >= this.options.offlineSeconds) return this.giveUp(socket);
-      if (silence >= secondsUntilPing) socket.send(JSON.stringify({ id: this.newId(), command: 'ping' }));
+      // A long answer on a thin line lets nothing else through.
+      const isAnswerDue = this.pending.requests().length > 0;
+      if (silence >= offlineSeconds * (isAnswerDue ? this.patience : 1)) {
+        if (isAnswerDue) this.patience = Math.min(this.patience * 2, mostPatience);
+        return this.giveUp(socket);
+      }
+      if (this.ledger.isStale()) return this.giveUp(socket, true);
+      if (this.hasLasted() && this.refusals === 0) {
+        this.beginRound();
+        this.candidates.forgive();
+      }
+      if (silence >= secondsUntilPing && silence < offlineSeconds) write(socket, { id: this.newId(), command: 'ping' });
       this.watch(socket);
     }, 1000);
   }
 
-  /** Goes on with another attempt: the first of a new round when the connection had stood. */
-  private giveUp(socket: Socket, nextAttempt = 0): void {
+  /** Goes on with the node that has failed least. One whose connection ends after a while has done nothing wrong. */
+  private giveUp(socket: Socket, isItsFault = !this.hasLasted()): void {
     if (this.socket !== socket) return;
     const wasOnline = this.isOnline;
+    if (isItsFault && this.candidate) {
+      this.candidates.fail(this.candidate);
+      this.failures += 1;
+    }
+    const isRoundOver =
+      this.failures >= Math.max(this.options.attempts, this.candidates.size) &&
+      Date.now() - this.roundSince >= shortestRoundSeconds * 1000;
+    if (isRoundOver) this.beginRound();
     this.disconnect();
-    this.timer = setTimeout(() => this.attempt(wasOnline ? 0 : nextAttempt), 0);
+    this.search();
     // At the very end, because a listener may close the client.
     if (wasOnline) this.emit('offline');
+    if (isRoundOver) this.emit('round');
+  }
+
+  private beginRound(): void {
+    this.failures = 0;
+    this.roundSince = Date.now();
+  }
+
+  private hasLasted(): boolean {
+    return this.isOnline && Date.now() - this.onlineSince >= lastingSeconds * 1000;
   }
 
   private disconnect(): void {
@@ -212,13 +289,17 @@ export class LedgerClient extends EventEmitter<Events> {
     this.socket = undefined;
     this.isOnline = false;
     // An old index would let transactions expire before they are sent.
-    this.lastLedger = 0;
+    this.ledger.last = 0;
     socket?.close();
   }
 
   private newId(): string {
     return `client-${this.nextId++}`;
   }
+}
+
+function write(socket: Socket, request: Message): void {
+  socket.send(JSON.stringify({ api_version: apiVersion, ...request }));
 }
 
 function serverOf({ pubkey_node, network_id }: Message) {

@@ -75,13 +75,25 @@ test('a client that is closed when it goes offline stays closed', async () => {
   client.destroy();
 });
 
-test('a round without success is told, and another follows', async () => {
+test('a round without success is told, and others follow, ever more rarely', async () => {
   nodes = {};
-  const { client, events } = connect('ws://gone');
-  await vi.advanceTimersByTimeAsync(100);
-  expect([events, sockets.length]).toEqual([['round'], 3]);
-  await vi.advanceTimersByTimeAsync(5100);
-  expect(events).toEqual(['round', 'round']);
+  const { client, events } = connect(['ws://gone', 'ws://away']);
+  const attemptsIn = async (seconds: number) => {
+    const before = sockets.length;
+    await vi.advanceTimersByTimeAsync(seconds * 1000);
+    return sockets.length - before;
+  };
+  expect(await attemptsIn(60)).toBeGreaterThanOrEqual(8);
+  expect(events.slice(0, 2)).toEqual(['round', 'round']);
+  await attemptsIn(600);
+  expect(await attemptsIn(600)).toBeLessThanOrEqual(14);
+
+  // Who asks for something waits for seconds only, and "try again" is now.
+  void client.send({ command: 'fee' }).catch(() => undefined);
+  expect(await attemptsIn(5.1)).toBe(2);
+  client.close();
+  client.reopen();
+  expect(await attemptsIn(0.1)).toBe(4);
   client.destroy();
 });
 

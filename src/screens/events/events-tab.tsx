@@ -32,7 +32,9 @@ function useFeed(isVisible: boolean): EventFeed {
 
   useEffect(() => {
     feed.on('change', redraw);
-    feed.on('failure', () => Toast(Localize.t('events.canNotFetchTransactions')));
+    feed.on('failure', (source) =>
+      Toast(Localize.t(source === 'requests' ? 'events.canNotFetchSignRequests' : 'events.canNotFetchTransactions')),
+    );
     const leave = followWallet(feed);
     return () => {
       leave();

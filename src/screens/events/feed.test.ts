@@ -1,10 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { BackendService } from '#/services/backend-service';
+import { type AccountName, ResolverService } from '#/services/resolver-service';
 import { openTestStorage } from '#/storage/testing';
 import { EventFeed } from './feed';
 
 const me = 'rwN63U6tC4Kp181osbRoFywJurKsG8FDrb';
+const stranger = 'rPT1Sjq2YGrBMTttX4GZHjKu9dyfzbpAYe';
 
 /** Numbered from the oldest. A failed one is never shown. */
 const entry = (number: number, TransactionResult = 'tesSUCCESS') => ({
@@ -85,10 +87,10 @@ test('looks further when a page shows little, but not for ever', async () => {
 });
 
 test.each([
-  ['an unfunded account', { error: 'actNotFound' }, 0],
-  ['a node that is busy', { error: 'tooBusy' }, 1],
+  ['an unfunded account', async () => ({ error: 'actNotFound' }), 0],
+  ['a node that is busy', () => Promise.reject(new Error('busy')), 1],
 ])('asks %s once', async (_, reply, failures) => {
-  ledger.reply = async () => reply;
+  ledger.reply = reply;
   feed.needsMore = () => true;
   const failed = vi.fn();
   feed.on('failure', failed);
@@ -97,6 +99,53 @@ test.each([
   expect(ledger.asked).toHaveLength(1);
   expect(failed).toHaveBeenCalledTimes(failures);
   expect(feed.isLoading).toBe(false);
+});
+
+test('only the marker ends the history, however short the pages are', async () => {
+  const pages = [
+    { transactions: [entry(3)], marker: 'a' },
+    { transactions: [], marker: 'b' },
+    { transactions: [entry(1)] },
+  ];
+  ledger.reply = async () => pages.shift() ?? {};
+  feed.follow(me, 'MAINNET');
+  await settled();
+  expect([hashes(), ledger.asked]).toEqual([
+    ['H3', 'H1'],
+    [undefined, 'a', 'b'],
+  ]);
+
+  // A node that was set up a moment ago knows nothing of it.
+  ledger.reply = async () => ({ transactions: [] });
+  await feed.refresh(['top']);
+  expect(hashes()).toEqual(['H3', 'H1']);
+});
+
+test('what comes in for weeks pushes the oldest out', async () => {
+  ledger.grow(5);
+  feed.follow(me, 'MAINNET');
+  await settled();
+  for (let day = 0; day < 80; day++) {
+    ledger.grow(14);
+    await feed.refresh(['top']);
+  }
+  expect(hashes()).toEqual(all().slice(0, 1000));
+  feed.reachEnd();
+  await settled();
+  expect(hashes()).toHaveLength(1000);
+});
+
+test('shows payments before the backend has told who sent them, and takes those of blocked senders back', async () => {
+  let tell: (name: AccountName) => void = () => undefined;
+  vi.spyOn(ResolverService, 'getAccountName').mockReturnValue(new Promise((resolve) => (tell = resolve)));
+  const payment = { TransactionType: 'Payment', Account: stranger, Destination: me, Amount: '1' };
+  const spam = { ...entry(2), tx: { ...payment, hash: 'SPAM' } };
+  ledger.reply = async () => ({ transactions: [spam, entry(1)] });
+  feed.follow(me, 'MAINNET');
+  await settled();
+  expect(hashes()).toEqual(['SPAM', 'H1']);
+  tell({ address: stranger, blocked: true });
+  await vi.waitFor(() => expect(hashes()).toEqual(['H1']));
 });
 
 test('drops the answer for the account that was shown before', async () => {

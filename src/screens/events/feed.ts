@@ -10,17 +10,17 @@ import { TransactionFactory } from '#/ledger/model/factory';
 import type { BaseLedgerObject } from '#/ledger/model/objects/ledger-object';
 import type { BaseTransaction } from '#/ledger/model/transaction';
 import { LedgerService } from '#/ledger/network/ledger-service';
-import { errorOf, recordOf, recordsOf, textOf } from '#/ledger/network/reply';
+import { recordOf, recordsOf, textOf } from '#/ledger/network/reply';
 import { BackendService } from '#/services/backend-service';
 import type { Payload } from '#/services/payload/payload';
-import { isShown } from './hidden-transactions';
+import { isBlocked, isShown } from './hidden-transactions';
 import { loadOpenObjects } from './open-objects';
 
 export const EventSegments = { ALL: 'ALL', PLANNED: 'PLANNED', REQUESTS: 'REQUESTS' } as const;
 export type EventSegments = (typeof EventSegments)[keyof typeof EventSegments];
 
 /** "top" is the first page of the history, "page" the next one. */
-type Source = 'top' | 'page' | 'objects' | 'requests' | 'offers';
+export type Source = 'top' | 'page' | 'objects' | 'requests' | 'offers';
 
 const sourcesOf: Record<EventSegments, Source[]> = {
   ALL: ['top', 'requests'],
@@ -31,11 +31,15 @@ const sourcesOf: Record<EventSegments, Source[]> = {
 export const PAGE_SIZE = 15;
 /** No further page is asked for once so many transactions are held. */
 const MOST_TRANSACTIONS = 1000;
+/** Hidden ones are known too. */
+const MOST_HASHES = 5000;
+/** Milliseconds in which a quick backend keeps blocked senders out before anybody sees them. */
+const GRACE_MS = 300;
 
 interface Events {
   change: [];
-  /** The ledger couldn't be asked. */
-  failure: [];
+  /** Whoever has it couldn't be asked. */
+  failure: [source: Source];
 }
 
 const emptyHistory = () => ({
@@ -94,6 +98,12 @@ export class EventFeed extends EventEmitter<Events> {
 
   disappear(): void {
     this.isVisible = false;
+  }
+
+  /** Things may have happened unheard. */
+  catchUp(): void {
+    this.isDue = true;
+    this.refreshIfDue();
   }
 
   private refreshIfDue(): void {
@@ -178,7 +188,7 @@ export class EventFeed extends EventEmitter<Events> {
   private failed(source: Source, failure: unknown): void {
     this.logger.error(source, failure);
     if (source === 'top' || source === 'page') this.history.isStopped = true;
-    if (this.isVisible) this.emit('failure');
+    if (this.isVisible) this.emit('failure', source);
   }
 
   /** Gives what is to be done with the answer. */
@@ -202,21 +212,37 @@ export class EventFeed extends EventEmitter<Events> {
   }
 
   private async askHistory(source: 'top' | 'page', address: string): Promise<() => void> {
-    const marker = source === 'page' ? this.history.marker : undefined;
-    const reply = await LedgerService.getTransactions(address, marker, PAGE_SIZE);
-    const failure = errorOf(reply);
-    if (failure === 'actNotFound') return () => Object.assign(this, { history: { ...emptyHistory(), isEnded: true } });
-    if (failure) throw new Error(`The node answered "${failure}".`);
+    const asked = source === 'page' ? this.history.marker : undefined;
+    const { error, transactions, marker } = await LedgerService.getTransactions(address, asked, PAGE_SIZE);
+    if (error) return () => Object.assign(this, { history: { ...emptyHistory(), isEnded: true } });
+    if (!Array.isArray(transactions)) throw new Error('The node told no transactions.');
 
-    const entries = recordsOf(reply.transactions);
-    const shown = await Promise.all(entries.map((entry) => isShown(entry, address)));
-    const items = entries.filter((_, index) => shown[index]).map((entry) => TransactionFactory.fromLedger(entry));
-    const hashes = entries.map(({ tx }) => textOf(recordOf(tx).hash) ?? '');
-    const isLast = entries.length < PAGE_SIZE || reply.marker === undefined;
+    const entries = recordsOf(transactions);
+    const blocked = new Set<string>();
+    const search = Promise.all(
+      entries.map(async (entry) => {
+        if (await isBlocked(entry, address)) blocked.add(hashOf(entry));
+      }),
+    );
+    await Promise.race([search, new Promise((resolve) => setTimeout(resolve, GRACE_MS))]);
+    const shown = entries.filter((entry) => isShown(entry) && !blocked.has(hashOf(entry)));
+    const items = shown.map((entry) => TransactionFactory.fromLedger(entry));
+    const hashes = entries.map(hashOf);
+    // Pages may be short, or empty: only the marker tells whether there is more.
+    const isLast = marker === undefined || JSON.stringify(marker) === JSON.stringify(asked);
     return () => {
-      if (source === 'page') this.append(items, hashes, marker, reply.marker, isLast);
-      else this.putInFront(items, hashes, reply.marker, isLast);
+      if (source === 'page') this.append(items, hashes, asked, marker, isLast);
+      else this.putInFront(items, hashes, marker, isLast);
+      void search.then(() => this.drop(blocked));
     };
+  }
+
+  private drop(hashes: Set<string>): void {
+    const items = this.history.items.filter(({ hash }) => !hashes.has(hash ?? ''));
+    if (items.length === this.history.items.length) return;
+    this.history = { ...this.history, items };
+    this.emit('change');
+    this.loadPageIfWanted();
   }
 
   private append(items: BaseTransaction[], hashes: string[], asked: unknown, marker: unknown, isLast: boolean): void {
@@ -238,6 +264,8 @@ export class EventFeed extends EventEmitter<Events> {
   /** Only what is new, so that nobody's place in the list is lost. A gap between new and old begins the list anew. */
   private putInFront(items: BaseTransaction[], hashes: string[], marker: unknown, isLast: boolean): void {
     const { history } = this;
+    // No account loses its history, but some nodes know only the last hours of it.
+    if (hashes.length === 0 && history.seen.size > 0) return;
     const isConnected = hashes.some((hash) => history.seen.has(hash));
     if (!isConnected) {
       this.history = { ...emptyHistory(), items, seen: new Set(hashes), marker, isEnded: isLast };
@@ -245,6 +273,14 @@ export class EventFeed extends EventEmitter<Events> {
     }
     const added = items.filter(({ hash }) => !history.seen.has(hash ?? ''));
     if (added.length === 0 && hashes.every((hash) => history.seen.has(hash))) return;
-    this.history = { ...history, items: [...added, ...history.items], seen: new Set([...hashes, ...history.seen]) };
+    const all = [...added, ...history.items];
+    this.history = {
+      ...history,
+      items: all.slice(0, MOST_TRANSACTIONS),
+      seen: new Set([...hashes, ...history.seen].slice(0, MOST_HASHES)),
+      isEnded: history.isEnded || all.length > MOST_TRANSACTIONS,
+    };
   }
 }
+
+const hashOf = ({ tx }: Record<string, unknown>): string => textOf(recordOf(tx).hash) ?? '';

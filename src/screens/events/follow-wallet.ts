@@ -31,6 +31,7 @@ export function followWallet(feed: EventFeed): () => void {
     clearTimeout(pause);
     pause = setTimeout(() => feed.refresh(['top', 'objects']), PAUSE_MS);
   };
+  const onGap = () => feed.catchUp();
   const onRequest = () => feed.refresh(['requests']);
   const onAppState = (state: AppStateStatus, previous: AppStateStatus) => {
     if (state === AppStateStatus.Active && previous !== AppStateStatus.Active) void feed.refresh();
@@ -38,6 +39,7 @@ export function followWallet(feed: EventFeed): () => void {
 
   CoreRepository.on('updateSettings', onSettings);
   AccountService.on('transaction', onTransaction);
+  AccountService.on('gap', onGap);
   PushNotificationsService.on('signRequestUpdate', onRequest);
   AppService.on('appStateChange', onAppState);
   follow();
@@ -45,6 +47,7 @@ export function followWallet(feed: EventFeed): () => void {
     clearTimeout(pause);
     CoreRepository.off('updateSettings', onSettings);
     AccountService.off('transaction', onTransaction);
+    AccountService.off('gap', onGap);
     PushNotificationsService.off('signRequestUpdate', onRequest);
     AppService.off('appStateChange', onAppState);
   };

@@ -6,18 +6,24 @@ import { recordOf, textOf } from '#/ledger/network/reply';
 import { ResolverService } from '#/services/resolver-service';
 import { CoreRepository } from '#/storage/repositories';
 
+type Entry = Record<string, unknown>;
+
 /** A hook's rejection tells something that the sender didn't know. */
 const shownResults: unknown[] = ['tesSUCCESS', 'tecHOOK_REJECTED'];
 
-export async function isShown(entry: Record<string, unknown>, address: string): Promise<boolean> {
-  const { TransactionType, Account, Destination } = recordOf(entry.tx);
-  if (!shownResults.includes(recordOf(entry.meta).TransactionResult)) return false;
-  if (TransactionType !== 'Payment') return true;
+/** As far as the ledger alone tells. */
+export function isShown({ tx, meta }: Entry): boolean {
+  const { TransactionType, Destination } = recordOf(tx);
+  if (!shownResults.includes(recordOf(meta).TransactionResult)) return false;
+  const isServiceFee = TransactionType === 'Payment' && Destination === AppConfig.feeAccount;
+  return !(isServiceFee && CoreRepository.getSettings().hideServiceFeeTransactions);
+}
 
-  const { hideServiceFeeTransactions, hideAdvisoryTransactions } = CoreRepository.getSettings();
-  if (hideServiceFeeTransactions && Destination === AppConfig.feeAccount) return false;
+/** Whether the account was paid by someone whom the backend has blocked. The backend may take its time. */
+export async function isBlocked({ tx }: Entry, address: string): Promise<boolean> {
+  const { TransactionType, Account, Destination } = recordOf(tx);
   const sender = textOf(Account);
-  if (!hideAdvisoryTransactions || !sender || sender === address || Destination !== address) return true;
-  const { blocked } = await ResolverService.getAccountName(sender);
-  return !blocked;
+  if (TransactionType !== 'Payment' || Destination !== address || !sender || sender === address) return false;
+  if (!CoreRepository.getSettings().hideAdvisoryTransactions) return false;
+  return (await ResolverService.getAccountName(sender)).blocked === true;
 }

@@ -10,10 +10,8 @@ const types = ['check', 'escrow', 'offer', 'nft_offer', 'ticket', 'payment_chann
 /** Rejects unless all of them are known. */
 export async function loadOpenObjects(account: string): Promise<BaseLedgerObject[]> {
   const lists = await Promise.all(types.map((type) => objectsOf(account, { type })));
-  const failure = lists.find((list) => list.failure)?.failure;
-  if (failure && failure !== 'actNotFound') throw new Error(`The node answered "${failure}".`);
   return lists
-    .flatMap(({ entries }) => entries)
+    .flat()
     .map((entry) => LedgerObjectFactory.fromLedger(entry))
     .filter((object) => object !== undefined);
 }

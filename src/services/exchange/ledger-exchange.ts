@@ -59,6 +59,6 @@ export class LedgerExchange {
     const native = { currency: NetworkService.getNativeAsset() };
     const [from, to] = direction === MarketDirection.SELL ? [native, this.token] : [this.token, native];
     const trade = { from, to, amount: new BigNumber(amount || 0) };
-    return checkLiquidity(trade, options, (request) => NetworkService.send(request));
+    return checkLiquidity(trade, options, (request) => NetworkService.ask(request));
   }
 }

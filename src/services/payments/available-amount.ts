@@ -27,7 +27,7 @@ export async function getAvailableAmount(account: Account, token?: Token): Promi
   if (!token) return new BigNumber(CalculateAvailableBalance(account)).toFixed();
   // An issuer holds nothing of its own token, however much it may send.
   if (token.issuer === account.address) return '0';
-  const line = await LedgerService.getFilteredAccountLine(account.address, token);
+  const line = await LedgerService.getFilteredAccountLine(account.address, token).catch(() => undefined);
   const available = line
     ? new BigNumber(line.balance).minus(line.locked_balance ?? 0)
     : new BigNumber(findLine(account, token)?.balance ?? 0);

@@ -4,15 +4,14 @@
 import { Localize } from '#/base/localize';
 import type { Validation } from '#/ledger/model/family';
 import { getNativeAsset, NormalizeCurrencyCode } from '#/ledger/model/monetary';
-import { LedgerService } from '#/ledger/network/ledger-service';
 import type { CheckCancel, CheckCash, CheckCreate } from './checks';
-import { checkLineBalance, checkNativeBalance, exceeds, isEntered } from './spending';
+import { checkLineBalance, checkNativeBalance, exceeds, findLine, isEntered } from './spending';
 
 export const CheckCreateValidation: Validation<CheckCreate> = async ({ Account = '', SendMax }) => {
   if (!isEntered(SendMax)) throw new Error(Localize.t('send.pleaseEnterAmount'));
   const { issuer, currency, value } = SendMax;
   if (issuer) {
-    const line = await LedgerService.getFilteredAccountLine(Account, { issuer, currency });
+    const line = await findLine(Account, { issuer, currency });
     if (line) checkLineBalance(line, value);
   } else if (currency === getNativeAsset()) {
     await checkNativeBalance(Account, value);

@@ -8,7 +8,7 @@ import { getNativeAsset, NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { BigNumber } from '#/platform/decimal';
 import type { Payment } from './payment';
-import { checkLineBalance, checkNativeBalance, exceeds, isEntered } from './spending';
+import { checkLineBalance, checkNativeBalance, exceeds, findLine, isEntered } from './spending';
 
 export const PaymentValidation: Validation<Payment> = async (payment) => {
   const { Account = '', SendMax, Paths } = payment;
@@ -28,7 +28,9 @@ export async function checkDelivery({ Account = '', Destination = '', Amount }: 
 /** A token needs room on the receiver's line. Its issuer always takes it back. */
 async function checkReceiver({ issuer, currency, value }: AmountValue, sender: string, receiver: string) {
   if (!issuer || issuer === receiver) return;
-  const line = await LedgerService.getFilteredAccountLine(receiver, { issuer, currency });
+  const line = await LedgerService.getFilteredAccountLine(receiver, { issuer, currency }).catch((cause) => {
+    throw new Error(Localize.t('send.unableGetRecipientAccountInfoPleaseTryAgain'), { cause });
+  });
   if (!line || (Number(line.limit) === 0 && Number(line.balance) === 0)) {
     throw new Error(Localize.t('send.unableToSendPaymentRecipientDoesNotHaveTrustLine'));
   }
@@ -47,7 +49,7 @@ async function checkSender({ issuer, currency, value }: AmountValue, sender: str
   if (currency === getNativeAsset() && !issuer) return checkNativeBalance(sender, value);
   // Its own tokens cost the sender nothing. As the most to spend, they stand for those of any issuer.
   if (!issuer || issuer === sender) return;
-  const line = await LedgerService.getFilteredAccountLine(sender, { issuer, currency });
+  const line = await findLine(sender, { issuer, currency });
   if (!line) return;
   if (line.freeze_peer) {
     const values = { currency: NormalizeCurrencyCode(line.currency) };

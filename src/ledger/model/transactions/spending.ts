@@ -21,6 +21,16 @@ export async function checkNativeBalance(account: string, value: string): Promis
   if (exceeds(value, spendable)) throw insufficient(spendable, getNativeAsset());
 }
 
+/** The spender's line, if there is one. Rejects when nobody can tell. */
+export function findLine(
+  account: string,
+  token: { issuer: string; currency: string },
+): Promise<LineRecord | undefined> {
+  return LedgerService.getFilteredAccountLine(account, token).catch((cause) => {
+    throw new Error(Localize.t('account.unableGetAccountInfo'), { cause });
+  });
+}
+
 /** Throws when the line, seen from the spender, holds less. */
 export function checkLineBalance({ balance, currency }: LineRecord, value: string): void {
   if (exceeds(value, balance)) throw insufficient(balance, NormalizeCurrencyCode(currency));

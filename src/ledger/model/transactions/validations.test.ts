@@ -71,6 +71,9 @@ const noLine = 'does not have a TrustLine';
 const beyondCheck = 'Insufficient amount, cashable amount:  10 USD';
 const offline = 'please make sure you are connected';
 
+/** Busy nodes are asked again, here without a pause. */
+vi.mock('#/platform/growing-pause', () => ({ growingPause: () => 0 }));
+
 beforeAll(async () => {
   await connectApp();
   vi.useRealTimers();
@@ -91,6 +94,12 @@ test.each<[what: string, item: BaseTransaction, refusal?: string, answers?: Answ
   ['XRP that cost too much of a token', pay({ Amount: '1', SendMax: usd('11') }), '10.5 USD'],
   ['XRP that cost a token of anybody', pay({ Amount: '1', SendMax: usd('11', alice) })],
   ['a token for somebody without a line', pay({ Amount: usd('1') }), noLine, holding(line(alice, '10', '100'))],
+  [
+    'a token for somebody of whose line the node has no time to tell',
+    pay({ Amount: usd('1') }),
+    'Unable to get recipient account info please try again',
+    { ledger_entry: { error: 'slowDown' } },
+  ],
   [
     'a token for somebody who refuses it',
     pay({ Amount: usd('1') }),
@@ -134,6 +143,7 @@ test.each<[what: string, item: BaseTransaction, refusal?: string, answers?: Answ
   ['a check for all of a token', write(usd('10.5'))],
   ['a check for more of a token', write(usd('10.6')), 'spendable balance:  10.5 USD'],
   ['a check for a token without a line', write(usd('10.6')), undefined, holding()],
+  ['a check for a token that may be missing', write(usd('1')), offline, { ledger_entry: { error: 'noCurrent' } }],
 
   ['a check that is not loaded', new CheckCash({ Amount: usd('1') }), 'Unable to get check object'],
   ['no cash', cash({ DeliverMin: usd('0') }), noAmount],

@@ -40,6 +40,4 @@ export async function getServiceOffer(
   }
 }
 
-/** Nodes that are busy may answer the second time. */
-export const getNetworkOffer = (txJson: object): Promise<FeeLevels> =>
-  NetworkService.getAvailableNetworkFee(txJson).catch(() => NetworkService.getAvailableNetworkFee(txJson));
+export const getNetworkOffer = (txJson: object): Promise<FeeLevels> => NetworkService.getAvailableNetworkFee(txJson);

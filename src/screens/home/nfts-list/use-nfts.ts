@@ -73,11 +73,14 @@ export function useNFTs(address: string) {
     const onTransactionReceived = (transaction: Message, touched: string[]) => {
       if (touched.includes(address) && isAboutNFTs(transaction)) fetchAccountNFTs();
     };
+    const onGap = () => void fetchAccountNFTs();
     AccountService.on('transaction', onTransactionReceived);
+    AccountService.on('gap', onGap);
     return () => {
       start.cancel();
       latest.current += 1;
       AccountService.off('transaction', onTransactionReceived);
+      AccountService.off('gap', onGap);
     };
   }, [address, fetchAccountNFTs]);
 

@@ -20,7 +20,7 @@ const DUST_LIMIT = '0.0001';
 
 /** What is left of the token on the ledger, if it is little enough to be given up. Below zero the account owes it. */
 export async function findRest({ address }: Holder, token: TokenId): Promise<BigNumber | undefined> {
-  const line = await LedgerService.getFilteredAccountLine(address, token);
+  const line = await LedgerService.getFilteredAccountLine(address, token).catch(() => undefined);
   const balance = line && new BigNumber(line.balance);
   return balance?.gte(0) && balance.lt(DUST_LIMIT) ? balance : undefined;
 }

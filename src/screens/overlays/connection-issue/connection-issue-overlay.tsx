@@ -1,11 +1,12 @@
 /**
- * Tells that no node of the network could be reached.
+ * Tells that no node of the network could be reached, for as long as that is so.
  */
 import { Component, createRef } from 'react';
-import { Image, Text } from 'react-native';
+import { Image, Text, View } from 'react-native';
 import { AppSizes, AppStyles, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
+import { NetworkService } from '#/ledger/network/network-service';
 import { Button, OverlayCard, Spacer } from '#/ui/kit';
 
 export class ConnectionIssueOverlay extends Component {
@@ -13,16 +14,28 @@ export class ConnectionIssueOverlay extends Component {
 
   private readonly card = createRef<OverlayCard>();
 
+  override componentDidMount(): void {
+    NetworkService.on('connect', this.leave);
+    // It took a moment to open.
+    if (NetworkService.isConnected()) this.leave();
+  }
+
+  override componentWillUnmount(): void {
+    NetworkService.off('connect', this.leave);
+  }
+
+  private readonly leave = (): void => this.card.current?.close();
+
+  private readonly tryAgain = (): void => this.card.current?.close(() => NetworkService.tryAgain());
+
   override render() {
     return (
       <OverlayCard
         footer={
-          <Button
-            label={Localize.t('global.close')}
-            light
-            onPress={() => this.card.current?.close()}
-            testID="close-button"
-          />
+          <View style={AppStyles.gapExtraSml}>
+            <Button label={Localize.t('global.tryAgain')} onPress={this.tryAgain} testID="try-again-button" />
+            <Button label={Localize.t('global.close')} light onPress={this.leave} testID="close-button" />
+          </View>
         }
         id={ConnectionIssueOverlay.screenName}
         ref={this.card}

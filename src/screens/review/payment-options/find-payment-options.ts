@@ -18,11 +18,11 @@ export interface PaymentOption {
 /** The ledger's amounts have no more. */
 const DIGITS = 16;
 
-/** Nothing too when it can't be found out. */
+/** Rejects when it can't be found out. */
 export async function findLocalOption(source: string, amount: AmountValue): Promise<PaymentOption | undefined> {
   const { currency, issuer, value } = amount;
   if (currency === getNativeAsset() && !issuer) {
-    const available = await LedgerService.getAccountAvailableBalance(source).catch(() => 0);
+    const available = await LedgerService.getAccountAvailableBalance(source);
     return new BigNumber(available).gte(value) ? { source_amount: value, paths_computed: [] } : undefined;
   }
   if (!issuer || issuer === source) return { source_amount: amount, paths_computed: [] };
@@ -38,13 +38,14 @@ export async function findLocalOption(source: string, amount: AmountValue): Prom
     : undefined;
 }
 
+/** Rejects too. */
 export async function findLedgerOptions(
   finding: LedgerPathFinding,
   amount: AmountValue,
   source: string,
   destination: string,
 ): Promise<PaymentOption[]> {
-  const alternatives = await finding.request(amount, source, destination).catch(() => []);
+  const alternatives = await finding.request(amount, source, destination);
   return alternatives.flatMap(({ source_amount, paths_computed }) => {
     const spent = readAmount(source_amount);
     // Without a path it is the payer's own balance again.

@@ -28,15 +28,16 @@ export function PaymentOptionsPicker({ onSelect, containerStyle, ...question }: 
     setSelected(option);
     onSelect(option);
   };
-  const { options = places, isExpired, findAgain } = usePaymentOptions(question, choose);
+  const { options = places, isExpired, isIncomplete, findAgain } = usePaymentOptions(question, choose);
 
   if (options.length === 0) {
+    const none = isIncomplete ? 'account.unableGetAccountInfo' : 'payload.noPaymentOptionsFound';
     return (
       <InfoMessage
         actionButtonIcon="IconRepeat"
         actionButtonLabel={Localize.t('payload.findNewPaymentOptions')}
         containerStyle={containerStyle}
-        label={Localize.t(isExpired ? 'payload.paymentOptionsExpired' : 'payload.noPaymentOptionsFound')}
+        label={Localize.t(isExpired ? 'payload.paymentOptionsExpired' : none)}
         onActionButtonPress={findAgain}
         type="neutral"
       />

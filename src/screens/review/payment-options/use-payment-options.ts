@@ -10,6 +10,8 @@ interface Search {
   /** Nothing while they are looked for. */
   options?: PaymentOption[];
   isExpired: boolean;
+  /** There may be ways of which nobody can tell now. */
+  isIncomplete?: boolean;
 }
 
 export interface Question {
@@ -20,7 +22,7 @@ export interface Question {
 
 /** For one question: another one needs a new component. `onFound` gets what is the only way, or nothing. */
 export function usePaymentOptions(question: Question, onFound: (only?: PaymentOption) => void) {
-  const [{ options, isExpired }, setSearch] = useState<Search>({ isExpired: false });
+  const [{ options, isExpired, isIncomplete }, setSearch] = useState<Search>({ isExpired: false });
   const [attempt, setAttempt] = useState(0);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the question stays the same.
@@ -29,15 +31,16 @@ export function usePaymentOptions(question: Question, onFound: (only?: PaymentOp
     const finding = new LedgerPathFinding();
     let isWanted = true;
     const find = async () => {
-      const [local, others] = await Promise.all([
+      const [local, others] = await Promise.allSettled([
         findLocalOption(source, amount),
         findLedgerOptions(finding, amount, source, destination),
       ]);
       if (!isWanted) return;
-      const found = local ? [local, ...others] : others;
+      const found = [local, others].flatMap((search) => (search.status === 'fulfilled' && search.value) || []);
       // What the payer has stays what it is.
-      if (others.length > 0) finding.once('expire', expire);
-      setSearch({ options: found, isExpired: false });
+      if (others.status === 'fulfilled' && others.value.length > 0) finding.once('expire', expire);
+      const isIncomplete = local.status === 'rejected' || others.status === 'rejected';
+      setSearch({ options: found, isExpired: false, isIncomplete });
       onFound(found.length === 1 ? found[0] : undefined);
     };
     const expire = () => {
@@ -58,5 +61,5 @@ export function usePaymentOptions(question: Question, onFound: (only?: PaymentOp
     onFound();
     setAttempt(attempt + 1);
   };
-  return { options, isExpired, findAgain };
+  return { options, isExpired, isIncomplete, findAgain };
 }

@@ -1,0 +1,38 @@
+/**
+ * What people see of nodes that can't be reached, and of a backend that takes its time.
+ */
+import type { Page } from 'playwright-core';
+import { onTestFinished, test } from 'vitest';
+import { accounts } from '../sandbox/fixtures/accounts';
+import { addAccount } from './support/accounts';
+import { openBrowser } from './support/browser';
+import { serveInside } from './support/inside';
+import { wallets } from './support/wallet';
+
+const app = serveInside();
+const open = wallets(app, openBrowser());
+const { alice } = accounts;
+
+const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
+
+test('without a node people read so, try again with one tap, and are rid of it when there is one', async () => {
+  const page = await open({ expected: /WebSocket connection/ });
+  onTestFinished(() => app.ledger.node.refused.clear());
+  app.ledger.refused.add('/');
+  app.ledger.hangUp();
+  const card = shown(page, 'connection-issue-overlay');
+  await card.waitFor();
+  await page.getByRole('button', { name: 'Try again' }).tap();
+  await card.waitFor({ state: 'detached' });
+  await card.waitFor();
+  app.ledger.refused.clear();
+  await card.waitFor({ state: 'detached' });
+});
+
+test('a history is there before the backend has told any name', async () => {
+  const page = await open();
+  await addAccount(page, alice);
+  app.backend.failNext({ call: 'GET /account-info/{address}', delayMs: 600_000, times: 1000 });
+  await shown(page, 'tab-Events').tap();
+  await page.locator('[data-testid^="event-"]').filter({ visible: true }).first().waitFor();
+});
