@@ -17,7 +17,7 @@ export function CategoryTitle({ title, onPress, children }: Props) {
   return (
     <View style={styles.line}>
       <TouchableDebounce aria-haspopup="dialog" onPress={onPress} style={styles.title} testID="category-title">
-        <Text numberOfLines={1} style={AppStyles.h5}>
+        <Text adjustsFontSizeToFit numberOfLines={1} style={[AppStyles.h5, styles.text]}>
           {title}
         </Text>
         <Icon name="IconChevronDown" size={22} style={AppStyles.imgColorGrey} />
@@ -30,4 +30,5 @@ export function CategoryTitle({ title, onPress, children }: Props) {
 const styles = StyleService.create({
   line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', height: AppSizes.scale(33) },
   title: { flexDirection: 'row', alignItems: 'center', flexShrink: 1, gap: 5 },
+  text: { flexShrink: 1 },
 });

@@ -95,8 +95,9 @@ function PlainButton(props: ButtonProps) {
   );
 }
 
-/** No button breaks a word: a long one is set smaller. */
-const isLongWord = (label?: string) => label !== undefined && /^\S{9,}$/.test(label);
+/** No button breaks a word: a long one is set smaller. Chinese and Japanese letters are as wide as two others. */
+const isLongWord = (label?: string) =>
+  label !== undefined && /^\S{9,}$/.test(label.replaceAll(/[\u3040-\u30ff\u4e00-\u9fff]/g, '$&$&'));
 
 function Content({ label, icon, iconPosition = 'left', iconSize = 20, numberOfLines = 2, ...props }: ButtonProps) {
   const picture = icon && (
