@@ -141,13 +141,36 @@ describe('an amount', () => {
     const field = page.getByTestId('Native');
     await field.pressSequentially('0100000000000.12345678');
     expect(await field.inputValue()).toBe('100000000000,123456');
-    expect(await page.getByTestId('Native report').textContent()).toBe('100000000000.123456');
+    const reported = () => page.getByTestId('Native report').textContent();
+    expect(await reported()).toBe('100000000000.123456');
 
-    // A second separator is refused, and the cursor stays where it was.
-    await field.press('Home');
-    await field.press('ArrowRight');
-    await field.press(',');
-    expect(await field.inputValue()).toBe('100000000000,123456');
+    // What was selected is gone.
+    await field.selectText();
+    await page.keyboard.insertText('1.000,50');
+    expect(await reported()).toBe('1000.50');
+
+    await field.selectText();
+    await page.keyboard.type('1.000');
+    await page.getByRole('alert').getByText('1.000 can be read in two ways').waitFor();
+    expect(await reported()).toBe('Nothing yet');
+    await page.keyboard.type(',5');
+    expect(await reported()).toBe('1000.5');
+    await field.blur();
+    expect(await field.inputValue()).toBe('1000,5');
+  });
+
+  test('is put together in Japanese as it is in Latin', async () => {
+    const page = await show('amount-input');
+    const field = page.getByTestId('Native');
+    await field.focus();
+    const input = await page.context().newCDPSession(page);
+    for (const text of ['１', '１。', '１。５']) {
+      await input.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length });
+      expect(await field.inputValue()).toBe(text);
+    }
+    await input.send('Input.insertText', { text: '１。５' });
+    await expect.poll(() => field.inputValue()).toBe('1.5');
+    expect(await page.getByTestId('Native report').textContent()).toBe('1.5');
   });
 
   test('shows what it left out, but not while it is hidden', async () => {

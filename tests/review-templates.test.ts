@@ -107,6 +107,11 @@ test('a payment waits for its amount, and for a way to pay it', async () => {
   await expect.poll(accepted).toMatchObject({ Amount: '1500000' });
   await amount().fill('0.');
   await expect.poll(accepted).toBe('held');
+  await amount().fill('1,5');
+  await expect.poll(accepted).toMatchObject({ Amount: '1500000' });
+  await amount().fill('1,500');
+  await page.getByText('1,500 can be read in two ways').waitFor();
+  expect(await accepted()).toBe('held');
 
   // What the request has settled stays.
   await show('Payment', { Destination: shop.address, Amount: dollars('5'), SendMax: '9000000', Fee: '20' });
@@ -243,7 +248,7 @@ test('nothing that strangers write hides what matters', async () => {
   await example('Payment of more than a line holds');
   const sizes = await page
     .getByTestId('templates')
-    .getByText(/(000,000|7890123456) USD$/)
+    .getByText(/^1\.234567890123456 × 10\^-?\d+ USD$/)
     .evaluateAll((shown) =>
       shown.map(
         ({ scrollWidth, clientWidth, scrollHeight, clientHeight }) =>

@@ -283,9 +283,11 @@ test('a recipient is chosen for others, with the tag that was scanned', async ()
   await page.evaluate(() => navigator.clipboard.writeText('Tag: 4294967295'));
   await shown(page, 'clipboard-button').click();
   await expect.poll(() => shown(page, 'destination-tag-input').inputValue()).toBe('4294967295');
-  // One digit more would be no tag.
+  // One digit more is no tag. Without it, it would be another one than was typed.
   await shown(page, 'destination-tag-input').press('End');
   await page.keyboard.type('0');
+  await expect.poll(() => shown(page, 'apply-tag-button').getAttribute('aria-disabled')).toBe('true');
+  await page.keyboard.press('Backspace');
   await shown(page, 'apply-tag-button').click();
   const picked = () => page.evaluate(() => Object(window).picked);
   await expect.poll(picked).toMatchObject({

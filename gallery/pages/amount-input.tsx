@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
-import { AmountInput, AmountValueType } from '#/ui/kit';
+import { AmountInput, AmountRefusal, AmountValueType } from '#/ui/kit';
 import type { Examples } from '../show-examples';
 
 const separator = new URLSearchParams(location.search).get('separator');
@@ -10,16 +10,19 @@ if (separator) Localize.setSettings({ separator, delimiter: '.', languageCode: '
 
 function Field({ type, start }: { type: AmountValueType; start?: string }) {
   const [value, setValue] = useState(start);
+  const [refusal, setRefusal] = useState<string>();
   return (
     <View>
       <AmountInput
         accessibilityLabel={type}
         onChange={setValue}
+        onRefusal={setRefusal}
         style={[AppStyles.h2, AppStyles.mono]}
         testID={type}
         value={value}
         valueType={type}
       />
+      <AmountRefusal reason={refusal} />
       <Text style={AppStyles.subtext} testID={`${type} report`}>
         {value || 'Nothing yet'}
       </Text>

@@ -9,6 +9,19 @@ export const HOSTNAME = settings.webHost;
 /** Base address of the backend's API; every request goes to a path of `Endpoints` below it. */
 export const ApiUrl = settings.apiUrl;
 
+const origins = [settings.pagesUrl, settings.apiUrl].map((url) => new URL(url).origin);
+
+/**
+ * Whether a picture comes from the maker's servers. Whoever else serves one would learn who looks at it, and a name without
+ * an address would be a picture of the app's own.
+ */
+export function isOwnPicture(address: string): boolean {
+  if (!URL.canParse(address)) return false;
+  const { origin, protocol, hostname } = new URL(address);
+  const isOwnHost = hostname === settings.webHost || hostname.endsWith(`.${settings.webHost}`);
+  return origins.includes(origin) || (protocol === 'https:' && isOwnHost);
+}
+
 /** A `{name}` in a path stands for the request's parameter of that name. */
 export const Endpoints = {
   Ping: '/v1/app/ping',

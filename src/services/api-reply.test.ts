@@ -7,6 +7,7 @@ test.each<[string, number, string, object]>([
   ['another status', 201, '{"fine":true}', { code: -1, message: 'Api error 201 {"fine":true}' }],
   ['nothing', 200, '', { code: -1 }],
   ['a number', 200, '1', { message: ErrorMessages.invalidJson }],
+  ['a flood', 200, JSON.stringify(['a'.repeat(2_000_000)]), { message: ErrorMessages.invalidJson }],
   ['a prototype', 200, '{"a":[{"\\u005F_proto__":{}}]}', { message: expect.stringContaining('forbidden prototype') }],
   ['tokens', 201, '{"accessToken":"secret","ott":"secret"}', { message: 'Api error 201 {"accessToken":"","ott":""}' }],
 ])('%s is an error', async (_, status, text, expected) => {

@@ -9,8 +9,12 @@ export type Reply = Record<string, unknown>;
 /** Members that hold tokens. Failures are logged, shown and mailed with the answer that caused them. */
 const secretMembers = new Set(['accessToken', 'refresh_token', 'bearer_hash', 'ott']);
 
+/** Letters. Nothing that the app asks for is nearly as long, and reading more would hold it up. */
+const LONGEST_REPLY = 2_000_000;
+
 /** The answer as an object or a list; anything else is an error. */
 export function safeParse(text: string): Reply {
+  if (text.length > LONGEST_REPLY) throw new Error(ErrorMessages.invalidJson);
   const parsed: unknown = JSON.parse(text);
   if (typeof parsed !== 'object' || parsed === null) throw new Error(ErrorMessages.invalidJson);
   if (hasForbiddenMember(parsed)) throw new TypeError('Object contains forbidden prototype property');

@@ -2,10 +2,26 @@
  * What the app reads of the backend's answers, one reader a kind. The members have the backend's names.
  */
 import type { Catalogue } from '#/base/localize/catalogue';
+import { isValidClassicAddress } from '#/ledger/codec/address';
 import { recordOf } from '#/ledger/network/reply';
 import type { NetworkRails } from '#/storage/repositories/network-repository';
 import type { Reply } from './api-reply';
-import { entry, flag, list, listIfAny, map, number, type Reader, record, text, type ValueOf } from './read-reply';
+import {
+  date,
+  entry,
+  flag,
+  list,
+  listIfAny,
+  map,
+  name,
+  number,
+  picture,
+  type Reader,
+  record,
+  text,
+  type ValueOf,
+  words,
+} from './read-reply';
 
 /** The two ids prove later who owns an account: better an old profile than one without them. */
 export function readProfile({ auth, env }: Reply) {
@@ -16,15 +32,15 @@ export function readProfile({ auth, env }: Reply) {
 }
 
 const profile = record({
-  user: record({ uuidv4: text, name: text, slug: text }),
+  user: record({ uuidv4: text, name, slug: name }),
   device: record({ uuidv4: text }),
 });
 
 const curatedToken = record({
   id: number,
   issuer: text,
-  name: text,
-  avatar: text,
+  name,
+  avatar: picture,
   /** 1 for a token on the short list. */
   shortlist: number,
   kiplet_identifier: text,
@@ -34,7 +50,7 @@ const curatedToken = record({
 const curatedTokens = (value: unknown) =>
   Object.entries(map(curatedToken)(value)).map(([currency, token]) => ({ ...token, currency }));
 
-const curatedParties = map(record({ id: number, name: text, avatar: text, currencies: curatedTokens }));
+const curatedParties = map(record({ id: number, name, avatar: picture, currencies: curatedTokens }));
 
 export const readCuratedTokens = record({
   /** A party that lists none may come as an empty list. Missing, they are unknown. */
@@ -44,9 +60,9 @@ export const readCuratedTokens = record({
 /** What the user has allowed another party. */
 export const readThirdPartyApps = list(
   entry('app', {
-    app: entry('id', { id: text, name: text, icon: text, description: text }),
-    /** ISO 8601 times, and days. */
-    grant: record({ issued: text, expires: text, validity: number }),
+    app: entry('id', { id: text, name, icon: picture, description: words }),
+    /** Days. */
+    grant: record({ issued: date, expires: date, validity: number }),
     urls: record({ homepage: text, support: text, privacy: text, terms: text }),
     /** The Kiplet by which the app can be reported. */
     report: text,
@@ -60,15 +76,24 @@ export const readPrivateAccount = record({ push: flag });
 /** By address. */
 export const readNativeInfo = map(record({ hasPush: flag }));
 
-export const readAddressInfo = record({ name: text, source: text, kycApproved: flag, blocked: flag });
+/** The service that has named somebody. That it was the user is for the phone alone to say. */
+const source: Reader<string | undefined> = (value) => {
+  const found = text(value);
+  return found && /^(internal:)?(bithomp|fioprotocol|payid|xrplns|xrpscan)(\.com)?$/.test(found) ? found : undefined;
+};
 
-const match = entry('account', { account: text, tag: number, alias: text, source: text, kycApproved: flag });
+export const readAddressInfo = record({ name, source, kycApproved: flag, blocked: flag });
+
+const match = entry('account', { account: text, tag: number, alias: name, source, kycApproved: flag });
 
 /** Money that went without its tag is gone: who has one that can't be read isn't found. */
 function readMatch(value: unknown): ReturnType<typeof match> {
   const found = match(value);
+  if (!found || !isValidClassicAddress(found.account)) return undefined;
   const isWithout = !recordOf(value).tag;
-  return isWithout || (Number.isInteger(found?.tag) && Number(found?.tag) < 2 ** 32) ? found : undefined;
+  return isWithout || (Number.isInteger(found.tag) && Number(found.tag) >= 0 && Number(found.tag) < 2 ** 32)
+    ? found
+    : undefined;
 }
 
 export const readLookup = record({ matches: list(readMatch) });
@@ -77,15 +102,15 @@ export const readAdvisory = record({ danger: text, force_dtag: flag });
 
 const listing = entry('identifier', {
   identifier: text,
-  title: text,
-  icon: text,
-  description: text,
-  category: text,
+  title: name,
+  icon: picture,
+  description: words,
+  category: name,
   development: flag,
 });
 
 export const readStore = record({
-  message: entry('id', { id: number, title: text, content: text, app: listing }),
+  message: entry('id', { id: number, title: name, content: words, app: listing }),
   categories: record({ featured: list(listing), popular: list(listing), recent: list(listing), all: list(listing) }),
 });
 
@@ -94,15 +119,15 @@ export const readShortList = record({ apps: list(listing), featured: list(listin
 export const readLaunch = record({
   /** Opens the Kiplet once. */
   ott: text,
-  kipletTitle: text,
+  kipletTitle: name,
   kipletSupportUrl: text,
-  icon: text,
+  icon: picture,
   appid: text,
   permissions: record({ commands: list(text), special: list(text) }),
 });
 
 export const readKipletInfo = record({
-  description: text,
+  description: words,
   websiteUrl: text,
   supportUrl: text,
   donation: flag,
@@ -114,7 +139,7 @@ export const readKipletInfo = record({
 
 /** A list, or a record by code. */
 const fiatCurrencies: Reader<{ code: string; name?: string }[]> = (value) =>
-  list(entry('code', { code: text, name: text }))(Object.values(Object(value)));
+  list(entry('code', { code: text, name }))(Object.values(Object(value)));
 
 export const readCurrencies = record({ currencies: record({ popular: fiatCurrencies, all: fiatCurrencies }) });
 
@@ -122,7 +147,7 @@ export const readCurrencies = record({ currencies: record({ popular: fiatCurrenc
 const drops: Reader<string | undefined> = (value) => (/^\d+$/.test(String(value)) ? String(value) : undefined);
 
 export const readServiceFee = record({
-  availableFees: list(entry('value', { type: text, value: drops, note: text })),
+  availableFees: list(entry('value', { type: text, value: drops, note: words })),
   suggested: text,
   feePercentage: number,
 });
@@ -139,11 +164,11 @@ const catalogue: Reader<Catalogue> = (value) =>
 export const readTranslation = record({ meta: record({ valid: flag, language: text }), translation: catalogue });
 
 /** By the token's id. */
-export const readTokens = record({ tokenData: map(record({ issuer: text, name: text, image: text })) });
+export const readTokens = record({ tokenData: map(record({ issuer: text, name, image: picture })) });
 
 export const readOfferedTokens = list(record({ OfferID: text, URITokenID: text, ledger_close_time: number }));
 
-const rates = record({ __meta: record({ currency: record({ symbol: text }) }) });
+const rates = record({ __meta: record({ currency: record({ symbol: name }) }) });
 
 export const readCurrencySymbol = (value: unknown) => rates(value).__meta.currency.symbol;
 
@@ -156,13 +181,17 @@ const boundaries = record({
   maxBookLines: number,
 });
 
-/** Within which a swap is fair. Nothing stands for the app's own limits. */
+/** Within which a swap is fair. Nothing stands for the app's own limits, also in place of some that make no sense. */
 export const readLiquidityBoundaries = record({
-  options: (value) => (value ? boundaries(value) : undefined),
+  options: (value) => {
+    const { rates: direction, timeoutSeconds, maxBookLines, ...percentages } = boundaries(value);
+    const isSound = Object.values(percentages).every((limit = 0) => limit >= 0 && limit <= 100);
+    return value && isSound ? { rates: direction, timeoutSeconds, maxBookLines, ...percentages } : undefined;
+  },
 });
 
 const rail = record({
-  name: text,
+  name,
   color: text,
   chain_id: number,
   is_livenet: flag,

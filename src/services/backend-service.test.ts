@@ -4,12 +4,22 @@ import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
 import { NetworkType } from '#/base/enums';
 import { LoggerService } from '#/base/logger';
+import { settings } from '#/base/settings';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { CoreRepository, CurrencyRepository, NetworkRepository, ProfileRepository } from '#/storage/repositories';
 import { openTestStorage } from '#/storage/testing';
 import { ApiService } from './api-service';
-import { readKipletInfo, readLookup, readRails, readServiceFee } from './backend-replies';
+import {
+  readAddressInfo,
+  readKipletInfo,
+  readLiquidityBoundaries,
+  readLookup,
+  readRails,
+  readServiceFee,
+  readThirdPartyApps,
+  readTokens,
+} from './backend-replies';
 import { BackendService } from './backend-service';
 
 const issuer = 'r4BYXsmVrsY1UV46qi7R3bktMGQVgsETx4';
@@ -53,12 +63,17 @@ describe('a currency rate', () => {
 
 describe('details of stored tokens', () => {
   const old = new Date(0);
-  const names = { name: 'US dollar', issuerName: 'Bank', avatarUrl: 'a', issuerAvatarUrl: 'b', shortlist: true };
+  const [avatarUrl, issuerAvatarUrl] = ['dollar', 'bank'].map((name) => `${settings.pagesUrl}/pictures/${name}`);
+  const names = { name: 'US dollar', issuerName: 'Bank', avatarUrl, issuerAvatarUrl, shortlist: true };
   const known = { ...names, kipletIdentifier: '' };
   const unknown = { name: '', issuerName: '', avatarUrl: '', issuerAvatarUrl: '', shortlist: false };
   const party = (token: object) => ({
     details: {
-      bank: { name: 'Bank', avatar: 'b', currencies: { USD: { issuer, avatar: 'a', shortlist: 1, ...token } } },
+      bank: {
+        name: 'Bank',
+        avatar: issuerAvatarUrl,
+        currencies: { USD: { issuer, avatar: avatarUrl, shortlist: 1, ...token } },
+      },
     },
   });
 
@@ -144,9 +159,38 @@ test('a Kiplet without amounts to choose from is another one than a Kiplet that 
   expect(amounts.map(({ donateAmountsInNativeAsset }) => donateAmountsInNativeAsset)).toEqual([[], undefined]);
 });
 
+test.each<[string, unknown, unknown]>([
+  ['speaks for the phone', readAddressInfo({ source: 'internal:contacts' }).source, undefined],
+  ['lists somebody without an address', readLookup({ matches: [{ account: 'Carol' }] }).matches, []],
+  ['turns a name around', readAddressInfo({ name: '\u202eknaB\u0000\u200b' }).name, 'knaB'],
+  ['sends millions of letters', readAddressInfo({ name: 'A'.repeat(4_000_000) }).name?.length, 101],
+  ['writes a truth as text', readAddressInfo({ blocked: 'false' }).blocked, false],
+  [
+    'has another serve the pictures',
+    readTokens({ tokenData: { a: { image: 'https://a.example/b' } } }).tokenData.a?.image,
+    undefined,
+  ],
+  [
+    'names a picture of the app',
+    readTokens({ tokenData: { a: { image: 'icon_lock' } } }).tokenData.a?.image,
+    undefined,
+  ],
+  ['allows any loss', readLiquidityBoundaries({ options: { maxSlippagePercentage: 1e6 } }).options, undefined],
+  [
+    'makes up a date',
+    readThirdPartyApps([{ app: { id: 'a' }, grant: { issued: 'soon' } }])[0]?.grant.issued,
+    undefined,
+  ],
+])('a backend that %s achieves nothing', (_, found, expected) => expect(found).toEqual(expected));
+
+test('a price below 0 is none', async () => {
+  answer({ XRP: -5 });
+  expect(await BackendService.getCurrencyRate('CHF')).toMatchObject({ rate: 0 });
+});
+
 test('who has a tag that cannot be read is not found', () => {
   const tags = [7, '8', null, '', 'x', 1.5, 2 ** 32];
-  const { matches } = readLookup({ matches: tags.map((tag) => ({ account: 'rA', tag })) });
+  const { matches } = readLookup({ matches: tags.map((tag) => ({ account: issuer, tag })) });
   expect(matches.map(({ tag }) => tag)).toEqual([7, 8, undefined, undefined]);
 });
 

@@ -254,7 +254,7 @@ class Backend {
 
     const reply = await get(Endpoints.Rates, { currency: code });
     const symbol = replies.readCurrencySymbol(reply);
-    const rate = { rate: numberOf(reply[asset]) ?? 0, code, symbol, lastSync: now() };
+    const rate = { rate: Math.max(numberOf(reply[asset]) ?? 0, 0), code, symbol, lastSync: now() };
     this.rates.set(key, rate);
     return rate;
   }

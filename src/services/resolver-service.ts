@@ -1,6 +1,7 @@
 /**
  * Who stands behind an address, and whether it is safe to pay there.
  */
+import { looksLike } from '#/base/foreign-text';
 import { LoggerService } from '#/base/logger';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { errorOf, recordOf } from '#/ledger/network/reply';
@@ -58,12 +59,28 @@ class Resolver {
     const own = nameOfContact(address, tag) ?? nameOfAccount(address);
     if (own || internal) return { ...own, address, tag };
     try {
-      const { source, ...info } = await this.askBackend(address);
-      return { ...info, source: source?.replace('internal:', '').replace('.com', ''), address, tag };
+      const { name, source, ...info } = await this.askBackend(address);
+      return {
+        ...info,
+        name: this.nameByOthers(address, name),
+        source: source?.replace('internal:', '').replace('.com', ''),
+        address,
+        tag,
+      };
     } catch (failure) {
       this.logger.warn(`Error fetching data from source: ${address}`, failure);
       return { address, tag };
     }
+  }
+
+  /** Nobody else gets a name that the user has given to somebody. */
+  nameByOthers(address: string, name?: string): string | undefined {
+    const own = [
+      ...ContactRepository.findAll().map((contact) => ({ address: contact.address, name: contact.name })),
+      ...AccountRepository.getAccounts().map((account) => ({ address: account.address, name: account.label })),
+    ];
+    const isTaken = own.some((known) => known.address !== address && looksLike(known.name, name ?? ''));
+    return isTaken ? undefined : name;
   }
 
   private askBackend(address: string): Promise<AddressInfo> {

@@ -25,6 +25,9 @@ let separators: DeviceLocaleSettings | undefined;
 /** The code that was last asked for. Texts that arrive after another was chosen come too late. */
 let wanted = 'en';
 
+/** Nobody counts more of them. */
+const MOST_ZEROS = 20;
+
 /** What any text may name without its caller knowing. */
 const addresses: Values = { supportEmail: settings.supportEmail, webHost: settings.webHost };
 
@@ -42,9 +45,12 @@ export const Localize = {
     // Keys are put together from what servers send, too.
     const name = String(key ?? '');
     const text = find(current.catalogue, name) ?? find(english, name) ?? name;
-    return text.replace(/%\{(\w+)\}/g, (_, place: string) =>
-      String(own(values ?? {}, place) ?? own(addresses, place) ?? ''),
-    );
+    return text.replace(/%\{(\w+)\}/g, (_, place: string) => {
+      const value = own(values ?? {}, place) ?? own(addresses, place) ?? '';
+      // A tag or a count is written as it is. What has decimals is an amount.
+      const isAmount = typeof value === 'number' && !Number.isInteger(value);
+      return isAmount ? Localize.formatNumber(value, 0, false) : String(value);
+    });
   },
 
   /** The code of the language list that fits best: the same code, else the same language, else English. */
@@ -90,18 +96,21 @@ export const Localize = {
   getSettings: (): DeviceLocaleSettings | undefined => separators,
 
   /**
-   * A decimal for reading. Digits beyond `decimals` are cut off, never rounded, unless `truncate` is off. What is no
-   * number gives an empty text.
+   * A decimal for reading. Digits beyond `decimals` are cut off, never rounded, unless `truncate` is off or nothing would be
+   * left: what isn't 0 never reads so. What is no number gives an empty text.
    */
   formatNumber(value: number | string | BigNumber | null | undefined, decimals = 8, truncate = true): string {
     const exact = BigNumber.isBigNumber(value) ? value : parseDecimal(value);
     if (!exact?.isFinite()) return '';
-    const shown = truncate ? exact.decimalPlaces(decimals, BigNumber.ROUND_DOWN) : exact;
-    // What was cut down to nothing has no sign.
-    return (shown.isZero() ? shown.abs() : shown).toFormat({
+    const cut = truncate ? exact.decimalPlaces(decimals, BigNumber.ROUND_DOWN) : exact;
+    const shown = cut.isZero() ? exact.precision(2, BigNumber.ROUND_DOWN) : cut;
+    const power = Math.abs(shown.e ?? 0) > MOST_ZEROS ? shown.e : null;
+    // 0 has no sign.
+    const text = (shown.isZero() ? shown.abs() : shown).shiftedBy(-(power ?? 0)).toFormat({
       groupSize: 3,
       groupSeparator: separators?.delimiter ?? ',',
       decimalSeparator: separators?.separator ?? '.',
     });
+    return power === null ? text : `${text} × 10^${power}`;
   },
 };

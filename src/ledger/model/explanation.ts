@@ -1,6 +1,7 @@
 /**
  * Puts a transaction or ledger object into words, from the side of the account that looks at it.
  */
+import { readable } from '#/base/foreign-text';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { dayjs } from '#/base/localize/dates';
 import type { AmountValue } from './fields';
@@ -103,8 +104,10 @@ export function line(
 ): string | undefined {
   if (Object.values(values).includes(undefined)) return undefined;
   const { separator = '.' } = Localize.getSettings() ?? {};
-  const write = (name: string, value?: string | number) =>
-    quantities.test(name) ? String(value).replace('.', separator) : value;
+  const write = (name: string, value?: string | number) => {
+    if (quantities.test(name)) return String(value).replace('.', separator);
+    return typeof value === 'string' ? readable(value) : value;
+  };
   return Localize.t(key, Object.fromEntries(Object.entries(values).map(([name, value]) => [name, write(name, value)])));
 }
 

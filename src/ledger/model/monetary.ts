@@ -2,6 +2,7 @@
  * How currency codes and amounts of the ledger are written for people, and how much of a decimal a token can hold.
  */
 
+import { IMITATION, looksLike, readableName } from '#/base/foreign-text';
 import { HexEncoding, Truncate } from '#/base/strings';
 import { BigNumber } from '#/platform/decimal';
 
@@ -44,27 +45,23 @@ export function NormalizeAmount(value: number | string): number {
   return new BigNumber(value).decimalPlaces(8, BigNumber.ROUND_HALF_UP).toNumber();
 }
 
-/** The text under which a currency code is shown. Codes that pass themselves off as the native asset say "Fake". */
-export function NormalizeCurrencyCode(code: unknown): string {
-  if (typeof code !== 'string') return '';
+/**
+ * The name of a token, as its issuer or the backend has chosen it. One that passes itself off as the native asset says
+ * "Fake". One that begins like a number would run into the amount before it: 5 of "000 XRP".
+ */
+export function NormalizeTokenName(name: string): string {
+  const shown = readableName(name);
   const native = nativeAsset();
-  if (code === native) return code;
-  if (looksLike(code, native)) return `Fake${native}`;
-  if (!/^[0-9A-F]{40}$/.test(code)) return code;
-  if (code.startsWith(POOL_TOKEN)) return `LP ${Truncate(code.slice(2), 10)}`;
-
-  const text = HexEncoding.toString(code.startsWith(TEXT_AFTER_EIGHT_BYTES) ? code.slice(16) : code)
-    .replaceAll('\0', '')
-    .replace(/\r\n|\n|\r/g, ' ');
-  return looksLike(text, native) ? `Fake${native}` : text;
+  if (looksLike(shown, native)) return `${IMITATION}${native}`;
+  return /^[\p{N}.,'’]/u.test(shown) && !/^[0-9a-f]{40}$/.test(shown) ? `“${shown}”` : shown;
 }
 
-/** Invisible characters, such as a zero-width space, don't make another name in the eye of the reader. */
-function looksLike(text: string, native: string): boolean {
-  return (
-    text
-      .replace(/\p{Cf}/gu, '')
-      .trim()
-      .toLowerCase() === native.toLowerCase()
-  );
+/** The text under which a currency code is shown. */
+export function NormalizeCurrencyCode(code: unknown): string {
+  if (typeof code !== 'string') return '';
+  if (code === nativeAsset()) return code;
+  if (!/^[0-9A-F]{40}$/.test(code)) return NormalizeTokenName(code);
+  if (code.startsWith(POOL_TOKEN)) return `LP ${Truncate(code.slice(2), 10)}`;
+  const text = HexEncoding.toString(code.startsWith(TEXT_AFTER_EIGHT_BYTES) ? code.slice(16) : code);
+  return NormalizeTokenName(text.replaceAll('\0', ''));
 }

@@ -10,13 +10,13 @@ import { AppService, AppStateStatus, NetStateStatus } from '#/app/state/app-serv
 import { AppScreens } from '#/base/constants';
 import { LoggerService } from '#/base/logger';
 import { randomUUID } from '#/base/random';
-import { NormalizeCurrencyCode, readNativeAssetFrom } from '#/ledger/model/monetary';
+import { NormalizeCurrencyCode, NormalizeTokenName, readNativeAssetFrom } from '#/ledger/model/monetary';
 import { growingPause } from '#/platform/growing-pause';
 import { LedgerClient, type Message } from '#/platform/ledger-client';
 import type { Core } from '#/storage/models/core';
 import type { Fields } from '#/storage/models/fields';
 import type { Network } from '#/storage/models/network';
-import { showCurrencyCodesWith } from '#/storage/models/trust-line';
+import { showCurrenciesWith } from '#/storage/models/trust-line';
 import { CoreRepository, NetworkRepository, ProfileRepository } from '#/storage/repositories';
 import { CurrentNetwork } from './current-network';
 import { endpointsOf } from './endpoints';
@@ -79,7 +79,7 @@ class NetworkConnection extends CurrentNetwork<Events> {
   async initialize(settings: Core): Promise<void> {
     this.network = settings.network;
     readNativeAssetFrom(() => this.getNativeAsset());
-    showCurrencyCodesWith(NormalizeCurrencyCode);
+    showCurrenciesWith(NormalizeCurrencyCode, NormalizeTokenName);
     const profile = ProfileRepository.getProfile();
     if (profile?.deviceUUID) this.setUserId(profile.deviceUUID);
     NavigationService.on('setRoot', (root) => this.followRoot(root));

@@ -58,11 +58,14 @@ function sidesOf(entry: unknown, account: string): [own: Side, peer: Side] {
 
 function limitOf(limit: unknown): Omit<Side, 'bits'> {
   const { issuer, currency, value } = recordOf(limit);
-  return { account: required(textOf(issuer)), currency: required(textOf(currency)), limit: plain(value) };
+  return { account: required(textOf(issuer)), currency: codeOf(currency), limit: plain(value) };
 }
 
 /** Nodes write some amounts with exponents. */
 const plain = (value: unknown): string => required(parseDecimal(value)).toFixed();
+
+/** Three characters, or the hexadecimal digits of 20 bytes. */
+const codeOf = (value: unknown): string => required(textOf(value)?.match(/^(.{3}|[0-9A-F]{40})$/)?.[0]);
 
 function required<Value>(value: Value | undefined): Value {
   if (value === undefined) throw new Error('The node sent a trust line that makes no sense.');
@@ -103,9 +106,9 @@ export function RippleStateToTrustLine(entry: unknown, account: string): LineRec
 
 /** The totals are those of `gateway_balances`. */
 export function obligationsOf(totals: unknown, account: string): ObligationRecord[] {
-  return Object.entries(recordOf(totals)).map(([currency, total]) => ({
+  return Object.entries(recordOf(totals)).map(([code, total]) => ({
     account,
-    currency,
+    currency: codeOf(code),
     balance: required(parseDecimal(total)).negated().toFixed(),
     limit: '0',
     limit_peer: '0',

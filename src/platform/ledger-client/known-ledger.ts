@@ -1,6 +1,7 @@
 /**
  * What nodes have told of the newest ledger, and how old it is.
  */
+import { setLedgerTime } from './ledger-clock';
 import type { Message } from './pending-requests';
 
 /** Ledgers over which the fee is averaged. */
@@ -20,6 +21,7 @@ export class KnownLedger {
   private closedAt = 0;
 
   take({ ledger_index, ledger_time, fee_base, reserve_base, reserve_inc }: Message): void {
+    setLedgerTime(ledger_time);
     if (typeof ledger_index === 'number') this.last = ledger_index;
     if (typeof fee_base === 'number' && fee_base > 0) this.fees = [...this.fees, fee_base].slice(-feeWindow);
     if (typeof reserve_base === 'number') this.reserves.base = reserve_base;

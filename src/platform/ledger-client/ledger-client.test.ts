@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { LedgerClient, type Message } from './index';
+import { ledgerNow } from './ledger-clock';
 import { type Answers, fakeNodes, idleNode } from './testing';
 
 let nodes: Record<string, Answers | undefined>;
@@ -116,10 +117,12 @@ test('errors of the node are answers, and streams are events', async () => {
   const [socket] = sockets;
   socket?.receive({ id: 'x', status: 'error', type: 'response', error: 'actNotFound', error_code: 19 });
   socket?.receive({ type: 'transaction', transaction: { hash: 'AB' } });
-  socket?.receive({ type: 'ledgerClosed', ledger_index: 101, fee_base: 20 });
+  socket?.receive({ type: 'ledgerClosed', ledger_index: 101, fee_base: 20, ledger_time: 800_000_000 });
   await expect(reply).resolves.toEqual({ id: 'x', error: 'actNotFound', error_code: 19 });
   expect(transactions).toHaveLength(1);
   expect(client.getState()).toMatchObject({ ledger: { last: 101 }, fee: { last: 20, avg: 16 } });
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(new Date(ledgerNow()).toISOString()).toBe('2025-05-08T06:13:25.000Z');
   const pending = client.send({ command: 'late' });
   client.destroy();
   await expect(pending).rejects.toThrow('closed');

@@ -1,7 +1,7 @@
 /**
  * Images that also take the name of a picture that belongs to the app, such as `icon_lock`.
  */
-import type { ComponentProps, CSSProperties } from 'react';
+import { type ComponentProps, type CSSProperties, useState } from 'react';
 import type { ImageBackgroundProps, ImageProps, ImageResizeMode, ImageStyle, ViewStyle } from 'react-native';
 import { View } from 'react-native-web';
 import { pictureAddress } from '#/platform/pictures';
@@ -43,13 +43,31 @@ const fits: Record<ImageResizeMode, CSSProperties['objectFit']> = {
   none: 'none',
 };
 
-/** Shows nothing where there is nothing to load. */
+/** A picture takes four bytes for each of them, however small it is drawn. */
+const MOST_POINTS = 4096 * 4096;
+
+const isBearable = ({ naturalWidth, naturalHeight }: HTMLImageElement) => naturalWidth * naturalHeight <= MOST_POINTS;
+
+/** Shows nothing where there is nothing to load, nor what would take more memory than a phone has. */
 function Photo({ source, mode }: { source: ImageProps['source']; mode: ImageResizeMode }) {
   const [first] = [source].flat();
   const address = typeof first === 'object' ? first.uri : undefined;
-  const place = { position: 'absolute', inset: 0, width: '100%', height: '100%' } as const;
-  // Another picture must not look like the last one until it has come.
-  return <img alt="" draggable={false} key={address} src={address} style={{ ...place, objectFit: fits[mode] }} />;
+  const [drawn, setDrawn] = useState<string>();
+  const place = { position: 'absolute', inset: 0, width: '100%', height: '100%', objectFit: fits[mode] } as const;
+  return (
+    <img
+      alt=""
+      draggable={false}
+      // Another picture must not look like the last one until it has come.
+      key={address}
+      onLoad={({ currentTarget }) => {
+        if (isBearable(currentTarget)) setDrawn(address);
+      }}
+      src={address}
+      // Its size is known once it has come, and only a drawn one is unpacked.
+      style={{ ...place, visibility: drawn === address ? undefined : 'hidden' }}
+    />
+  );
 }
 
 function AnyImage({ source, style, resizeMode, tintColor, ...rest }: ImageProps) {
@@ -69,12 +87,13 @@ function AnyImage({ source, style, resizeMode, tintColor, ...rest }: ImageProps)
   );
 }
 
-/** Fails when there is no such picture. */
+/** Fails when there is no such picture, or none that will be shown. */
 const prefetch = (address: string) =>
   new Promise<boolean>((resolve, reject) => {
     const picture = document.createElement('img');
-    picture.onload = () => resolve(true);
-    picture.onerror = () => reject(new Error(`There is no picture at ${address}`));
+    const fail = () => reject(new Error(`There is no picture at ${address}`));
+    picture.onload = () => (isBearable(picture) ? resolve(true) : fail());
+    picture.onerror = fail;
     picture.src = address;
   });
 

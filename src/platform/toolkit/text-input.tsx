@@ -5,7 +5,7 @@
  * into saved pages, error reports and traces. Any field may be given a secret, so all of them hold their text as a
  * property of the element only.
  */
-import { type Ref, useLayoutEffect, useReducer, useRef } from 'react';
+import { type Ref, type RefObject, useEffect, useLayoutEffect, useReducer, useRef } from 'react';
 import type { TextInputProps } from 'react-native';
 import { TextInput as WebTextInput } from 'react-native-web';
 import { useElement } from './use-element';
@@ -36,6 +36,32 @@ function setText(field: Field, text: string): void {
   if (caret !== null) field.setSelectionRange(place, place);
 }
 
+/**
+ * Whether somebody is putting characters together, as people write Japanese. Another text would break that off, and what
+ * has been typed so far would come twice.
+ */
+function useComposition(field: RefObject<Field | null>, onEnd: () => void): RefObject<boolean> {
+  const isComposing = useRef(false);
+  useEffect(() => {
+    const element = field.current;
+    const begin = () => {
+      isComposing.current = true;
+    };
+    const end = () => {
+      isComposing.current = false;
+      // Some browsers tell the last change only now.
+      setTimeout(onEnd);
+    };
+    element?.addEventListener('compositionstart', begin);
+    element?.addEventListener('compositionend', end);
+    return () => {
+      element?.removeEventListener('compositionstart', begin);
+      element?.removeEventListener('compositionend', end);
+    };
+  }, [field, onEnd]);
+  return isComposing;
+}
+
 /** What the return key does, from either of the two ways to ask for it. */
 function submitBehavior(props: TextInputProps): TextInputProps['submitBehavior'] {
   if (props.submitBehavior || props.blurOnSubmit === undefined) return props.submitBehavior;
@@ -53,6 +79,7 @@ export function TextInput({
   const [field, fieldRef] = useElement<Field>(ref);
   const [, drawAgain] = useReducer((count: number) => count + 1, 0);
   const autoComplete = useAutoComplete(props);
+  const isComposing = useComposition(field, drawAgain);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a first text, not a wish that can change.
   useLayoutEffect(() => {
@@ -60,7 +87,8 @@ export function TextInput({
   }, []);
 
   useLayoutEffect(() => {
-    if (field.current && value !== undefined && field.current.value !== value) setText(field.current, value);
+    if (isComposing.current || value === undefined) return;
+    if (field.current && field.current.value !== value) setText(field.current, value);
   });
 
   const handleChangeText = (text: string) => {

@@ -8,7 +8,7 @@ import { AppFonts, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { useCurrencyRate } from '#/screens/components/use-currency-rate';
 import { amountWorth, worthOf } from '#/services/payments/worth';
-import { AmountInput, AmountValueType, Button, Card, HorizontalLine } from '#/ui/kit';
+import { AmountInput, AmountRefusal, AmountValueType, Button, Card, HorizontalLine } from '#/ui/kit';
 import { focusRing } from '#/ui/kit/focus-ring';
 import { amountRoom, fittingSize } from './fitting-size';
 
@@ -34,7 +34,11 @@ const widthOf = (text: string, fontSize: number) => ((Math.max(text.length, 1) +
 export function AmountField({ value, onChange, valueType, hasWorth, action }: AmountFieldProps) {
   const field = useRef<TextInput>(null);
   const focus = () => field.current?.focus();
-  const fontSize = fittingSize(`${value}|`, h1.size, shares[action ? 'action' : 'edit'] * amountRoom);
+  const styleOf = (shown: string) => {
+    const fontSize = fittingSize(`${shown}|`, h1.size, shares[action ? 'action' : 'edit'] * amountRoom);
+    return [styles.amount, { fontSize }, action ? styles.wide : [styles.middle, { width: widthOf(shown, fontSize) }]];
+  };
+  const [refusal, setRefusal] = useState<string>();
   // One ring around both fields: each of its own would not leave them room enough.
   const [isFocused, setIsFocused] = useState(false);
   return (
@@ -45,13 +49,10 @@ export function AmountField({ value, onChange, valueType, hasWorth, action }: Am
             <AmountInput
               accessibilityLabel={Localize.t('global.amount')}
               onChange={onChange}
+              onRefusal={setRefusal}
               placeholderTextColor={StyleService.ink('$textSecondary')}
               ref={field}
-              style={[
-                styles.amount,
-                { fontSize },
-                action ? styles.wide : [styles.middle, { width: widthOf(value, fontSize) }],
-              ]}
+              style={styleOf}
               testID="amount-input"
               value={value}
               valueType={valueType}
@@ -68,6 +69,7 @@ export function AmountField({ value, onChange, valueType, hasWorth, action }: Am
             )}
           </View>
         </TouchableWithoutFeedback>
+        <AmountRefusal reason={refusal} />
         {hasWorth && action ? <HorizontalLine height={1} style={styles.rule} /> : null}
         {hasWorth ? <Worth amount={value} isCentered={!action} onChange={onChange} /> : null}
       </Card>
@@ -83,6 +85,7 @@ interface WorthProps {
 
 function Worth({ amount, onChange, isCentered }: WorthProps) {
   const rate = useCurrencyRate(true);
+  const [refusal, setRefusal] = useState<string>();
   // Only the field that is typed in drives the other one: what was typed stays as it is.
   const [typed, setTyped] = useState({ worth: '', amount: '' });
   const worth = typed.amount === amount ? typed.worth : worthOf(amount, rate?.rate);
@@ -94,23 +97,30 @@ function Worth({ amount, onChange, isCentered }: WorthProps) {
   // Without a rate, 0 would be a lie.
   const isKnown = rate !== undefined && rate.rate > 0;
   return (
-    <View style={[styles.worth, isCentered && styles.centered]}>
-      {isKnown ? (
-        <>
-          <Text style={styles.worthText}>~ </Text>
-          <AmountInput
-            accessibilityLabel={rate.code}
-            onChange={change}
-            placeholderTextColor={StyleService.ink('$textSecondary')}
-            style={[styles.worthInput, isCentered ? [styles.middle, { width: widthOf(worth, p.size) }] : styles.wide]}
-            testID="amount-rate-input"
-            value={worth}
-            valueType={AmountValueType.IOU}
-          />
-          <Text style={styles.worthText}>{rate.code}</Text>
-        </>
-      ) : null}
-    </View>
+    <>
+      <View style={[styles.worth, isCentered && styles.centered]}>
+        {isKnown ? (
+          <>
+            <Text style={styles.worthText}>~ </Text>
+            <AmountInput
+              accessibilityLabel={rate.code}
+              onChange={change}
+              onRefusal={setRefusal}
+              placeholderTextColor={StyleService.ink('$textSecondary')}
+              style={(shown) => [
+                styles.worthInput,
+                isCentered ? [styles.middle, { width: widthOf(shown, p.size) }] : styles.wide,
+              ]}
+              testID="amount-rate-input"
+              value={worth}
+              valueType={AmountValueType.IOU}
+            />
+            <Text style={styles.worthText}>{rate.code}</Text>
+          </>
+        ) : null}
+      </View>
+      <AmountRefusal reason={refusal} />
+    </>
   );
 }
 

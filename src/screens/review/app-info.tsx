@@ -3,13 +3,13 @@
  */
 import { Image, Text, View } from 'react-native';
 import { AppSizes, AppStyles, StyleService } from '#/app/theme';
+import { readable } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { ExplainerFactory, type SignableTransaction } from '#/ledger/model/factory';
 import { InstanceTypes } from '#/ledger/model/types';
 import type { Payload } from '#/services/payload/payload';
 import type { Account } from '#/storage/models/account';
 import { Avatar, Icon, ReadMore, TextAvatar } from '#/ui/kit';
-import { readable } from './templates/rows';
 
 export interface AppInfoProps {
   transaction: SignableTransaction;

@@ -4,6 +4,7 @@
 import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
 import { AppStyles } from '#/app/theme';
+import { readable } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { ExplainerFactory } from '#/ledger/model/factory';
 import { OutcomeDetails } from '#/screens/components/outcome/outcome-details';
@@ -13,7 +14,6 @@ import { ApplicationIcon } from './app-info';
 import { heldSignature } from './held-signature';
 import { useReview } from './review-context';
 import type { ReviewSession } from './review-session';
-import { readable } from './templates/rows';
 
 export function ResultStep() {
   const { session, onFinish, isPlain } = useReview();

@@ -2,9 +2,8 @@
  * Walks through an order book from its best offer to the one that completes an amount.
  */
 import { BigNumber, parseDecimal } from '#/platform/decimal';
+import { ledgerEpoch, ledgerNow } from '#/platform/ledger-client/ledger-clock';
 
-/** The ledger counts seconds from the year 2000. */
-const ledgerEpoch = 946_684_800;
 const dropsPerUnit = 1_000_000;
 
 interface Offer {
@@ -44,7 +43,7 @@ export function walkBook(offers: unknown[], takersPay: 'from' | 'to', amount: Bi
 /** Nothing for an offer that has expired, or whose owner can't pay. */
 function readOffer(entry: unknown, takersPay: 'from' | 'to'): Offer | undefined {
   const offer = Object(entry);
-  if (offer.Expiration && offer.Expiration < Math.round(Date.now() / 1000) - ledgerEpoch) return undefined;
+  if (offer.Expiration && offer.Expiration < ledgerNow() / 1000 - ledgerEpoch) return undefined;
   const pays = unitsOf(offer.taker_pays_funded ?? offer.TakerPays);
   const gets = unitsOf(offer.taker_gets_funded ?? offer.TakerGets);
   if (!pays?.gt(0) || !gets?.gt(0)) return undefined;

@@ -2,6 +2,8 @@
  * Reads who is to be paid, and how, from an address and what stands around it. A text that contradicts itself, or whose
  * tag or amount can't be right, gives nothing: money that went to the wrong tag is gone.
  */
+
+import { readingsOf } from '#/base/written-number';
 import { isValidClassicAddress, isValidXAddress, xAddressToClassicAddress } from '#/ledger/codec/address';
 import { parseDecimal } from '#/platform/decimal';
 
@@ -79,14 +81,27 @@ function oneTag(tags: (string | undefined)[]): number | undefined | 'contradicti
   return tag;
 }
 
+/** Programs write a point. People may write anything else that can be read in one way only. */
+function readAmount(given = '') {
+  const text = given.trim();
+  const [reading, other] = readingsOf(text, '.');
+  const amount = parseDecimal(text) ?? (other === undefined ? parseDecimal(reading) : undefined);
+  return amount?.isFinite() && !amount.isNegative() ? amount : undefined;
+}
+
+/** One that was asked for, and can't be right. */
+export function unreadableAmount(params: URLSearchParams): string | undefined {
+  const given = first(params, 'amount');
+  return readAmount(given) ? undefined : given;
+}
+
 /** Nothing when the amount or its currency can't be right. */
 function readPrice(params: URLSearchParams): Pick<Destination, 'amount' | 'currency' | 'issuer'> | undefined {
   const [currency, issuer] = readCurrency(params);
   if (issuer !== undefined && (!currency || !isValidClassicAddress(issuer))) return undefined;
 
-  const given = first(params, 'amount');
-  const amount = given === undefined ? undefined : parseDecimal(given.trim());
-  if (given !== undefined && (!amount?.isFinite() || amount.isNegative())) return undefined;
+  const amount = readAmount(first(params, 'amount'));
+  if (unreadableAmount(params) !== undefined) return undefined;
   return {
     // An amount of 0 leaves it open, as if there were none.
     ...(amount && !amount.isZero() && { amount: amount.toFixed() }),

@@ -1,7 +1,11 @@
 /**
  * Links that open the app, or reach it while it runs.
  */
+
+import { Toast } from '#/app/dialogs';
 import { NavigationService, RootType } from '#/app/navigation/navigation-service';
+import { readableName } from '#/base/foreign-text';
+import { Localize } from '#/base/localize';
 import { Linking } from '#/platform/linking';
 import { AuthenticationService } from '#/services/authentication-service';
 import { Arrivals } from './arrivals';
@@ -37,6 +41,10 @@ class LinkingServiceClass {
         import('./open-reading'),
       ]);
       const reading = readText(url);
+      if (reading.type === 'Invalid' && reading.amount !== undefined) {
+        Toast(Localize.t('global.amountCannotBeRead', { amount: readableName(reading.amount) }));
+        return;
+      }
       // Before anybody is told that it was opened, and before the network changes for it.
       const target = targetOf(reading);
       if (!target || !(await makeRoom(target))) return;

@@ -73,6 +73,9 @@ describe('who is paid, and how', () => {
     [` ${ann}\n`, destination()],
     [`https://explorer.example/accounts/${ann}?page=2`, destination()],
     [`${ann}?amount=5&dt=7`, destination({ amount: '5', tag: 7 })],
+    [`${ann}?amount=1,5`, destination({ amount: '1.5' })],
+    [`${ann}?amount=1.000`, destination({ amount: '1' })],
+    [`${ann}?amount=1,000.50`, destination({ amount: '1000.5' })],
     [`xrpl:${ann}?amount=1e-3`, destination({ amount: '0.001' })],
     [`xrpl://${ann}?inv=${hash}`, destination({ invoiceid: hash })],
     [`to=${ann}&network=xahau`, destination({ network: 'XAHAU' })],
@@ -119,12 +122,14 @@ describe('who is paid, and how', () => {
     `${ann}?dt=5&tag=6`,
     `${xAddress(5)}?dt=6`,
     `${ann}\nTag: 5\nTag: 6`,
-    `${ann}?amount=-5`,
-    `${ann}?amount=ten`,
     `${ann}?amount=5&issuer=${bob}`,
     `${ann}?amount=5&currency=USD&issuer=nobody`,
     `https://shop.example/?issuer=${bob}&currency=USD`,
   ])('nobody in %s', (text) => expect(readText(text)).toEqual(invalid));
+
+  test.each(['-5', 'ten', '1,000'])('nobody who asks for %s, which is the reason', (amount) =>
+    expect(readText(`${ann}?amount=${amount}`)).toEqual({ ...invalid, amount }),
+  );
 });
 
 describe('a secret is found in', () => {

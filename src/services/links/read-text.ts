@@ -5,7 +5,7 @@
 
 import { settings } from '#/base/settings';
 import { HexEncoding, StringTypeCheck } from '#/base/strings';
-import { type Destination, findAddresses, readDestination } from './destination';
+import { type Destination, findAddresses, readDestination, unreadableAmount } from './destination';
 import { readQuery } from './query';
 import { SecretType, StringType } from './string-type';
 
@@ -36,7 +36,8 @@ export type Reading =
   | ({ type: Kind['XrplAltFamilySeedAlphabet'] } & AlternativeSeedAlphabet)
   | { type: Kind['VornFeature']; feature: string; variant: string }
   | { type: Kind['VornKiplet']; kiplet: string; params: Record<string, string> }
-  | { type: Kind['Invalid'] };
+  /** With the amount that is the reason. */
+  | { type: Kind['Invalid']; amount?: string };
 
 const invalid: Reading = { type: StringType.Invalid };
 const base58 = 'rpshnaf39wBUDNEGHJKLM4PQRST7VWXYZ2bcdeCg65jkm8oFqi1tuvAxyz';
@@ -185,7 +186,9 @@ function readPaymentText(text: string, url: URL | undefined): Reading | undefine
 function destinationReading(address: string | undefined, params: URLSearchParams, text = ''): Reading | undefined {
   if (!address) return undefined;
   const destination = readDestination(address, params, text.replaceAll(address, '\n'));
-  return destination ? { type: StringType.XrplDestination, ...destination } : invalid;
+  if (destination) return { type: StringType.XrplDestination, ...destination };
+  const amount = unreadableAmount(params);
+  return amount === undefined ? invalid : { type: StringType.Invalid, amount };
 }
 
 function readTag(text: string): Reading | undefined {

@@ -10,6 +10,7 @@ import { TransactionFactory } from '#/ledger/model/factory';
 import { PseudoTransactionTypes } from '#/ledger/model/types';
 import type { Reply } from '#/services/api-reply';
 import { ApiService } from '#/services/api-service';
+import { date, flag, name, picture, words } from '#/services/read-reply';
 import { DigestSerializeWithSHA1, serialize } from './digest';
 import { PayloadOrigin } from './origins';
 import { payloadFailure } from './payload-errors';
@@ -82,19 +83,19 @@ export class Payload {
       throw new Error(Localize.t('payload.UnableVerifyPayload'));
     }
     return new Payload(
-      { tx_type, request_json, created_at: textOf(created_at), expires_at: textOf(expires_at), hash: textOf(hash) },
+      { tx_type, request_json, created_at: date(created_at), expires_at: textOf(expires_at), hash: textOf(hash) },
       {
         uuid,
-        submit: Boolean(flags.submit),
-        multisign: Boolean(flags.multisign),
-        pathfinding: Boolean(flags.pathfinding),
+        submit: flag(flags.submit),
+        multisign: flag(flags.multisign),
+        pathfinding: flag(flags.pathfinding),
         signers: Array.isArray(signers) ? signers.filter((signer) => typeof signer === 'string') : [],
-        custom_instruction: textOf(custom_instruction),
+        custom_instruction: words(custom_instruction),
         return_url_app: textOf(return_url_app),
         force_network: textOf(force_network),
       },
       origin,
-      { name: textOf(Object(application).name) ?? '', icon_url: textOf(Object(application).icon_url) },
+      { name: name(Object(application).name) ?? '', icon_url: picture(Object(application).icon_url) },
     );
   }
 

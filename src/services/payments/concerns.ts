@@ -137,7 +137,7 @@ export function nextConcern(
   const values = {
     nativeAsset,
     baseReserve: NetworkService.getNetworkReserve().BaseReserve,
-    amount: payment.amount?.value,
+    amount: Localize.formatNumber(payment.amount?.value, 0, false),
     currency: NormalizeCurrencyCode(payment.amount?.currency ?? nativeAsset),
   };
   return { name, type, isFinal, text: Localize.t(key, values) };

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { AppConfig, NetworkConfig } from '#/base/constants';
 import { disk, openMemoryDisk } from '#/platform/disk';
 import { openDatabase } from '#/platform/objects';
-import { CoreRepository, NetworkRepository, NodeRepository } from '#/storage/repositories';
+import { CoreRepository, CurrencyRepository, NetworkRepository, NodeRepository } from '#/storage/repositories';
 import { openTestStorage, restartTestStorage } from '#/storage/testing';
 import { Vault } from '#/storage/vault';
 import { Storage } from './storage';
@@ -58,6 +58,18 @@ test('a database without settings is completed, whatever else it holds', async (
   expect(NetworkRepository.count()).toBe(5);
   expect(NetworkRepository.findAll().every(({ nodes, defaultNode }) => defaultNode === nodes[0])).toBe(true);
   expect(CoreRepository.getSelectedNetwork()).toMatchObject({ key: 'MAINNET' });
+});
+
+test('names that no screen could bear are shortened with the next start', async () => {
+  await openTestStorage();
+  const token = { id: 'rA.USD', issuer: 'rA', currencyCode: 'USD', shortlist: true };
+  await CurrencyRepository.create({ ...token, name: 'A'.repeat(4_000_000), avatarUrl: 'https://a.example/b.png' });
+  await restartTestStorage();
+  expect(CurrencyRepository.findOne({ id: 'rA.USD' })).toMatchObject({
+    ...token,
+    name: `${'A'.repeat(100)}…`,
+    avatarUrl: '',
+  });
 });
 
 test('a file without its key is left alone', async () => {

@@ -1,13 +1,16 @@
 import { beforeEach, expect, test } from 'vitest';
 import { AmmPairRepository, CurrencyRepository, TrustLineRepository } from '#/storage/repositories';
 import { openTestStorage } from '#/storage/testing';
-import { showCurrencyCodesWith } from './trust-line';
+import { showCurrenciesWith } from './trust-line';
 
 const poolCode = `03${'AB'.repeat(19)}`;
 
 beforeEach(async () => {
   await openTestStorage();
-  showCurrencyCodesWith((code) => `<${code}>`);
+  showCurrenciesWith(
+    (code) => `<${code}>`,
+    (name) => name,
+  );
 });
 
 async function line(holder: string, issuer: string, currencyCode: string, more = {}) {

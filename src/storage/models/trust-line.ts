@@ -1,6 +1,7 @@
 /**
  * A trust line of an account on one network, and how its token is shown.
  */
+import { IMITATION } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { Truncate } from '#/base/strings';
 import { type Collection, StoredObject } from '#/platform/objects';
@@ -15,9 +16,12 @@ const POOL_TOKEN = '03';
 
 /** How a currency code is written for people depends on the network in use: whoever knows it supplies this. */
 let shownCode = (code: string): string => code;
+/** Also for the name that the backend has given it. */
+let shownName = shownCode;
 
-export function showCurrencyCodesWith(format: (code: string) => string): void {
-  shownCode = format;
+export function showCurrenciesWith(formatCode: (code: string) => string, formatName = formatCode): void {
+  shownCode = formatCode;
+  shownName = formatName;
 }
 
 export class TrustLine extends StoredObject {
@@ -70,14 +74,16 @@ export class TrustLine extends StoredObject {
     const codes = this.getPool()?.pairs.map((asset) =>
       typeof asset === 'string' ? asset : shownCode(asset.currencyCode),
     );
-    return name || codes?.join(' / ') || shownCode(currencyCode);
+    return (name && shownName(name)) || codes?.join(' / ') || shownCode(currencyCode);
   }
 
   getFormattedIssuer(owner?: string, maxLength = 11): string {
     const { issuer = '', issuerName, currencyCode = '' } = this.currency ?? {};
     if (owner && owner === issuer) return Localize.t('home.selfIssued');
-    if (!issuerName) return Truncate(issuer, maxLength);
-    return `${Truncate(issuerName, maxLength)} ${Truncate(shownCode(currencyCode), 11)}`;
+    // Who lies about one name may lie about the other.
+    const isImitation = this.getFormattedCurrency().startsWith(IMITATION);
+    if (!issuerName || isImitation) return Truncate(issuer, maxLength);
+    return `${Truncate(shownName(issuerName), maxLength)} ${Truncate(shownCode(currencyCode), 11)}`;
   }
 }
 

@@ -1,6 +1,9 @@
 /**
  * The issued currencies, with the names and pictures that the backend knows.
  */
+import { isOwnPicture } from '#/base/endpoints';
+import { readableName } from '#/base/foreign-text';
+import type { Database } from '#/platform/objects';
 import { Currency } from '#/storage/models/currency';
 import type { Fields } from '#/storage/models/fields';
 import { BaseRepository } from './base-repository';
@@ -11,6 +14,13 @@ interface Events {
 }
 
 class CurrencyRecords extends BaseRepository<Currency, Events> {
+  /** Earlier versions have stored whatever the backend said, and texts of any length. */
+  override initialize(database: Database): void {
+    super.initialize(database);
+    const changes = [...this.findAll()].flatMap((currency) => withPlainTexts(currency) ?? []);
+    if (changes.length > 0) this.createList(changes, true);
+  }
+
   /** Names and pictures that are stored and not given stay. */
   override async upsert(record: Fields<Currency>): Promise<Currency> {
     if (!this.hasKey(record)) throw new Error('Upsert requires primary key (id) to be set');
@@ -33,3 +43,16 @@ class CurrencyRecords extends BaseRepository<Currency, Events> {
 }
 
 export const CurrencyRepository = new CurrencyRecords(Currency);
+
+function withPlainTexts({ id, name, issuerName, avatarUrl, issuerAvatarUrl }: Currency): Fields<Currency> | undefined {
+  const stored = { name, issuerName, avatarUrl, issuerAvatarUrl };
+  const pictureOf = (address?: string | null) => (address && !isOwnPicture(address) ? '' : address);
+  const plain = {
+    name: name && readableName(name),
+    issuerName: issuerName && readableName(issuerName),
+    avatarUrl: pictureOf(avatarUrl),
+    issuerAvatarUrl: pictureOf(issuerAvatarUrl),
+  };
+  const isPlain = Object.entries(plain).every(([member, text]) => text === stored[member as keyof typeof stored]);
+  return isPlain ? undefined : ({ id, ...plain } as Fields<Currency>);
+}

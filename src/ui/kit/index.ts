@@ -52,6 +52,7 @@ export { Switch, type SwitchProps } from './switch/switch';
 
 export { AmountValueType } from './amount-input/amount-format';
 export { AmountInput, type AmountInputProps } from './amount-input/amount-input';
+export { AmountRefusal } from './amount-input/amount-refusal';
 export {
   type DerivationPath,
   DerivationPathInput,

@@ -12,6 +12,7 @@ import {
   withFields,
 } from '#/ledger/model/fields';
 import { InstanceTypes, type LedgerObjectTypes } from '#/ledger/model/types';
+import { ledgerNow } from '#/platform/ledger-client/ledger-clock';
 
 class EntryJson {
   constructor(readonly _object: Json) {}
@@ -56,8 +57,8 @@ export function ledgerObject<Type extends LedgerObjectTypes, Table extends Field
   return withFields(LedgerObject, '_object', fields);
 }
 
-/** Judged by the phone's clock; the ledger has the last word. */
-export const hasPassed = (date: string | undefined): boolean => date !== undefined && Date.parse(date) < Date.now();
+/** The ledger has the last word. */
+export const hasPassed = (date: string | undefined): boolean => date !== undefined && Date.parse(date) < ledgerNow();
 
 /** An object is only looked at. What is signed is a transaction about it. */
 export async function LedgerObjectValidation({ Type }: BaseLedgerObject): Promise<void> {

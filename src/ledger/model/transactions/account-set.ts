@@ -82,7 +82,7 @@ function changes(item: AccountSet): (string | undefined)[] {
     change('events.itSetsAccountEmailHashTo', 'events.itRemovesTheAccountEmailHash', { emailHash: EmailHash }),
     change('events.itSetsAccountMessageKeyTo', 'events.itRemovesTheAccountMessageKey', { messageKey: MessageKey }),
     change('events.itSetsAccountTransferRateTo', 'events.itRemovesTheAccountTransferRate', {
-      transferRate: TransferRate && `${TransferRate}%`,
+      transferRate: TransferRate && `${Localize.formatNumber(TransferRate)}%`,
     }),
     change('events.itSetsAccountMinterTo', 'events.itRemovesTheAccountMinter', { minter: NFTokenMinter }),
     ...item.flagsSet.map((flag) => line('events.itSetsTheAccountFlag', { flag })),

@@ -23,7 +23,10 @@ export const CheckCashValidation: Validation<CheckCash> = async ({ Account, Chec
   if (!isEntered(Amount) && !isEntered(DeliverMin)) throw new Error(Localize.t('send.pleaseEnterAmount'));
   const { SendMax, Destination } = Check;
   if (SendMax && [Amount, DeliverMin].some((amount) => amount && exceeds(amount.value, SendMax.value))) {
-    const values = { amount: SendMax.value, currency: NormalizeCurrencyCode(SendMax.currency) };
+    const values = {
+      amount: Localize.formatNumber(SendMax.value, 0, false),
+      currency: NormalizeCurrencyCode(SendMax.currency),
+    };
     throw new Error(Localize.t('payload.insufficientCashAmount', values));
   }
   if (Account && Account !== Destination) {

@@ -3,10 +3,12 @@
  */
 import { Fragment, type ReactNode } from 'react';
 import { View } from 'react-native';
+import { IMITATION } from '#/base/foreign-text';
 import type { AssetDetails } from '#/ledger/model/explanation';
 import type { AmountValue } from '#/ledger/model/fields';
+import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { NFTokenElement, URITokenElement } from '#/screens/components/nft-elements';
-import { AmountText, Icon } from '#/ui/kit';
+import { AddressText, AmountText, Icon } from '#/ui/kit';
 import { OnTint } from '#/ui/kit/on-tint';
 import { styles } from './styles';
 import type { WidgetProps } from './widget-props';
@@ -64,10 +66,11 @@ type Kind = 'sent' | 'received' | 'mayLeave' | 'mayCome';
 const icons = { sent: 'IconCornerRightUp', received: 'IconCornerRightDown' } as const;
 
 /** What has moved has an arrow. */
-function Amount({ value, currency, kind }: AmountValue & { kind: Kind }) {
+function Amount({ value, currency, issuer, kind }: AmountValue & { kind: Kind }) {
   const leaves = kind === 'sent' || kind === 'mayLeave';
+  const isImitation = NormalizeCurrencyCode(currency).startsWith(IMITATION);
   return (
-    <View style={styles.amountBox}>
+    <View style={[styles.amountBox, isImitation && styles.wrapped]}>
       {kind === 'sent' || kind === 'received' ? (
         <Icon name={icons[kind]} size={22} style={styles[`${kind}Icon`]} />
       ) : null}
@@ -78,6 +81,7 @@ function Amount({ value, currency, kind }: AmountValue & { kind: Kind }) {
         truncateLp
         value={value}
       />
+      {isImitation && issuer ? <AddressText>{issuer}</AddressText> : null}
     </View>
   );
 }

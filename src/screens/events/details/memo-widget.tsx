@@ -4,6 +4,7 @@
 import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { AppStyles } from '#/app/theme';
+import { readableText } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { BaseTransaction } from '#/ledger/model/transaction';
 import { openKiplet } from '#/services/kiplets/open-kiplet';
@@ -49,6 +50,8 @@ export function MemoWidget({ item, view, advisory, isModal }: WidgetProps) {
 }
 
 const textOf = ({ Memos = [] }: BaseTransaction): string =>
-  Memos.map(({ MemoType, MemoData = '' }) =>
-    MemoType && MemoType !== 'text/plain' ? `${MemoType}: ${MemoData}` : MemoData,
-  ).join('');
+  readableText(
+    Memos.map(({ MemoType, MemoData = '' }) =>
+      MemoType && MemoType !== 'text/plain' ? `${MemoType}: ${MemoData}` : MemoData,
+    ).join(''),
+  );

@@ -15,6 +15,7 @@ export const styles = StyleService.create({
   date: { fontFamily: base.family, fontSize: subtext.size, textAlign: 'center', color: '$textSecondary' },
 
   amounts: { alignItems: 'center', gap: paddingExtraSml },
+  wrapped: { flexWrap: 'wrap' },
   amountBox: {
     ...outline,
     alignSelf: 'stretch',

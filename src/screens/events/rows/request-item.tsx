@@ -10,6 +10,7 @@ import { openKiplet } from '#/services/kiplets/open-kiplet';
 import { openReview } from '#/services/payload/open-review';
 import { KipletOrigin, PayloadOrigin } from '#/services/payload/origins';
 import { Payload } from '#/services/payload/payload';
+import { name } from '#/services/read-reply';
 import { Avatar, ListRow, TextAvatar } from '#/ui/kit';
 import { memoThemed } from '#/ui/kit/memo-themed';
 import { styles } from './styles';
@@ -58,7 +59,7 @@ interface RequestedKiplet {
 /** Such a request looks like a sign-in. */
 function kipletOf({ payload }: Payload): RequestedKiplet | undefined {
   const identifier = payload.tx_type === 'SignIn' && textOf(payload.request_json.kipletIdentifier);
-  return identifier ? { identifier, title: textOf(payload.request_json.kipletTitle) } : undefined;
+  return identifier ? { identifier, title: name(payload.request_json.kipletTitle) } : undefined;
 }
 
 const openRequestedKiplet = (item: Payload, { identifier, title = Localize.t('global.kiplet') }: RequestedKiplet) =>

@@ -5,6 +5,7 @@ import type { ReactNode } from 'react';
 import { ScrollView, Text, View } from 'react-native';
 import { AppStyles, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
+import { NormalizeTokenName } from '#/ledger/model/monetary';
 import { usePicture } from '#/screens/home/use-picture';
 import type { CuratedParty, CuratedToken } from '#/services/backend-replies';
 import { Avatar, Caption, ListRow } from '#/ui/kit';
@@ -41,7 +42,7 @@ export function Columns({ parties, party, token, onPartyPress, onTokenPress }: C
             avatar={item.avatar}
             isChosen={item === token}
             key={item.id}
-            name={item.name}
+            name={item.name && NormalizeTokenName(item.name)}
             onPress={() => onTokenPress(item)}
             testID={`currency-${item.issuer}.${item.currency}`}
           />

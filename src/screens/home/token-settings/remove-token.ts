@@ -52,7 +52,7 @@ export async function removeToken(
   if (!step) return fail('asset.failedRemove');
   const { request, rest } = step;
   const hasRest = !rest.isZero();
-  const values = { balance: rest.toFixed(), currency: NormalizeCurrencyCode(token.currency) };
+  const values = { balance: Localize.formatNumber(rest, 0, false), currency: NormalizeCurrencyCode(token.currency) };
   if (hasRest && !(await ask('global.warning', 'asset.trustLineDustRemoveWarning', values))) return false;
   await leave();
   const transaction = await review(request);

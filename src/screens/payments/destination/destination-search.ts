@@ -199,5 +199,6 @@ async function entryOf({ account: address, alias = '', source, ...match }: Match
   const tag = match.tag || undefined;
   const own = source === 'payid' ? await ResolverService.getAccountName(address, tag, true) : undefined;
   if (own?.name) return { name: own.name, address, tag, source: own.source };
-  return { name: alias === address ? '' : alias, address, tag, source };
+  const name = alias === address ? '' : ResolverService.nameByOthers(address, alias);
+  return { name: name ?? '', address, tag, source };
 }

@@ -6,7 +6,7 @@ import { Keyboard, type KeyboardEvent, Text, View } from 'react-native';
 import { AppFonts, AppSizes, AppStyles, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
-import { StringTypeCheck } from '#/base/strings';
+import { inLatinDigits } from '#/base/written-number';
 import type { Options } from '#/platform/navigation';
 import type { Recipient } from '#/screens/payments/destination/destination-search';
 import { readText } from '#/services/links/read-text';
@@ -67,12 +67,11 @@ export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOve
     if (this.state.offsetBottom > 0) this.setState({ offsetBottom: 0 }, () => this.panel.current?.slideTo(OPEN));
   };
 
-  /** A key that would make it no tag has no effect. */
+  /** What is no tag stays as it was typed: without a part of it, it would be another one. */
   private readonly onDestinationTagChange = (text: string): void => {
-    const reading = readText(text);
-    if (!text) this.setState({ destinationTag: '' });
-    else if (reading.type === StringType.XrplDestinationTag) this.setState({ destinationTag: String(reading.tag) });
-    else this.forceUpdate();
+    const typed = inLatinDigits(text);
+    const reading = readText(typed);
+    this.setState({ destinationTag: reading.type === StringType.XrplDestinationTag ? String(reading.tag) : typed });
   };
 
   private readonly onFinish = (): void => {
@@ -131,7 +130,7 @@ export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOve
         </View>
         <View style={styles.footer}>
           <Button
-            isDisabled={destinationTag !== '' && !StringTypeCheck.isValidDestinationTag(destinationTag)}
+            isDisabled={destinationTag !== '' && readText(destinationTag).type !== StringType.XrplDestinationTag}
             label={Localize.t(isAsked ? 'global.next' : 'global.apply')}
             numberOfLines={1}
             onPress={this.onFinish}

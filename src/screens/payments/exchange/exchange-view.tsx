@@ -21,6 +21,7 @@ import type { Account } from '#/storage/models/account';
 import type { TrustLine } from '#/storage/models/trust-line';
 import {
   AmountInput,
+  AmountRefusal,
   AmountText,
   AmountValueType,
   Button,
@@ -44,10 +45,11 @@ const reasons: Record<Errors, TranslationKey> = {
   MAX_REVERSE_SLIPPAGE_EXCEEDED: 'exchange.maxReverseSlippageExceeded',
 };
 
-export class ExchangeView extends Component<ExchangeViewProps> {
+export class ExchangeView extends Component<ExchangeViewProps, { refusal?: string }> {
   static screenName = AppScreens.Transaction.Exchange;
   static options: Options = { bottomTabs: { visible: false } };
 
+  override state: { refusal?: string } = {};
   private readonly session: ExchangeSession;
   /** What the token is called, whatever becomes of its record. */
   private readonly names: { currency: string; issuer: string };
@@ -84,6 +86,8 @@ export class ExchangeView extends Component<ExchangeViewProps> {
     Toast(Localize.t('payload.payloadForceNetworkError'));
     void Navigator.pop();
   };
+
+  private readonly setRefusal = (refusal?: string): void => this.setState({ refusal });
 
   private readonly exchange = () =>
     this.session.exchange((title, message) =>
@@ -147,12 +151,14 @@ export class ExchangeView extends Component<ExchangeViewProps> {
             <AmountInput
               accessibilityLabel={Localize.t('global.amount')}
               onChange={(text) => this.session.setAmount(text)}
-              style={[styles.amount, styles.paid, styles.input, { width: widthOf(amount) }]}
+              onRefusal={this.setRefusal}
+              style={(shown) => [styles.amount, styles.paid, styles.input, { width: widthOf(shown) }]}
               testID="amount-input"
               value={amount}
               valueType={isSale ? AmountValueType.Native : AmountValueType.IOU}
             />
           </View>
+          <AmountRefusal reason={this.state.refusal} />
         </Card>
         <View style={styles.switch}>
           <HorizontalLine height={1} style={AppStyles.flex1} />

@@ -1,6 +1,6 @@
 import { AppFonts, AppStyles, StyleService } from '#/app/theme';
 import type { AmountValue } from '#/ledger/model/fields';
-import { getNativeAsset, NormalizeCurrencyCode } from '#/ledger/model/monetary';
+import { getNativeAsset, NormalizeCurrencyCode, NormalizeTokenName } from '#/ledger/model/monetary';
 import { recordsOf } from '#/ledger/network/reply';
 import { TokenAvatar } from '#/screens/components/token-avatar/token-avatar';
 import { CurrencyRepository } from '#/storage/repositories';
@@ -53,7 +53,7 @@ export function PaymentOptionItem({ item, amount, isSelected, onPress }: Payment
       picture={<Avatar border size={35} source={picture} />}
       subtitle={`${token?.issuerName ?? ''} ${code}`.trim()}
       testID={`payment-option-${code}`}
-      title={token?.name || code}
+      title={token?.name ? NormalizeTokenName(token.name) : code}
     >
       <AmountText immutable style={styles.amount} value={spent.value} />
     </ListRow>

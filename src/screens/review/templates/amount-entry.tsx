@@ -10,7 +10,7 @@ import { readAmount, writeAmount } from '#/ledger/model/fields/amount';
 import { getNativeAsset } from '#/ledger/model/monetary';
 import { recordOf } from '#/ledger/network/reply';
 import { parseDecimal } from '#/platform/decimal';
-import { AmountInput, AmountValueType, Button, Card } from '#/ui/kit';
+import { AmountInput, AmountRefusal, AmountValueType, Button, Card } from '#/ui/kit';
 import { AmountBox, amountSize, Origin } from './amount-box';
 import { useHold } from './holds';
 import { currencyName } from './rows';
@@ -63,6 +63,7 @@ const BUTTON = 6;
 
 export function AmountEntry({ amount, children }: { amount: TypedAmount; children?: ReactNode }) {
   const field = useRef<TextInput>(null);
+  const [refusal, setRefusal] = useState<string>();
   const { value, asset } = amount;
   const currency = currencyName(asset.currency);
   if (!amount.isEditable) {
@@ -72,9 +73,12 @@ export function AmountEntry({ amount, children }: { amount: TypedAmount; childre
       </AmountBox>
     );
   }
-  const digits = Math.max(value.length, 1) + 1;
-  const fontSize = amountSize(digits + currency.length + BUTTON, Number.POSITIVE_INFINITY);
-  const style = [TemplateStyles.amountInput, { fontSize }];
+  const digitsOf = (shown: string) => Math.max(shown.length, 1) + 1;
+  const sizeOf = (shown: string) => amountSize(digitsOf(shown) + currency.length + BUTTON, Number.POSITIVE_INFINITY);
+  const styleOf = (shown: string) => {
+    const fontSize = sizeOf(shown);
+    return [TemplateStyles.amountInput, { fontSize, width: (digitsOf(shown) * fontSize) / 2 }];
+  };
   const focus = () => field.current?.focus();
   return (
     <Card onPress={focus} style={TemplateStyles.amountBox}>
@@ -83,14 +87,18 @@ export function AmountEntry({ amount, children }: { amount: TypedAmount; childre
           accessibilityLabel={Localize.t('global.amount')}
           fractional={!asset.mpt_issuance_id}
           onChange={(text) => amount.enter(text)}
+          onRefusal={setRefusal}
           placeholderTextColor={StyleService.ink('$textSecondary')}
           ref={field}
-          style={[style, { width: (digits * fontSize) / 2 }]}
+          style={styleOf}
           testID="amount-input"
           value={value}
           valueType={asset.currency === getNativeAsset() ? AmountValueType.Native : AmountValueType.IOU}
         />
-        <Text numberOfLines={1} style={[style, TemplateStyles.amountCurrency]}>
+        <Text
+          numberOfLines={1}
+          style={[TemplateStyles.amountInput, { fontSize: sizeOf(value) }, TemplateStyles.amountCurrency]}
+        >
           {currency}
         </Text>
         <Button
@@ -102,6 +110,7 @@ export function AmountEntry({ amount, children }: { amount: TypedAmount; childre
           roundedMini
         />
       </View>
+      <AmountRefusal reason={refusal} />
       {asset.issuer ? <Origin caption="global.issuer" id={asset.issuer} /> : null}
       {asset.mpt_issuance_id ? <Origin caption="global.mpTokenIssuanceID" id={asset.mpt_issuance_id} /> : null}
       {children}

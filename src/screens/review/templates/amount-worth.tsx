@@ -2,6 +2,7 @@
  * Below an amount that is about to be paid: what it is worth in the user's currency, and what the account could pay.
  */
 import { Text, View } from 'react-native';
+import { readable } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import type { AmountValue } from '#/ledger/model/fields';
 import { getNativeAsset } from '#/ledger/model/monetary';
@@ -10,7 +11,6 @@ import { useCurrencyRate } from '#/screens/components/use-currency-rate';
 import { findLine } from '#/services/payments/available-amount';
 import { worthOf } from '#/services/payments/worth';
 import type { Account } from '#/storage/models/account';
-import { readable } from './rows';
 import { TemplateStyles } from './styles';
 
 export function AmountWorth({ account, amount }: { account: Account; amount: AmountValue }) {

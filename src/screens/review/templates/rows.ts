@@ -1,9 +1,8 @@
 /**
  * What people read of a transaction before they sign it, as plain data: captions and values. What a transaction doesn't
  * carry has no row.
- *
- * Strangers write these values. Marks that turn the reading direction around are taken out: behind them "001" reads "100".
  */
+import { readable } from '#/base/foreign-text';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { dayjs } from '#/base/localize/dates';
 import { isValidXAddress, xAddressToClassicAddress } from '#/ledger/codec/address';
@@ -100,15 +99,7 @@ export const membersOf = (told: RowsByMember): string[] =>
     return first.kind === 'account' && first.tag !== undefined ? [name, `${name}Tag`] : [name];
   });
 
-const turningMarks = /[\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
-
-export const readable = (text: string): string => text.replace(turningMarks, '');
-
-/** A name that begins like a number would run into the amount before it: 5 of "000 XRP". */
-export function currencyName(code: string | undefined): string {
-  const name = readable(NormalizeCurrencyCode(code));
-  return /^[\d\s.,'’]/.test(name) ? `“${name}”` : name;
-}
+export const currencyName = (code: string | undefined): string => NormalizeCurrencyCode(code);
 
 /** The longer form of an address, which has its tag inside, is shown in the form that people can compare. */
 export function account(caption: TranslationKey, address?: string, tag?: number): Row | undefined {
@@ -147,7 +138,7 @@ export function text(
 }
 
 export const percent = (caption: TranslationKey, value?: number) =>
-  text(caption, value === undefined ? undefined : `${value}%`);
+  text(caption, value === undefined ? undefined : `${Localize.formatNumber(value)}%`);
 
 /** ISO 8601 text, or milliseconds since 1970. */
 export const date = (caption: TranslationKey, value?: string | number) =>

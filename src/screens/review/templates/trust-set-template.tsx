@@ -46,7 +46,7 @@ function quality(name: 'QualityIn' | 'QualityOut', transaction: TrustSet): Row |
   const value = transaction[name];
   return value === undefined
     ? undefined
-    : { kind: 'text', caption: name, text: `${(value || WHOLE) / (WHOLE / 100)}%` };
+    : { kind: 'text', caption: name, text: `${Localize.formatNumber((value || WHOLE) / (WHOLE / 100))}%` };
 }
 
 /** The ledger keeps no line on which nothing is out of the ordinary. */

@@ -1,10 +1,12 @@
 /**
  * What will be signed and has no row of its own, under the ledger's names.
  */
+
+import { readable } from '#/base/foreign-text';
 import { readAmount } from '#/ledger/model/fields/amount';
 import { NetworkService } from '#/ledger/network/network-service';
 import { RowList } from './row-list';
-import { currencyName, type Row, readable } from './rows';
+import { currencyName, type Row } from './rows';
 import type { TemplateProps } from './template-props';
 import { useTold } from './told';
 

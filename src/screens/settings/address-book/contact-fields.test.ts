@@ -18,10 +18,9 @@ test.each([
 
 test.each([
   ['007', '7'],
-  ['1 2a3', '123'],
+  ['１２', '12'],
+  ['1.5', '1.5'],
   ['', ''],
-  ['4294967295', '4294967295'],
-  ['4294967296', undefined],
 ])('reads the tag "%s" as %s', (typed, tag) => expect(readTag(typed)).toBe(tag));
 
 test('refuses a contact that nobody could pay, and one that is there already', async () => {
@@ -31,6 +30,10 @@ test('refuses a contact that nobody could pay, and one that is there already', a
   expect(refusalOf({ ...contact, name: ' ' })).toBe('Please enter a name');
   expect(refusalOf({ ...contact, address: '' })).toBe('Address is required!');
   expect(refusalOf({ ...contact, address: xAddress })).toBe('Invalid account address');
+  for (const tag of ['1.5', '-5', '4294967296']) {
+    expect(refusalOf({ ...contact, tag })).toBe('Invalid destination tag');
+  }
+  expect(refusalOf({ ...contact, tag: '4294967295' })).toBeUndefined();
   expect(refusalOf(contact)).toBe('Contact already exists');
   expect(refusalOf(contact, '1')).toBeUndefined();
   expect(refusalOf({ ...contact, tag: '' })).toBeUndefined();

@@ -2,6 +2,7 @@
  * What the form of a contact holds, and what typed and scanned texts make of it.
  */
 import { Localize } from '#/base/localize';
+import { inLatinDigits } from '#/base/written-number';
 import { isValidClassicAddress } from '#/ledger/codec/address';
 import { readText } from '#/services/links/read-text';
 import { StringType } from '#/services/links/string-type';
@@ -11,7 +12,7 @@ import { ContactRepository } from '#/storage/repositories';
 export interface ContactFields {
   name: string;
   address: string;
-  /** A plain number, or "" for none. */
+  /** "" for none. What was typed and is no tag can't be saved. */
   tag: string;
   /** What the address was read from. */
   xAddress?: string;
@@ -36,12 +37,13 @@ export function readAddress(text: string): Partial<ContactFields> {
   return { address: text.replace(/[^a-z\d]/gi, ''), xAddress: undefined };
 }
 
-/** Nothing for a number that can't be a tag. */
-export function readTag(text: string): string | undefined {
-  const digits = text.replace(/\D/g, '');
-  if (digits === '') return '';
-  return Number(digits) <= HIGHEST_TAG ? String(Number(digits)) : undefined;
-}
+/** A sign that is no digit stays, or the digits behind it would make another tag. */
+export const readTag = (text: string): string =>
+  inLatinDigits(text)
+    .trim()
+    .replace(/^0+(?=\d)/, '');
+
+const isTag = (text: string): boolean => /^\d+$/.test(text) && Number(text) <= HIGHEST_TAG;
 
 /** Nothing when nobody knows who is meant. */
 export async function readScanned(scanned: Scanned): Promise<Partial<ContactFields> | undefined> {
@@ -55,6 +57,7 @@ export function refusalOf({ name, address, tag }: ContactFields, id?: string): s
   if (!name.trim()) return Localize.t('settings.enterName');
   if (!address && !id) return 'Address is required!';
   if (!isValidClassicAddress(address)) return Localize.t('global.invalidAddress');
+  if (tag && !isTag(tag)) return Localize.t('send.invalidDestinationTag');
   const known = ContactRepository.query({ address, destinationTag: tag });
   return known.some((contact) => contact.id !== id) ? Localize.t('settings.contactAlreadyExist') : undefined;
 }

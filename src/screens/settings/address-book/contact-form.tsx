@@ -42,11 +42,6 @@ export class ContactForm extends Component<ContactFormProps, State> {
 
   private change = (fields: Partial<ContactFields>): void => this.setState((state) => ({ ...state, ...fields }));
 
-  private onDestinationTagChange = (text: string): void => {
-    const tag = readTag(text);
-    if (tag !== undefined) this.change({ tag });
-  };
-
   private onScannerRead = async (scanned: Scanned): Promise<void> => {
     this.setState({ isLoading: true });
     const fields = await readScanned(scanned);
@@ -129,7 +124,7 @@ export class ContactForm extends Component<ContactFormProps, State> {
           accessibilityLabel={Localize.t('global.destinationTag')}
           isLoading={isLoading}
           keyboardType="number-pad"
-          onChangeText={this.onDestinationTagChange}
+          onChangeText={(text) => this.change({ tag: readTag(text) })}
           placeholder={Localize.t('global.destinationTag')}
           testID="tag-input"
           value={tag}

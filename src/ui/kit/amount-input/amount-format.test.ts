@@ -1,53 +1,127 @@
 import { afterEach, expect, test } from 'vitest';
 import { Localize } from '#/base/localize';
-import { AmountValueType, afterTyping, format, normalize } from './amount-format';
+import { AmountValueType, afterTyping, type Draft, format } from './amount-format';
 
 const { IOU, Native } = AmountValueType;
 
-const useSeparator = (separator: string): void =>
-  Localize.setSettings({ separator, delimiter: separator === ',' ? '.' : ',', languageCode: 'en', locale: 'en_US' });
+/** As phones of these languages write a thousand and a half. */
+const formats = { en: '1,000.5', 'de-CH': '1’000.5', 'en-IN': '1,000.5', de: '1.000,5', fr: '1\u202f000,5' };
+
+const useFormat = (language: string, written: string): void =>
+  Localize.setSettings({
+    delimiter: written.charAt(1),
+    separator: written.charAt(5),
+    languageCode: language,
+    locale: language,
+  });
+
+const useSeparator = (separator: string) => useFormat('en', `1 000${separator}5`);
 
 afterEach(() => Localize.setSettings(undefined));
+
+/** Key by key. */
+const type = (text: string, ...asset: [AmountValueType, boolean?]) =>
+  [...text].reduce<Draft | undefined>(
+    (draft, key) => afterTyping(`${draft?.shown ?? ''}${key}`, draft, ...asset),
+    undefined,
+  );
+
+/** What each text is worth where people write a decimal point, and where they write a comma. Nothing: it is refused. */
+const spellings: [text: string, withPoint: string, withComma?: string][] = [
+  ['1000', '1000'],
+  ['1.5', '1.5'],
+  ['1,5', '1.5'],
+  ['.5', '0.5'],
+  ['1,000', '', '1.000'],
+  ['1.000', '1.000', ''],
+  ['1,0005', '1.0005'],
+  ['0,125', '0.125'],
+  ['1000,125', '1000.125'],
+  ['1,000.50', '1000.50'],
+  ['1.000,50', '1000.50'],
+  ['1,000,000', '1000000'],
+  ['1.000.000', '1000000'],
+  ['12,34,567.8', '1234567.8'],
+  ['1 000', '1000'],
+  ['1\u202f000,5', '1000.5'],
+  ['1’000.5', '1000.5'],
+  ['1。5', '1.5'],
+  ['1，5', '1.5'],
+  ['１．５', '1.5'],
+  ['١٬٠٠٠٫٥', '1000.5'],
+  ['१२.५', '12.5'],
+  ['\u200e1.5\u200f', '1.5'],
+  ['-1.5', ''],
+  ['1 5', ''],
+  ['1,5,5', ''],
+  ['1.5 XRP', ''],
+  ['1O0', ''],
+  ['5²', ''],
+  ['1e5', ''],
+  ['1500.501,000.50', ''],
+];
+
+test.each(Object.entries(formats))(
+  'in the format of %s, no text is worth another amount than it says',
+  (name, written) => {
+    useFormat(name, written);
+    const hasPoint = written.charAt(5) === '.';
+    for (const [text, withPoint, withComma = withPoint] of spellings) {
+      const expected = hasPoint ? withPoint : withComma;
+      const pasted = afterTyping(text, undefined, Native);
+      expect({ text, ...pasted }).toMatchObject({ text, value: expected });
+      expect(Boolean(pasted.refusal)).toBe(expected === '');
+      expect({ text, ...type(text, Native) }).toMatchObject({ text, value: expected });
+      // Whoever looks at the field once more reads the same.
+      expect(afterTyping(pasted.shown, undefined, Native).value).toBe(expected);
+      if (expected) expect(afterTyping(format(expected), undefined, Native).value).toBe(expected);
+    }
+  },
+);
 
 test.each([
   ['.', Native, '05', '5'],
   ['.', Native, '.', '0.'],
-  ['.', Native, '.5', '0.5'],
   ['.', Native, '1,5', '1.5'],
   ['.', Native, '12.', '12.'],
-  ['.', Native, '1.2.', '1.2'],
   ['.', Native, '12.1234567', '12.123456'],
   ['.', Native, '100000000000.123456', '100000000000.123456'],
-  ['.', Native, '-1.5', '1.5'],
-  ['.', Native, '1a2b.3c', '12.3'],
-  ['.', Native, '1,234.56', '1234.56'],
-  ['.', Native, '1.234,56', '1234.56'],
-  ['.', Native, '1,234,567', '1234567'],
-  ['.', Native, '2e-6', '0.000002'],
   ['.', IOU, '12.123456789', '12.12345678'],
-  ['.', IOU, '12.1234567', '12.1234567'],
   ['.', IOU, '9999999999999999', '9999999999999999'],
-  ['.', IOU, '12345678901234567', '1234567890123456'],
-  ['.', IOU, '12345678901234567891', '1234567890123456'],
   ['.', IOU, '12345678901234560', '12345678901234560'],
   ['.', IOU, '1234567890123456.7', '1234567890123456.'],
-  ['.', IOU, '1e20', '100000000000000000000'],
   [',', Native, '1.5', '1,5'],
-  [',', Native, '0.25', '0,25'],
-  ['٫', Native, '0.25', '0.25'],
-])(
-  'with %j as separator, a field of type %s shows %s as %s, and its owner gets the same',
-  (separator, type, text, shown) => {
-    useSeparator(separator);
-    expect(format(text, type)).toBe(shown);
-    expect(format(normalize(shown), type)).toBe(shown);
-  },
-);
+  [',', Native, '12345.678', '12345,678'],
+])('with %j as separator, a field of type %s shows %s as %s', (separator, asset, text, shown) => {
+  useSeparator(separator);
+  expect(type(text, asset)?.shown).toBe(shown);
+});
 
-test('whole numbers only', () => expect(format('1.5', IOU, false)).toBe('15'));
+test.each([
+  ['more digits than a token can have', '12345678901234567', IOU, true],
+  ['a part of something whole', '1.5', IOU, false],
+])('%s are refused, not cut off', (_, text, asset, fractional) => {
+  expect(type(text, asset, fractional)).toMatchObject({ shown: text, value: '', refusal: expect.any(String) });
+});
 
-test('a second separator is refused as a key and read as grouping in a pasted text', () => {
-  expect(afterTyping('1.2.3', '12.3', Native)).toBe('12.3');
-  expect(afterTyping('12.3.', '12.3', Native)).toBe('12.3');
-  expect(afterTyping('1,234.56', '12.3', Native)).toBe('1234.56');
+test.each([
+  ['.', '0.25', '0.25'],
+  [',', '0.25', '0,25'],
+  ['٫', '0.25', '0.25'],
+  ['.', '2e-10', '0.0000000002'],
+  ['.', '0.123456789012', '0.123456789012'],
+  ['.', undefined, ''],
+])('with %j as separator, the amount %s of its owner is shown as %s', (separator, value, shown) => {
+  useSeparator(separator);
+  expect(format(value)).toBe(shown);
+});
+
+test('a pasted text has nothing to do with the one before', () => {
+  useSeparator(',');
+  expect(afterTyping('1,500', type('1.5', Native), Native).value).toBe('1.500');
+});
+
+test('says how to write what can be read in two ways', () => {
+  useSeparator(',');
+  expect(type('1.234', Native)?.refusal).toBe('1.234 can be read in two ways. Please write 1234 or 1,234.');
 });

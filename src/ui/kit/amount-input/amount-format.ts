@@ -1,9 +1,10 @@
 /**
- * The two forms of a typed amount: as the field shows it, with the device's decimal separator, and as its owner gets
- * it, always with a point. Both stay texts from the first key to the signature, so no digit is ever rounded.
+ * The two forms of an amount in a field: as it is shown, with the decimal separator of the user, and as its owner has it,
+ * always with a point. Both stay texts from the first key to the signature, so no digit is ever rounded.
  */
 
 import { Localize } from '#/base/localize';
+import { inLatinNumerals, readingsOf } from '#/base/written-number';
 import { BigNumber } from '#/platform/decimal';
 
 export const AmountValueType = {
@@ -14,52 +15,72 @@ export const AmountValueType = {
 } as const;
 export type AmountValueType = (typeof AmountValueType)[keyof typeof AmountValueType];
 
+/** What somebody is writing. */
+export interface Draft {
+  shown: string;
+  /** The same with the sign that was typed in place of the separator, as long as that may turn out to group digits. */
+  typed: string;
+  /** For the owner: empty as long as the text is no amount, or may be two. */
+  value: string;
+  /** What is wrong with it. */
+  refusal?: string;
+}
+
 const TOKEN_DIGITS = 16;
 
 const decimalsOf = (type?: AmountValueType): number => (type === AmountValueType.IOU ? 8 : 6);
 
-function decimalSeparator(): string {
-  return Localize.getSettings()?.separator === ',' ? ',' : '.';
+const decimalSeparator = () => (Localize.getSettings()?.separator === ',' ? ',' : '.');
+
+const withSeparator = (value: string): string => value.replace('.', decimalSeparator());
+
+/** Everything that the owner has: nobody signs a digit that the field doesn't show. */
+export function format(value: string | undefined): string {
+  const isShort = /^[+-]?\d+(\.\d*)?e[+-]?\d+$/i.test(value ?? '');
+  return withSeparator(isShort ? new BigNumber(value ?? '').toFixed() : (value ?? ''));
 }
 
-export function format(value: string | undefined, type?: AmountValueType, fractional = true): string {
-  if (!value) return '';
-  const number = fractional ? withOneSeparator(plain(value)) : plain(value).replace(/\D/g, '');
-  // The zero that people begin with goes as soon as a digit follows.
-  if (/^0\d$/.test(number)) return number.slice(1);
+/** Reads the whole text anew after each change, whether that was a key, a paste or the end of a composition. */
+export function afterTyping(text: string, before?: Draft, type?: AmountValueType, fractional = true): Draft {
+  const separator = decimalSeparator();
+  const typed = inLatinNumerals(withTypedSign(text, before), separator)
+    .trimStart()
+    .replace(/^0+(?=\d)/, '');
+  if (typed === '') return { shown: '', typed, value: '' };
 
-  const [whole = '', fraction] = number.split('.');
-  const text = fraction === undefined ? whole : `${whole || '0'}.${fraction.slice(0, decimalsOf(type))}`;
-  return (type === AmountValueType.IOU ? withinTokenDigits(text) : text).replace('.', decimalSeparator());
+  const refuse = (refusal: string): Draft => ({ shown: typed, typed, value: '', refusal });
+  const [reading, other] = readingsOf(typed, separator);
+  if (reading === undefined) return refuse(Localize.t('global.amountCannotBeRead', { amount: typed }));
+  if (other !== undefined) {
+    const [first, second] = [reading, other].map(withSeparator);
+    return refuse(Localize.t('global.amountCanBeReadInTwoWays', { amount: typed, first, second }));
+  }
+  if (!fractional && reading.includes('.')) return refuse(Localize.t('global.amountMustBeWhole'));
+  const value = withinDecimals(reading, type);
+  if (fractional && type === AmountValueType.IOU && digitsOf(value) > TOKEN_DIGITS) {
+    return refuse(Localize.t('global.amountCannotBeRead', { amount: typed }));
+  }
+  // Groups may go on, and a comma may turn out to begin one.
+  if (!value.includes('.')) return { shown: /^\d+$/.test(typed) ? value : typed, typed, value };
+  const shown = withSeparator(value);
+  return { shown, typed: /^\d{1,3}[.,]\d{0,2}$/.test(typed) ? typed : shown, value };
 }
 
-export function normalize(value: string | number | undefined): string {
-  if (value === undefined || value === '') return '';
-  return typeof value === 'number' ? new BigNumber(value).toFixed() : value.replace(',', '.');
+/** The effect of a key on what is shown, brought to what was typed. Several letters at once are a new text. */
+function withTypedSign(text: string, before?: Draft): string {
+  const at = before?.shown.search(/[.,]/) ?? -1;
+  if (!before || at < 0 || Math.abs(text.length - before.shown.length) !== 1) return text;
+  if (text.slice(0, at + 1) !== before.shown.slice(0, at + 1)) return text;
+  return `${text.slice(0, at)}${before.typed.charAt(at)}${text.slice(at + 1)}`;
 }
 
-/** What the field shows after a key: a second separator is no part of a number, so that key is refused. */
-export function afterTyping(text: string, shown: string, type?: AmountValueType, fractional = true): string {
-  const isKey = text.length === shown.length + 1;
-  const isRefused = fractional && isKey && /[.,]/.test(shown) && (text.match(/[.,]/g)?.length ?? 0) > 1;
-  return isRefused ? shown : format(text, type, fractional);
-}
+const digitsOf = (value: string): number => value.replace('.', '').replace(/0+$/, '').length;
 
-/** An owner may pass 1e-7; without its exponent it would read as 17. */
-function plain(value: string): string {
-  return /^[+-]?\d+(\.\d*)?e[+-]?\d+$/i.test(value) ? new BigNumber(value).toFixed() : value;
-}
-
-/** Only the last separator divides whole and fraction. One that occurs several times groups digits (1,234,567). */
-function withOneSeparator(value: string): string {
-  const text = value.replace(/[^\d.,]/g, '').replace(/([.,].*?)[.,]+$/, '$1');
-  const at = text.search(/[.,]\d*$/);
-  if (at < 0 || text.indexOf(text.charAt(at)) < at) return text.replace(/[.,]/g, '');
-  return `${text.slice(0, at).replace(/[.,]/g, '')}.${text.slice(at + 1)}`;
-}
-
-function withinTokenDigits(text: string): string {
-  let kept = text;
-  while (kept.replace('.', '').replace(/0+$/, '').length > TOKEN_DIGITS) kept = kept.slice(0, -1);
+/** Decimals that the asset can't hold are refused as keys are: they don't appear. */
+function withinDecimals(value: string, type?: AmountValueType): string {
+  const [whole = '', fraction] = value.split('.');
+  if (fraction === undefined) return value;
+  let kept = `${whole}.${fraction.slice(0, decimalsOf(type))}`;
+  while (type === AmountValueType.IOU && digitsOf(kept) > TOKEN_DIGITS && !kept.endsWith('.')) kept = kept.slice(0, -1);
   return kept;
 }

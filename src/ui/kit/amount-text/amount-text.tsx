@@ -90,7 +90,7 @@ export function AmountText({ value, prefix, numberOfLines, style, ...props }: Am
     else {
       Alert.alert(
         Localize.t('global.reallySmallAmount'),
-        Localize.t('global.theAmountIsTooSmallToDisplay', { amount: exact }),
+        Localize.t('global.theAmountIsTooSmallToDisplay', { amount: Localize.formatNumber(exact, 0, false) }),
       );
     }
   };

@@ -3,6 +3,7 @@
  * never passes through a double.
  */
 
+import { readableName } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { BigNumber } from '#/platform/decimal';
 
@@ -20,7 +21,10 @@ export interface ShownAmount {
 
 export function describeAmount(value: string | number | undefined, immutable = false): ShownAmount {
   // A request may hold anything in place of an amount. It is shown as it stands.
-  if (Number.isNaN(Number(value ?? 0))) return { text: String(value), exact: String(value) };
+  if (Number.isNaN(Number(value ?? 0))) {
+    const text = readableName(String(value));
+    return { text, exact: text };
+  }
   const amount = new BigNumber(value || 0);
   const exact = amount.toFixed();
   if (amount.isZero()) return { text: '0', exact };

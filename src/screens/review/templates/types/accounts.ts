@@ -87,7 +87,10 @@ function settings(item: AccountSet): Told<AccountSet> {
     EmailHash: text('global.emailHash', item.EmailHash),
     MessageKey: text('global.messageKey', item.MessageKey),
     NFTokenMinter: text('global.mintAccount', item.NFTokenMinter),
-    TransferRate: text('global.transferRate', item.TransferRate === undefined ? undefined : `${item.TransferRate} %`),
+    TransferRate: text(
+      'global.transferRate',
+      item.TransferRate === undefined ? undefined : `${Localize.formatNumber(item.TransferRate)} %`,
+    ),
     TickSize: text('global.tickSize', item.TickSize),
     WalletLocator: text('global.walletLocator', item.WalletLocator),
     SetFlag: list(

@@ -1,0 +1,61 @@
+/**
+ * Texts that strangers have written, made safe to be read beside the wallet's own. They can't turn the reading direction
+ * around, hide anything, or take more room than they are given.
+ */
+
+/** What can't be seen, but for the marks that join letters or choose their look: scripts and emoji need those. */
+const invisible = /(?!\u200c|\u200d|[\ufe00-\ufe0f])[\p{Default_Ignorable_Code_Point}\ufff9-\ufffb]/gu;
+const control = /(?!\n)\p{Cc}/gu;
+/** No language needs more on one letter. */
+const towers = /(\p{M}{4})\p{M}+/gu;
+
+/** All of it, for what must be read in full. */
+export const readable = (text: string): string =>
+  text
+    .replace(/\r\n?|[\u2028\u2029]/g, '\n')
+    .replace(invisible, '')
+    .replace(control, ' ')
+    .replace(towers, '$1');
+
+/** Letters of the longest texts that make sense. */
+const LONGEST_TEXT = 10_000;
+const LONGEST_NAME = 100;
+
+/** As much of it as somebody would read. */
+export const readableText = (text: string): string => readable(text.slice(0, LONGEST_TEXT));
+
+/** One line. */
+export function readableName(text: string): string {
+  // What is too long by far isn't even looked through.
+  const name = readable(text.slice(0, 10 * LONGEST_NAME))
+    .replace(/\s+/g, ' ')
+    .trim();
+  return name.length > LONGEST_NAME ? `${name.slice(0, LONGEST_NAME).replace(/[\ud800-\udbff]$/, '')}…` : name;
+}
+
+/** Begins the name of a token that passes itself off as the native asset. */
+export const IMITATION = 'Fake';
+
+/** Letters of other scripts that look like those in the names of native assets. */
+const lookAlikes: Record<string, string> = {
+  a: 'αаᴀꭺꓮⲁ',
+  h: 'ηнʜꮋꓧⲏһ',
+  p: 'ρрᴘꮲꓑⲣ',
+  r: 'ʀꭱꮢꓣг',
+  x: 'χхꭓꓫⲭ×✕✖╳ⅹ',
+};
+const latin = new Map(
+  Object.entries(lookAlikes).flatMap(([letter, others]) => [...others].map((one) => [one, letter])),
+);
+
+/** Only what the eye reads: neither the script of the letters nor signs around and on them make another name. */
+const skeleton = (text: string): string =>
+  [...readable(text).normalize('NFKD').toLowerCase()]
+    .map((letter) => latin.get(letter) ?? letter)
+    .join('')
+    .replace(/[^\p{L}\p{N}]/gu, '');
+
+export function looksLike(name: string, other: string): boolean {
+  const letters = skeleton(name);
+  return letters !== '' && letters === skeleton(other);
+}

@@ -1,0 +1,114 @@
+/**
+ * Amounts that are typed, pasted and put together, on a phone that writes them as in Germany: what the field shows is what
+ * is paid.
+ */
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { accounts } from '../sandbox/fixtures/accounts';
+import { addAccount } from './support/accounts';
+import { openBrowser } from './support/browser';
+import { openLink } from './support/from-outside';
+import { serveInside } from './support/inside';
+import { passcode } from './support/new-user';
+import { pressUntil } from './support/press-until';
+import { drag } from './support/touch';
+import { wallets } from './support/wallet';
+
+const app = serveInside();
+const open = wallets(app, openBrowser());
+const { alice, bank, bob } = accounts;
+
+const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
+const amount = (page: Page) => shown(page, 'amount-input');
+
+async function openWallet(): Promise<Page> {
+  const page = await open({
+    locale: 'en-DE',
+    permissions: ['notifications', 'clipboard-read', 'clipboard-write'],
+  });
+  await addAccount(page, alice);
+  await shown(page, 'token-list-container').getByText('2.520', { exact: true }).waitFor();
+  return page;
+}
+
+test('what the field shows is what is paid', async () => {
+  const page = await openWallet();
+  await page.evaluate(() => window.inside.Navigator.push('app.Transaction.Payment', {}));
+  await amount(page).click();
+  await page.keyboard.type('1500.50');
+  expect(await amount(page).inputValue()).toBe('1500,50');
+  await page.evaluate(() => navigator.clipboard.writeText('1,000.50'));
+  await page.keyboard.press('Control+A');
+  await page.keyboard.press('Control+V');
+  await expect.poll(() => amount(page).inputValue()).toBe('1000,50');
+
+  // Both a thousand and one.
+  await page.keyboard.press('Control+A');
+  await page.keyboard.type('1.000');
+  await page.getByText('1.000 can be read in two ways. Please write 1000 or 1,000.').waitFor();
+  expect(await shown(page, 'next-button').getAttribute('aria-disabled')).toBe('true');
+  await page.keyboard.type(',25');
+  expect(await amount(page).inputValue()).toBe('1000,25');
+  await shown(page, 'next-button').click();
+  await shown(page, `recipient-${bob.address}`).or(shown(page, 'destination-input')).first().waitFor();
+  await shown(page, 'destination-input').fill(bob.address);
+  await pressUntil(shown(page, 'next-button'), shown(page, 'summary-destination'));
+  await shown(page, 'send-view').getByText('1.000,25 XRP').waitFor();
+
+  await shown(page, 'fee-picker').waitFor();
+  const thumb = shown(page, 'slide-to-send');
+  await thumb.scrollIntoViewIfNeeded();
+  const { x = 0, y = 0, width = 0, height = 0 } = (await thumb.boundingBox()) ?? {};
+  await drag(page, { x: x + width / 2, y: y + height / 2 }, { x: 370, y: y + height / 2 });
+  await shown(page, 'passcode-method').waitFor();
+  await page.keyboard.type(passcode);
+  await shown(page, 'submitting-view').waitFor();
+  const paid = () => [...app.ledger.node.ledger().transactions.values()].map(({ tx }) => tx.Amount);
+  await expect
+    .poll(() => {
+      app.ledger.node.closeLedger();
+      return paid();
+    })
+    .toContain('1000250000');
+});
+
+test('a swap and a request are for what was put together', async () => {
+  const page = await openWallet();
+  const compose = async (...texts: string[]) => {
+    const input = await page.context().newCDPSession(page);
+    await amount(page).focus();
+    for (const text of texts) {
+      await input.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length });
+    }
+    await input.send('Input.insertText', { text: texts.at(-1) ?? '' });
+  };
+  await page.evaluate((id) => {
+    const { CoreRepository, Navigator, findLine } = window.inside;
+    void Navigator.push('app.Transaction.Exchange', {
+      account: CoreRepository.getDefaultAccount(),
+      token: findLine(id),
+    } as never);
+  }, `${alice.address}.${bank.address}.USD}`);
+  await amount(page).waitFor();
+  await compose('１', '１。', '１。５');
+  await expect.poll(() => amount(page).inputValue()).toBe('1,5');
+  await pressUntil(shown(page, 'exchange-button'), page.getByText('exchange 1,5 XRP for'));
+  await page.getByRole('button', { name: 'Cancel' }).click();
+
+  await page.evaluate(async () => {
+    await window.inside.Navigator.pop();
+    await window.inside.Navigator.push('app.Transaction.Request');
+  });
+  await amount(page).waitFor();
+  // Its worth is there by then.
+  await shown(page, 'amount-rate-input').waitFor();
+  await compose('２', '２，', '２，５x');
+  await page.getByText("2,5x can't be read as an amount.").waitFor();
+  await page.keyboard.press('Backspace');
+  await shown(page, 'copy-button').click();
+  const link = await page.evaluate(() => navigator.clipboard.readText());
+  expect(link).toContain('amount=2.5');
+
+  await openLink(page, link.replace('2.5', '-2,5'));
+  await page.getByText("-2,5 can't be read as an amount.").waitFor();
+});

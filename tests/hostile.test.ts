@@ -1,0 +1,114 @@
+/**
+ * A ledger full of strangers' texts and a backend that was broken into. Whatever they say, nobody is told anything false
+ * about money or about people.
+ */
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { HexEncoding } from '#/base/strings';
+import { accounts, type KnownAccount } from '../sandbox/fixtures/accounts';
+import { hostileCodes, hostileReplies, hugePicture } from '../sandbox/fixtures/hostile';
+import { type Draft, signFor } from '../sandbox/ledger/signer';
+import { addAccount } from './support/accounts';
+import { openBrowser } from './support/browser';
+import { serveInside } from './support/inside';
+import { wallets } from './support/wallet';
+
+const app = serveInside();
+const open = wallets(app, openBrowser());
+const { alice, bob, mint, scam } = accounts;
+
+const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap();
+
+/** Gives what can be read, without marks that turn it around, and no more than somebody would write. */
+async function read(page: Page): Promise<string> {
+  const text = await page.locator('body').innerText();
+  expect(text).not.toMatch(/[\u200b\u202a-\u202e\u2066-\u2069]/);
+  expect(text.length).toBeLessThan(10_000);
+  return text;
+}
+
+function send({ seed = '' }: KnownAccount, draft: Draft): string {
+  const ledger = app.ledger.node.ledger();
+  const { hash, result } = ledger.submit(signFor(ledger, seed, draft));
+  expect(result).toBe('tesSUCCESS');
+  return hash;
+}
+
+/** Gives the payment with a memo. */
+function fillLedger(): string {
+  const amountOf = (currency: string, value: string) => ({ currency, issuer: mint.address, value });
+  for (const code of hostileCodes) {
+    send(alice, { TransactionType: 'TrustSet', LimitAmount: amountOf(code, '1000000') });
+    send(mint, { TransactionType: 'Payment', Destination: alice.address, Amount: amountOf(code, '5') });
+  }
+  const [imitation = ''] = hostileCodes;
+  send(mint, { TransactionType: 'CheckCreate', Destination: alice.address, SendMax: amountOf(imitation, '500') });
+  const MemoData = HexEncoding.toHex('\u202e0001 ecnalaB').toUpperCase();
+  const payment = {
+    TransactionType: 'Payment',
+    Destination: alice.address,
+    Amount: '1',
+    Memos: [{ Memo: { MemoData } }],
+  };
+  const hash = send(mint, payment);
+  app.ledger.node.closeLedger();
+  return hash;
+}
+
+test('strangers speak neither for money nor for people', async () => {
+  const picture = { body: hugePicture(), contentType: 'image/png' };
+  const page = await open({
+    permissions: ['notifications'],
+    prepare: (page) => page.route('**/pictures/huge.png', (route) => route.fulfill(picture)),
+  });
+  const withMemo = fillLedger();
+  for (const [call, reply] of Object.entries(hostileReplies(app.backend.url))) {
+    app.backend.failNext({ call, raw: JSON.stringify(reply), times: 1000 });
+  }
+  const contact = { id: '1', address: bob.address, name: 'Carol', destinationTag: '' };
+  await page.evaluate((record) => window.inside.ContactRepository.add(record), contact);
+  await addAccount(page, alice);
+
+  // The backend has named them all "XRP", but for one whose name has no end.
+  const tokens = shown(page, 'token-list-container');
+  await tokens.getByText('Free money!').waitFor();
+  await expect.poll(() => tokens.getByText('FakeXRP', { exact: true }).count()).toBe(3);
+  expect(await tokens.getByText('rKbP...KEjt').count()).toBeGreaterThan(2);
+  expect((await read(page)).match(/^XRP$/gm)).toHaveLength(1);
+  await expect.poll(() => page.locator('img[src$="huge.png"]').filter({ visible: true }).count()).toBe(0);
+
+  await shown(page, 'tab-Events').tap();
+  await shown(page, `event-${withMemo}`).tap();
+  const details = shown(page, 'transaction-details-view');
+  await details.getByText('0001 ecnalaB').waitFor();
+  await read(page);
+  await press(page, 'Back');
+
+  await page.getByRole('tab', { name: 'Planned' }).tap();
+  const check = page.locator('[data-testid^="event-"]').filter({ hasText: 'Fake', visible: true });
+  await check.getByText('500').waitFor();
+  await read(page);
+  await check.tap();
+  await details.getByText('is 500 FakeXRP').waitFor();
+  await shown(page, 'event-amounts').getByText(mint.address).waitFor();
+  await press(page, 'Cash check');
+  await shown(page, 'amount-input').waitFor();
+  await expect.poll(() => read(page)).toContain('500 FakeXRP');
+  expect(await read(page)).not.toMatch(/500\s+XRP/);
+
+  await press(page, 'Close');
+  await page.evaluate(() => window.inside.Navigator.push('app.Transaction.Payment', {}));
+  await shown(page, 'send-view').waitFor();
+  await shown(page, 'amount-input').fill('1');
+  await shown(page, 'next-button').tap();
+  const search = shown(page, 'destination-input');
+  const recipient = ({ address }: KnownAccount) => shown(page, `recipient-${address}`);
+  await search.fill('carol');
+  await recipient(scam).getByText('No name found').waitFor();
+  expect(await recipient(bob).innerText()).toMatch(/^Carol\s+Contact/);
+  expect((await shown(page, 'send-view').innerText()).match(/carol/gi)).toHaveLength(1);
+  await search.fill(scam.address);
+  await expect.poll(() => recipient(scam).getAttribute('aria-current')).toBe('true');
+  expect(await shown(page, 'send-view').innerText()).not.toMatch(/Carol|Contact/);
+});
