@@ -24,8 +24,9 @@ test('an account comes in with a proof that its key is here', async () => {
   expect(await Vault.open(publicKey, passcode)).toBe(privateKey);
   expect(account.accessLevel).toBe('Full');
 
-  await expect.poll(() => sandbox.backend.log.map(({ call }) => call)).toContain('POST /add-account');
-  const { TxnSignature, ...proof } = AccountLib.binary.decode(String(sandbox.backend.log.at(-1)?.body.txblob));
+  const told = () => sandbox.backend.log.find(({ call }) => call === 'POST /add-account')?.body.txblob;
+  await expect.poll(told).toBeTruthy();
+  const { TxnSignature, ...proof } = AccountLib.binary.decode(String(told()));
   expect(proof).toEqual({ Account: address, SigningPubKey: publicKey, InvoiceID: expect.any(String) });
   const message = AccountLib.binary.encodeForSigning(proof);
   expect(AccountLib.utils.verifySignature(message, String(TxnSignature), publicKey)).toBe(true);

@@ -59,11 +59,11 @@ const apply = (page: Page, { name, values }: Change) =>
     values,
   ] as const);
 
-/** What a look has to find: all vaults open, and none is left over. */
+/** What a look has to find: all vaults open, and none is left over. One is the passcode's. */
 function whole({ minutesAutoLock, accounts }: State) {
   const addresses = Object.keys(accounts);
   const areOpen = Object.fromEntries(addresses.map((address) => [address, true]));
-  return { isPasscode: true, minutesAutoLock, accounts: areOpen, vaults: 2 * addresses.length };
+  return { isPasscode: true, minutesAutoLock, accounts: areOpen, vaults: 1 + 2 * addresses.length };
 }
 
 const isReady = (page: Page) => expect.poll(() => page.title(), { timeout: 60_000 }).toBe('Ready');

@@ -79,16 +79,35 @@ test('a new passcode unlocks and signs, and the old one is a wrong one', async (
   await page.getByText('Please try again in 1 minutes.').waitFor();
 });
 
-/** Opens every vault with the key of the app. Gives the passcode, and how many open. */
+test('an app that was opened without its passcode asks for it before it keeps a key', async () => {
+  const page = await openWallet();
+  await page.reload();
+  await shown(page, 'add-account-button').tap();
+  await shown(page, 'degen-radio-button').tap();
+  const store = async () => {
+    await shown(page, 'next-button').tap();
+    await press(page, 'I accept the risk');
+    await shown(page, 'auth-overlay').waitFor();
+  };
+  await store();
+  await press(page, 'Cancel');
+  await shown(page, 'auth-overlay').waitFor({ state: 'detached' });
+  await store();
+  await page.keyboard.type(passcode);
+  await shown(page, 'activate-account-button').waitFor();
+  expect(await look(page)).toEqual({ passcode, open: 1 });
+});
+
+/** Gives the passcode, and how many vaults open with it. */
 const look = (page: Page) =>
   page.evaluate(
     async (passcodes) => {
       const { AccountRepository, CoreRepository, Vault } = window.inside;
-      const key = CoreRepository.getSettings().passcode ?? '';
+      const hashes = await Promise.all(passcodes.map((digits) => CoreRepository.checkPasscode(digits)));
+      const key = hashes.find(Boolean) ?? '';
       const secrets = await Promise.all(
         AccountRepository.getAccounts().map(({ publicKey = '' }) => Vault.open(publicKey, key)),
       );
-      const hashes = await Promise.all(passcodes.map((digits) => CoreRepository.hashPasscode(digits)));
       return { passcode: passcodes[hashes.indexOf(key)], open: secrets.filter(Boolean).length };
     },
     [passcode, newPasscode],

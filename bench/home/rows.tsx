@@ -1,8 +1,10 @@
 /**
- * The least that a list of these tokens can be: the yardstick for the home screen. The sixth digit brings it.
+ * The least that a list of these tokens can be: the yardstick for the home screen. The sixth digit brings it, once a key was
+ * stretched: that takes as long on purpose, and no app can save it.
  */
 import { createRoot } from 'react-dom/client';
 import { FlatList, Image, Text, View } from 'react-native-web';
+import { cipherFor } from '#/platform/modules/vault-cipher';
 import { picture, tokens } from './tokens';
 
 type Token = (typeof tokens)[number];
@@ -35,7 +37,9 @@ const List = () => (
 
 let digits = 0;
 const root = createRoot(document.getElementById('root') as HTMLElement);
-addEventListener('keydown', () => {
+addEventListener('keydown', async () => {
   digits += 1;
-  if (digits === 6) root.render(<List />);
+  if (digits !== 6) return;
+  await cipherFor('passcode').seal('name', 'content');
+  root.render(<List />);
 });

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { GetDeviceUniqueId } from '#/base/device';
 import { Endpoints } from '#/base/endpoints';
 import { ApiService } from '#/services/api-service';
 import { BackendService } from '#/services/backend-service';
@@ -60,7 +61,10 @@ test('tokens that never reached the app are renewed once more', async () => {
   expect(console.warn).not.toHaveBeenCalled();
 });
 
-test('a restarted backend knows the app again', async () => {
+test('a restarted backend knows the app again, by a token that tells nobody else whose it is', async () => {
+  const { accessToken = '', deviceUUID } = ProfileRepository.getProfile() ?? {};
+  const told = Buffer.from(accessToken, 'base64url').toString();
+  for (const secret of [GetDeviceUniqueId(), String(deviceUUID)]) expect(told).not.toContain(secret);
   sandbox.backend.state.devices = new Devices();
   await ping();
   expect(calls()).toEqual(['POST /ping', 'POST /refresh-token', 'POST /ping']);

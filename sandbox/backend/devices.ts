@@ -3,6 +3,7 @@
  * `Bearer ACCESS.COUNTER.DIGEST`, and `.HASH` behind it once the device has refreshed its tokens.
  */
 import { createHash, randomUUID } from 'node:crypto';
+import { makeToken, readToken } from './access-tokens';
 import { Failure } from './failure';
 
 interface Identity {
@@ -40,9 +41,9 @@ export class Devices {
     return [...this.byAccessToken.values()];
   }
 
-  /** Gives the access token. It tells whose it is: so wallets go on working after this server was started anew. */
+  /** Gives the access token. A later server still knows by it whose it is, so wallets go on working. */
   activate(identity: Identity, pushToken?: string): string {
-    const accessToken = Buffer.from(JSON.stringify(identity)).toString('base64url');
+    const accessToken = makeToken(identity);
     this.latest = this.add(accessToken, { ...identity, pushToken, mustRefresh: false });
     return accessToken;
   }
@@ -55,8 +56,7 @@ export class Devices {
 
   private recall(accessToken: string): Device {
     try {
-      const identity: Identity = JSON.parse(Buffer.from(accessToken, 'base64url').toString());
-      return this.add(accessToken, { ...identity, mustRefresh: true });
+      return this.add(accessToken, { ...(readToken(accessToken) as Identity), mustRefresh: true });
     } catch {
       throw new Failure(codes.badToken, 'The access token is unknown.');
     }

@@ -41,6 +41,18 @@ describe('the lock closes', () => {
     expect(AuthenticationService.getLockStatus() === LockStatus.LOCKED).toBe(isLocked);
   });
 
+  test('and with it goes what opens the vaults, until the passcode is entered', async () => {
+    const settings = CoreRepository.getSettings();
+    const { passcode } = settings;
+    CoreRepository.saveSettings({ lastUnlockedTimestamp: 0 });
+    await AuthenticationService.checkLockScreen();
+    expect(settings.passcode).toBeUndefined();
+    expect(await enter('000000')).toBe('Invalid passcode');
+    expect(settings.passcode).toBeUndefined();
+    await enter(right);
+    expect(settings.passcode).toBe(passcode);
+  });
+
   test("in time, although the device's clock was set back", async () => {
     vi.mocked(DeviceUtilsModule.getElapsedRealtime).mockRestore();
     await AuthenticationService.onSuccessAuthentication();

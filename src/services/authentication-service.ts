@@ -97,6 +97,7 @@ class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
     }
     // First: a sensor may open the lock before all of it has come up.
     this.setLockStatus(LockStatus.LOCKED);
+    CoreRepository.getSettings().holdPasscode(undefined);
     await Navigator.showOverlay(AppScreens.Overlay.Lock, {}, { overlay: { handleKeyboardEvents: false } });
   }
 
@@ -114,12 +115,15 @@ class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
     const after = await this.getInputBlockTime(settings, now);
     if (after > 0) throw new Error(Localize.t('global.tooManyAttempts', { after }));
     await this.countAttempt(settings, now);
-    const hash = await CoreRepository.hashPasscode(passcode);
-    if (hash && hash === settings.passcode) {
+    const hash = await CoreRepository.checkPasscode(passcode);
+    if (hash) {
       // A lock that has come up since doesn't open for what was typed beneath it.
       const isCovered = statusBefore === LockStatus.UNLOCKED && this.lockStatus === LockStatus.LOCKED;
       if (isCovered) CoreRepository.saveSettings({ passcodeFailedAttempts: 0, lastPasscodeFailedTimestamp: 0 });
-      else await this.onSuccessAuthentication(now);
+      else {
+        settings.holdPasscode(hash);
+        await this.onSuccessAuthentication(now);
+      }
       return hash;
     }
     await this.onWrongPasscodeInput(settings);

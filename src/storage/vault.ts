@@ -12,6 +12,12 @@ type Also = () => void;
 
 const KEY_BYTES = 64;
 
+/**
+ * Says nothing but that it opens: by that the app knows its passcode, which it doesn't keep. Its key is that of all vaults
+ * of the level "Passcode", and changes together with theirs.
+ */
+export const PASSCODE_VAULT = 'passcode';
+
 const logger = LoggerService.createLogger('Vault');
 
 /** Beside its vault, an account whose secret has yet to be written down has one with its secret numbers. */
@@ -82,7 +88,8 @@ export const Vault = {
 
   /**
    * The vault and its backup vault at once. Without numbers a backup vault that an earlier installation left goes: no
-   * key of this one opens it, and so it would keep all vaults from a new key.
+   * key of this one opens it, and so it would keep all vaults from a new key. Where a vault is named beside it, the key has
+   * to open that one, too.
    */
   createWithBackup: (
     name: string,
@@ -90,10 +97,11 @@ export const Vault = {
     numbers: string | undefined,
     key: string,
     also?: Also,
+    beside?: string,
   ): Promise<void> =>
     logged(
       `create [${name}]`,
-      VaultManagerModule.createVaults({ [name]: content, [backupOf(name)]: numbers }, key, also),
+      VaultManagerModule.createVaults({ [name]: content, [backupOf(name)]: numbers }, key, also, beside),
     ),
 
   /** Only for numbers that an early release left in the record: new ones come together with their vault. */

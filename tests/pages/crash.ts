@@ -51,16 +51,19 @@ const user = {
     await disk.settled();
   },
 
-  /** What there is, and whether the keys of the given state open it. */
+  /** What there is, and whether the keys of the given state open it. The passcode counts as entered then. */
   async look({ passcode, accounts }: State) {
-    const { passcode: hash = '', minutesAutoLock } = CoreRepository.getSettings();
+    const settings = CoreRepository.getSettings();
+    const { minutesAutoLock } = settings;
+    const hash = await CoreRepository.checkPasscode(passcode);
+    settings.holdPasscode(hash || undefined);
     const isOpen = AccountRepository.findAll().map(async ({ address, publicKey = '' }) => {
       const key = accounts[address] ?? hash;
       const contents = await Promise.all([Vault.open(publicKey, key), Vault.openBackup(publicKey, key)]);
       return [address, contents.every((content) => content === secretOf(address))];
     });
     return {
-      isPasscode: hash === (await CoreRepository.hashPasscode(passcode)),
+      isPasscode: hash !== '',
       minutesAutoLock,
       accounts: Object.fromEntries(await Promise.all(isOpen)),
       vaults: disk.keys('vaults').length,

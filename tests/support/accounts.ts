@@ -6,6 +6,7 @@ import type { Account } from '#/storage/models/account';
 import type { Fields } from '#/storage/models/fields';
 import type { KnownAccount } from '../../sandbox/fixtures/accounts';
 import { keyOf } from '../../sandbox/ledger/signer';
+import { passcode } from './new-user';
 
 /** With full access by the passcode, unless told otherwise. The page is one of `serveInside`. */
 export async function addAccount(
@@ -19,15 +20,15 @@ export async function addAccount(
   const access = { accessLevel: 'Full', encryptionLevel: 'Passcode', type: 'Regular' } as const;
   const record: Fields<Account> = { address, publicKey, label: name, ...access, ...changes };
   await page.evaluate(
-    async ({ record, privateKey, passphrase }) => {
+    async ({ record, privateKey, passphrase, passcode }) => {
       const { AccountRepository, CoreRepository } = window.inside;
       const account = await AccountRepository.add(
         record,
         privateKey,
-        passphrase ?? CoreRepository.getSettings().passcode,
+        passphrase ?? (await CoreRepository.hashPasscode(passcode)),
       );
       if (!CoreRepository.getDefaultAccount()) CoreRepository.setDefaultAccount(account);
     },
-    { record, privateKey, passphrase },
+    { record, privateKey, passphrase, passcode },
   );
 }

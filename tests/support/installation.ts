@@ -29,6 +29,7 @@ async function writeStorage(file: string): Promise<void> {
     opening.onerror = () => reject(opening.error);
     opening.onsuccess = () => {
       const transaction = opening.result.transaction('entries', 'readwrite');
+      transaction.objectStore('entries').clear();
       for (const [index, name] of Object.keys(entries).entries()) {
         transaction.objectStore('entries').put(values[index], name);
       }

@@ -6,7 +6,7 @@ import type { BrowserContext, Page } from 'playwright-core';
 import type { Device } from '../../sandbox/backend/devices';
 import type { Sandbox } from '../../sandbox/sandbox';
 import type { openBrowser, PageOptions } from './browser';
-import { becomeUser } from './new-user';
+import { becomeUser, passcode } from './new-user';
 import { emptyPage, keepStorage, restoreStorage } from './storage';
 
 type Browser = Pick<ReturnType<typeof openBrowser>, 'visit'>;
@@ -37,8 +37,17 @@ export function wallets(app: Pick<Sandbox, 'backend'> & { url: string }, browser
     if (options?.permissions?.includes('clipboard-write')) await page.evaluate(() => navigator.clipboard.writeText(''));
     await page.goto(app.url);
     await page.getByTestId('tab-Home').waitFor();
+    await holdPasscode(page);
     return page;
   };
+}
+
+/** As if the passcode had been entered, where the app's inside is in reach. It has been opened without. */
+export async function holdPasscode(page: Page): Promise<void> {
+  await page.evaluate(async (passcode) => {
+    const { CoreRepository } = window.inside ?? {};
+    CoreRepository?.getSettings().holdPasscode(await CoreRepository.hashPasscode(passcode));
+  }, passcode);
 }
 
 /** The last test may come much later than the minute after which the app locks itself. */

@@ -49,9 +49,15 @@ export const VaultManagerModule = {
   createVault: (name: string, content: string, key: string, also?: Also): Promise<void> =>
     VaultManagerModule.createVaults({ [name]: content }, key, also),
 
-  /** Several at once, all or none. A name without content loses its entry. */
-  createVaults: (contents: Contents, key: string, also?: Also): Promise<void> =>
-    inTurn(() => writeEntries(contents, key, also)),
+  /**
+   * Several at once, all or none. A name without content loses its entry. Where an entry is named beside them, they come
+   * only under the key that opens it, too.
+   */
+  createVaults: (contents: Contents, key: string, also?: Also, beside?: string): Promise<void> =>
+    inTurn(async () => {
+      if (beside && disk.get('vaults', beside)) await readEntry(beside, cipherFor(key));
+      await writeEntries(contents, key, also);
+    }),
 
   openVault: (name: string, key: string): Promise<string> => readEntry(name, cipherFor(key)),
 

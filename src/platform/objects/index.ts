@@ -11,7 +11,7 @@ export type { Collection, List } from './collection';
 export { type CreateMode, Database, type PlainObject } from './database';
 export { ObjectId } from './object-id';
 export type { Kind, ModelClass, ObjectSchema, PropertyRecord, PropertySchema } from './schema';
-export { StoredObject } from './stored-object';
+export { backingOf, StoredObject } from './stored-object';
 
 export interface OpenOptions {
   path: string;

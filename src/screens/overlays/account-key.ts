@@ -14,10 +14,14 @@ export const askForPasscode = (): Promise<Key> =>
   ask((answer) =>
     Navigator.showOverlay(AppScreens.Overlay.Auth, {
       canAuthorizeBiometrics: false,
-      onSuccess: () => answer(CoreRepository.getSettings().passcode),
+      onSuccess: answer,
       onDismissed: () => answer(undefined),
     }),
   );
+
+/** Asks only when nobody has entered the passcode since the app was opened or locked. */
+export const ensurePasscode = async (): Promise<boolean> =>
+  Boolean(CoreRepository.getSettings().passcode || (await askForPasscode()));
 
 /** What opens the account's vault: the same hash, or the account's own password. */
 export async function askForAccountKey(account: Account): Promise<Key> {

@@ -4,7 +4,7 @@ import { LoggerService } from '#/base/logger';
 import { openMemoryDisk } from '#/platform/disk';
 import { closeDatabase, type Database, ObjectId, openDatabase, schemaVersionOf } from '#/platform/objects';
 import { AccountRepository, CoreRepository, NetworkRepository } from '#/storage/repositories';
-import { Vault } from '#/storage/vault';
+import { PASSCODE_VAULT, Vault } from '#/storage/vault';
 import { SchemaVersions } from './schemas';
 import type { SchemaVersion } from './schemas/version';
 import { Storage } from './storage';
@@ -42,7 +42,8 @@ function fill(database: Database, version: number): void {
   database.write(() => {
     if (version < 14) {
       database.create('Account', { ...account, default: true, balance: 25, lines: [line] });
-      database.create('Core', { passcode: 'hash' });
+      // Each step takes it along, so one file is enough.
+      database.create('Core', version === 1 ? { passcode: 'hash' } : {});
       return;
     }
     const ids = version === 14 ? { id: 0 } : { id: new ObjectId(), networkId: 0 };
@@ -51,7 +52,7 @@ function fill(database: Database, version: number): void {
       ...{ ...ids, key: 'MAINNET', name: 'XRP Ledger', color: '#000000', type: 'Mainnet', nativeAsset },
     });
     const details = [{ id: `${holder}.0`, network, balance: 25, lines: [line] }];
-    database.create('Core', { passcode: 'hash', network, account: { ...account, details } });
+    database.create('Core', { network, account: { ...account, details } });
   });
 }
 
@@ -68,8 +69,11 @@ test.each(SchemaVersions.map(({ schemaVersion }) => schemaVersion))(
     );
     expect(steps).toEqual(SchemaVersions.slice(version).map(({ schemaVersion }) => String(schemaVersion)));
 
-    const { passcode, account, network } = CoreRepository.getSettings();
-    expect({ passcode, network: network?.key }).toEqual({ passcode: 'hash', network: 'MAINNET' });
+    const settings = CoreRepository.getSettings();
+    expect(settings.getStoredPasscode()).toBeUndefined();
+    if (version === 1) expect(await Vault.open(PASSCODE_VAULT, 'hash')).toBeTruthy();
+    const { account, network } = settings;
+    expect(network?.key).toBe('MAINNET');
     expect(NetworkRepository.count()).toBe(version < 14 ? 5 : 1);
     expect(account).toBe(AccountRepository.findOne({ address: holder }));
     expect(account).toMatchObject({ label: 'Savings', type: 'Regular', balance: 25 });

@@ -37,6 +37,7 @@ export class Storage {
     this.dataStore = this.open(config);
     this.initRepositories(this.dataStore);
     this.populateDataStoreIfNeeded(this.dataStore);
+    await Repositories.CoreRepository.sealStoredPasscode();
   }
 
   /** A new file gets a new key. An existing one without its key could never be read again. */

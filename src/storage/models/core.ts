@@ -2,7 +2,7 @@
  * The settings record. There is one, from the first start on.
  */
 import type { BiometryType } from '#/base/enums';
-import { StoredObject } from '#/platform/objects';
+import { backingOf, StoredObject } from '#/platform/objects';
 import { CoreSchema } from '#/storage/database/schemas/current';
 import type { Account } from './account';
 import type { Network } from './network';
@@ -12,8 +12,6 @@ export class Core extends StoredObject {
 
   /** The first-run setup is complete. */
   declare initialized: boolean;
-  /** Hash of the app's passcode. It opens the vaults of the level "Passcode", and so changes together with them only. */
-  declare readonly passcode?: string;
   declare minutesAutoLock: number;
   /** Uptime of the device in seconds; 0 after a success. */
   declare lastPasscodeFailedTimestamp?: number;
@@ -39,6 +37,29 @@ export class Core extends StoredObject {
   declare developerMode: boolean;
   declare theme: string;
   declare themeAutoSwitch: boolean;
+
+  #passcode?: string;
+
+  /**
+   * Hash of the app's passcode, which opens the vaults of the level "Passcode". Known from the moment when somebody has
+   * entered the passcode until the app locks itself, and never on the disk.
+   */
+  get passcode(): string | undefined {
+    return this.#passcode;
+  }
+
+  holdPasscode(hash: string | undefined): void {
+    this.#passcode = hash;
+  }
+
+  /** The hash that early releases left in the record. */
+  getStoredPasscode(): string | undefined {
+    return (backingOf(this).read('passcode') as string | null) ?? undefined;
+  }
+
+  dropStoredPasscode(): void {
+    backingOf(this).write('passcode', null);
+  }
 
   /** This form may reach the session log. */
   override toJSON(): Record<string, unknown> {

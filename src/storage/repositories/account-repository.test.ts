@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { LoggerService } from '#/base/logger';
 import { disk } from '#/platform/disk';
 import { VaultManagerModule } from '#/platform/modules/vault-manager';
-import type { Database } from '#/platform/objects';
+import { backingOf, type Database } from '#/platform/objects';
 import type { Account } from '#/storage/models/account';
 import type { Fields } from '#/storage/models/fields';
 import type { Network } from '#/storage/models/network';
@@ -235,12 +235,15 @@ test('a new passcode opens the app and its vaults, or the old one still does', a
 
   vi.spyOn(VaultManagerModule, 'reKeyBatchVaults').mockRejectedValueOnce(new Error('The disk is full'));
   await expect(AccountRepository.changePasscode('222222')).rejects.toThrow('The disk is full');
-  expect(CoreRepository.getSettings().passcode).toBe(old);
+  expect(await CoreRepository.checkPasscode('111111')).toBe(old);
   expect(await Vault.open('rA key', old)).toBe(privateKey);
 
   const hash = await AccountRepository.changePasscode('222222');
   await restartTestStorage();
-  expect(CoreRepository.getSettings().passcode).toBe(hash);
+  expect([await CoreRepository.checkPasscode('111111'), await CoreRepository.checkPasscode('222222')]).toEqual([
+    '',
+    hash,
+  ]);
   expect(await Vault.open('rA key', hash)).toBe(privateKey);
   expect(await Vault.openBackup('rA key', hash)).toBe(numbers.join('.'));
   expect(await Vault.open('rB key', 'passphrase')).toBe(privateKey);
@@ -258,9 +261,9 @@ test('no vault is left under a passcode that has been replaced', async () => {
   expect(await CoreRepository.setPasscode('333333')).toBe('');
 
   const hash = await AccountRepository.changePasscode('222222');
-  await expect(AccountRepository.add(full('rD'), privateKey, old)).rejects.toThrow('The passcode has changed.');
-  for (const name of disk.keys('vaults')) expect(await Vault.open(name, hash)).toBe(privateKey);
-  expect(disk.keys('vaults')).toHaveLength(3);
+  await expect(AccountRepository.add(full('rD'), privateKey, old)).rejects.toThrow('does not open');
+  for (const name of ['rA key', 'rB key', 'rC key']) expect(await Vault.open(name, hash)).toBe(privateKey);
+  expect(disk.keys('vaults')).toHaveLength(4);
 });
 
 test('an account that comes back has nothing to fear from what was left of it', async () => {
@@ -302,21 +305,26 @@ test('vaults and records change in one task, which the disk takes whole or not a
     remove(area, name);
   });
 
-  const changes = [
-    () => AccountRepository.add(full('rA', pending), privateKey, hash),
-    () => AccountRepository.changePasscode('222222'),
-    () => AccountRepository.update({ address: 'rA', additionalInfoString: '{}' }),
-    () => AccountRepository.downgrade(stored('rA')),
-    () => AccountRepository.add(full('rA'), privateKey, CoreRepository.getSettings().passcode),
-    () => AccountRepository.changeVaultKey(stored('rA'), CoreRepository.getSettings().passcode ?? '', 'new'),
-    () => AccountRepository.purge(stored('rA')),
+  const settings = CoreRepository.getSettings();
+  database.write(() => backingOf(settings).write('passcode', hash));
+
+  const both = ['rows', 'vaults'];
+  const changes: [areas: string[], change: () => Promise<unknown>][] = [
+    [both, () => CoreRepository.sealStoredPasscode()],
+    [both, () => AccountRepository.add(full('rA', pending), privateKey, hash)],
+    [['vaults'], () => AccountRepository.changePasscode('222222')],
+    [both, () => AccountRepository.update({ address: 'rA', additionalInfoString: '{}' })],
+    [both, () => AccountRepository.downgrade(stored('rA'))],
+    [both, () => AccountRepository.add(full('rA'), privateKey, settings.passcode)],
+    [both, () => AccountRepository.changeVaultKey(stored('rA'), settings.passcode ?? '', 'new')],
+    [both, () => AccountRepository.purge(stored('rA'))],
   ];
-  for (const change of changes) {
+  for (const [areas, change] of changes) {
     // As an earlier release left it, so that another key is news for the record too.
     if (AccountRepository.count() > 0) await AccountRepository.update({ address: 'rA', encryptionVersion: 0 });
     tasks.length = 0;
     await change();
-    expect(tasks, String(change)).toEqual([new Set(['rows', 'vaults', 'ended'])]);
+    expect(tasks, String(change)).toEqual([new Set([...areas, 'ended'])]);
   }
   vi.restoreAllMocks();
 });

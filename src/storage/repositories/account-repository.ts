@@ -7,7 +7,7 @@ import { Account, type AdditionalInfo } from '#/storage/models/account';
 import { AccountDetails } from '#/storage/models/account-details';
 import type { Fields } from '#/storage/models/fields';
 import { TrustLine } from '#/storage/models/trust-line';
-import { Vault } from '#/storage/vault';
+import { PASSCODE_VAULT, Vault } from '#/storage/vault';
 import { BaseRepository, type Conditions } from './base-repository';
 import { CoreRepository } from './core-repository';
 
@@ -25,12 +25,6 @@ const BACKUP_PENDING = JSON.stringify({ degenMode: true } satisfies AdditionalIn
 const NO_INFO = '{}';
 
 const isBackupPending = (info = '') => 'degenMode' in JSON.parse(info || NO_INFO);
-
-/** A vault under a passcode that was replaced in the meantime could never be opened again. */
-function checkPasscode(key: string): void {
-  const { passcode } = CoreRepository.getSettings();
-  if (passcode && key !== passcode) throw new Error('The passcode has changed.');
-}
 
 class AccountRecords extends BaseRepository<Account, Events> {
   /**
@@ -52,11 +46,10 @@ class AccountRecords extends BaseRepository<Account, Events> {
     if (!publicKey) throw new Error('account public key is required');
 
     const numbers = this.numbersToKeep(record);
+    // A vault under a passcode that was replaced in the meantime could never be opened again.
+    const beside = encryptionLevel === EncryptionLevels.Passcode ? PASSCODE_VAULT : undefined;
     const createVaults: VaultChange = (also) =>
-      Vault.createWithBackup(publicKey, privateKey, numbers, encryptionKey, () => {
-        if (encryptionLevel === EncryptionLevels.Passcode) checkPasscode(encryptionKey);
-        also();
-      });
+      Vault.createWithBackup(publicKey, privateKey, numbers, encryptionKey, also, beside);
     return this.writeWith(createVaults, {
       ...record,
       encryptionVersion: Vault.getLatestCipherVersion(),
@@ -187,21 +180,23 @@ class AccountRecords extends BaseRepository<Account, Events> {
   }
 
   /**
-   * Keeps the hash of a new passcode and gives it to the vaults that open with the passcode. Gives the hash, or "" when
-   * there is none; then, as after a failure, the old passcode still holds for everything.
+   * Gives the hash of a new passcode to the vaults that open with the passcode. Gives the hash, or "" when there is none;
+   * then, as after a failure, the old passcode still holds for everything. The old one was entered before.
    */
   async changePasscode(passcode: string): Promise<string> {
-    const { passcode: oldHash } = CoreRepository.getSettings();
+    const settings = CoreRepository.getSettings();
+    const { passcode: oldHash } = settings;
     if (!oldHash) throw new Error('Core settings passcode has not been set!');
     const newHash = await CoreRepository.hashPasscode(passcode);
     if (!newHash) return '';
     const vaults = this.vaultsUnderPasscode();
-    await Vault.reKeyBatch(vaults, oldHash, newHash, () => {
+    await Vault.reKeyBatch([PASSCODE_VAULT, ...vaults], oldHash, newHash, () => {
       // Encrypting takes a while. An account that came in the meantime would be left with the old passcode.
       const isComplete = this.vaultsUnderPasscode().every((name) => vaults.includes(name));
       if (!isComplete) throw new Error('An account was added in the meantime.');
-      this.database.write(() => Object.assign(CoreRepository.getSettings(), { passcode: newHash }));
     });
+    // Unless the app has locked itself in the meantime.
+    if (settings.passcode) settings.holdPasscode(newHash);
     return newHash;
   }
 

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { HMAC256, SHA512 } from '#/base/crypto';
 import { UniqueIdProviderModule } from '#/platform/modules/unique-id-provider';
-import { openTestStorage } from '#/storage/testing';
+import { openTestStorage, restartTestStorage } from '#/storage/testing';
 import { CoreRepository } from './core-repository';
 
 beforeEach(openTestStorage);
@@ -14,6 +14,16 @@ test.each([
   const hash = await CoreRepository.setPasscode('123456');
   expect(hash).toBe(await HMAC256(await SHA512('123456'), key));
   expect(CoreRepository.getSettings().passcode).toBe(hash);
+});
+
+test('a passcode is known by what it opens, and held only from when it is entered', async () => {
+  const hash = await CoreRepository.setPasscode('123456');
+  await restartTestStorage();
+  expect(CoreRepository.getSettings().passcode).toBeUndefined();
+  expect([await CoreRepository.checkPasscode('123457'), await CoreRepository.checkPasscode('123456')]).toEqual([
+    '',
+    hash,
+  ]);
 });
 
 test('stores no passcode without a device id', async () => {

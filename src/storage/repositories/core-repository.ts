@@ -1,5 +1,5 @@
 /**
- * The settings record and the hash of the app's passcode.
+ * The settings record and the app's passcode.
  */
 import { Platform } from 'react-native';
 import { AppConfig } from '#/base/constants';
@@ -11,7 +11,11 @@ import type { Account } from '#/storage/models/account';
 import { Core } from '#/storage/models/core';
 import type { Fields } from '#/storage/models/fields';
 import type { Network } from '#/storage/models/network';
+import { PASSCODE_VAULT, Vault } from '#/storage/vault';
 import { BaseRepository } from './base-repository';
+
+/** What the passcode's vault says does not matter. */
+const PASSCODE_CONTENT = 'open';
 
 interface Events {
   updateSettings: [settings: Core, changes: Fields<Core>];
@@ -79,11 +83,28 @@ class CoreRecords extends BaseRepository<Core, Events> {
       const hash = await this.hashPasscode(passcode);
       const vaults = this.database.matching('Account', { encryptionLevel: EncryptionLevels.Passcode });
       if (!hash || !vaults.isEmpty()) return '';
-      await this.store(() => Object.assign(this.getSettings(), { passcode: hash }));
+      await Vault.create(PASSCODE_VAULT, PASSCODE_CONTENT, hash);
+      this.getSettings().holdPasscode(hash);
       return hash;
     } catch {
       return '';
     }
+  }
+
+  /** Gives the hash of the right passcode, "" for any other. */
+  async checkPasscode(passcode: string): Promise<string> {
+    const hash = await this.hashPasscode(passcode);
+    return hash && (await Vault.open(PASSCODE_VAULT, hash)) ? hash : '';
+  }
+
+  /** Early releases left the hash in the record. At their first start with this one, what it opens takes its place. */
+  async sealStoredPasscode(): Promise<void> {
+    const settings = this.getSettings();
+    const hash = settings.getStoredPasscode();
+    if (!hash) return;
+    await Vault.create(PASSCODE_VAULT, PASSCODE_CONTENT, hash, () =>
+      this.database.write(() => settings.dropStoredPasscode()),
+    );
   }
 
   /** Deletes everything, of every kind. */

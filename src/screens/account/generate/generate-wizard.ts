@@ -80,6 +80,7 @@ export class GenerateWizard extends Wizard<GenerateStep> {
   private async saveAccount(): Promise<void> {
     const { account, generatedAccount, passphrase, currentStep } = this;
     if (!generatedAccount) throw new Error('The account is not made yet.');
+    if (!(await this.ensureVaultKey())) return;
     const degenMode = generatedAccount.secret.secretNumbers?.join('.');
     // From any other step they are on paper already.
     const backup = currentStep === 'DegenMode' && { additionalInfoString: JSON.stringify({ degenMode }) };

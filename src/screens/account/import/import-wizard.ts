@@ -185,6 +185,7 @@ export class ImportWizard extends Wizard<ImportStep> {
   }
 
   private async importAccount(): Promise<void> {
+    if (!(await this.ensureVaultKey())) return;
     const account = await this.admit();
     this.forget();
     const { alternativeSeedAlphabet: originData } = this.options;

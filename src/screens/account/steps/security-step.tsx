@@ -4,6 +4,7 @@
 import { useContext } from 'react';
 import { EncryptionLevels } from '#/base/enums';
 import { Localize } from '#/base/localize';
+import { ensurePasscode } from '#/screens/overlays/account-key';
 import { RadioButton } from '#/ui/kit';
 import { StepFrame } from './step-frame';
 import { StepsContext } from './steps-context';
@@ -29,7 +30,10 @@ const choices = [
 export function SecurityStep() {
   const { account, setEncryptionLevel, goNext } = useContext(StepsContext);
   const { encryptionLevel } = account;
-  const next = () => goNext(encryptionLevel === EncryptionLevels.Passphrase ? 'PassphraseStep' : 'LabelStep');
+  const next = async () => {
+    if (encryptionLevel === EncryptionLevels.Passphrase) goNext('PassphraseStep');
+    else if (await ensurePasscode()) goNext('LabelStep');
+  };
   return (
     <StepFrame name="security" next={{ onPress: next }} question={Localize.t('account.chooseWisely')}>
       {choices.map(({ value, testID, label, labelSmall, description }) => (

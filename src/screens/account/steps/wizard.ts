@@ -8,6 +8,7 @@ import { AccessLevels, EncryptionLevels } from '#/base/enums';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { Observed } from '#/screens/components/observed';
+import { ensurePasscode } from '#/screens/overlays/account-key';
 import { Arrivals } from '#/services/links/arrivals';
 import type { Account } from '#/storage/models/account';
 import type { Fields } from '#/storage/models/fields';
@@ -111,6 +112,10 @@ export abstract class Wizard<Step extends string> extends Observed {
         this.passphrase = passphrase;
       }),
     };
+  }
+
+  protected async ensureVaultKey(): Promise<boolean> {
+    return this.account.encryptionLevel !== EncryptionLevels.Passcode || ensurePasscode();
   }
 
   /** One at a time. A failure is told, and the user may try again. */

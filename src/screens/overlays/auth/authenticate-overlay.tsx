@@ -19,8 +19,11 @@ import { styles } from './styles';
 export interface AuthenticateOverlayProps {
   /** Offers the sensor too. */
   canAuthorizeBiometrics?: boolean;
-  /** Called before the overlay closes. When it fails, that is told and the overlay stays. */
-  onSuccess: () => unknown;
+  /**
+   * Called before the overlay closes, with the hash of the passcode: "" when a sensor has stood for it. When it fails, that
+   * is told and the overlay stays.
+   */
+  onSuccess: (passcodeHash: string) => unknown;
   /** The user has left without an answer. */
   onDismissed?: () => void;
 }
@@ -59,11 +62,11 @@ export class AuthenticateOverlay extends Component<AuthenticateOverlayProps, { i
   };
 
   private readonly check = new OwnerCheck(this.keypad, {
-    onSuccess: async () => {
+    onSuccess: async ({ encryptionKey }) => {
       if (this.isAnswered) return;
       this.isAnswered = true;
       try {
-        await this.props.onSuccess();
+        await this.props.onSuccess(encryptionKey);
       } catch (failure) {
         this.isAnswered = false;
         throw failure;

@@ -32,9 +32,14 @@ export class PasscodeMethod extends Component<object, State> {
   private readonly hapticFeedback = CoreRepository.getSettings().hapticFeedback;
 
   override async componentDidMount(): Promise<void> {
-    const isBiometricAvailable = await AuthenticationService.isBiometricAvailable();
+    const isBiometricAvailable = await this.canSensorSign();
     this.setState({ isBiometricAvailable, isPanelShown: !isBiometricAvailable });
     if (isBiometricAvailable) await this.askSensor();
+  }
+
+  /** A sensor recognises the owner, but only the passcode gives the key, once after each time that the app was locked. */
+  private async canSensorSign(): Promise<boolean> {
+    return Boolean(CoreRepository.getSettings().passcode) && (await AuthenticationService.isBiometricAvailable());
   }
 
   private readonly check = new OwnerCheck(this.keypad, {
@@ -56,8 +61,7 @@ export class PasscodeMethod extends Component<object, State> {
   /** Nobody has asked for the first prompt, so nobody is told that it has failed. */
   private async showPanel(message: string): Promise<void> {
     if (this.state.isPanelShown && message) Prompt(Localize.t('global.error'), message);
-    const isBiometricAvailable = await AuthenticationService.isBiometricAvailable();
-    this.setState({ isPanelShown: true, isBiometricAvailable });
+    this.setState({ isPanelShown: true, isBiometricAvailable: await this.canSensorSign() });
   }
 
   override render() {

@@ -1,0 +1,140 @@
+/**
+ * One passcode opens everything, between which two writes the page ever dies: while the first one is chosen, while an
+ * installation of the first release is taken over, while the app is unlocked, and while the passcode changes.
+ *
+ * ROUNDS sets how often all of it happens.
+ */
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { Devices } from '../sandbox/backend/devices';
+import { openBrowser } from './support/browser';
+import { restart } from './support/crash';
+import { serveInside } from './support/inside';
+import { install } from './support/installation';
+import { passcode } from './support/new-user';
+import { emptyPage } from './support/storage';
+import { holdPasscode } from './support/wallet';
+
+const rounds = Number(process.env.ROUNDS ?? 1);
+const newPasscode = '918273';
+
+const app = serveInside();
+const { open } = openBrowser();
+
+const lock = (page: Page) => page.getByTestId('lock-overlay');
+
+async function openLocked(page: Page): Promise<void> {
+  await install(page, 'first-release');
+  await page.goto(app.url);
+  await lock(page).waitFor();
+}
+
+interface Moment {
+  /** The page is an empty one of the app's address. */
+  prepare(page: Page): Promise<unknown>;
+  act(page: Page): Promise<unknown>;
+}
+
+const moments: Record<string, Moment> = {
+  'the first passcode': {
+    async prepare(page) {
+      await page.evaluate(() => indexedDB.deleteDatabase('kelvo'));
+      await page.goto(app.url);
+      await page.getByTestId('start-button').waitFor();
+    },
+    act: (page) => page.evaluate((digits) => window.inside.CoreRepository.setPasscode(digits), passcode),
+  },
+  'the takeover': {
+    prepare: (page) => install(page, 'first-release'),
+    async act(page) {
+      await page.goto(app.url);
+      await lock(page).waitFor();
+    },
+  },
+  'an unlock': {
+    prepare: openLocked,
+    async act(page) {
+      await page.keyboard.type(passcode);
+      await lock(page).waitFor({ state: 'detached' });
+    },
+  },
+  'a change': {
+    async prepare(page) {
+      await openLocked(page);
+      await holdPasscode(page);
+    },
+    act: (page) => page.evaluate((digits) => window.inside.AccountRepository.changePasscode(digits), newPasscode),
+  },
+};
+
+/** Runs in the page: it writes so often, and gets stuck at the next time. */
+function limitWrites(left: number): void {
+  const { commit } = IDBTransaction.prototype;
+  let count = 0;
+  IDBTransaction.prototype.commit = function () {
+    if (count++ === left) {
+      console.log('stuck');
+      for (;;);
+    }
+    commit.call(this);
+  };
+}
+
+/** Whether it got to its end. If not, the page has died. */
+async function actUntil(page: Page, { act }: Moment, writes: number): Promise<boolean> {
+  const session = await page.context().newCDPSession(page);
+  await page.addInitScript(limitWrites, writes);
+  await page.evaluate(limitWrites, writes);
+  const stuck = page.waitForEvent('console', (message) => message.text() === 'stuck').then(() => false);
+  const end = act(page).then(() => true);
+  for (const outcome of [stuck, end]) outcome.catch(() => {});
+  if (await Promise.race([end, stuck])) return true;
+  const death = page.waitForEvent('crash');
+  session.send('Page.crash').catch(() => {});
+  await death;
+  return false;
+}
+
+/** The passcodes that the app takes, each with whether it opens all vaults that it should. */
+const look = (page: Page) =>
+  page.evaluate(
+    async (passcodes) => {
+      const { AccountRepository, CoreRepository, Vault } = window.inside;
+      const found: [passcode: string, opensAll: boolean][] = [];
+      for (const passcode of passcodes) {
+        const hash = await CoreRepository.checkPasscode(passcode);
+        if (!hash) continue;
+        const accounts = AccountRepository.findBy('encryptionLevel', 'Passcode');
+        const contents = accounts.map(({ publicKey = '' }) => Vault.open(publicKey, hash));
+        found.push([passcode, (await Promise.all(contents)).every(Boolean)]);
+      }
+      return found;
+    },
+    [passcode, newPasscode],
+  );
+
+const patience = { timeout: 60_000 * (1 + rounds) };
+
+test.each(Object.keys(moments))('one passcode opens everything after a death during %s', patience, async (name) => {
+  const moment = moments[name] as Moment;
+  app.ledger.node.isPaused = true;
+  let page = await open(emptyPage(app.url), { expected: /ERR_CONNECTION_REFUSED/ });
+  for (let round = 0; round < rounds; round++) {
+    let isOver = false;
+    for (let writes = 0; !isOver; writes++) {
+      // It would turn away an installation that is there for the second time.
+      app.backend.state.devices = new Devices();
+      await moment.prepare(page);
+      isOver = await actUntil(page, moment, writes);
+      page = await restart(page, app.url);
+      const start = page.getByTestId('start-button');
+      await lock(page).or(page.getByTestId('tab-Home')).or(start).first().waitFor();
+      // Nobody depends on the first one yet: it is chosen anew.
+      if (await start.isVisible()) {
+        await page.evaluate((digits) => window.inside.CoreRepository.setPasscode(digits), newPasscode);
+      }
+      expect(await look(page), `After ${writes} writes`).toEqual([[expect.any(String), true]]);
+      await page.goto(emptyPage(app.url));
+    }
+  }
+});
