@@ -158,7 +158,32 @@ test('the service fee is the one that was shown last', async () => {
   expect(announced()).toMatchObject([{ body: { txhash: charged.transaction.hash, feehash: id, network: 'MAINNET' } }]);
 });
 
+test('payments with a service fee follow one another, and one that got lost leaves its number to the next', async () => {
+  const pay = async (failure?: PlannedFailure) => {
+    const request = await openRequest();
+    request.draft.setServiceFee(1000);
+    if (failure) wallet.ledger.node.failNext({ command: 'submit', ...failure });
+    const run = slide(request);
+    const { kind } = await run.start({ ask });
+    const { hash = '', ServiceFeeTx, _tx } = run.transaction;
+    return { kind, number: Number(_tx.Sequence), hashes: [hash, ServiceFeeTx?.id ?? ''] };
+  };
+  const paid: Awaited<ReturnType<typeof pay>>[] = [];
+  for (let count = 0; count < 10; count++) paid.push(await pay());
+  expect(paid.map(({ kind }) => kind)).toEqual(Array(10).fill('succeeded'));
+  const first = paid[0]?.number ?? 0;
+  expect(paid.map(({ number }) => number)).toEqual(paid.map((_, count) => first + 2 * count));
+  const isThere = (hash: string) => ledger().transactions.has(hash);
+  await expect.poll(() => paid.flatMap(({ hashes }) => hashes).every(isThere)).toBe(true);
+
+  vi.spyOn(LedgerService, 'verifyTransaction').mockResolvedValueOnce(late);
+  const lost = await pay({ lose: true });
+  expect(lost).toMatchObject({ kind: 'unconfirmed', number: first + 20 });
+  expect(await pay()).toMatchObject({ kind: 'succeeded', number: lost.number });
+});
+
 const late: Verification = { outcome: 'unconfirmed', success: false };
+const forwarding = { error: { error: 'failedToForward' } };
 const dry: Verification = {
   outcome: 'failed',
   success: false,
@@ -170,6 +195,7 @@ test.each<[string, PlannedFailure, Verification, Outcome, string]>([
   // Whoever asked waits until it is certain: these can't come any more once their last ledger has closed.
   ['queued', { engineResult: 'terQUEUED' }, late, { kind: 'unconfirmed' }, 'tefMAX_LEDGER'],
   ['lost after its acceptance', { lose: true }, late, { kind: 'unconfirmed' }, 'tefMAX_LEDGER'],
+  ['answered by a server that may have handed it on', forwarding, late, { kind: 'unconfirmed' }, 'tefMAX_LEDGER'],
   ['without effect in the end', { lose: true }, dry, { kind: 'failed', code: 'tecPATH_DRY' }, 'tecPATH_DRY'],
 ])('a submission that is %s', async (_, failure, verification, outcome, result) => {
   const { draft, payload, asked } = await openRequest();

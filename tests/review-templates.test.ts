@@ -159,6 +159,17 @@ test('nobody accepts a fee unseen', async () => {
   await page.getByTestId('high-fee').getByText('5 XRP').waitFor();
 });
 
+test('a high service fee looks like one, alone and as a part of the cost', async () => {
+  const highFee = page.getByTestId('high-fee');
+  app.backend.state.serviceFee = '50000000';
+  await show('Payment', { Destination: bob.address, Amount: '1500000' });
+  await highFee.getByText('50 XRP').waitFor();
+  await show('Payment', { Destination: bob.address, Amount: '1500000', Fee: undefined });
+  await highFee.getByText('50.000012 XRP').waitFor();
+  expect(await text('LOW').count()).toBe(0);
+  app.backend.state.serviceFee = '0';
+});
+
 test('what a transaction only names is looked up before anybody signs', async () => {
   const { PreviousTxnID } =
     app.ledger.node.ledger('MAINNET').entries.get(find('Escrow', { Account: bob.address })) ?? {};

@@ -6,6 +6,8 @@ import { expect, test } from 'vitest';
 import { AccountLib } from '#/ledger/account';
 import { TangemHelpers } from '#/services/cards/tangem-helpers';
 import { accounts, type KnownAccount } from '../sandbox/fixtures/accounts';
+import { accountKey } from '../sandbox/ledger/keys';
+import type { PlannedFailure } from '../sandbox/ledger/planned-failures';
 import { signFor } from '../sandbox/ledger/signer';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
@@ -54,6 +56,8 @@ async function read(page: Page, { link }: Request): Promise<string> {
 
 async function slide(page: Page): Promise<void> {
   const thumb = shown(page, 'accept-button');
+  // Another signer may have another fee.
+  await page.getByRole('button', { name: 'Accept', exact: true, disabled: false }).waitFor();
   await thumb.scrollIntoViewIfNeeded();
   // After a slide it takes a moment to come back.
   await expect.poll(async () => (await thumb.boundingBox())?.x).toBeLessThan(50);
@@ -171,7 +175,7 @@ test('a payment is made in the way that was chosen', async () => {
   await slide(page);
   await shown(page, 'passcode-method').waitFor();
   await page.clock.fastForward(61_000);
-  await page.getByText('Payment options expired').waitFor();
+  expect(await page.getByText('Payment options expired').count()).toBe(0);
   await page.keyboard.type(passcode);
   await awaitOutcome(page, 'succeeded');
   const { SendMax, Paths } = await signedBlob(request);
@@ -200,6 +204,8 @@ test('the lock lies over everything, and what was opened meanwhile waits for the
   await read(page, request);
   await slide(page);
   await shown(page, 'passcode-method').waitFor();
+  // Digits that nobody sees afterwards.
+  await page.keyboard.type('11');
   await page.evaluate(() => {
     window.inside.CoreRepository.saveSettings({ lastUnlockedTimestamp: 0 });
     for (const value of ['hidden', 'visible']) {
@@ -242,6 +248,41 @@ test('an answer that is lost is no failure, and nobody pays twice', async () => 
   await page.getByText('Verifying').waitFor();
   await page.clock.fastForward(31_000);
   await shown(page, 'outcome-unconfirmed').waitFor();
+});
+
+test('only what is certain is told as a failure', async () => {
+  const page = await openPhone(newcomer('Everyday'));
+  await page.clock.install();
+  const burn = { TransactionType: 'NFTokenBurn', NFTokenID: '0'.repeat(64) };
+  const cases: [view: string, answer: PlannedFailure, json?: object, code?: string][] = [
+    ['failed', { engineResult: 'temBAD_AMOUNT' }],
+    ['failed', { engineResult: 'tefMASTER_DISABLED' }],
+    ['failed', { engineResult: 'telINSUF_FEE_P' }],
+    ['failed', { error: { error: 'tooBusy' } }, payment, 'tooBusy'],
+    ['failed', {}, burn, 'tecNO_ENTRY'],
+    ['unconfirmed', { engineResult: 'terQUEUED' }],
+    ['unconfirmed', { error: { error: 'failedToForward' } }],
+    // The connection ends before the answer.
+    ['succeeded', { drop: true }],
+  ];
+  for (const [view, answer, json = payment, code = answer.engineResult] of cases) {
+    await read(page, askFor(json));
+    app.ledger.node.failNext({ command: 'submit', ...answer });
+    await slide(page);
+    await enterPasscode(page);
+    const outcome = shown(page, `outcome-${view}`);
+    if (view === 'unconfirmed') {
+      await page.getByText('Verifying').waitFor();
+      await page.clock.fastForward(31_000);
+    } else if (json === burn || view === 'succeeded') {
+      await page.getByText('Verifying').or(outcome).first().waitFor();
+      app.ledger.node.closeLedger();
+    }
+    await outcome.waitFor();
+    if (view === 'failed') expect(await outcome.innerText()).toContain(code);
+    await shown(page, 'outcome-button').click();
+    await outcome.waitFor({ state: 'detached' });
+  }
 });
 
 test('a failure in the ledger is told with its code, to the requester too', async () => {
@@ -347,10 +388,15 @@ test('one account signs for another by its regular key, and as one of several', 
   expect(await signedBlob(own)).toMatchObject({ Account: owner.address });
   await shown(page, 'outcome-button').tap();
 
-  const shared = { ...payment, Account: bob.address, Fee: '40', Sequence: 7 };
+  const Amount = { currency: 'USD', issuer: bank.address, value: '5' };
+  const shared = { ...payment, Account: bob.address, Amount, SendMax: '11000000', Fee: '40', Sequence: 7 };
   const several = askFor(shared, { multisign: true, signers: [holder.address] });
   await openLink(page, several.link);
   await page.getByText('Sign for').waitFor();
+  // Who pays isn't one of those who sign, and pays with something else than what arrives.
+  const { Balance = 0, OwnerCount = 0 } = Object(ledger.entries.get(accountKey(bob.address)));
+  const available = Number(units(Balance)) - 1 - 0.2 * OwnerCount;
+  await page.getByText(`Available: ${available.toLocaleString('en', { maximumFractionDigits: 6 })} XRP`).waitFor();
   await slide(page);
   // It isn't Bob's next number.
   await page.getByText('Sequence: 7').waitFor();

@@ -123,6 +123,12 @@ test('whoever changes their mind pays the one whom the summary names', async () 
   await pressUntil(shown(page, 'next-button'), shown(page, 'summary-destination'));
   expect(await shown(page, 'summary-destination').innerText()).toContain(`My exchange\n${exchange.address}`);
   await slide(page);
+  // Who doesn't answer can go on with the form.
+  const question = shown(page, 'confirm-destination-tag-overlay');
+  await question.waitFor();
+  await page.keyboard.press('Escape');
+  await question.waitFor({ state: 'detached' });
+  await slide(page);
   await confirmTag(page, '7');
   await shown(page, 'passcode-method').waitFor();
   await shown(page, 'cancel-button').click();

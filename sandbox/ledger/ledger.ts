@@ -80,14 +80,18 @@ export class Ledger {
     });
   }
 
-  /** Takes a transaction for the next ledger, if it has a chance there. The result is a first one only. */
-  submit(blob: unknown, { isLost = false } = {}): SignedTransaction & { result: Result } {
+  /**
+   * Takes a transaction for the next ledger, if it has a chance there; with `failHard` only a success. The result is a
+   * first one.
+   */
+  submit(blob: unknown, { isLost = false, failHard = false } = {}): SignedTransaction & { result: Result } {
     const transaction = readTransaction(blob, this.network);
     const isKnown =
       this.transactions.has(transaction.hash) || this.waiting.some(({ hash }) => hash === transaction.hash);
     if (isKnown) return { ...transaction, result: 'tefALREADY' };
     const { result, view } = this.apply(this.open, transaction);
-    if (view && !isLost) {
+    const isForgotten = isLost || (failHard && result !== 'tesSUCCESS');
+    if (view && !isForgotten) {
       view.keep();
       this.waiting.push(transaction);
     }

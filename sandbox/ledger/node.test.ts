@@ -116,6 +116,19 @@ test('a blob counts once, and only as it was signed', async () => {
   });
 });
 
+test('what is to succeed or never to be is forgotten when it fails', async () => {
+  const ledger = node.ledger();
+  const claim = () => signFor(ledger, alice.seed, { TransactionType: 'NFTokenBurn', NFTokenID: '0'.repeat(64) });
+  for (const fail_hard of [true, false]) {
+    const tx_blob = claim();
+    const { engine_result, kept } = (await ask({ command: 'submit', tx_blob, fail_hard })).result;
+    expect([engine_result, kept]).toEqual(['tecNO_ENTRY', !fail_hard]);
+    node.closeLedger();
+    const again = await ask({ command: 'submit', tx_blob, fail_hard: true });
+    expect(again.result.engine_result).toBe(fail_hard ? 'tecNO_ENTRY' : 'tefALREADY');
+  }
+});
+
 test.each<[what: string, failure: PlannedFailure, answer: object | undefined, arrives: boolean]>([
   ['an error', { error: { error: 'tooBusy' } }, { error: 'tooBusy', status: 'error' }, false],
   [

@@ -7,8 +7,9 @@ import { addressIn, type Call, type Command, type Reply } from './command';
 const widestRange = 1000;
 
 export const submit: Command = ({ ledger, request, isLost }) => {
-  const { result, hash, blob, tx } = ledger.submit(request.tx_blob, { isLost });
-  const isTaken = /^te[sc]/.test(result);
+  const failHard = request.fail_hard === true;
+  const { result, hash, blob, tx } = ledger.submit(request.tx_blob, { isLost, failHard });
+  const isTaken = result === 'tesSUCCESS' || (!failHard && result.startsWith('tec'));
   const next = ledger.nextSequence(tx.Account);
   return {
     accepted: isTaken,

@@ -18,6 +18,7 @@ import { describeFailure } from '#/base/failure';
 import { Localize } from '#/base/localize';
 import { LedgerService, type SubmitResult, type Verification } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
+import { getNextNumber, submitServiceFee } from '#/ledger/network/next-number';
 import { recordOf, textOf } from '#/ledger/network/reply';
 import type { Account } from '#/storage/models/account';
 import type { Network } from '#/storage/models/network';
@@ -118,7 +119,7 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
 
     private async nextSequence(): Promise<number> {
       try {
-        return await LedgerService.getAccountSequence(String(this._tx.Account));
+        return await getNextNumber(String(this._tx.Account));
       } catch (cause) {
         throw new Error(Localize.t('global.unableToSetAccountSequence'), { cause });
       }
@@ -219,6 +220,7 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
     /** Takes over what the validated ledger says. The payment of the service fee follows a success. */
     async verify(): Promise<Verification> {
       if (!this.hash) throw new Error('transaction hash is required for verification!');
+      const account = String(this._tx.Account);
       const verification = await LedgerService.verifyTransaction(this.hash);
       if (verification.transaction) {
         const { id, __networkId, meta, ...transaction } = verification.transaction;
@@ -228,7 +230,7 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
       const { success } = verification;
       this.VerifyResult = { success };
       const { signedTransaction, id } = this.ServiceFeeTx ?? {};
-      if (success && signedTransaction) void LedgerService.submitTransaction(signedTransaction, id);
+      if (success && signedTransaction) submitServiceFee(account, signedTransaction, id);
       return verification;
     }
 

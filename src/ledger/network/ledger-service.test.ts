@@ -246,9 +246,21 @@ describe('a submission', () => {
     ['success', { engine_result: 'tesSUCCESS', engine_result_message: 'Done' }, 'accepted', 'tesSUCCESS', 'Done'],
     ['a claimed fee', { engine_result: 'tecPATH_DRY' }, 'accepted', 'tecPATH_DRY', ''],
     ['a place in the queue', { engine_result: 'terQUEUED' }, 'accepted', 'terQUEUED', ''],
+    ['a transaction that the node has', { engine_result: 'tefALREADY' }, 'accepted', 'tefALREADY', ''],
     ['a malformed transaction', { engine_result: 'temBAD_FEE' }, 'refused', 'temBAD_FEE', ''],
+    ['a key that does not count', { engine_result: 'tefMASTER_DISABLED' }, 'refused', 'tefMASTER_DISABLED', ''],
+    ['a fee that is too low', { engine_result: 'telINSUF_FEE_P' }, 'refused', 'telINSUF_FEE_P', ''],
+    ['a result of another kind', { engine_result: 'tooNEW' }, 'unknown', 'tooNEW', ''],
     ['an error', { error: 'invalidTransaction', error_code: 3 }, 'refused', 'invalidTransaction', '3'],
     ['an unexplained error', { error: 'tooBusy' }, 'refused', 'tooBusy', 'NO_ERROR_DESCRIPTION'],
+    [
+      'an error on its way to others',
+      { error: 'failedToForward', error_message: 'Oh' },
+      'unknown',
+      'failedToForward',
+      'Oh',
+    ],
+    ['an error after it was taken', { error: 'internalSubmit', error_code: 1 }, 'unknown', 'internalSubmit', '1'],
     ['nonsense', {}, 'unknown', 'telFAILED', 'The node gave no result.'],
   ])('that ends in %s', async (_, reply, expected, engineResult, message) => {
     await connectApp({ submit: reply });
@@ -256,24 +268,29 @@ describe('a submission', () => {
     expect(result).toMatchObject({ outcome: expected, success: expected === 'accepted', engineResult, message, hash });
   });
 
-  test('whose answer is lost leaves again with the same blob', async () => {
-    const { sockets } = await connectApp({
-      submit: () => (sockets.length > 1 ? { engine_result: 'tefPAST_SEQ' } : undefined),
-    });
+  test.each<[Message, string]>([
+    [{ engine_result: 'tefALREADY' }, 'accepted'],
+    // What the first one has done, the second one finds done.
+    [{ engine_result: 'tefPAST_SEQ' }, 'unknown'],
+    [{ engine_result: 'tefMAX_LEDGER' }, 'unknown'],
+    [{ error: 'tooBusy' }, 'unknown'],
+  ])('whose answer is lost leaves again with the same blob: after %j it is %s', async (reply, expected) => {
+    const { sockets } = await connectApp({ submit: () => (sockets.length > 1 ? reply : undefined) });
     const result = LedgerService.submitTransaction(blob);
     await pass(20);
     sockets[0]?.close();
-    expect(await outcome(result)).toMatchObject({ outcome: 'accepted', hash: expect.stringMatching(/^[0-9A-F]{64}$/) });
+    expect(await outcome(result)).toMatchObject({ outcome: expected, hash: expect.stringMatching(/^[0-9A-F]{64}$/) });
     const blobs = sockets.flatMap(({ sent }) => sent).flatMap(({ tx_blob }) => tx_blob ?? []);
     expect(blobs).toEqual([blob, blob]);
   });
 
-  test('is uncertain when only the second attempt was refused', async () => {
-    const { sockets } = await connectApp({ submit: () => (sockets.length > 1 ? { error: 'tooBusy' } : undefined) });
-    const result = LedgerService.submitTransaction(blob);
-    await pass(20);
-    sockets[0]?.close();
-    expect(await outcome(result)).toMatchObject({ outcome: 'unknown', success: false });
+  test.each([
+    ['tesSUCCESS', 'accepted'],
+    ['tecHAS_OBLIGATIONS', 'refused'],
+    ['terPRE_SEQ', 'refused'],
+  ])('that is to succeed at once or never: %s means %s', async (engine_result, expected) => {
+    await connectApp({ submit: { engine_result } });
+    expect(await outcome(LedgerService.submitTransaction(blob, hash, true))).toMatchObject({ outcome: expected });
   });
 
   test('of what is no transaction never leaves', async () => {

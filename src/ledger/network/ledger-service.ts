@@ -17,6 +17,7 @@ import type { Message } from '#/platform/ledger-client';
 import { NetworkService } from './network-service';
 import { objectsOf, PAGE, pagesOf } from './pages';
 import { errorOf, numberOf, type Reply, recordOf, textOf } from './reply';
+import { type Verdict, verdictOn } from './submit-verdict';
 import {
   isOwnLine,
   type LineRecord,
@@ -34,11 +35,8 @@ export interface SubmittedTo {
 }
 
 export interface SubmitResult {
-  /**
-   * "refused": certainly without effect. "accepted" and "unknown" are for `verifyTransaction` to settle; the answer to
-   * an unknown one was lost, so it may stand in the ledger.
-   */
-  outcome: 'accepted' | 'refused' | 'unknown';
+  /** "accepted" and "unknown" are for `verifyTransaction` to settle. */
+  outcome: Verdict;
   /** The node has accepted it. */
   success: boolean;
   /** The node's code, or "telFAILED" when there was no answer. */
@@ -224,10 +222,10 @@ class LedgerQueries extends EventEmitter<Events> {
       this.emit('submitTransaction', txBlob, hash, network);
       if (NetworkService.isConnected()) count();
       const reply = await NetworkService.send({ command: 'submit', tx_blob: txBlob, fail_hard: failHard });
-      const { engineResult, message } = verdictOf(reply);
-      const success = !('error' in reply) && !engineResult.startsWith('tem');
-      const outcome = success ? 'accepted' : departures > 1 ? 'unknown' : 'refused';
-      return { hash: id, network, outcome, success, engineResult, message };
+      const { engineResult, message } = answerOf(reply);
+      const answer = { code: engineResult, isError: 'error' in reply, failHard, departures };
+      const outcome = verdictOn(answer);
+      return { hash: id, network, outcome, success: outcome === 'accepted', engineResult, message };
     } catch (failure) {
       const outcome = departures > 0 ? 'unknown' : 'refused';
       const message = describeFailure(failure);
@@ -259,7 +257,7 @@ class LedgerQueries extends EventEmitter<Events> {
 }
 
 /** The node's code and words for what it did with a submission. */
-function verdictOf(reply: Reply): { engineResult: string; message: string } {
+function answerOf(reply: Reply): { engineResult: string; message: string } {
   const failure = errorOf(reply);
   if (!failure) {
     const engineResult = textOf(reply.engine_result);

@@ -19,6 +19,12 @@ export function followFocus(): void {
     const top = topmost();
     if (top && target instanceof Element && elements.get(top)?.contains(target)) lastFocused.set(top, target);
   });
+  // A field that was left for nothing else is done with. One that gets covered is still in use.
+  document.addEventListener('focusout', ({ target, relatedTarget }) => {
+    const top = topmost();
+    const isLeft = !relatedTarget && document.hasFocus();
+    if (top && isLeft && lastFocused.get(top) === target) lastFocused.delete(top);
+  });
 }
 
 /** Covered or gone elements lose the focus, and with it the keys would reach nobody. */

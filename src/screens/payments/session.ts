@@ -6,11 +6,20 @@ import { confirm, type Question } from '#/app/dialogs/questions';
 import { Navigator } from '#/app/navigation/navigator';
 import type { ScreenId, ShowArguments } from '#/app/navigation/screens';
 import { Observed } from '#/screens/components/observed';
+import { Standstill } from '#/screens/components/standstill';
 
 export abstract class Session extends Observed {
+  readonly standstill = new Standstill(() => this.changed());
   private readonly ending = new AbortController();
   /** Overlays that have no answer yet. */
   private readonly questions = new Set<ScreenId>();
+
+  /** The one way to change what people fill in: nothing of it changes while it is on its way to be signed. */
+  protected edit(change: () => void): void {
+    if (this.standstill.isOn) return;
+    change();
+    this.changed();
+  }
 
   get isOver(): boolean {
     return this.ending.signal.aborted;

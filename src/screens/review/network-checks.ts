@@ -8,6 +8,7 @@ import { FIRST_LEDGER, LAST_SILENT_NETWORK_ID } from '#/ledger/model/sign';
 import { PaymentChannelAuthorize } from '#/ledger/model/transactions/pseudo';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
+import { getNextNumber } from '#/ledger/network/next-number';
 import { errorOf, recordOf, textOf } from '#/ledger/network/reply';
 import { findSigners } from '#/services/signing/signers';
 import type { Accepted, Check } from '#/services/signing/signing-run';
@@ -49,7 +50,7 @@ async function hasForeignNumber({ Account = '', Sequence, TicketSequence }: Tran
       const reply = await LedgerService.getLedgerEntry({ ticket: { account: Account, ticket_seq: TicketSequence } });
       return errorOf(reply) !== undefined;
     }
-    return Sequence !== undefined && Sequence !== (await LedgerService.getAccountSequence(Account));
+    return Sequence !== undefined && Sequence !== (await getNextNumber(Account));
   } catch {
     return true;
   }

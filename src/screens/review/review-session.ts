@@ -12,6 +12,7 @@ import { Localize } from '#/base/localize';
 import type { SignableTransaction } from '#/ledger/model/factory';
 import { NetworkService } from '#/ledger/network/network-service';
 import { Observed } from '#/screens/components/observed';
+import { Standstill } from '#/screens/components/standstill';
 import { PayloadOrigin } from '#/services/payload/origins';
 import type { Payload } from '#/services/payload/payload';
 import { refreshSignRequests } from '#/services/payload/refresh-sign-requests';
@@ -40,8 +41,8 @@ export class ReviewSession extends Observed {
   draft?: Draft;
   /** A template still waits for something. */
   isReady = true;
-  /** From the slide to the vault's answer. */
-  isLoading = false;
+  /** Of the draft: another one can be used at once. */
+  standstill = new Standstill();
   /** Ends the review. The requester is told. */
   failure?: string;
   outcome?: Signed;
@@ -64,8 +65,10 @@ export class ReviewSession extends Observed {
     this.begin();
   }
 
-  /** For templates that have written into the draft. */
-  readonly redraw = (): void => this.changed();
+  /** For templates that have written into the draft. What was accepted stays on the screen. */
+  readonly redraw = (): void => {
+    if (!this.standstill.isOn) this.changed();
+  };
 
   get isSigned(): boolean {
     return Boolean(this.run?.transaction.SignedBlob);
@@ -81,6 +84,7 @@ export class ReviewSession extends Observed {
     if (this.isSigned) return;
     this.endRun();
     this.currentStep = 'Preflight';
+    this.standstill = new Standstill(() => this.changed());
     this.draft = undefined;
     this.isReady = true;
     this.round += 1;
@@ -118,7 +122,7 @@ export class ReviewSession extends Observed {
   }
 
   readonly setSource = (source: Account): void => {
-    if (!this.draft || this.isLoading) return;
+    if (!this.draft || this.standstill.isOn) return;
     const { transaction } = this.draft;
     if (isForSigner(this.payload, transaction)) transaction.Account = source.address;
     this.draft = { ...this.draft, source };
@@ -128,7 +132,7 @@ export class ReviewSession extends Observed {
   readonly setReady = (isReady: boolean): void => {
     if (this.isReady === isReady) return;
     this.isReady = isReady;
-    this.changed();
+    this.redraw();
   };
 
   readonly setServiceFee = (drops: number): void => this.draft?.transaction.setServiceFee(drops);
@@ -137,25 +141,23 @@ export class ReviewSession extends Observed {
   readonly accept = async (): Promise<void> => {
     const { draft, payload } = this;
     if (!draft || this.run || !this.isReady) return;
-    const checks = reviewChecks(() => {
-      this.isInvalid = true;
+    await this.standstill.during(async () => {
+      const checks = reviewChecks(() => {
+        this.isInvalid = true;
+      });
+      const run = new SigningRun({ transaction: draft.transaction, source: draft.source, payload, checks });
+      this.run = run;
+      const outcome = await run.start({ ask, onStep: this.follow });
+      // Another review may have begun.
+      if (this.run !== run) return;
+      if (outcome.kind === 'cancelled' || outcome.kind === 'refused') {
+        this.run = undefined;
+        if (outcome.kind === 'refused') tellRefusal(outcome);
+      } else {
+        this.outcome = outcome;
+        this.currentStep = 'Result';
+      }
     });
-    const run = new SigningRun({ transaction: draft.transaction, source: draft.source, payload, checks });
-    this.run = run;
-    this.isLoading = true;
-    this.changed();
-    const outcome = await run.start({ ask, onStep: this.follow });
-    // Another review may have begun.
-    if (this.run !== run) return;
-    this.isLoading = false;
-    if (outcome.kind === 'cancelled' || outcome.kind === 'refused') {
-      this.run = undefined;
-      if (outcome.kind === 'refused') tellRefusal(outcome);
-    } else {
-      this.outcome = outcome;
-      this.currentStep = 'Result';
-    }
-    this.changed();
   };
 
   private readonly follow = (step: RunStep): void => {
@@ -169,7 +171,6 @@ export class ReviewSession extends Observed {
     if (this.isSigned) return;
     this.run?.leave();
     this.run = undefined;
-    this.isLoading = false;
   }
 
   /** Asks what becomes of the request, where that is open. */

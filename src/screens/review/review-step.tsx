@@ -7,6 +7,7 @@ import { AppSizes, AppStyles, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { NetworkService } from '#/ledger/network/network-service';
 import { AccountPicker } from '#/screens/components/account-picker/account-picker';
+import { StillForm } from '#/screens/components/standstill';
 import { CoreRepository } from '#/storage/repositories';
 import { BackgroundShapes, FormField, KeyboardAwareScrollView, SwipeButton } from '#/ui/kit';
 import { OnTint } from '#/ui/kit/on-tint';
@@ -20,7 +21,7 @@ export function ReviewStep() {
   const { session, onClose } = useReview();
   // The thumb moves sideways. A finger that strays must not scroll meanwhile.
   const [canScroll, setCanScroll] = useState(true);
-  const { draft, payload, setReady, setServiceFee, redraw } = session;
+  const { draft, payload, standstill, setReady, setServiceFee, redraw } = session;
   if (!draft) return null;
   const { transaction, source, accounts } = draft;
   const template = { source, transaction, payload, setReady, setServiceFee, forceRender: redraw };
@@ -33,31 +34,33 @@ export function ReviewStep() {
           scrollEnabled={canScroll}
           style={AppStyles.stretchSelf}
         >
-          <AppInfo payload={payload} source={source} transaction={transaction} />
-          <OnTint value={false}>
-            <View style={styles.card}>
-              <FormField caption={signerLabel(payload)}>
-                <AccountPicker accounts={accounts} onSelect={session.setSource} selectedItem={source} />
-              </FormField>
-              <ActivationNotice payload={payload} source={source} transaction={transaction} />
-              <SignForAccount source={source} transaction={transaction} />
-              <ReviewTemplates {...template} />
-              <View style={styles.slide}>
-                <SwipeButton
-                  accessibilityLabel={Localize.t('global.accept')}
-                  color={CoreRepository.isDeveloperModeEnabled() ? NetworkService.getNetwork().color : undefined}
-                  isDisabled={!session.isReady}
-                  isLoading={session.isLoading}
-                  label={Localize.t('global.slideToAccept')}
-                  onPanResponderGrant={() => setCanScroll(false)}
-                  onPanResponderRelease={() => setCanScroll(true)}
-                  onSwipeSuccess={session.accept}
-                  shouldResetAfterSuccess
-                  testID="accept-button"
-                />
+          <StillForm standstill={standstill} style={styles.form}>
+            <AppInfo payload={payload} source={source} transaction={transaction} />
+            <OnTint value={false}>
+              <View style={styles.card}>
+                <FormField caption={signerLabel(payload)}>
+                  <AccountPicker accounts={accounts} onSelect={session.setSource} selectedItem={source} />
+                </FormField>
+                <ActivationNotice payload={payload} source={source} transaction={transaction} />
+                <SignForAccount source={source} transaction={transaction} />
+                <ReviewTemplates {...template} />
+                <View style={styles.slide}>
+                  <SwipeButton
+                    accessibilityLabel={Localize.t('global.accept')}
+                    color={CoreRepository.isDeveloperModeEnabled() ? NetworkService.getNetwork().color : undefined}
+                    isDisabled={!session.isReady}
+                    isLoading={standstill.isOn}
+                    label={Localize.t('global.slideToAccept')}
+                    onPanResponderGrant={() => setCanScroll(false)}
+                    onPanResponderRelease={() => setCanScroll(true)}
+                    onSwipeSuccess={session.accept}
+                    shouldResetAfterSuccess
+                    testID="accept-button"
+                  />
+                </View>
               </View>
-            </View>
-          </OnTint>
+            </OnTint>
+          </StillForm>
         </KeyboardAwareScrollView>
       </SafeAreaView>
     </BackgroundShapes>
@@ -67,6 +70,7 @@ export function ReviewStep() {
 const styles = StyleService.create({
   page: { flex: 1, alignSelf: 'stretch' },
   content: { flexGrow: 1 },
+  form: { flexGrow: 1 },
   card: {
     flexGrow: 1,
     padding: AppSizes.paddingSml,

@@ -3,9 +3,11 @@
  */
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { CalculateAvailableBalance } from '#/ledger/network/reserve';
+import { spendableOf } from '#/ledger/network/trust-line-record';
 import { BigNumber } from '#/platform/decimal';
 import type { Account } from '#/storage/models/account';
 import type { TrustLine } from '#/storage/models/trust-line';
+import { AccountRepository } from '#/storage/repositories';
 
 /** What a token is on the ledger, whatever becomes of the record of its line. */
 export interface Token {
@@ -13,9 +15,6 @@ export interface Token {
   currency: string;
   issuer: string;
 }
-
-/** Digits of a token's amount that the ledger keeps. */
-const TOKEN_DIGITS = 16;
 
 /** The account's record of its line, or of what it has issued itself. */
 export const findLine = ({ lines }: Pick<Account, 'lines'>, token?: Partial<Token>): TrustLine | undefined =>
@@ -28,8 +27,13 @@ export async function getAvailableAmount(account: Account, token?: Token): Promi
   // An issuer holds nothing of its own token, however much it may send.
   if (token.issuer === account.address) return '0';
   const line = await LedgerService.getFilteredAccountLine(account.address, token).catch(() => undefined);
-  const available = line
-    ? new BigNumber(line.balance).minus(line.locked_balance ?? 0)
-    : new BigNumber(findLine(account, token)?.balance ?? 0);
-  return BigNumber.max(available, 0).precision(TOKEN_DIGITS, BigNumber.ROUND_DOWN).toFixed();
+  return spendableOf(line ?? { balance: findLine(account, token)?.balance ?? '0' });
+}
+
+/** Of whoever pays: the app may have no record of the account. Rejects when nobody can tell. */
+export async function getAvailableAmountOf(address: string, token?: Token): Promise<string> {
+  const account = AccountRepository.findOne({ address });
+  if (account?.getDetails()) return getAvailableAmount(account, token);
+  if (!token) return LedgerService.getAccountAvailableBalance(address);
+  return spendableOf((await LedgerService.getFilteredAccountLine(address, token)) ?? { balance: '0' });
 }

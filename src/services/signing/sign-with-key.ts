@@ -27,5 +27,7 @@ export async function signWithKey(
   const definitions = NetworkService.getNetworkDefinitions();
   const signed = AccountLib.sign(announced(transaction), signingAccount, definitions);
   const result = signedBy(signingAccount, signed, method);
+  // One signature of several pays nothing.
+  if (multiSign) return { result };
   return { result, serviceFeeTx: await getServiceFeeTx(transaction, result, signingAccount, definitions, method) };
 }

@@ -7,7 +7,7 @@ import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
 
 export interface Signers {
-  /** The account itself, if its key is here. */
+  /** The account itself, if its key is here and the ledger takes it. */
   signer?: Account;
   /** The holder of its regular key, if that is here. */
   signerDelegate?: Account;
@@ -21,7 +21,8 @@ const isFull = ({ accessLevel }: Account) => accessLevel === AccessLevels.Full;
 
 /** Throws an error for the user when nobody can sign. Where only one key counts, it is the holder of that one. */
 export function findSigners(account: Account, key?: string): Signers {
-  const signers = findAllSigners(account);
+  // What counts by one key does so whatever that key may do for the account.
+  const signers = findAllSigners(account, Boolean(key));
   if (!key) return signers;
   const hasKey = ({ publicKey }: Account) => publicKey?.toUpperCase() === key.toUpperCase();
   const { signer, signerDelegate } = signers;
@@ -30,14 +31,12 @@ export function findSigners(account: Account, key?: string): Signers {
   throw new Error(Localize.t('payload.channelHasAnotherKey'));
 }
 
-function findAllSigners(account: Account): Signers {
+function findAllSigners(account: Account, mayBeDisabled: boolean): Signers {
   const { regularKey, flags } = account;
   const holder = regularKey ? AccountRepository.findOne({ address: regularKey }) : undefined;
   const signerDelegate = holder && isFull(holder) ? holder : undefined;
-  if (isFull(account)) {
-    const isDelegatePreferred = signerDelegate && flags?.disableMasterKey;
-    return { signer: account, signerDelegate, preferredSigner: isDelegatePreferred ? signerDelegate : account };
-  }
+  const isKeyGood = mayBeDisabled || !flags?.disableMasterKey;
+  if (isFull(account) && isKeyGood) return { signer: account, signerDelegate, preferredSigner: account };
   if (signerDelegate) return { signerDelegate, preferredSigner: signerDelegate };
   throw new Error(holder ? Localize.t('account.regularKeyAccountForThisAccountDoesNotImportedWithSignAccess') : NO_KEY);
 }

@@ -193,6 +193,7 @@ test('tells who can sign and who can spend', async () => {
     owner: { balance: 1 },
     'with a held key': { balance: 1, regularKey: 'owner', ...locked },
     'with a lost key': { balance: 1, regularKey: 'nobody', ...locked },
+    'signed by several': { balance: 1, ...locked },
     'with a lost key beside its own': { balance: 0, regularKey: 'nobody' },
   };
   for (const [address, details] of Object.entries(accounts)) {

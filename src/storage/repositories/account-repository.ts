@@ -217,8 +217,7 @@ class AccountRecords extends BaseRepository<Account, Events> {
     const keys = this.getFullAccessAccounts().map(({ address }) => address);
     return this.findAll().filter(({ accessLevel, regularKey, flags }) => {
       const isKeyHeld = Boolean(regularKey) && keys.includes(regularKey as string);
-      if (accessLevel !== AccessLevels.Full) return isKeyHeld;
-      return !regularKey || !flags?.disableMasterKey || isKeyHeld;
+      return isKeyHeld || (accessLevel === AccessLevels.Full && !flags?.disableMasterKey);
     });
   }
 

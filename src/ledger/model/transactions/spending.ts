@@ -5,7 +5,7 @@ import { Localize } from '#/base/localize';
 import type { AmountValue } from '#/ledger/model/fields';
 import { getNativeAsset, NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { LedgerService } from '#/ledger/network/ledger-service';
-import type { LineRecord } from '#/ledger/network/trust-line-record';
+import { type LineRecord, spendableOf } from '#/ledger/network/trust-line-record';
 import { BigNumber } from '#/platform/decimal';
 
 export const isEntered = (amount: AmountValue | undefined): amount is AmountValue =>
@@ -31,9 +31,10 @@ export function findLine(
   });
 }
 
-/** Throws when the line, seen from the spender, holds less. */
-export function checkLineBalance({ balance, currency }: LineRecord, value: string): void {
-  if (exceeds(value, balance)) throw insufficient(balance, NormalizeCurrencyCode(currency));
+/** Throws when less can be spent of the line, seen from the spender. */
+export function checkLineBalance(line: LineRecord, value: string): void {
+  const spendable = spendableOf(line);
+  if (exceeds(value, spendable)) throw insufficient(spendable, NormalizeCurrencyCode(line.currency));
 }
 
 function insufficient(spendable: string, currency: string): Error {

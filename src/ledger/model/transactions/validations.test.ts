@@ -41,6 +41,13 @@ const holding = (...lines: ReturnType<typeof line>[]): Answers => ({
   },
 });
 
+/** Of alice's dollars. */
+const locked = (value: string) =>
+  holding(
+    { ...line(alice, '10.5', '100'), LockedBalance: usd(value) } as ReturnType<typeof line>,
+    line(bob, '60', '100'),
+  );
+
 const account = { Balance: '25000000', OwnerCount: 3, Sequence: 1000, Flags: 0 };
 
 const node: Answers = {
@@ -89,6 +96,13 @@ test.each<[what: string, item: BaseTransaction, refusal?: string, answers?: Answ
   ['an unknown balance', pay({ Amount: '1' }), offline, { account_info: { error: 'tooBusy' } }],
   ['all of a token', pay({ Amount: usd('10.5') })],
   ['more of a token', pay({ Amount: usd('10.500000000000001') }), 'spendable balance:  10.5 USD'],
+  [
+    'more than is left of a token that is locked in part',
+    pay({ Amount: usd('10') }),
+    'spendable balance:  8.5 USD',
+    locked('2'),
+  ],
+  ['a check over more than is left of it', write(usd('10')), 'spendable balance:  8.5 USD', locked('2')],
   ['a token that costs XRP', pay({ Amount: usd('20'), SendMax: '9000000' })],
   ['a token that costs too many XRP', pay({ Amount: usd('20'), SendMax: '9000001' }), '9 XRP'],
   ['XRP that cost too much of a token', pay({ Amount: '1', SendMax: usd('11') }), '10.5 USD'],

@@ -6,22 +6,30 @@ import { AppStyles, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import type { FeeLevel } from '#/ledger/network/network-fee';
 import { nativeAmount } from '#/screens/components/native-amount';
+import type { Account } from '#/storage/models/account';
 import { TouchableDebounce } from '#/ui/kit';
 import { feeTypes } from './fee-types';
+import { isMainCost } from './high-fee';
+import { LevelBadge } from './level-badge';
 import { styles } from './styles';
 
 export interface FeeListProps {
   items?: FeeLevel[];
   selectedItem?: FeeLevel;
   onItemPress?: (level: FeeLevel) => void;
+  /** Who signs, and what he pays beside the chosen fee, in drops: a choice that costs him a lot says so. */
+  payer?: Account;
+  serviceFee?: string;
   containerStyle?: StyleProp<ViewStyle>;
 }
 
-export function FeeList({ items = [], selectedItem, onItemPress, containerStyle }: FeeListProps) {
+export function FeeList(props: FeeListProps) {
+  const { items = [], selectedItem, onItemPress, payer, serviceFee = '0', containerStyle } = props;
   return (
     <View role="radiogroup" style={[styles.list, containerStyle]}>
       {items.map((item) => (
         <FeeListItem
+          isHigh={isMainCost(item.value, serviceFee, payer)}
           item={item}
           key={item.type}
           onPress={onItemPress}
@@ -35,13 +43,14 @@ export function FeeList({ items = [], selectedItem, onItemPress, containerStyle 
 interface FeeListItemProps {
   item: FeeLevel;
   selected: boolean;
+  isHigh: boolean;
   onPress?: (level: FeeLevel) => void;
 }
 
-function FeeListItem({ item, selected, onPress }: FeeListItemProps) {
+function FeeListItem({ item, selected, isHigh, onPress }: FeeListItemProps) {
   const { label, color } = feeTypes[item.type];
   // The border and the mark are lines: they need the same strength as the letters.
-  const ink = selected ? StyleService.ink(color) : undefined;
+  const ink = selected ? StyleService.ink(isHigh ? '$red' : color) : undefined;
   return (
     <TouchableDebounce
       activeOpacity={0.8}
@@ -57,7 +66,10 @@ function FeeListItem({ item, selected, onPress }: FeeListItemProps) {
       <Text numberOfLines={1} style={[AppStyles.pbold, styles.label, ink && { color: ink }]}>
         {Localize.t(label)}
       </Text>
-      <Text style={[styles.value, ink && { color: ink }]}>{nativeAmount(item.value)}</Text>
+      <Text style={[styles.value, ink && { color: ink }, isHigh && AppStyles.colorRed]}>
+        {nativeAmount(item.value)}
+      </Text>
+      {isHigh ? <LevelBadge level="HIGH" /> : null}
     </TouchableDebounce>
   );
 }

@@ -1,27 +1,28 @@
 /**
  * What a transaction that is about to be signed will cost. A press lets the user choose how much the ledger gets.
  */
-import { Component } from 'react';
-import { type StyleProp, Text, type TextStyle, View, type ViewStyle } from 'react-native';
+import { Component, type ContextType } from 'react';
+import { type StyleProp, type TextStyle, View, type ViewStyle } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
-import { AppStyles, StyleService } from '#/app/theme';
+import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import type { FeeLevel, FeeLevels, FeeType } from '#/ledger/network/network-fee';
 import { NetworkService } from '#/ledger/network/network-service';
 import { BigNumber } from '#/platform/decimal';
 import { afterInteractions } from '#/platform/interactions';
-import { feeTypes } from '#/screens/components/fee-list/fee-types';
+import { isCostHigh } from '#/screens/components/fee-list/high-fee';
 import { LoadFailure } from '#/screens/components/load-failure';
 import { nativeAmount, nativeUnits } from '#/screens/components/native-amount';
+import { StandstillContext } from '#/screens/components/standstill';
 import type { ServiceFee } from '#/services/backend-replies';
 import type { Payload } from '#/services/payload/payload';
 import type { Account } from '#/storage/models/account';
-import { Badge, Button, Card, InfoMessage } from '#/ui/kit';
+import { Button, InfoMessage } from '#/ui/kit';
 import { deeplyEqual } from '#/ui/kit/memo-themed';
+import { FeeRow } from './fee-row';
 import { LoadingFee } from './loading-fee';
 import { getNetworkOffer, getServiceOffer, noServiceFee } from './offer';
-import { styles } from './styles';
 
 export interface FeePickerProps {
   /** As it will be signed. */
@@ -44,12 +45,15 @@ interface State {
   hasFailed: boolean;
 }
 
-/** Milliseconds without a further change after which a transaction is priced again. */
+/** Milliseconds without a further change after which a transaction that is being completed is priced again. */
 const PAUSE = 750;
 
 const withoutFee = (transaction: object) => ({ ...transaction, Fee: undefined });
 
 export class FeePicker extends Component<FeePickerProps, State> {
+  static override contextType = StandstillContext;
+  declare context: ContextType<typeof StandstillContext>;
+
   override state: State = { serviceFee: noServiceFee, hasFailed: false };
   private opening?: { cancel(): void };
   private pause?: ReturnType<typeof setTimeout>;
@@ -60,11 +64,14 @@ export class FeePicker extends Component<FeePickerProps, State> {
     this.opening = afterInteractions(this.load);
   }
 
-  override componentDidUpdate({ txJson }: FeePickerProps): void {
+  override componentDidUpdate({ txJson, source }: FeePickerProps): void {
     // The owner writes each choice into the fee.
-    if (deeplyEqual(withoutFee(txJson), withoutFee(this.props.txJson))) return;
+    const isSameSigner = source?.address === this.props.source?.address;
+    if (isSameSigner && deeplyEqual(withoutFee(txJson), withoutFee(this.props.txJson))) return;
+    // What is still on its way is a price for something else.
+    this.request += 1;
     clearTimeout(this.pause);
-    this.pause = setTimeout(this.load, PAUSE);
+    this.pause = setTimeout(this.load, isSameSigner ? PAUSE : 0);
   }
 
   override componentWillUnmount(): void {
@@ -83,10 +90,12 @@ export class FeePicker extends Component<FeePickerProps, State> {
         hasServiceFee && getServiceOffer(txJson, source, payload),
         getNetworkOffer(txJson),
       ]);
+      await this.context.whenOver();
       if (request !== this.request) return;
       this.setState((state) => ({ offer, serviceFee: service ? service.fee : state.serviceFee }));
       this.choose(this.state.level?.type ?? offer.suggested);
     } catch {
+      await this.context.whenOver();
       // The network service has logged it.
       if (request === this.request) this.setState({ hasFailed: true });
     }
@@ -108,13 +117,14 @@ export class FeePicker extends Component<FeePickerProps, State> {
       availableFees: offer.availableFees,
       selectedFee: level,
       serviceFee,
-      onSelect: ({ type }) => this.choose(type),
+      onSelect: ({ type }) => void this.context.whenOver().then(() => this.choose(type)),
+      payer: this.props.source,
     });
   };
 
   override render() {
     const { hasFailed, level, serviceFee, offer } = this.state;
-    const { containerStyle, textStyle } = this.props;
+    const { source, containerStyle, textStyle } = this.props;
     const failure = hasFailed ? (
       <LoadFailure label={Localize.t('global.unableToLoadNetworkFee')} onRetry={this.load} />
     ) : null;
@@ -122,13 +132,18 @@ export class FeePicker extends Component<FeePickerProps, State> {
 
     const hookFee = nativeUnits(offer.feeHooks);
     const nativeAsset = NetworkService.getNativeAsset();
+    const cost = new BigNumber(level.value).plus(serviceFee.value);
     return (
       <View style={AppStyles.gapExtraSml}>
-        <Card onPress={this.openList} style={[styles.row, containerStyle]} testID="fee-picker">
-          <Text adjustsFontSizeToFit numberOfLines={1} style={[styles.amount, textStyle]}>
-            {nativeAmount(new BigNumber(level.value).plus(serviceFee.value))}
-          </Text>
-          <Badge color={StyleService.value(feeTypes[level.type].color)} label={level.type} size="medium" />
+        <FeeRow
+          amount={nativeAmount(cost)}
+          isHigh={isCostHigh(cost, source)}
+          level={level.type}
+          onPress={this.openList}
+          style={containerStyle}
+          testID="fee-picker"
+          textStyle={textStyle}
+        >
           <Button
             accessibilityLabel={Localize.t('events.fees')}
             icon="IconEdit"
@@ -137,7 +152,7 @@ export class FeePicker extends Component<FeePickerProps, State> {
             onPress={this.openList}
             roundedMini
           />
-        </Card>
+        </FeeRow>
         {/* Until there is another, the earlier fee is the one that gets signed. */}
         {failure}
         {offer.feeHooks > 0 ? (

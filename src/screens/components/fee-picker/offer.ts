@@ -1,13 +1,13 @@
 /**
  * What a transaction costs: the levels that the ledger offers, and what the maker asks for its service.
  */
-import { AccessLevels, AccountTypes } from '#/base/enums';
 import { LoggerService } from '#/base/logger';
 import type { FeeLevels } from '#/ledger/network/network-fee';
 import { NetworkService } from '#/ledger/network/network-service';
 import type { ServiceFee } from '#/services/backend-replies';
 import { BackendService } from '#/services/backend-service';
 import type { Payload } from '#/services/payload/payload';
+import { canPayServiceFee } from '#/services/signing/service-fee-payment';
 import type { Account } from '#/storage/models/account';
 
 const logger = LoggerService.createLogger('Fees');
@@ -20,8 +20,7 @@ export interface ServiceOffer {
   percentage: number;
 }
 
-/** A card can't sign the payment of a service fee, and whoever signs for an account by its regular key isn't charged. */
-const isCharged = ({ accessLevel, type }: Account) => accessLevel === AccessLevels.Full && type !== AccountTypes.Tangem;
+const free: ServiceOffer = { fee: noServiceFee, percentage: 0 };
 
 /** Nothing when the backend has no answer. */
 export async function getServiceOffer(
@@ -29,12 +28,14 @@ export async function getServiceOffer(
   source?: Account,
   payload?: Payload,
 ): Promise<ServiceOffer | undefined> {
-  if (source && !isCharged(source)) return { fee: noServiceFee, percentage: 0 };
+  const isPossible = (drops: string) => !source || canPayServiceFee(source, txJson, drops);
+  if (payload?.isMultiSign() || !isPossible('0')) return free;
   try {
     const reply = await BackendService.getServiceFee(txJson, payload?.getPayloadUUID());
     const { availableFees, suggested, feePercentage = 0 } = reply;
     const fee = availableFees.find(({ type }) => type === suggested) ?? availableFees[0];
-    return fee && { fee, percentage: feePercentage };
+    if (!fee) return undefined;
+    return isPossible(fee.value) ? { fee, percentage: feePercentage } : free;
   } catch (failure) {
     logger.warn('getServiceFee', failure);
   }

@@ -2,18 +2,21 @@
  * The service fee of a transaction whose network fee is settled already.
  */
 import { useEffect, useRef, useState } from 'react';
-import { type StyleProp, Text, type TextStyle, View, type ViewStyle } from 'react-native';
+import { type StyleProp, type TextStyle, View, type ViewStyle } from 'react-native';
 import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
+import { numberOf, recordOf } from '#/ledger/network/reply';
 import { afterInteractions } from '#/platform/interactions';
+import { isMainCost } from '#/screens/components/fee-list/high-fee';
+import { FeeRow } from '#/screens/components/fee-picker/fee-row';
 import { LoadingFee } from '#/screens/components/fee-picker/loading-fee';
 import { getServiceOffer, noServiceFee, type ServiceOffer } from '#/screens/components/fee-picker/offer';
-import { styles } from '#/screens/components/fee-picker/styles';
 import { nativeAmount } from '#/screens/components/native-amount';
+import { useStandstill } from '#/screens/components/standstill';
 import type { ServiceFee as Fee } from '#/services/backend-replies';
 import type { Payload } from '#/services/payload/payload';
 import type { Account } from '#/storage/models/account';
-import { Card, InfoMessage } from '#/ui/kit';
+import { InfoMessage } from '#/ui/kit';
 
 export interface ServiceFeeProps {
   txJson: object;
@@ -28,13 +31,16 @@ export interface ServiceFeeProps {
 export function ServiceFee({ containerStyle, textStyle, ...props }: ServiceFeeProps) {
   const offer = useOffer(props);
   if (!offer) return <LoadingFee style={containerStyle} />;
+  const networkFee = numberOf(recordOf(props.txJson).Fee) ?? 0;
   return (
     <View style={AppStyles.gapExtraSml}>
-      <Card style={[styles.row, containerStyle]} testID="service-fee">
-        <Text adjustsFontSizeToFit numberOfLines={1} style={[styles.amount, textStyle]}>
-          {describe(offer)}
-        </Text>
-      </Card>
+      <FeeRow
+        amount={describe(offer)}
+        isHigh={isMainCost(offer.fee.value, networkFee, props.source)}
+        style={containerStyle}
+        testID="service-fee"
+        textStyle={textStyle}
+      />
       {offer.fee.note ? <InfoMessage label={offer.fee.note} type="info" /> : null}
     </View>
   );
@@ -45,12 +51,14 @@ function useOffer(props: Omit<ServiceFeeProps, 'containerStyle' | 'textStyle'>):
   const [offer, setOffer] = useState<ServiceOffer>();
   const current = useRef(props);
   current.current = props;
+  const standstill = useStandstill();
 
   useEffect(() => {
     let isShown = true;
     const opening = afterInteractions(async () => {
       const { txJson, source, payload } = current.current;
       const found = (await getServiceOffer(txJson, source, payload)) ?? { fee: noServiceFee, percentage: 0 };
+      await standstill.whenOver();
       if (!isShown) return;
       setOffer(found);
       current.current.onSelect?.(found.fee);
@@ -59,7 +67,7 @@ function useOffer(props: Omit<ServiceFeeProps, 'containerStyle' | 'textStyle'>):
       isShown = false;
       opening.cancel();
     };
-  }, []);
+  }, [standstill]);
   return offer;
 }
 

@@ -9,14 +9,19 @@ import { Localize } from '#/base/localize';
 import type { FeeLevel } from '#/ledger/network/network-fee';
 import type { Options } from '#/platform/navigation';
 import { FeeList } from '#/screens/components/fee-list/fee-list';
+import { isMainCost } from '#/screens/components/fee-list/high-fee';
+import { LevelBadge } from '#/screens/components/fee-list/level-badge';
 import { nativeAmount } from '#/screens/components/native-amount';
 import type { ServiceFee } from '#/services/backend-replies';
+import type { Account } from '#/storage/models/account';
 import { Button, OverlayPanel } from '#/ui/kit';
 
 export interface SelectFeeOverlayProps {
   availableFees: FeeLevel[];
   selectedFee?: FeeLevel;
   serviceFee?: ServiceFee;
+  /** Who signs. */
+  payer?: Account;
   /** Gets the level that the user has applied. */
   onSelect?: (level: FeeLevel) => void;
 }
@@ -34,7 +39,10 @@ export class SelectFeeOverlay extends Component<SelectFeeOverlayProps, { selecte
   };
 
   override render() {
-    const { availableFees, serviceFee } = this.props;
+    const { availableFees, serviceFee, payer } = this.props;
+    const { selectedFee } = this.state;
+    const service = serviceFee?.value ?? '0';
+    const isServiceHigh = isMainCost(service, selectedFee?.value ?? 0, payer);
     return (
       <OverlayPanel
         button={{ label: Localize.t('global.close') }}
@@ -48,11 +56,14 @@ export class SelectFeeOverlay extends Component<SelectFeeOverlayProps, { selecte
         <FeeList
           items={availableFees}
           onItemPress={(selectedFee) => this.setState({ selectedFee })}
-          selectedItem={this.state.selectedFee}
+          payer={payer}
+          selectedItem={selectedFee}
+          serviceFee={service}
         />
         <View style={styles.serviceFee}>
           <Text style={[AppStyles.p, styles.label]}>{Localize.t('events.serviceFee')}</Text>
-          <Text style={styles.amount}>{nativeAmount(serviceFee?.value ?? 0)}</Text>
+          <Text style={[styles.amount, isServiceHigh && AppStyles.colorRed]}>{nativeAmount(service)}</Text>
+          {isServiceHigh ? <LevelBadge level="HIGH" /> : null}
         </View>
         <View style={styles.footer}>
           <Button label={Localize.t('global.apply')} onPress={this.apply} testID="apply-button" />

@@ -16,6 +16,8 @@ export interface ConfirmDestinationTagOverlayProps {
   onChange?: () => void;
   /** Comes before either. */
   onDismissed?: () => void;
+  /** Closed without an answer. */
+  onClose?: () => void;
 }
 
 export class ConfirmDestinationTagOverlay extends Component<ConfirmDestinationTagOverlayProps> {
@@ -23,9 +25,15 @@ export class ConfirmDestinationTagOverlay extends Component<ConfirmDestinationTa
   static options: Options = { topBar: { visible: false } };
 
   private readonly card = createRef<OverlayCard>();
+  private isAnswered = false;
+
+  override componentWillUnmount(): void {
+    if (!this.isAnswered) this.props.onClose?.();
+  }
 
   private dismiss(then?: () => void): void {
     this.card.current?.close(() => {
+      this.isAnswered = true;
       this.props.onDismissed?.();
       then?.();
     });

@@ -1,3 +1,4 @@
+import { Keyboard } from 'react-native';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Navigator } from '#/app/navigation/navigator';
 import { Localize } from '#/base/localize';
@@ -18,6 +19,8 @@ let session: ExchangeSession;
 beforeEach(async () => {
   await Localize.setLocale('en');
   await connectApp();
+  // There is no page.
+  vi.spyOn(Keyboard, 'dismiss').mockReturnValue();
   vi.spyOn(LedgerExchange.prototype, 'getQuote').mockImplementation(
     async (direction, amount) => ({ direction, amount, expected: '1', minimum: '1', rate: '1', errors: [] }) as Quote,
   );
@@ -57,6 +60,7 @@ test.each([
   session.setAmount('10');
   await vi.advanceTimersByTimeAsync(1000);
   void session.exchange(() => {});
+  await vi.advanceTimersByTimeAsync(0);
   for (let count = 0; count < 2; count++) {
     if (count === agreed) session.close();
     questions[count]?.buttons?.at(-1)?.onPress?.();

@@ -32,7 +32,6 @@ export class ExchangeSession extends Session {
   /** The newest one that has come. */
   quote?: Quote;
   isLoading = true;
-  isExchanging = false;
   available = '0';
 
   private readonly market: LedgerExchange;
@@ -68,8 +67,10 @@ export class ExchangeSession extends Session {
   }
 
   setAmount(amount: string): void {
-    this.amount = amount;
-    this.update(typingPause);
+    this.edit(() => {
+      this.amount = amount;
+      this.update(typingPause);
+    });
   }
 
   async takeAll(): Promise<void> {
@@ -80,18 +81,21 @@ export class ExchangeSession extends Session {
   }
 
   switchDirection(): void {
-    this.direction = this.direction === MarketDirection.SELL ? MarketDirection.BUY : MarketDirection.SELL;
-    this.amount = '';
-    this.quote = undefined;
-    this.available = '0';
-    this.update(0);
-    void this.findAvailable();
+    this.edit(() => {
+      this.direction = this.direction === MarketDirection.SELL ? MarketDirection.BUY : MarketDirection.SELL;
+      this.amount = '';
+      this.quote = undefined;
+      this.available = '0';
+      this.update(0);
+      void this.findAvailable();
+    });
   }
 
   async findAvailable(): Promise<void> {
     const { direction } = this;
     const token = direction === MarketDirection.BUY ? this.token : undefined;
     const available = await getAvailableAmount(this.account, token).catch(() => '0');
+    await this.standstill.whenOver();
     if (direction !== this.direction) return;
     this.available = available;
     this.changed();
@@ -127,15 +131,23 @@ export class ExchangeSession extends Session {
     this.asked += 1;
   }
 
-  /** Asks twice, then lets the user review the offer. */
+  /** Asks twice, then lets the user review the offer. Until that ends, the screen says what is offered. */
   async exchange(onEnd: (title: string, message: string) => void): Promise<void> {
-    const { quote } = this;
-    if (!quote || !this.canExchange || this.isExchanging) return;
-    if (new BigNumber(quote.amount).isGreaterThan(this.available)) {
-      await this.askForLess();
+    const { quote, available } = this;
+    if (!quote || !this.canExchange) return;
+    if (new BigNumber(quote.amount).isGreaterThan(available)) {
+      if (await this.standstill.during(() => this.askForLess())) this.setAmount(available);
       return;
     }
-    const isMeant =
+    const transaction = await this.standstill.during(async () =>
+      this.canExchange && (await this.isMeant(quote)) ? this.review(quote) : undefined,
+    );
+    const message = transaction && this.describe(transaction);
+    if (message) onEnd(Localize.t(message.isSuccess ? 'global.success' : 'global.error'), message.text);
+  }
+
+  private async isMeant(quote: Quote): Promise<boolean> {
+    return (
       (await this.confirm({
         title: Localize.t('global.exchange'),
         message: Localize.t('exchange.doYouWantToExchange', {
@@ -152,35 +164,26 @@ export class ExchangeSession extends Session {
         message: Localize.t('exchange.slippageSpreadWarning', { slippage: await this.market.getSlippage() }),
         proceed: Localize.t('exchange.iAcceptExchange'),
         style: 'destructive',
-      }));
-    if (isMeant) this.review(quote, onEnd);
+      }))
+    );
   }
 
-  private async askForLess(): Promise<void> {
+  private askForLess(): Promise<boolean> {
     const currency = NormalizeCurrencyCode(this.paidCurrency);
-    const isWanted = await this.confirm({
+    return this.confirm({
       title: Localize.t('global.error'),
       message: Localize.t('exchange.theMaxAmountYouCanExchangeIs', { spendable: shown(this.available), currency }),
       proceed: Localize.t('global.update'),
     });
-    if (isWanted) this.setAmount(this.available);
   }
 
-  private review(quote: Quote, onEnd: (title: string, message: string) => void): void {
-    this.setExchanging(true);
-    void openReview(Payload.build(this.offerFor(quote)), {
-      onResolve: (transaction) => {
-        this.setExchanging(false);
-        const message = this.describe(transaction);
-        if (message) onEnd(Localize.t(message.isSuccess ? 'global.success' : 'global.error'), message.text);
-      },
-      onClose: () => this.setExchanging(false),
+  /** Nothing when it was not signed. */
+  private review(quote: Quote): Promise<SignableTransaction | undefined> {
+    return new Promise((resolve) => {
+      const close = () => resolve(undefined);
+      const review = openReview(Payload.build(this.offerFor(quote)), { onResolve: resolve, onClose: close });
+      void review.then((isShown) => isShown || close());
     });
-  }
-
-  private setExchanging(isExchanging: boolean): void {
-    this.isExchanging = isExchanging;
-    this.changed();
   }
 
   offerFor({ direction, amount, minimum }: Quote): Record<string, unknown> {

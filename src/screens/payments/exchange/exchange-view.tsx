@@ -13,6 +13,7 @@ import { NetworkService } from '#/ledger/network/network-service';
 import { afterInteractions } from '#/platform/interactions';
 import type { Options } from '#/platform/navigation';
 import { Page } from '#/screens/components/page';
+import { StillForm } from '#/screens/components/standstill';
 import { TokenAvatar } from '#/screens/components/token-avatar/token-avatar';
 import type { Quote } from '#/services/exchange/ledger-exchange';
 import type { Errors } from '#/services/exchange/liquidity-check';
@@ -107,7 +108,7 @@ export class ExchangeView extends Component<ExchangeViewProps, { refusal?: strin
   }
 
   override render() {
-    const { direction, amount, available, quote, isLoading, isExchanging, canExchange } = this.session;
+    const { direction, amount, available, quote, isLoading, canExchange, standstill } = this.session;
     const isSale = direction === MarketDirection.SELL;
     const [paid, received] = [this.side(isSale), this.side(!isSale)];
     return (
@@ -116,7 +117,7 @@ export class ExchangeView extends Component<ExchangeViewProps, { refusal?: strin
           quote && quote.errors.length === 0 ? (
             <Button
               isDisabled={!canExchange}
-              isLoading={isExchanging}
+              isLoading={standstill.isOn}
               label={Localize.t('global.exchange')}
               onPress={this.exchange}
               testID="exchange-button"
@@ -126,80 +127,82 @@ export class ExchangeView extends Component<ExchangeViewProps, { refusal?: strin
         testID="exchange-screen"
         title={Localize.t('global.exchange')}
       >
-        <Card style={styles.card}>
-          <View style={styles.heading}>
-            {paid.picture}
-            <View style={AppStyles.flex1}>
-              <Text numberOfLines={1} style={AppStyles.pbold}>
-                {paid.issuer ? `${paid.name} – ${paid.issuer}` : paid.name}
-              </Text>
-              <Text numberOfLines={1} style={[AppStyles.subtext, AppStyles.colorGrey]}>
-                {`${Localize.t('global.spendable')}: ${Localize.formatNumber(available)}`}
-              </Text>
-            </View>
-            <Button
-              icon="IconArrowDown"
-              label={Localize.t('global.all')}
-              light
-              onPress={() => void this.session.takeAll()}
-              roundedSmall
-              testID="all-button"
-            />
-          </View>
-          <View style={styles.amountRow}>
-            <Text style={[styles.amount, styles.paid]}>-</Text>
-            <AmountInput
-              accessibilityLabel={Localize.t('global.amount')}
-              onChange={(text) => this.session.setAmount(text)}
-              onRefusal={this.setRefusal}
-              style={(shown) => [styles.amount, styles.paid, styles.input, { width: widthOf(shown) }]}
-              testID="amount-input"
-              value={amount}
-              valueType={isSale ? AmountValueType.Native : AmountValueType.IOU}
-            />
-          </View>
-          <AmountRefusal reason={this.state.refusal} />
-        </Card>
-        <View style={styles.switch}>
-          <HorizontalLine height={1} style={AppStyles.flex1} />
-          <Button
-            icon="IconCornerRightUp"
-            label={Localize.t('global.switch')}
-            light
-            onPress={() => this.session.switchDirection()}
-            roundedSmall
-            testID="switch-button"
-          />
-          <HorizontalLine height={1} style={AppStyles.flex1} />
-        </View>
-        <Card style={styles.card}>
-          <View style={styles.heading}>
-            {received.picture}
-            <View style={AppStyles.flex1}>
-              <Text numberOfLines={1} style={AppStyles.pbold}>
-                {received.name}
-              </Text>
-              {received.issuer ? (
-                <Text numberOfLines={1} style={[AppStyles.subtext, AppStyles.colorGrey]}>
-                  {received.issuer}
+        <StillForm standstill={standstill}>
+          <Card style={styles.card}>
+            <View style={styles.heading}>
+              {paid.picture}
+              <View style={AppStyles.flex1}>
+                <Text numberOfLines={1} style={AppStyles.pbold}>
+                  {paid.issuer ? `${paid.name} – ${paid.issuer}` : paid.name}
                 </Text>
-              ) : null}
+                <Text numberOfLines={1} style={[AppStyles.subtext, AppStyles.colorGrey]}>
+                  {`${Localize.t('global.spendable')}: ${Localize.formatNumber(available)}`}
+                </Text>
+              </View>
+              <Button
+                icon="IconArrowDown"
+                label={Localize.t('global.all')}
+                light
+                onPress={() => void this.session.takeAll()}
+                roundedSmall
+                testID="all-button"
+              />
             </View>
-          </View>
-          <View style={[styles.amountRow, isLoading && styles.old]}>
-            <AmountText
-              prefix={<Text style={[styles.amount, AppStyles.colorGreen]}>~</Text>}
-              style={[styles.amount, AppStyles.colorGreen]}
-              testID="expected-outcome"
-              value={quote?.expected ?? '0'}
+            <View style={styles.amountRow}>
+              <Text style={[styles.amount, styles.paid]}>-</Text>
+              <AmountInput
+                accessibilityLabel={Localize.t('global.amount')}
+                onChange={(text) => this.session.setAmount(text)}
+                onRefusal={this.setRefusal}
+                style={(shown) => [styles.amount, styles.paid, styles.input, { width: widthOf(shown) }]}
+                testID="amount-input"
+                value={amount}
+                valueType={isSale ? AmountValueType.Native : AmountValueType.IOU}
+              />
+            </View>
+            <AmountRefusal reason={this.state.refusal} />
+          </Card>
+          <View style={styles.switch}>
+            <HorizontalLine height={1} style={AppStyles.flex1} />
+            <Button
+              icon="IconCornerRightUp"
+              label={Localize.t('global.switch')}
+              light
+              onPress={() => this.session.switchDirection()}
+              roundedSmall
+              testID="switch-button"
             />
+            <HorizontalLine height={1} style={AppStyles.flex1} />
           </View>
-        </Card>
-        {quote ? (
-          <Terms currency={this.session.receivedCurrency} quote={quote} token={this.names.currency} />
-        ) : (
-          <LoadingIndicator size="large" style={styles.waiting} />
-        )}
+          <Card style={styles.card}>
+            <View style={styles.heading}>
+              {received.picture}
+              <View style={AppStyles.flex1}>
+                <Text numberOfLines={1} style={AppStyles.pbold}>
+                  {received.name}
+                </Text>
+                {received.issuer ? (
+                  <Text numberOfLines={1} style={[AppStyles.subtext, AppStyles.colorGrey]}>
+                    {received.issuer}
+                  </Text>
+                ) : null}
+              </View>
+            </View>
+            <View style={[styles.amountRow, isLoading && styles.old]}>
+              <AmountText
+                prefix={<Text style={[styles.amount, AppStyles.colorGreen]}>~</Text>}
+                style={[styles.amount, AppStyles.colorGreen]}
+                testID="expected-outcome"
+                value={quote?.expected ?? '0'}
+              />
+            </View>
+          </Card>
+          {quote ? (
+            <Terms currency={this.session.receivedCurrency} quote={quote} token={this.names.currency} />
+          ) : (
+            <LoadingIndicator size="large" style={styles.waiting} />
+          )}
+        </StillForm>
       </Page>
     );
   }

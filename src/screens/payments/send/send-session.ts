@@ -73,10 +73,9 @@ export class SendSession extends Session {
   destinationInfo?: AccountAdvisory;
   /** The tag that the user has compared. */
   confirmedDestinationTag?: number;
-  /** From the slide to the vault's answer. */
-  isLoading = false;
   outcome?: Final;
   private given?: GivenRecipient;
+  /** In drops. */
   private serviceFee = 0;
   private run?: SigningRun;
 
@@ -115,47 +114,51 @@ export class SendSession extends Session {
     this.changed();
   }
 
-  /** Elsewhere the same digits are worth something else. */
   readonly setSource = (source: Account): void => {
     if (source.address === this.source?.address) return;
+    // Elsewhere the same digits are worth something else.
     if (this.token) this.setToken(undefined);
-    this.source = source;
-    this.changed();
+    this.edit(() => {
+      this.source = source;
+    });
   };
 
-  readonly setToken = (token?: Token): void => {
-    this.token = token;
-    this.amount = '';
-    this.changed();
-  };
+  readonly setToken = (token?: Token): void =>
+    this.edit(() => {
+      this.token = token;
+      this.amount = '';
+    });
 
-  readonly setAmount = (amount: string): void => {
-    this.amount = amount;
-    this.changed();
-  };
+  readonly setAmount = (amount: string): void =>
+    this.edit(() => {
+      this.amount = amount;
+    });
 
-  readonly setMemo = (memo: string): void => {
-    this.memo = memo;
-    this.changed();
-  };
+  readonly setMemo = (memo: string): void =>
+    this.edit(() => {
+      this.memo = memo;
+    });
 
-  readonly setFee = (fee: FeeLevel, serviceFee: ServiceFee): void => {
-    this.selectedFee = fee;
-    this.serviceFee = Number(serviceFee.value);
-    this.changed();
-  };
+  readonly setFee = (fee: FeeLevel, serviceFee: ServiceFee): void =>
+    this.edit(() => {
+      this.selectedFee = fee;
+      this.serviceFee = Number(serviceFee.value);
+    });
 
   /** Behind the same address, another tag may be somebody else. */
   readonly setDestinationTag = async (tag?: number): Promise<void> => {
     if (!this.destination || this.destination.tag === tag) return;
     const { address } = this.destination;
     const changed = { name: '', address, tag };
-    this.destination = changed;
-    this.changed();
+    this.edit(() => {
+      this.destination = changed;
+    });
     const { name = '' } = await ResolverService.getAccountName(address, tag);
+    await this.standstill.whenOver();
     if (this.destination !== changed) return;
-    this.destination = { ...changed, name };
-    this.changed();
+    this.edit(() => {
+      this.destination = { ...changed, name };
+    });
   };
 
   /** A token can go on at once: nothing has to be left over. */
@@ -243,13 +246,9 @@ export class SendSession extends Session {
     transaction.setServiceFee(this.serviceFee);
     const run = new SigningRun({ transaction, source, checks: [checkType] });
     this.run = run;
-    this.isLoading = true;
-    this.changed();
     const outcome = await run.start({ ask: () => Promise.resolve(false), onStep: this.follow });
-    this.isLoading = false;
     if (outcome.kind === 'cancelled' || outcome.kind === 'refused') {
       this.run = undefined;
-      this.changed();
       return outcome.kind === 'refused' ? outcome.message : undefined;
     }
     this.outcome = outcome;

@@ -14,6 +14,7 @@ import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { NetworkService } from '#/ledger/network/network-service';
 import { CurrencyItem } from '#/screens/components/currency-item/currency-item';
 import { FeePicker } from '#/screens/components/fee-picker/fee-picker';
+import { StillForm } from '#/screens/components/standstill';
 import { useCurrencyRate } from '#/screens/components/use-currency-rate';
 import { enterTag } from '#/screens/payments/enter-destination-tag/enter-tag';
 import { fittingSize } from '#/screens/payments/fitting-size';
@@ -40,7 +41,7 @@ export function SummaryStep() {
   const session = useSession();
   // The thumb moves sideways. A finger that strays must not scroll meanwhile.
   const [canScroll, setCanScroll] = useState(true);
-  const { source, line, issuerFee, memo, amountValue } = session;
+  const { source, line, issuerFee, memo, amountValue, standstill } = session;
   return (
     <>
       <KeyboardAwareScrollView
@@ -49,53 +50,55 @@ export function SummaryStep() {
         style={AppStyles.stretchSelf}
         testID="send-summary"
       >
-        <Parties session={session} />
-        <FormField caption={Localize.t('global.asset')}>
-          <Card>
-            <CurrencyItem account={source} item={line ?? NetworkService.getNativeAsset()} />
-          </Card>
-        </FormField>
-        <FormField caption={Localize.t('global.amount')}>
-          <Card style={styles.amountBox}>
-            <WholeAmount {...amountValue} />
-            <Worth session={session} />
-          </Card>
-        </FormField>
-        {issuerFee ? (
-          <FormField caption={Localize.t('global.issuerFee')}>
+        <StillForm standstill={standstill}>
+          <Parties session={session} />
+          <FormField caption={Localize.t('global.asset')}>
             <Card>
-              <Text style={styles.fee} testID="issuer-fee">{`${issuerFee} %`}</Text>
+              <CurrencyItem account={source} item={line ?? NetworkService.getNativeAsset()} />
             </Card>
           </FormField>
-        ) : null}
-        <FormField caption={Localize.t('events.txServiceFees')}>
-          <FeePicker onSelect={session.setFee} source={source} txJson={session.getPaymentJsonForFee()} />
-        </FormField>
-        <FormField caption={Localize.t('global.memo')}>
-          <TextInput
-            autoCapitalize="sentences"
-            blurOnSubmit
-            maxLength={300}
-            multiline
-            onBlur={() => warnOfMemo(memo)}
-            onChangeText={session.setMemo}
-            placeholder={Localize.t('send.enterPublicMemo')}
-            returnKeyType="done"
-            testID="memo-input"
-            value={memo}
-          />
-        </FormField>
+          <FormField caption={Localize.t('global.amount')}>
+            <Card style={styles.amountBox}>
+              <WholeAmount {...amountValue} />
+              <Worth session={session} />
+            </Card>
+          </FormField>
+          {issuerFee ? (
+            <FormField caption={Localize.t('global.issuerFee')}>
+              <Card>
+                <Text style={styles.fee} testID="issuer-fee">{`${issuerFee} %`}</Text>
+              </Card>
+            </FormField>
+          ) : null}
+          <FormField caption={Localize.t('events.txServiceFees')}>
+            <FeePicker onSelect={session.setFee} source={source} txJson={session.getPaymentJsonForFee()} />
+          </FormField>
+          <FormField caption={Localize.t('global.memo')}>
+            <TextInput
+              autoCapitalize="sentences"
+              blurOnSubmit
+              maxLength={300}
+              multiline
+              onBlur={() => standstill.settle(warnOfMemo(memo))}
+              onChangeText={session.setMemo}
+              placeholder={Localize.t('send.enterPublicMemo')}
+              returnKeyType="done"
+              testID="memo-input"
+              value={memo}
+            />
+          </FormField>
+        </StillForm>
       </KeyboardAwareScrollView>
       <Footer safeArea>
         <SwipeButton
           accessibilityLabel={Localize.t('global.send')}
           color={CoreRepository.isDeveloperModeEnabled() ? NetworkService.getNetwork().color : undefined}
           isDisabled={!session.selectedFee}
-          isLoading={session.isLoading}
+          isLoading={standstill.isOn}
           label={Localize.t('global.slideToSend')}
           onPanResponderGrant={() => setCanScroll(false)}
           onPanResponderRelease={() => setCanScroll(true)}
-          onSwipeSuccess={() => void checkAndSend(session)}
+          onSwipeSuccess={() => void accept(session)}
           shouldResetAfterSuccess
           testID="slide-to-send"
         />
@@ -173,48 +176,60 @@ function Worth({ session: { token, amount } }: { session: SendSession }) {
 }
 
 async function changeTag(session: SendSession): Promise<void> {
-  const { destination, isLoading } = session;
-  if (destination && !isLoading) await session.setDestinationTag(await enterTag(session, destination, 'set'));
+  const { destination } = session;
+  if (destination) await session.setDestinationTag(await enterTag(session, destination, 'set'));
 }
 
-/** Until the user has had enough of it. */
+/** Until the user has had enough of it. Ends with the answer. */
 async function warnOfMemo(memo: string): Promise<void> {
   const { DISPLAYED_MEMO_ALERT } = Preferences.keys;
   if (!memo || (await Preferences.get(DISPLAYED_MEMO_ALERT))) return;
-  Prompt(Localize.t('global.pleaseNote'), Localize.t('send.memoPublicWarning'), [
-    {
-      text: Localize.t('global.doNotRemindMe'),
-      style: 'destructive',
-      onPress: () => void Preferences.set(DISPLAYED_MEMO_ALERT, 'YES'),
-    },
-    { text: Localize.t('global.dismiss') },
-  ]);
+  const isEnough = await new Promise<boolean>((answer) =>
+    Prompt(
+      Localize.t('global.pleaseNote'),
+      Localize.t('send.memoPublicWarning'),
+      [
+        { text: Localize.t('global.doNotRemindMe'), style: 'destructive', onPress: () => answer(true) },
+        { text: Localize.t('global.dismiss'), onPress: () => answer(false) },
+      ],
+      { cancelable: false },
+    ),
+  );
+  if (isEnough) await Preferences.set(DISPLAYED_MEMO_ALERT, 'YES');
 }
 
-/** A tag is compared once before money goes to it. */
-async function checkAndSend(session: SendSession): Promise<void> {
+/** The slide. */
+async function accept(session: SendSession): Promise<void> {
+  const next = await session.standstill.during(() => checkAndSend(session));
+  next?.();
+}
+
+/** Answers with what the user has to do or to know, once the form can be used again. */
+async function checkAndSend(session: SendSession): Promise<(() => void) | undefined> {
   const { source, destination, destinationInfo, amountValue, confirmedDestinationTag } = session;
   const tag = destination?.tag;
-  const refuse = (text: string) => Prompt(Localize.t('global.error'), text);
+  const refuse = (text: string) => () => Prompt(Localize.t('global.error'), text);
   if (Number(amountValue.value) === 0) return refuse(Localize.t('send.pleaseEnterAmount'));
   if (source?.balance === 0) return refuse(Localize.t('account.accountIsNotActivated'));
   if (destinationInfo?.requireDestinationTag && tag === undefined) {
-    Prompt(Localize.t('global.warning'), Localize.t('send.destinationTagIsRequired'));
-    return;
+    return () => Prompt(Localize.t('global.warning'), Localize.t('send.destinationTagIsRequired'));
   }
+  // A tag is compared once before money goes to it.
   if (tag !== undefined && tag !== confirmedDestinationTag) {
-    const isRight = await session.ask(
-      AppScreens.Overlay.ConfirmDestinationTag,
-      (answer: (isRight: boolean) => void) => ({
-        destinationTag: String(tag),
-        onConfirm: () => answer(true),
-        onChange: () => answer(false),
-      }),
-    );
-    if (!isRight) return changeTag(session);
+    const answer = await confirmTag(session, tag);
+    if (answer === 'change') return () => void changeTag(session);
+    if (answer !== 'right') return undefined;
     session.confirmDestinationTag();
-    return checkAndSend(session);
   }
   const text = await session.send();
-  if (text) Navigator.showAlertModal({ type: 'error', text, buttons: [{ text: Localize.t('global.ok') }] });
+  if (!text) return undefined;
+  return () => Navigator.showAlertModal({ type: 'error', text, buttons: [{ text: Localize.t('global.ok') }] });
 }
+
+const confirmTag = (session: SendSession, tag: number) =>
+  session.ask(AppScreens.Overlay.ConfirmDestinationTag, (answer: (answer: 'right' | 'change' | 'none') => void) => ({
+    destinationTag: String(tag),
+    onConfirm: () => answer('right'),
+    onChange: () => answer('change'),
+    onClose: () => answer('none'),
+  }));

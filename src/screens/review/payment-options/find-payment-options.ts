@@ -6,6 +6,7 @@ import { readAmount } from '#/ledger/model/fields/amount';
 import { getNativeAsset } from '#/ledger/model/monetary';
 import type { LedgerPathFinding } from '#/ledger/network/ledger-path-finding';
 import { LedgerService } from '#/ledger/network/ledger-service';
+import { spendableOf } from '#/ledger/network/trust-line-record';
 import { BigNumber } from '#/platform/decimal';
 
 export interface PaymentOption {
@@ -28,7 +29,7 @@ export async function findLocalOption(source: string, amount: AmountValue): Prom
   if (!issuer || issuer === source) return { source_amount: amount, paths_computed: [] };
 
   const line = await LedgerService.getFilteredAccountLine(source, { issuer, currency });
-  const available = new BigNumber(line?.balance ?? 0).minus(line?.locked_balance ?? 0);
+  const available = new BigNumber(line ? spendableOf(line) : 0);
   if (line?.freeze_peer || available.lt(value)) return undefined;
   const percent = await LedgerService.getAccountTransferRate(issuer).catch(() => undefined);
   const fee = new BigNumber(value).times(percent ?? 0).div(100);

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import type { AmountValue } from '#/ledger/model/fields';
 import { LedgerPathFinding } from '#/ledger/network/ledger-path-finding';
+import { useStandstill } from '#/screens/components/standstill';
 import { findLedgerOptions, findLocalOption, type PaymentOption } from './find-payment-options';
 
 /** Milliseconds. An amount that is being typed is another one with each digit. */
@@ -24,6 +25,7 @@ export interface Question {
 export function usePaymentOptions(question: Question, onFound: (only?: PaymentOption) => void) {
   const [{ options, isExpired, isIncomplete }, setSearch] = useState<Search>({ isExpired: false });
   const [attempt, setAttempt] = useState(0);
+  const standstill = useStandstill();
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the question stays the same.
   useEffect(() => {
@@ -35,6 +37,7 @@ export function usePaymentOptions(question: Question, onFound: (only?: PaymentOp
         findLocalOption(source, amount),
         findLedgerOptions(finding, amount, source, destination),
       ]);
+      await standstill.whenOver();
       if (!isWanted) return;
       const found = [local, others].flatMap((search) => (search.status === 'fulfilled' && search.value) || []);
       // What the payer has stays what it is.
@@ -43,7 +46,9 @@ export function usePaymentOptions(question: Question, onFound: (only?: PaymentOp
       setSearch({ options: found, isExpired: false, isIncomplete });
       onFound(found.length === 1 ? found[0] : undefined);
     };
-    const expire = () => {
+    const expire = async () => {
+      await standstill.whenOver();
+      if (!isWanted) return;
       setSearch({ options: [], isExpired: true });
       onFound();
     };

@@ -1,22 +1,33 @@
 /**
- * Below an amount that is about to be paid: what it is worth in the user's currency, and what the account could pay.
+ * Below an amount that is about to be paid: what it is worth in the user's currency, and what its payer could spend.
  */
+import { useEffect, useState } from 'react';
 import { Text, View } from 'react-native';
-import { readable } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import type { AmountValue } from '#/ledger/model/fields';
 import { getNativeAsset } from '#/ledger/model/monetary';
-import { CalculateAvailableBalance } from '#/ledger/network/reserve';
+import { useStandstill } from '#/screens/components/standstill';
 import { useCurrencyRate } from '#/screens/components/use-currency-rate';
-import { findLine } from '#/services/payments/available-amount';
+import { getAvailableAmountOf } from '#/services/payments/available-amount';
 import { worthOf } from '#/services/payments/worth';
-import type { Account } from '#/storage/models/account';
+import { currencyName } from './rows';
 import { TemplateStyles } from './styles';
 
-export function AmountWorth({ account, amount }: { account: Account; amount: AmountValue }) {
+type Asset = Omit<AmountValue, 'value'>;
+
+interface AmountWorthProps {
+  amount: AmountValue;
+  /** The account that pays: where several sign, none of them. */
+  payer: string;
+  /** What it pays with. */
+  spent: Asset;
+}
+
+export function AmountWorth({ amount, payer, spent }: AmountWorthProps) {
   const isNative = amount.currency === getNativeAsset();
   const rate = useCurrencyRate(isNative);
   const worth = worthOf(amount.value, rate?.rate);
+  const available = useAvailable(payer, spent);
   return (
     <View style={TemplateStyles.rateContainer}>
       <Text style={TemplateStyles.rateText}>
@@ -24,16 +35,31 @@ export function AmountWorth({ account, amount }: { account: Account; amount: Amo
         {Number(worth) > 0 ? `~${rate?.code} ${Localize.formatNumber(worth, 2)}` : null}
       </Text>
       <Text style={TemplateStyles.rateText}>
-        {`${Localize.t('global.available')}: ${isNative ? nativeBalance(account) : tokenBalance(account, amount)}`}
+        {available
+          ? `${Localize.t('global.available')}: ${Localize.formatNumber(available)} ${currencyName(spent.currency)}`
+          : null}
       </Text>
     </View>
   );
 }
 
-const nativeBalance = (account: Account): string =>
-  `${Localize.formatNumber(CalculateAvailableBalance(account))} ${getNativeAsset()}`;
-
-function tokenBalance(account: Account, token: AmountValue): string {
-  const line = findLine(account, token);
-  return line ? `${Localize.formatNumber(line.balance)} ${readable(line.getFormattedCurrency())}` : '0';
+/** Nothing as long as it isn't known, and of assets that accounts have no balance of. */
+function useAvailable(payer: string, { currency, issuer }: Asset): string | undefined {
+  const [available, setAvailable] = useState<string>();
+  const standstill = useStandstill();
+  useEffect(() => {
+    let isWanted = true;
+    setAvailable(undefined);
+    if (!issuer && currency !== getNativeAsset()) return;
+    getAvailableAmountOf(payer, issuer ? { currency, issuer } : undefined)
+      .catch(() => undefined)
+      .then(async (found) => {
+        await standstill.whenOver();
+        if (isWanted) setAvailable(found);
+      });
+    return () => {
+      isWanted = false;
+    };
+  }, [payer, currency, issuer, standstill]);
+  return available;
 }

@@ -1,16 +1,17 @@
 /**
  * What the ledger and the maker get for the transaction. Where the request leaves the fee open, the user chooses it.
  */
-import { Text, View } from 'react-native';
-import { AppStyles, StyleService } from '#/app/theme';
+import { useState } from 'react';
+import { View } from 'react-native';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { AmountParser } from '#/ledger/model/amount-parser';
 import { getNativeAsset } from '#/ledger/model/monetary';
-import { feeTypes } from '#/screens/components/fee-list/fee-types';
+import { isMainCost } from '#/screens/components/fee-list/high-fee';
 import { FeePicker } from '#/screens/components/fee-picker/fee-picker';
+import { FeeRow } from '#/screens/components/fee-picker/fee-row';
 import { ServiceFee } from '#/screens/components/service-fee/service-fee';
-import { Badge, Card, FormField } from '#/ui/kit';
-import { isFeeHigh } from './high-fee';
+import type { ServiceFee as Offer } from '#/services/backend-replies';
+import { FormField } from '#/ui/kit';
 import { useHold } from './holds';
 import { currencyName } from './rows';
 import { TemplateStyles } from './styles';
@@ -20,6 +21,18 @@ import { useTelling } from './told';
 /** A transaction that several sign has the fee that they have agreed on. */
 export const isFeeOpen = ({ payload }: TemplateProps): boolean => !payload.isMultiSign() && payload.leavesOpen('Fee');
 
+/** A fee that was asked of one signer isn't accepted for another, who may not be able to pay it. */
+function useServiceFee(props: TemplateProps): (offer: Offer) => void {
+  const { source, transaction, setServiceFee, forceRender } = props;
+  const [payer, setPayer] = useState<string>();
+  useHold(Boolean(transaction.ServiceFee) && payer !== source.address);
+  return ({ value }) => {
+    setServiceFee(Number(value));
+    setPayer(source.address);
+    forceRender();
+  };
+}
+
 interface FeeChoiceProps extends TemplateProps {
   caption: TranslationKey;
   /** False where nobody is charged for it. */
@@ -27,7 +40,8 @@ interface FeeChoiceProps extends TemplateProps {
 }
 
 export function FeeChoice({ caption, hasServiceFee, ...props }: FeeChoiceProps) {
-  const { source, transaction, payload, setServiceFee, forceRender } = props;
+  const { source, transaction, payload } = props;
+  const takeOffer = useServiceFee(props);
   useTelling(['Fee']);
   // Nobody accepts a fee that isn't there to be seen.
   useHold(!transaction.Fee);
@@ -38,8 +52,7 @@ export function FeeChoice({ caption, hasServiceFee, ...props }: FeeChoiceProps) 
         onSelect={(level, serviceFee) => {
           const value = new AmountParser(level.value).dropsToNative().toFixed();
           transaction.Fee = { currency: getNativeAsset(), value };
-          setServiceFee(Number(serviceFee.value));
-          forceRender();
+          takeOffer(serviceFee);
         }}
         payload={payload}
         source={source}
@@ -50,14 +63,20 @@ export function FeeChoice({ caption, hasServiceFee, ...props }: FeeChoiceProps) 
 }
 
 /** Side by side: on a short screen they leave room for the slide. */
-export function FixedFee({ source, transaction, payload, setServiceFee }: TemplateProps) {
-  if (!transaction.Fee) return null;
+export function FixedFee(props: TemplateProps) {
+  return props.transaction.Fee ? <Fees {...props} /> : null;
+}
+
+function Fees(props: TemplateProps) {
+  const { source, transaction, payload } = props;
+  const takeOffer = useServiceFee(props);
   return (
     <View style={TemplateStyles.fees}>
       <NetworkFee source={source} transaction={transaction} />
       <FormField caption={Localize.t('events.serviceFee')} style={TemplateStyles.fee}>
         <ServiceFee
-          onSelect={({ value }) => setServiceFee(Number(value))}
+          key={source.address}
+          onSelect={takeOffer}
           payload={payload}
           source={source}
           txJson={transaction.JsonForSigning}
@@ -72,24 +91,21 @@ function NetworkFee({ source, transaction }: Pick<TemplateProps, 'source' | 'tra
   const { Fee } = transaction;
   useTelling(['Fee']);
   if (!Fee) return null;
-  const isHigh = isFeeHigh(Fee.value, source);
+  const isHigh = isNetworkFeeHigh({ source, transaction });
   return (
     <FormField caption={Localize.t('global.fee')} style={[TemplateStyles.fee, isHigh && TemplateStyles.wholeLine]}>
-      <Card style={[TemplateStyles.feeCard, isHigh && TemplateStyles.highFee]} testID={isHigh ? 'high-fee' : undefined}>
-        <Text
-          style={[TemplateStyles.value, AppStyles.flexShrink1, isHigh && [TemplateStyles.large, TemplateStyles.danger]]}
-        >
-          {`${Localize.formatNumber(Fee.value, 0, false)} ${currencyName(Fee.currency)}`}
-        </Text>
-        {isHigh ? <Badge color={StyleService.value(feeTypes.HIGH.color)} label="HIGH" size="medium" /> : null}
-      </Card>
+      <FeeRow amount={`${Localize.formatNumber(Fee.value, 0, false)} ${currencyName(Fee.currency)}`} isHigh={isHigh} />
     </FormField>
   );
 }
 
+function isNetworkFeeHigh({ source, transaction }: Pick<TemplateProps, 'source' | 'transaction'>): boolean {
+  return isMainCost(Number(transaction._tx.Fee), transaction.ServiceFee ?? 0, source);
+}
+
 /** For a transaction that is shown as it is written: among its digits, nobody reads a fee. */
 export function HighFee({ source, transaction }: TemplateProps) {
-  if (!transaction.Fee || !isFeeHigh(transaction.Fee.value, source)) return null;
+  if (!isNetworkFeeHigh({ source, transaction })) return null;
   return (
     <View style={TemplateStyles.fees}>
       <NetworkFee source={source} transaction={transaction} />

@@ -13,16 +13,16 @@ import type { PropsFor } from './template-props';
 import { useTelling } from './told';
 
 export function PayWith(props: PropsFor<Payment>) {
-  const { Amount, Destination } = props.transaction;
+  const { Account: payer = props.source.address, Amount, Destination } = props.transaction;
   // Another amount, payer or recipient is another question: nothing of an earlier answer stays.
-  const question = JSON.stringify([props.source.address, Destination, Amount]);
+  const question = JSON.stringify([payer, Destination, Amount]);
   useHold(!Amount || !Destination);
   if (!Amount || !Destination) return null;
-  return <Ways {...props} amount={Amount} destination={Destination} key={question} />;
+  return <Ways {...props} amount={Amount} destination={Destination} key={question} payer={payer} />;
 }
 
-function Ways(props: PropsFor<Payment> & { amount: AmountValue; destination: string }) {
-  const { source, transaction, amount, destination, forceRender } = props;
+function Ways(props: PropsFor<Payment> & { amount: AmountValue; destination: string; payer: string }) {
+  const { transaction, amount, destination, payer, forceRender } = props;
   const [option, setOption] = useState<PaymentOption>();
   useHold(!option);
   useTelling(['SendMax', 'Paths']);
@@ -36,7 +36,7 @@ function Ways(props: PropsFor<Payment> & { amount: AmountValue; destination: str
 
   return (
     <FormField caption={Localize.t('global.payWith')}>
-      <PaymentOptionsPicker amount={amount} destination={destination} onSelect={choose} source={source.address} />
+      <PaymentOptionsPicker amount={amount} destination={destination} onSelect={choose} source={payer} />
     </FormField>
   );
 }

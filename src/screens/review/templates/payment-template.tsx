@@ -25,7 +25,11 @@ export function PaymentTemplate(props: PropsFor<Payment>) {
       <RowList review={props} rows={{ Destination: account('global.to', Destination, DestinationTag) }} />
       <FormField caption={Localize.t('global.amount')}>
         <AmountEntry amount={paid}>
-          <AmountWorth account={source} amount={{ ...paid.asset, value: paid.value }} />
+          <AmountWorth
+            amount={{ ...paid.asset, value: paid.value }}
+            payer={transaction.Account ?? source.address}
+            spent={SendMax ?? paid.asset}
+          />
         </AmountEntry>
       </FormField>
       <RowList

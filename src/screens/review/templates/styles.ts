@@ -28,14 +28,6 @@ export const TemplateStyles = StyleService.create({
   fees: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 10 },
   fee: { flexGrow: 1, flexBasis: '40%' },
   wholeLine: { flexBasis: '100%' },
-  feeCard: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'space-between',
-    minHeight: 50,
-    paddingVertical: 10,
-  },
-  highFee: { backgroundColor: '$lightRed' },
 
   box: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
   boxLine: { width: '100%' },

@@ -15,6 +15,7 @@ import {
 import { VibrateHapticFeedback } from '#/app/dialogs';
 import { Localize } from '#/base/localize';
 import { onKeyPress } from '#/platform/key-presses';
+import { onLock } from '#/platform/on-lock';
 import { LoadingIndicator } from '#/ui/kit/loading-indicator/loading-indicator';
 import { BACKSPACE, Keypad } from './keypad';
 import { styles } from './styles';
@@ -50,6 +51,7 @@ export class SecurePinInput extends Component<SecurePinInputProps, State> {
   private readonly container = createRef<View>();
   private readonly field = createRef<TextInput>();
   private keyboard?: { remove(): void };
+  private lock?: { remove(): void };
   private lastPress = 0;
   private clearing?: ReturnType<typeof setTimeout>;
 
@@ -58,10 +60,13 @@ export class SecurePinInput extends Component<SecurePinInputProps, State> {
       () => this.container.current,
       (key) => Boolean(this.props.virtualKeyboard) && this.takeKey(key),
     );
+    // Whoever comes back begins anew.
+    this.lock = onLock(this.clearInput);
   }
 
   override componentWillUnmount(): void {
     this.keyboard?.remove();
+    this.lock?.remove();
     clearTimeout(this.clearing);
   }
 

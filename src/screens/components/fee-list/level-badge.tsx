@@ -1,0 +1,9 @@
+import { StyleService } from '#/app/theme';
+import type { FeeType } from '#/ledger/network/network-fee';
+import { Badge } from '#/ui/kit';
+import { feeTypes } from './fee-types';
+
+/** Also marks a cost that is high by itself, whatever its level is called. */
+export const LevelBadge = ({ level }: { level: FeeType }) => (
+  <Badge color={StyleService.value(feeTypes[level].color)} label={level} size="medium" />
+);

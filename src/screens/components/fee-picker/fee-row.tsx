@@ -1,0 +1,37 @@
+/**
+ * What is paid for a transaction, beside what it moves. An amount that needs a second look doesn't look like any other.
+ */
+import type { ReactNode } from 'react';
+import { type StyleProp, Text, type TextStyle, View, type ViewStyle } from 'react-native';
+import type { FeeType } from '#/ledger/network/network-fee';
+import { LevelBadge } from '#/screens/components/fee-list/level-badge';
+import { Card } from '#/ui/kit';
+import { styles } from './styles';
+
+export interface FeeRowProps {
+  amount: string;
+  isHigh: boolean;
+  /** The level that was chosen. Where there are none, only a high amount has a mark. */
+  level?: FeeType;
+  onPress?: () => void;
+  style?: StyleProp<ViewStyle>;
+  textStyle?: StyleProp<TextStyle>;
+  testID?: string;
+  /** Behind the amount. */
+  children?: ReactNode;
+}
+
+export function FeeRow({ amount, isHigh, level, onPress, style, textStyle, testID, children }: FeeRowProps) {
+  const mark = isHigh ? 'HIGH' : level;
+  return (
+    <Card onPress={onPress} style={[styles.row, isHigh && styles.highRow, style]} testID={testID}>
+      <View style={styles.cost} testID={isHigh ? 'high-fee' : undefined}>
+        <Text adjustsFontSizeToFit numberOfLines={1} style={[styles.amount, textStyle, isHigh && styles.highAmount]}>
+          {amount}
+        </Text>
+        {mark ? <LevelBadge level={mark} /> : null}
+      </View>
+      {children}
+    </Card>
+  );
+}
