@@ -5,6 +5,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { NavigationService, RootType } from '#/app/navigation/navigation-service';
 import { settings } from '#/base/settings';
+import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { AccountService } from '#/services/account-service';
 import { AccountRepository, CoreRepository, NetworkRepository, TrustLineRepository } from '#/storage/repositories';
@@ -96,4 +97,13 @@ test('a switch at any moment leaves no state of one network under another', asyn
     await NetworkService.switchNetwork(networkOf('MAINNET'));
     await expect.poll(() => NetworkService.isConnected()).toBe(true);
   }
+});
+
+test('the account on the screen is refreshed before the others', async () => {
+  const account = { address: bank.address, accessLevel: 'Readonly', encryptionLevel: 'None', type: 'Regular' } as const;
+  CoreRepository.setDefaultAccount(await AccountRepository.add(account));
+  await AccountService.updateAccountsDetails();
+  const asked = vi.spyOn(LedgerService, 'getAccountInfo');
+  await AccountService.updateAccountsDetails();
+  expect(asked.mock.calls.map(([address]) => address)).toEqual([bank.address, bob.address]);
 });

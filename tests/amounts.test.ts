@@ -88,7 +88,7 @@ test('a swap and a request are for what was put together', async () => {
       account: CoreRepository.getDefaultAccount(),
       token: findLine(id),
     } as never);
-  }, `${alice.address}.${bank.address}.USD}`);
+  }, `${bank.address}.USD`);
   await amount(page).waitFor();
   await compose('１', '１。', '１。５');
   await expect.poll(() => amount(page).inputValue()).toBe('1,5');

@@ -234,7 +234,7 @@ test('whoever changes account and network while the ledger is slow sees one hist
   await menu.waitFor({ state: 'detached' });
 });
 
-test('a request waits in the list until it is answered', async () => {
+test('requests and offers wait in the list until they are answered', async () => {
   const page = await openEvents([alice]);
   const request = app.backend.createRequest({ request_json: { TransactionType: 'AccountSet' }, submit: true });
   app.backend.push(request);
@@ -242,6 +242,14 @@ test('a request waits in the list until it is answered', async () => {
   await signReview(page, app.ledger);
   await shown(page, `sign-request-${request.uuid}`).waitFor({ state: 'detached' });
   expect(request.origins).toContain('EVENT_LIST');
+
+  await page.getByRole('tab', { name: 'Requests' }).tap();
+  const offer = row(page, 'NFT offered to you');
+  await offer.tap();
+  await press(page, 'Accept offer');
+  await signReview(page, app.ledger);
+  await shown(page, 'events-list').waitFor();
+  await offer.waitFor({ state: 'detached' });
 });
 
 test('what is open is ended from its details', async () => {

@@ -5,6 +5,7 @@ import type { Locator, Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
 import { AccountLib } from '#/ledger/account';
 import { accounts, type KnownAccount } from '../sandbox/fixtures/accounts';
+import { signFor } from '../sandbox/ledger/signer';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
@@ -12,7 +13,7 @@ import { wallets } from './support/wallet';
 
 const app = serveInside();
 const open = wallets(app, openBrowser());
-const { alice, bob } = accounts;
+const { alice, bank, bob } = accounts;
 
 const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap();
@@ -155,6 +156,32 @@ test('whoever switches account and network in quick succession sees only what be
   const funded = right[0]?.replace('1,9', '2,9') ?? '';
   await expect.poll(seen).toContain(funded);
   expect((await seen()).filter((text) => ![...right, funded].includes(text))).toEqual([]);
+});
+
+test('each network’s balance of a token is right at once, also without a node and after a new start', async () => {
+  const ledger = app.ledger.node.ledger('XAHAU');
+  const Amount = { currency: 'USD', issuer: bank.address, value: '7' };
+  ledger.submit(signFor(ledger, bank.seed, { TransactionType: 'Payment', Destination: alice.address, Amount }));
+  app.ledger.node.closeLedger('XAHAU');
+  const page = await openWallet(alice);
+  const read = async (network: string) => {
+    await goTo(page, [{ address: alice.address, network }]);
+    const asset = network === 'XAHAU' ? 'XAH' : 'XRP';
+    await shown(page, 'native-currency').getByText(asset, { exact: true }).waitFor();
+    return shown(page, `${bank.address}.USD`).filter({ hasText: 'US dollar' }).textContent();
+  };
+  const networks = ['XAHAU', 'MAINNET', 'XAHAU'];
+  const right = [await read('XAHAU'), await read('MAINNET')];
+  expect(right[0]).not.toBe(right[1]);
+
+  onTestFinished(() => {
+    app.ledger.node.isPaused = false;
+  });
+  app.ledger.node.isPaused = true;
+  for (const network of networks) expect(await read(network)).toBe(right[networks.indexOf(network)]);
+  await page.reload();
+  await shown(page, 'native-currency').waitFor();
+  for (const network of networks) expect(await read(network)).toBe(right[networks.indexOf(network)]);
 });
 
 async function openNFTs(page: Page): Promise<void> {

@@ -3,6 +3,7 @@
  */
 import { expect, test } from 'vitest';
 import { accounts } from '../sandbox/fixtures/accounts';
+import { signFor } from '../sandbox/ledger/signer';
 import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
 import { install } from './support/installation';
@@ -18,7 +19,7 @@ const everyday = 'rUR3r3W6zuCK4QkP6gcDXaBjPQBMYLBfqV';
 test('an installation of the first release opens, with all that it has', async () => {
   // The ledger of today doesn't know the accounts, and would empty them.
   app.ledger.node.isPaused = true;
-  const page = await open(emptyPage(app.url), { expected: /ERR_CONNECTION_REFUSED/ });
+  const page = await open(emptyPage(app.url), { expected: /ERR_CONNECTION_REFUSED|WebSocket is closed before/ });
   await install(page, 'first-release');
   await page.goto(app.url);
   await page.getByText('Please enter your passcode').waitFor();
@@ -59,4 +60,41 @@ test('an installation of the first release opens, with all that it has', async (
     ],
     contacts: [['Maya', alice.address, '12']],
   });
+
+  // The release had one record for both networks. Each finds out what it has, and the mark stays.
+  const seed = await page.evaluate(async (address) => {
+    const { AccountLib, AccountRepository, CoreRepository } = window.inside;
+    const account = AccountRepository.findOne({ address });
+    const numbers =
+      account && (await AccountRepository.getPendingBackup(account, CoreRepository.getSettings().passcode ?? ''));
+    return AccountLib.derive.secretNumbers(numbers ?? []).secret.familySeed ?? '';
+  }, everyday);
+  const balances = { TESTNET: '700', MAINNET: '13' };
+  for (const [network, value] of Object.entries(balances)) {
+    const ledger = app.ledger.node.ledger(network);
+    const token = { currency: 'USD', issuer: bank.address };
+    app.ledger.node.fund(everyday, 100, network);
+    ledger.submit(signFor(ledger, seed, { TransactionType: 'TrustSet', LimitAmount: { ...token, value: '9000' } }));
+    ledger.submit(
+      signFor(ledger, bank.seed, { TransactionType: 'Payment', Destination: everyday, Amount: { ...token, value } }),
+    );
+    app.ledger.node.closeLedger(network);
+  }
+  app.ledger.node.isPaused = false;
+  for (const [network, value] of Object.entries(balances)) {
+    await page.evaluate(async (key) => {
+      const { NetworkRepository, NetworkService } = window.inside;
+      const chosen = NetworkRepository.findOne({ key });
+      if (chosen) await NetworkService.switchNetwork(chosen);
+    }, network);
+    await page.getByTestId(`${bank.address}.USD`).getByText(value, { exact: true }).waitFor();
+  }
+  const lines = await page.evaluate((address) => {
+    const account = window.inside.AccountRepository.findOne({ address });
+    return account?.details.flatMap((state) => state.lines.map(({ balance, favorite }) => [balance, favorite]));
+  }, everyday);
+  expect(lines?.toSorted()).toEqual([
+    ['13', true],
+    ['700', true],
+  ]);
 });

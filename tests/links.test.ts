@@ -191,6 +191,30 @@ test('what takes long to open says so, and can be given up', async () => {
   expect(await waiting.count()).toBe(0);
 });
 
+test('a tapped message shows its transaction, and brings the account to the front unless it is hidden', async () => {
+  const page = await openWallet();
+  await addAccount(page, bob, { hidden: true });
+  const [transaction] = [...app.ledger.node.ledger().transactions.values()].filter(({ accounts: touched }) =>
+    touched.has(bob.address),
+  );
+  const data = { category: 'TXPUSH', tx: transaction?.hash, account: bob.address };
+  await page.route('**/sandbox/push/*', (route) =>
+    route.fulfill({
+      contentType: 'text/event-stream',
+      headers: { 'access-control-allow-origin': '*' },
+      body: `data: ${JSON.stringify({ opened: true, messageId: 'one', data })}\n\n`,
+    }),
+  );
+  const open = async () => {
+    await page.reload();
+    await shown(page, 'transaction-details-view').waitFor();
+    return page.evaluate(() => window.inside.CoreRepository.getDefaultAccount()?.address);
+  };
+  expect(await open()).toBe(alice.address);
+  await page.evaluate((address) => window.inside.AccountRepository.update({ address, hidden: false }), bob.address);
+  expect(await open()).toBe(bob.address);
+});
+
 test('a backend that was started anew is found again, with its pushes', async () => {
   const page = await openWallet(/ERR_|40[04]|502|CORS/);
   const before = ask();

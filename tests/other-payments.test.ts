@@ -80,8 +80,8 @@ test('the scanner takes what was copied, and says so when it makes no sense', as
 test('who asks for dollars on another network gets them there, by link and by code', async () => {
   const page = await openWallet(alice, bob);
   await switchTo(page, alice, 'TESTNET');
-  const usd = `${alice.address}.${bank.address}.USD`;
-  await expect.poll(() => page.evaluate((id) => window.inside.findLine(`${id}}`) !== undefined, usd)).toBe(true);
+  const usd = `${bank.address}.USD`;
+  await expect.poll(() => page.evaluate((id) => window.inside.findLine(id) !== undefined, usd)).toBe(true);
   await page.evaluate(() => void window.inside.Navigator.push('app.Transaction.Request'));
   await shown(page, 'amount-input').fill('25');
   await shown(page, 'asset-button').tap();
@@ -152,7 +152,7 @@ test('texts that are made to mislead lead nowhere, and no secret leaves the wall
 });
 
 async function openExchange(page: Page): Promise<void> {
-  const usd = `${alice.address}.${bank.address}.USD}`;
+  const usd = `${bank.address}.USD`;
   await expect.poll(() => page.evaluate((id) => window.inside.findLine(id) !== undefined, usd)).toBe(true);
   await page.evaluate((id) => {
     const { CoreRepository, Navigator, findLine } = window.inside;
@@ -175,6 +175,7 @@ test('a swap brings what its quote has promised, however quickly the amount has 
   const minimum = async () => Number.parseFloat(await shown(page, 'minimum-outcome').innerText());
   await shown(page, 'amount-input').fill('10');
   await expect.poll(minimum).toBeGreaterThan(4);
+  await page.getByText('USD/XRP').waitFor();
   const [before, ofTen] = [dollars(), await minimum()];
 
   app.ledger.node.failNext({ command: 'book_offers', delayMs: 1000, times: 2 });

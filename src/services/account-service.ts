@@ -11,7 +11,7 @@ import { NodeRefusal } from '#/ledger/network/node-refusal';
 import { recordOf } from '#/ledger/network/reply';
 import { growingPause } from '#/platform/growing-pause';
 import type { Message } from '#/platform/ledger-client';
-import { AccountRepository } from '#/storage/repositories';
+import { AccountRepository, CoreRepository } from '#/storage/repositories';
 import { readAccountDetails, unknownAccount } from './accounts/account-details';
 import { storePools } from './accounts/liquidity-pools';
 import { readTrustLines } from './accounts/trust-lines';
@@ -125,7 +125,7 @@ class AccountServiceClass extends EventEmitter<Events> {
   /** One after another, so that no older answer replaces a newer one. */
   private async refresh(): Promise<void> {
     const failed: string[] = [];
-    for (const address of this.due) {
+    for (let address = this.next(); address; address = this.next()) {
       this.due.delete(address);
       await this.updateAccountInfo(address).catch((failure) => {
         this.logger.error(`Update account info [${address}]`, failure);
@@ -142,17 +142,24 @@ class AccountServiceClass extends EventEmitter<Events> {
     if (NetworkService.isConnected()) void this.updateAccountsDetails(addresses);
   }
 
+  /** The account that the user looks at doesn't wait for the others. */
+  private next(): string | undefined {
+    const due = [...this.due];
+    const shown = CoreRepository.getDefaultAccount()?.address;
+    return due.find((address) => address === shown) ?? due[0];
+  }
+
   private async updateAccountInfo(address: string): Promise<void> {
     const network = NetworkService.getNetwork();
+    const id = `${address}.${network.networkId}`;
     const reply = await LedgerService.getAccountInfo(address);
     const isUnknown = 'error' in reply;
     const details = isUnknown ? unknownAccount : readAccountDetails(reply);
-    const lines = isUnknown ? [] : await readTrustLines(address);
+    const lines = isUnknown ? [] : await readTrustLines(address, id);
 
     // The network may have changed between two answers.
     const isStored = AccountRepository.findOne({ address }) !== undefined;
     if (!isStored || !NetworkService.getNetwork().id.equals(network.id)) return;
-    const id = `${address}.${network.networkId}`;
     const account = await AccountRepository.updateDetails(address, { id, network, ...details, lines });
     await storePools(account.details.find((stored) => stored.id === id)?.lines ?? []);
   }

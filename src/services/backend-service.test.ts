@@ -116,15 +116,16 @@ test('offered tokens are those that the ledger still has', async () => {
   const entries: Record<string, unknown> = {
     A: { node: { LedgerEntryType: 'NFTokenOffer', index: 'A' } },
     B: { error: 'entryNotFound' },
-    C: { node: { LedgerEntryType: 'URIToken', index: 'C' } },
+    C: { node: { LedgerEntryType: 'URIToken', index: 'C', Amount: '1' } },
     D: { node: { LedgerEntryType: 'Check', index: 'D' } },
+    sold: { node: { LedgerEntryType: 'URIToken', index: 'sold' } },
   };
   vi.spyOn(LedgerService, 'getLedgerEntry').mockImplementation(async (request) => {
     const entry = entries[String(request?.index)];
     if (!entry) throw new Error('lost');
     return entry as never;
   });
-  const offered = ['A', 'B', 'D'].map((OfferID) => ({ OfferID, ledger_close_time: 1 }));
+  const offered = ['A', 'B', 'D', 'sold'].map((OfferID) => ({ OfferID, ledger_close_time: 1 }));
   answer([...offered, { OfferID: 'X', URITokenID: 'C', ledger_close_time: 1 }, { OfferID: 'A' }]);
   expect((await BackendService.getNFTOffered('rA')).map(({ Type }) => Type)).toEqual(['NFTokenOffer', 'URIToken']);
   // Of one that can't be looked up now nobody knows whether it is there.

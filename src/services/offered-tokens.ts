@@ -21,6 +21,7 @@ async function findEntry({ OfferID, URITokenID, ledger_close_time }: OfferedToke
     if (!(failure instanceof NodeRefusal) || failure.isPassing) throw failure;
   });
   const node = recordOf(reply?.node);
-  const isOffer = node.LedgerEntryType === 'NFTokenOffer' || node.LedgerEntryType === 'URIToken';
+  // A URI token outlives its sale.
+  const isOffer = node.LedgerEntryType === 'NFTokenOffer' || (node.LedgerEntryType === 'URIToken' && node.Amount);
   return isOffer && ledger_close_time ? { ...node, LedgerCloseTime: ledger_close_time } : undefined;
 }

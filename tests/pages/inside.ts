@@ -15,13 +15,14 @@ import {
   CoreRepository,
   NetworkRepository,
   ProfileRepository,
-  TrustLineRepository,
 } from '#/storage/repositories';
 import { Vault } from '#/storage/vault';
 
 export const inside = {
   AccountLib,
-  findLine: (id: string) => TrustLineRepository.findOne({ id }),
+  /** Of the account in use, by the token's id. */
+  findLine: (token: string) =>
+    CoreRepository.getDefaultAccount()?.lines?.find(({ currency }) => currency?.id === token),
   AccountRepository,
   BiometricModule,
   ContactRepository,

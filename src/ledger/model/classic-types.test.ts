@@ -384,6 +384,12 @@ test.each<[what: string, tx: Json, meta: Json, views: string | Record<string, st
     { sender: 'Swapped tokens, -6 USD, +5 USD', stranger: 'Payment, 5 USD' },
   ],
   [
+    'a payment that others have bridged with tokens of the viewer',
+    { TransactionType: 'Payment', Account: 'rPayer', Destination: 'rPayee', Amount: dollars('5', 'rB'), SendMax: '1' },
+    { AffectedNodes: [lineTo('rMaker', '-10', '-4'), lineTo('rTaker', '0', '-6')] },
+    { sender: 'Payment, -6 USD, +6 USD', stranger: 'Payment, 5 USD' },
+  ],
+  [
     'an offer that nobody took and that is gone',
     { TransactionType: 'OfferCreate', Sequence: 5, TakerPays: '1000000', TakerGets: dollars('5', 'rA') },
     { AffectedNodes: [] },

@@ -94,6 +94,20 @@ export class Meta {
     return 'TakerPays' in PreviousFields ? 'FILLED' : 'CANCELLED';
   }
 
+  /** Whether all that has moved on the address's trust lines are tokens that it has issued: it owes what is on them. */
+  hasOnlyIssued(address: string): boolean {
+    return this.nodes
+      .filter((node) => node.LedgerEntryType === 'RippleState' && concerns(node, address))
+      .every(({ fields, PreviousFields }) => {
+        // The ledger keeps the balance from the low account's side.
+        const isLow = issuerOf(fields.LowLimit) === address;
+        return [fields, PreviousFields].every(({ Balance }) => {
+          const balance = decimalOf(Balance) ?? ZERO;
+          return isLow ? balance.lte(0) : balance.gte(0);
+        });
+      });
+  }
+
   /** An offer that was filled at once never becomes an entry: then only the owner's trust lines tell of it. */
   parseOfferStatusChange(owner: string, offerIndex: string): OfferStatus {
     const offer = this.nodes.find((node) => node.LedgerEntryType === 'Offer' && node.LedgerIndex === offerIndex);

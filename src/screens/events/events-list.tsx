@@ -22,9 +22,8 @@ interface EventsListProps {
   account: Account;
   /** Changes with the address book. */
   timestamp?: number;
-  /** Something is on its way that may fill an empty list. */
+  /** More is on its way. */
   isLoading: boolean;
-  isLoadingMore: boolean;
   onRefresh: () => Promise<void>;
   onEndReached: () => void;
 }
@@ -35,7 +34,7 @@ function idOf(item: EventItem): string {
   return ('hash' in item ? item.hash : item.Index) ?? '';
 }
 
-export function EventsList({ sections, account, timestamp, isLoading, isLoadingMore, ...props }: EventsListProps) {
+export function EventsList({ sections, account, timestamp, isLoading, ...props }: EventsListProps) {
   const [isPulled, setIsPulled] = useState(false);
   const getItemLayout = useMemo(() => layoutOf(sections), [sections]);
 
@@ -65,7 +64,7 @@ export function EventsList({ sections, account, timestamp, isLoading, isLoadingM
       initialNumToRender={20}
       keyExtractor={idOf}
       ListEmptyComponent={isLoading ? <Fetching /> : <Empty />}
-      ListFooterComponent={isLoadingMore && sections.length > 0 ? <LoadingIndicator style={styles.more} /> : null}
+      ListFooterComponent={isLoading && sections.length > 0 ? <LoadingIndicator style={styles.more} /> : null}
       maxToRenderPerBatch={10}
       onEndReached={props.onEndReached}
       onEndReachedThreshold={0.2}

@@ -108,8 +108,7 @@ function Events({ account, feed, timestamp }: EventsProps) {
       </View>
       <EventsList
         account={account}
-        isLoading={feed.isLoading || feed.isLoadingMore}
-        isLoadingMore={feed.isLoadingMore}
+        isLoading={feed.isLoading}
         onEndReached={() => feed.reachEnd()}
         onRefresh={() => feed.refresh()}
         sections={shown}

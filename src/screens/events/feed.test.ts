@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { BaseLedgerObject } from '#/ledger/model/objects/ledger-object';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { BackendService } from '#/services/backend-service';
 import { type AccountName, ResolverService } from '#/services/resolver-service';
@@ -57,7 +58,7 @@ test('pages through the history, each transaction once and in order, while new o
   expect(hashes()).toEqual(all().slice(0, 15));
   ledger.grow(2);
   feed.reachEnd();
-  feed.refresh(['top']);
+  feed.refresh();
   await settled();
   expect(hashes()).toEqual(all().slice(0, 32));
   feed.reachEnd();
@@ -117,7 +118,7 @@ test('only the marker ends the history, however short the pages are', async () =
 
   // A node that was set up a moment ago knows nothing of it.
   ledger.reply = async () => ({ transactions: [] });
-  await feed.refresh(['top']);
+  await feed.refresh();
   expect(hashes()).toEqual(['H3', 'H1']);
 });
 
@@ -127,7 +128,7 @@ test('what comes in for weeks pushes the oldest out', async () => {
   await settled();
   for (let day = 0; day < 80; day++) {
     ledger.grow(14);
-    await feed.refresh(['top']);
+    await feed.refresh();
   }
   expect(hashes()).toEqual(all().slice(0, 1000));
   feed.reachEnd();
@@ -160,11 +161,31 @@ test('drops the answer for the account that was shown before', async () => {
   expect(hashes()).toEqual(['H7']);
 });
 
+test('what has happened is shown in each part of the list', async () => {
+  const offers = vi.spyOn(BackendService, 'getNFTOffered').mockResolvedValue([{} as BaseLedgerObject]);
+  let answer: (reply: object) => void = () => undefined;
+  ledger.reply = () => new Promise((resolve) => (answer = resolve));
+  feed.follow(me, 'MAINNET');
+  await vi.waitFor(() => expect(feed.requests).toBeDefined());
+  expect(feed.isLoading).toBe(true);
+  answer({ transactions: [entry(1)] });
+  await settled();
+  expect(feed.isLoading).toBe(false);
+
+  feed.show('REQUESTS');
+  await settled();
+  expect(feed.offers).toHaveLength(1);
+  offers.mockResolvedValue([]);
+  await feed.refresh();
+  expect(feed.offers).toEqual([]);
+});
+
 test('loads for another account only once somebody looks, and then all of it', async () => {
   ledger.grow(3);
   feed.disappear();
   feed.follow(me, 'MAINNET');
   feed.follow(me, 'TESTNET');
+  await feed.refresh();
   expect(ledger.asked).toHaveLength(0);
   feed.appear();
   await settled();

@@ -127,15 +127,16 @@ export class EventFeed extends EventEmitter<Events> {
     void this.refresh();
   }
 
-  /** Asks the segment's own sources, or those of them that are named. */
-  async refresh(sources: Source[] = sourcesOf[this.segment]): Promise<void> {
-    this.isDue = false;
-    this.history.isStopped = false;
+  /** Something has happened, or may have. */
+  async refresh(): Promise<void> {
     this.pinging ??= BackendService.ping().finally(() => {
       this.pinging = undefined;
     });
-    const own = sourcesOf[this.segment];
-    await Promise.all(sources.filter((source) => own.includes(source)).map((source) => this.load(source)));
+    // Then it is loaded once somebody looks.
+    if (this.isDue && !this.isVisible) return;
+    this.isDue = false;
+    this.history.isStopped = false;
+    await Promise.all(sourcesOf[this.segment].map((source) => this.load(source)));
   }
 
   reachEnd(): void {
@@ -144,16 +145,13 @@ export class EventFeed extends EventEmitter<Events> {
     this.loadPageIfWanted();
   }
 
-  /** Nothing to show yet. */
+  /** More is on its way to what is shown, or to an empty list. */
   get isLoading(): boolean {
     const { items, isEnded, isStopped } = this.history;
-    if (this.segment === 'PLANNED') return this.running.has('objects') && !this.objects;
-    if (this.segment === 'REQUESTS') return this.running.has('requests') && !this.requests;
-    return items.length === 0 && !isEnded && !isStopped;
-  }
-
-  get isLoadingMore(): boolean {
-    return this.running.has('page') && this.segment === 'ALL';
+    const isComing = (source: 'objects' | 'requests' | 'offers') => this.running.has(source) && !this[source];
+    if (this.segment === 'PLANNED') return isComing('objects');
+    if (this.segment === 'REQUESTS') return isComing('requests') || isComing('offers');
+    return this.running.has('page') || (items.length === 0 && !isEnded && !isStopped);
   }
 
   loadPageIfWanted(): void {

@@ -29,10 +29,10 @@ export function followWallet(feed: EventFeed): () => void {
     const address = addressInUse();
     if (!address || !addresses.includes(address)) return;
     clearTimeout(pause);
-    pause = setTimeout(() => feed.refresh(['top', 'objects']), PAUSE_MS);
+    pause = setTimeout(() => feed.refresh(), PAUSE_MS);
   };
   const onGap = () => feed.catchUp();
-  const onRequest = () => feed.refresh(['requests']);
+  const onRequest = () => feed.refresh();
   const onAppState = (state: AppStateStatus, previous: AppStateStatus) => {
     if (state === AppStateStatus.Active && previous !== AppStateStatus.Active) void feed.refresh();
   };

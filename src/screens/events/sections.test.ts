@@ -30,6 +30,8 @@ const request = (uuid: string, name: string, daysAgo = 0) =>
     application: { name },
   });
 
+const euros = { currency: 'EUR', issuer, value: '10' };
+
 const contents: Contents = {
   segment: 'ALL',
   requests: [request('asked', 'The bakery', 1)],
@@ -47,7 +49,7 @@ const contents: Contents = {
         },
         30,
       ),
-      happened('AA04', { TransactionType: 'OfferCreate', TakerGets: '100000000', TakerPays: '1' }, 400),
+      happened('AA04', { TransactionType: 'OfferCreate', TakerGets: '100000000', TakerPays: euros }, 400),
     ],
   },
   objects: [
@@ -92,6 +94,8 @@ test.each<[Choice['filters'], string[]]>([
   [{ Currency: 'XRP' }, ['AA01', 'AA04']],
   [{ AmountIndicator: 'Bigger', Amount: '100' }, ['AA04']],
   [{ AmountIndicator: 'Smaller', Amount: '25', Currency: 'USD' }, ['AA03']],
+  // One amount meets both.
+  [{ AmountIndicator: 'Bigger', Amount: '50', Currency: 'EUR' }, []],
   // A bound alone, and choices that were taken back.
   [{ Amount: '10', Currency: undefined }, ['asked', 'AA02', 'AA01', 'AA03', 'AA04']],
 ])('filters %j', (filters, found) => expect(find({ filters })).toEqual(found));

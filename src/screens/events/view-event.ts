@@ -14,6 +14,7 @@ import { NFTokenOffer } from '#/ledger/model/objects/nftoken-offer';
 import { Offer } from '#/ledger/model/objects/offer';
 import { BaseTransaction } from '#/ledger/model/transaction';
 import { OfferCreate } from '#/ledger/model/transactions/offers';
+import { hasSwapped } from '#/ledger/model/transactions/outcome';
 import { Payment } from '#/ledger/model/transactions/payment';
 import type { OperationActions } from '#/ledger/model/types';
 import { getLook } from '#/platform/look';
@@ -35,7 +36,7 @@ export interface EventView {
   title?: string;
   sent: AmountValue[];
   received: AmountValue[];
-  /** What may still move, or has moved for others. Only as long as the account has neither gained nor lost. */
+  /** What may still move, or has moved for others. Only as long as no balance of the account has changed. */
   possible: Factor[];
   assets: AssetDetails[];
   /** How many entries the account has to keep a reserve for, more or fewer than before. */
@@ -102,9 +103,19 @@ type Movements = Pick<EventView, 'sent' | 'received' | 'possible'>;
 
 function movements(explainer: Explainer): Movements {
   const { mutate, factor = [] } = explainer.getMonetaryDetails();
-  const hasMoved = mutate.DEC.length + mutate.INC.length > 0;
-  return { sent: mutate.DEC, received: mutate.INC, possible: hasMoved ? [] : factor };
+  if (mutate.DEC.length + mutate.INC.length > 0) return { sent: mutate.DEC, received: mutate.INC, possible: [] };
+  // No balance tells of multi-purpose tokens, or of what lies in a channel. It has moved all the same.
+  const hasMoved = ({ effect, action }: Factor) => effect === 'IMMEDIATE_EFFECT' && action !== undefined;
+  const moved = factor.filter(hasMoved);
+  return {
+    sent: moved.filter(({ action }) => action === 'DEC'),
+    received: moved.filter(({ action }) => action === 'INC'),
+    possible: factor.filter((amount) => !hasMoved(amount)),
+  };
 }
+
+/** What stands before an amount that leaves. Zero has no sign. */
+export const minusOf = ({ value }: AmountValue): string | undefined => (Number(value) === 0 ? undefined : '-');
 
 /** For an open object its owner alone keeps one. */
 function reserveOf(item: LedgerEvent, address: string): EventView['reserve'] {
@@ -125,7 +136,10 @@ const tradeText = (given?: AmountValue, wanted?: AmountValue): string | undefine
 function tradeOf(item: LedgerEvent, address: string, { sent, received }: Movements): string | undefined {
   if (item instanceof NFTokenOffer) return item.NFTokenID;
   const traded = tradeText(sent[0], received[0]);
-  if (item instanceof Payment) return item.Account !== address && item.Destination !== address ? traded : undefined;
+  if (item instanceof Payment) {
+    const isParty = item.Account === address || item.Destination === address;
+    return !isParty && hasSwapped(item, address) ? traded : undefined;
+  }
   if (item instanceof OfferCreate) {
     const hasTraded = ['FILLED', 'PARTIALLY_FILLED'].includes(item.GetOfferStatus(address));
     return (hasTraded && traded) || tradeText(item.TakerGets, item.TakerPays);

@@ -11,21 +11,21 @@ import { CurrencyRepository } from '#/storage/repositories';
 /** What an account has issued lacks some members of a line. */
 type Line = Pick<LineRecord, keyof LineRecord & keyof ObligationRecord> & Partial<LineRecord> & { obligation?: true };
 
-/** Rejects unless all of them are known. */
-export async function readTrustLines(address: string): Promise<Fields<TrustLine>[]> {
+/** Rejects unless all of them are known. The state is the account's on the network that is asked. */
+export async function readTrustLines(address: string, state: string): Promise<Fields<TrustLine>[]> {
   const [lines, obligations] = await Promise.all([
     LedgerService.getFilteredAccountLines(address),
     LedgerService.getAccountObligations(address),
   ]);
-  return Promise.all([...lines, ...obligations].map((line) => toStore(address, line)));
+  return Promise.all([...lines, ...obligations].map((line) => toStore(state, line)));
 }
 
 /** The order and the mark that the user gave the token aren't touched: they stay. */
-async function toStore(address: string, line: Line): Promise<Fields<TrustLine>> {
+async function toStore(state: string, line: Line): Promise<Fields<TrustLine>> {
   const { account: issuer, currency: currencyCode, balance, locked_balance = 0 } = line;
   const currency = await CurrencyRepository.upsert({ id: `${issuer}.${currencyCode}`, issuer, currencyCode });
   return {
-    id: `${address}.${currency.id}}`,
+    id: `${state}.${currency.id}}`,
     currency,
     balance: new BigNumber(balance).minus(locked_balance).toFixed(),
     no_ripple: line.no_ripple ?? false,

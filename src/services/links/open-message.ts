@@ -43,5 +43,6 @@ async function openTransaction({ tx: hash, account: address, network: key }: Dat
 
   if (!(await makeRoom(AppScreens.Modal.TransactionLoader))) return;
   if (NavigationService.getCurrentScreen() === AppScreens.Transaction.Details) await Navigator.pop();
-  await Navigator.showModal(AppScreens.Modal.TransactionLoader, { hash, account, network, makesDefault: true });
+  const makesDefault = !account.hidden;
+  await Navigator.showModal(AppScreens.Modal.TransactionLoader, { hash, account, network, makesDefault });
 }

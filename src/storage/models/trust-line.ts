@@ -27,7 +27,7 @@ export function showCurrenciesWith(formatCode: (code: string) => string, formatN
 export class TrustLine extends StoredObject {
   static readonly schema = TrustLineSchema.schema;
 
-  /** The holder's address, ".", the currency's id and "}". Lines of early releases lack the brace. */
+  /** The id of the holder's state on the network, ".", the currency's id and "}". Earlier releases named no network. */
   declare id: string;
   declare currency?: Currency;
   /** Amounts are decimal texts. */

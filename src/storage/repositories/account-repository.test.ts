@@ -164,17 +164,44 @@ test('keeps one state for each network', async () => {
   expect([account.balance, account.flags]).toEqual([7, {}]);
 });
 
-test('a refresh keeps the order and mark of a line, also of one with an id of an early release', async () => {
+test('a line belongs to one network, and a refresh keeps the order and mark that the user gave it', async () => {
   await AccountRepository.add(readOnly('rA'));
   const currency = await CurrencyRepository.upsert({ id: 'rIssuer.USD', issuer: 'rIssuer', currencyCode: 'USD' });
-  await updateDetails('rA', { lines: [{ id: 'rA.rIssuer.USD', currency, order: 3, favorite: true }] });
-  await updateDetails('rA', { lines: [{ id: 'rA.rIssuer.USD}', currency, balance: '2' }] });
-  const [line] = TrustLineRepository.findAll();
-  expect(TrustLineRepository.count()).toBe(1);
-  expect(line).toMatchObject({ id: 'rA.rIssuer.USD}', order: 3, favorite: true, balance: '2' });
+  const refresh = (key: string, balance: string) =>
+    updateDetails('rA', { lines: [{ id: `rA.${network(key).networkId}.rIssuer.USD}`, currency, balance }] }, key);
+  const shown = (key: string) => {
+    CoreRepository.setDefaultNetwork(network(key));
+    return stored('rA').lines?.map(({ balance, order, favorite }) => [balance, order, favorite]);
+  };
+  await refresh('MAINNET', '1');
+  await refresh('XAHAU', '2');
+  await TrustLineRepository.update({ id: 'rA.0.rIssuer.USD}', order: 3, favorite: true });
+  await refresh('MAINNET', '4');
+  expect(shown('MAINNET')).toEqual([['4', 3, true]]);
+  expect(shown('XAHAU')).toEqual([['2', 0, false]]);
   expect(AccountRepository.hasCurrency(stored('rA'), { issuer: 'rIssuer', currency: 'USD' })).toBe(true);
   expect(AccountRepository.hasCurrency(stored('rA'), { issuer: 'rIssuer', currency: 'EUR' })).toBe(false);
 });
+
+test.each(['rA.rIssuer.USD', 'rA.rIssuer.USD}'])(
+  'the line %s, which earlier releases had for all networks, is taken over by each',
+  async (id) => {
+    await AccountRepository.add(readOnly('rA'));
+    const former = { id, balance: '1', order: 3, favorite: true };
+    const networks = ['MAINNET', 'XAHAU'];
+    for (const key of networks) await updateDetails('rA', { lines: [former] }, key);
+    for (const [index, key] of networks.entries()) {
+      const { networkId } = network(key);
+      await updateDetails('rA', { lines: [{ id: `rA.${networkId}.rIssuer.USD}`, balance: `${index + 5}` }] }, key);
+    }
+    const states = stored('rA').details.map(({ lines }) => lines.map((line) => line.toJSON()));
+    expect(states).toMatchObject([
+      [{ ...former, id: 'rA.0.rIssuer.USD}', balance: '5' }],
+      [{ ...former, id: 'rA.21337.rIssuer.USD}', balance: '6' }],
+    ]);
+    expect(TrustLineRepository.count()).toBe(2);
+  },
+);
 
 test('the state version follows balances, not the names of currencies', async () => {
   await AccountRepository.add(readOnly('rA'));

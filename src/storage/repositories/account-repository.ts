@@ -105,7 +105,7 @@ class AccountRecords extends BaseRepository<Account, Events> {
     return this.store(() => {
       const account = this.database.objectForPrimaryKey(Account, address);
       if (!account) throw new Error(`Account with address ${address} not found!`);
-      for (const { id } of details.lines ?? []) if (id) this.adoptFormerLine(id);
+      for (const { id } of details.lines ?? []) if (id) this.adoptFormerLine(id, address, details.id ?? '');
       const stored = this.database.create(AccountDetails, details, 'update');
       if (!account.details.includes(stored)) account.details.push(stored);
       this.emit('accountUpdate', account, details);
@@ -113,11 +113,21 @@ class AccountRecords extends BaseRepository<Account, Events> {
     });
   }
 
-  /** Early releases left out the closing brace of a line's id. Under its new id it keeps the user's order and mark. */
-  private adoptFormerLine(id: string): void {
+  /**
+   * Earlier releases had one line for all networks, and the first ones left out the closing brace of its id. Under its new
+   * id a line keeps the user's order and mark.
+   */
+  private adoptFormerLine(id: string, address: string, state: string): void {
     if (this.database.objectForPrimaryKey(TrustLine, id)) return;
-    const former = this.database.objectForPrimaryKey(TrustLine, id.replace(/}$/, ''));
-    if (former) former.id = id;
+    const formerId = id.replace(state, address);
+    const former = [formerId, formerId.replace(/}$/, '')]
+      .map((key) => this.database.objectForPrimaryKey(TrustLine, key))
+      .find((line) => line !== undefined);
+    if (!former) return;
+    const { order, favorite, owners } = former;
+    const isShared = owners.some((owner) => owner.id !== state);
+    if (isShared) this.database.create(TrustLine, { id, order, favorite });
+    else former.id = id;
   }
 
   /** Takes the secret away, with the numbers of a pending backup. The account stays, to be looked at. */

@@ -26,7 +26,7 @@ export class OfferCreate extends transaction('OfferCreate', {
   /** What became of the offer; for another account than its owner's, whether that one has traded. */
   GetOfferStatus(address: string): OfferStatus {
     if (address !== this.Account) {
-      return hasSwapped(this, address, this.TakerPays, this.TakerGets) ? 'PARTIALLY_FILLED' : 'UNKNOWN';
+      return hasSwapped(this, address) ? 'PARTIALLY_FILLED' : 'UNKNOWN';
     }
     // The ledger names an offer by the number that was used up for it.
     const sequence = this.Sequence || this.TicketSequence;

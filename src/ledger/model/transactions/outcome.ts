@@ -24,9 +24,8 @@ export const deliveredAmount = (metadata: Json): AmountValue | undefined =>
   Amount.decode(metadata.DeliveredAmount || metadata.delivered_amount, metadata);
 
 /** Whether the viewer got one thing for another. Its own tokens may only have passed through an issuer. */
-export function hasSwapped(item: BaseTransaction, viewer: string, ...traded: (AmountValue | undefined)[]): boolean {
+export function hasSwapped(item: BaseTransaction, viewer: string): boolean {
   const { DEC, INC } = item.BalanceChange(viewer);
-  const isIssuer = traded.some((amount) => amount?.issuer === viewer);
   const comesBack = INC.every((gain) => DEC.some((loss) => loss.currency === gain.currency));
-  return DEC.length > 0 && INC.length > 0 && !(isIssuer && comesBack);
+  return DEC.length > 0 && INC.length > 0 && !(comesBack && item.Meta.hasOnlyIssued(viewer));
 }

@@ -27,7 +27,7 @@ export class Payment extends transaction('Payment', {
 export const PaymentInfo: Explanation<Payment> = {
   label(item, viewer) {
     const { DEC, INC } = item.BalanceChange(viewer);
-    if (hasSwapped(item, viewer, item.Amount, item.SendMax)) return Localize.t('events.exchangedAssets');
+    if (hasSwapped(item, viewer)) return Localize.t('events.exchangedAssets');
     // Neither has changed, or the tokens only passed through the viewer.
     if (DEC.length > 0 === INC.length > 0) return Localize.t('global.payment');
     return Localize.t(INC.length > 0 ? 'events.paymentReceived' : 'events.paymentSent');

@@ -8,6 +8,7 @@ import type { AssetDetails } from '#/ledger/model/explanation';
 import type { AmountValue } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { NFTokenElement, URITokenElement } from '#/screens/components/nft-elements';
+import { minusOf } from '#/screens/events/view-event';
 import { AddressText, AmountText, Icon } from '#/ui/kit';
 import { OnTint } from '#/ui/kit/on-tint';
 import { styles } from './styles';
@@ -76,7 +77,7 @@ function Amount({ value, currency, issuer, kind }: AmountValue & { kind: Kind })
       ) : null}
       <AmountText
         currency={currency}
-        prefix={leaves ? '-' : undefined}
+        prefix={leaves ? minusOf({ value, currency }) : undefined}
         style={[styles.amount, styles[kind]]}
         truncateLp
         value={value}

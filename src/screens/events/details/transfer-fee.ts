@@ -18,10 +18,9 @@ export function transferFeeOf(item: BaseTransaction, address: string): string | 
     const kept = BigNumber.max(0, ...[...issuers].map((issuer) => netChange(item.BalanceChange(issuer), currency)));
     return moved.isZero() || kept.isZero() ? [] : [kept.dividedBy(moved).times(100)];
   });
-  if (shares.length === 0) return undefined;
-  return BigNumber.max(...shares)
-    .decimalPlaces(2, BigNumber.ROUND_HALF_UP)
-    .toFixed();
+  // The ledger rounds, too: what is left of that is no fee.
+  const fee = BigNumber.max(0, ...shares).decimalPlaces(2, BigNumber.ROUND_HALF_UP);
+  return fee.isZero() ? undefined : fee.toFixed();
 }
 
 /** What an issuer owes less than before, it has gained. */

@@ -75,13 +75,16 @@ const amountsOf = ({ Amount, DeliverMin, SendMax, TakerGets, TakerPays }: Filter
 export function filterEvents<Item extends LedgerEvent>(items: Item[], filters: EventFilters, address: string): Item[] {
   const { ExpenseType, TransactionType, Currency, AmountIndicator, Amount } = filters;
   const types: string[] | undefined = TransactionType && groups[TransactionType];
-  const isWithinBound = ({ value }: AmountValue) =>
-    AmountIndicator === 'Bigger' ? new BigNumber(value).gte(Amount ?? 0) : new BigNumber(value).lte(Amount ?? 0);
+  const isWithinBound = ({ value }: AmountValue) => {
+    if (!Amount || !AmountIndicator) return true;
+    return AmountIndicator === 'Bigger' ? new BigNumber(value).gte(Amount) : new BigNumber(value).lte(Amount);
+  };
+  const isMeant = (amount: AmountValue) => (!Currency || amount.currency === Currency) && isWithinBound(amount);
+  const asksForAmount = Boolean(Currency || (Amount && AmountIndicator));
 
   return items.filter((item: Filtered) => {
     if (types && !types.includes(item.Type)) return false;
-    if (Currency && !amountsOf(item).some(({ currency }) => currency === Currency)) return false;
-    if (Amount && AmountIndicator && !amountsOf(item).some(isWithinBound)) return false;
+    if (asksForAmount && !amountsOf(item).some(isMeant)) return false;
     if (!ExpenseType) return true;
     return 'Destination' in item && (item.Destination === address) === (ExpenseType === 'Income');
   });

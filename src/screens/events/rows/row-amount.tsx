@@ -1,7 +1,7 @@
 /**
  * What came or went, first of all by its colour.
  */
-import type { EventView } from '#/screens/events/view-event';
+import { type EventView, minusOf } from '#/screens/events/view-event';
 import { AmountText, Icon } from '#/ui/kit';
 import { styles } from './styles';
 
@@ -13,7 +13,7 @@ export function RowAmount({ view }: { view: EventView }) {
   return (
     <AmountText
       currency={amount.currency}
-      prefix={!received && sent ? '-' : undefined}
+      prefix={!received && sent ? minusOf(sent) : undefined}
       style={[styles.amount, colorOf(view)]}
       toggleDisabled
       truncateCurrency

@@ -135,9 +135,7 @@ export class ExchangeView extends Component<ExchangeViewProps, { refusal?: strin
                 <Text numberOfLines={1} style={AppStyles.pbold}>
                   {paid.issuer ? `${paid.name} – ${paid.issuer}` : paid.name}
                 </Text>
-                <Text numberOfLines={1} style={[AppStyles.subtext, AppStyles.colorGrey]}>
-                  {`${Localize.t('global.spendable')}: ${Localize.formatNumber(available)}`}
-                </Text>
+                <Spendable amount={available} />
               </View>
               <Button
                 icon="IconArrowDown"
@@ -198,7 +196,7 @@ export class ExchangeView extends Component<ExchangeViewProps, { refusal?: strin
             </View>
           </Card>
           {quote ? (
-            <Terms currency={this.session.receivedCurrency} quote={quote} token={this.names.currency} />
+            <Terms currency={this.session.receivedCurrency} quote={quote} token={this.session.token.currency} />
           ) : (
             <LoadingIndicator size="large" style={styles.waiting} />
           )}
@@ -207,6 +205,14 @@ export class ExchangeView extends Component<ExchangeViewProps, { refusal?: strin
     );
   }
 }
+
+/** No digit of it may go, however long the word is. */
+const Spendable = ({ amount }: { amount: string }) => (
+  <View style={styles.spendable}>
+    <Text style={[AppStyles.subtext, AppStyles.colorGrey]}>{`${Localize.t('global.spendable')}:`}</Text>
+    <Text style={[AppStyles.subtext, AppStyles.colorGrey]}>{Localize.formatNumber(amount)}</Text>
+  </View>
+);
 
 function Terms({ quote, token, currency }: { quote: Quote; token: string; currency: string }) {
   if (quote.errors.length > 0) {
@@ -217,7 +223,7 @@ function Terms({ quote, token, currency }: { quote: Quote; token: string; curren
       </View>
     );
   }
-  const unit = `${token}/${NetworkService.getNativeAsset()}`;
+  const unit = `${NormalizeCurrencyCode(token)}/${NetworkService.getNativeAsset()}`;
   return (
     <Card isOutlined style={styles.terms}>
       <View style={styles.term}>
@@ -246,6 +252,7 @@ const widthOf = (amount: string) => (Math.max(amount.length, 1) + 0.4) * (h1.siz
 const styles = StyleService.create({
   card: { gap: 15 },
   heading: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  spendable: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 5 },
   amountRow: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end' },
   amount: { fontFamily: base.familyMonoBold, fontSize: h1.size },
   paid: { color: '$red' },

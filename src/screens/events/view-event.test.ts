@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest';
+import { LedgerObjectFactory, TransactionFactory } from '#/ledger/model/factory';
+import { type LedgerEvent, viewEvent } from './view-event';
+
+const me = 'rwN63U6tC4Kp181osbRoFywJurKsG8FDrb';
+const friend = 'rMBPiX9d2JDyHxrsg8aYo7BzGgSAhF3uCW';
+
+const sides = { Account: me, Destination: friend };
+const pay = (parties: object, TransactionResult = 'tesSUCCESS') => {
+  const Amount = { mpt_issuance_id: '00000004A407AF5856CCF3C42619DAA925813FC955C72983', value: '7' };
+  return TransactionFactory.fromLedger({
+    tx: { TransactionType: 'Payment', ...parties, Amount },
+    meta: { TransactionResult, AffectedNodes: [] },
+  });
+};
+const open = (LedgerEntryType: string) =>
+  LedgerObjectFactory.fromLedger({ LedgerEntryType, ...sides, Amount: '7000000' }) as LedgerEvent;
+
+test.each<[string, LedgerEvent, object]>([
+  ['a multi-purpose token sent', pay(sides), { sent: ['7'], received: [], possible: [] }],
+  ['one received', pay({ Account: friend, Destination: me }), { sent: [], received: ['7'], possible: [] }],
+  ['one that never left', pay(sides, 'tecHOOK_REJECTED'), { sent: [], received: [], possible: ['7'] }],
+  ['what lies in an own channel', open('PayChannel'), { sent: ['7'], received: [], possible: [] }],
+  ['an escrow that may still come back', open('Escrow'), { sent: [], received: [], possible: ['7'] }],
+])('%s is told from what may still move', (_, item, expected) => {
+  const { sent, received, possible } = viewEvent(item, me);
+  const valuesOf = (amounts: { value: string }[]) => amounts.map(({ value }) => value);
+  expect({ sent: valuesOf(sent), received: valuesOf(received), possible: valuesOf(possible) }).toEqual(expected);
+});
