@@ -34,23 +34,24 @@ export function measureCodec(): Result[] {
       'Encoding a payment with paths, against writing and reading its JSON',
       () => binary.encode(txJson),
       () => JSON.parse(JSON.stringify(txJson)),
-      2000,
+      100,
       10,
     ),
     compare(
       'Decoding it, against JSON.parse',
       () => binary.decode(signedTransaction),
       () => JSON.parse(text),
-      2000,
+      100,
       10,
     ),
-    // Last, when the encoder is warm. The two hashes and the texts of a signed payment make it 1.055 without any encoding.
+    // Last, when the encoder is warm. It writes the payment twice, with five addresses to check each time. That takes a tenth to
+    // a fifth of a signature: the faster a machine is with large numbers, the more.
     compare(
       'Signing a payment, against the bare signature of its hash',
       () => sign(payment, sender),
       () => secp256k1.sign(hash, secret, { prehash: false }),
-      30,
-      1.05,
+      3,
+      1.3,
     ),
   ];
 }

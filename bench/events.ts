@@ -9,9 +9,8 @@ import { accounts } from '../sandbox/fixtures/accounts';
 import type { LedgerServer } from '../sandbox/ledger';
 import { signFor } from '../sandbox/ledger/signer';
 import { startSandbox } from '../sandbox/sandbox';
-import { launchChromium } from '../tests/support/chromium';
 import { becomeUser, passcode } from '../tests/support/new-user';
-import type { Result } from './measure';
+import { launchBrowser, type Result } from './measure';
 
 declare const fill: (address: string) => Promise<void>;
 
@@ -25,7 +24,7 @@ const input = ['index.html', 'bench/events/fill.html', 'bench/events/rows.html']
 export async function measureEvents(): Promise<Result[]> {
   await build({ logLevel: 'error', build: { outDir: folder, emptyOutDir: true, rolldownOptions: { input } } });
   const { app, backend, ledger } = await startSandbox({ folder });
-  const browser = await launchChromium();
+  const browser = await launchBrowser();
   try {
     const context = await browser.newContext({
       viewport: { width: 390, height: 844 },

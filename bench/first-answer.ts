@@ -5,8 +5,7 @@
 import type { BrowserContext } from 'playwright-core';
 import { startSandbox } from '../sandbox/sandbox';
 import { serve } from '../sandbox/server';
-import { launchChromium } from '../tests/support/chromium';
-import type { Result } from './measure';
+import { launchBrowser, type Result } from './measure';
 
 const runs = 9;
 
@@ -20,7 +19,7 @@ export async function measureFirstAnswer(): Promise<Result[]> {
   const bare = await serve(0, async (_, response) => {
     response.setHeader('Content-Type', 'text/html').end(`<!doctype html><script>${script}</script>`);
   });
-  const browser = await launchChromium();
+  const browser = await launchBrowser();
   try {
     const context = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true });
     await context.addInitScript(noteAnswer, command);

@@ -7,8 +7,7 @@ import type { Browser, Page } from 'playwright-core';
 import { build } from 'vite';
 import { startAppServer } from '../sandbox/app-server';
 import { startSandbox } from '../sandbox/sandbox';
-import { launchChromium } from '../tests/support/chromium';
-import type { Result } from './measure';
+import { launchBrowser, type Result } from './measure';
 
 const runs = 15;
 const bareFolder = '.cache/bench/bare';
@@ -22,7 +21,7 @@ export async function measureFirstScreen(): Promise<Result[]> {
     build: { outDir: `../../${bareFolder}`, emptyOutDir: true },
   });
   const [{ app, backend, ledger }, bare] = await Promise.all([startSandbox(), startAppServer({ folder: bareFolder })]);
-  const browser = await launchChromium();
+  const browser = await launchBrowser();
   try {
     const newcomer = await compare(
       () => visit(browser, app.url, firstScreen),
@@ -70,7 +69,8 @@ async function openPage(browser: Browser, testId: string): Promise<Page> {
 
 /** Milliseconds until the view was there. */
 async function load(page: Page, url: string): Promise<number> {
-  await page.goto(url);
+  // The app that is being left may be on its way in the history, and call this off.
+  await page.goto(url).catch(() => page.goto(url));
   const time = await page.waitForFunction(() => (window as { seen?: number }).seen);
   return (await time.jsonValue()) ?? 0;
 }

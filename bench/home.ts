@@ -5,8 +5,7 @@
 import type { Page } from 'playwright-core';
 import { build } from 'vite';
 import { startSandbox } from '../sandbox/sandbox';
-import { launchChromium } from '../tests/support/chromium';
-import type { Result } from './measure';
+import { launchBrowser, type Result } from './measure';
 
 declare const fill: (passcode: string) => Promise<void>;
 
@@ -22,7 +21,7 @@ export async function measureHome(): Promise<Result[]> {
   ledger.node.failNext({ command: 'account_info', error: { error: 'tooBusy' }, times: Number.POSITIVE_INFINITY });
   // It knows nothing of this user.
   backend.failNext({ call: 'POST /ping', drop: true, times: Number.POSITIVE_INFINITY });
-  const browser = await launchChromium();
+  const browser = await launchBrowser();
   try {
     const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
     await page.goto(`${app.url}/bench/home/fill.html`);

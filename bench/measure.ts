@@ -1,6 +1,9 @@
 /**
  * Compares what we measure with a yardstick of the same run: a ratio means the same on every machine.
  */
+import { availableParallelism, loadavg } from 'node:os';
+import { launchChromium } from '../tests/support/chromium';
+
 export interface Result {
   name: string;
   ratio: number;
@@ -8,15 +11,17 @@ export interface Result {
   aim?: number;
 }
 
-const rounds = 20;
-
-/** Both sides take turns, and the fastest round of each counts: that one was disturbed least. */
+/**
+ * Both sides take turns, and the fastest round of each counts: that one was disturbed least. Of many short ones,
+ * some are undisturbed on a busy machine, too.
+ */
 export function compare(
   name: string,
   run: () => unknown,
   yardstick: () => unknown,
   calls: number,
   aim?: number,
+  rounds = 400,
 ): Result {
   const best = [Number.POSITIVE_INFINITY, Number.POSITIVE_INFINITY];
   for (let round = 0; round < rounds; round++) {
@@ -29,7 +34,16 @@ export function compare(
   return { name, ratio: (best[0] ?? 0) / (best[1] ?? 1), aim };
 }
 
+/**
+ * As people have it. In tests it compiles beside nothing and never twice, which slows the app down more than any yardstick,
+ * and more so on a machine with other cores.
+ */
+export const launchBrowser = () => launchChromium('--js-flags=');
+
+/** Processes that wait for a processor, for each there is. From 1 on, waiting times say little. */
+const busyness = (): string => ((loadavg()[0] ?? 0) / availableParallelism()).toFixed(1);
+
 export function print({ name, ratio, aim }: Result): void {
-  const verdict = aim === undefined ? '' : ` (aim: under ${aim})`;
-  console.log(`${name}: ${ratio.toFixed(2)}${verdict}`);
+  const verdict = aim === undefined ? '' : `aim: under ${aim}, `;
+  console.log(`${name}: ${ratio.toFixed(2)} (${verdict}load per core: ${busyness()})`);
 }

@@ -3,8 +3,7 @@
  */
 import { build } from 'vite';
 import { startAppServer } from '../sandbox/app-server';
-import { launchChromium } from '../tests/support/chromium';
-import type { Result } from './measure';
+import { launchBrowser, type Result } from './measure';
 import type { Bench } from './storage/page';
 
 declare const bench: Bench;
@@ -15,7 +14,7 @@ const input = 'bench/storage/index.html';
 
 export async function measureStorage(): Promise<Result[]> {
   await build({ logLevel: 'error', build: { outDir: folder, emptyOutDir: true, rolldownOptions: { input } } });
-  const [server, browser] = await Promise.all([startAppServer({ folder }), launchChromium()]);
+  const [server, browser] = await Promise.all([startAppServer({ folder }), launchBrowser()]);
   try {
     const page = await browser.newPage();
     const load = () => page.goto(`${server.url}/${input}`);
