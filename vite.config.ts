@@ -114,7 +114,6 @@ export default defineConfig({
       },
       {
         extends: true,
-        // A busy machine can starve a browser: such a test gets more chances.
         test: {
           name: 'browser',
           include: ['tests/**/*.test.ts'],
@@ -122,7 +121,6 @@ export default defineConfig({
           // All files use the same support, which each worker loads once. They keep nothing in it.
           isolate: false,
           ...patience,
-          retry: 2,
         },
       },
     ],
