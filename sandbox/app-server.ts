@@ -17,7 +17,7 @@ const mediaTypes: Record<string, string> = {
   '.woff2': 'font/woff2',
 };
 
-interface Options {
+export interface AppOptions {
   /** Folder of the built app. */
   folder?: string;
   /** The file in it that is the app. */
@@ -31,12 +31,8 @@ export function startAppServer({
   page = 'index.html',
   port = 0,
   settings = {},
-}: Options = {}): Promise<Server> {
-  const readPage = async () =>
-    (await readFile(join(folder, page), 'utf8')).replace(
-      /(<meta name="kelvo:settings" content=")[^"]*/,
-      (_, start: string) => start + escapeAttribute(JSON.stringify(settings)),
-    );
+}: AppOptions = {}): Promise<Server> {
+  const readPage = async () => withSettings(await readFile(join(folder, page), 'utf8'), settings);
 
   const { webViewRelayUrl = defaults.webViewRelayUrl } = settings;
   const contentSecurityPolicy = [...policy, `frame-src 'self' ${new URL(webViewRelayUrl).origin}`].join('; ');
@@ -75,5 +71,11 @@ const policy = [
   "base-uri 'none'",
   "form-action 'none'",
 ];
+
+export const withSettings = (page: string, settings: Partial<Settings>): string =>
+  page.replace(
+    /(<meta name="kelvo:settings" content=")[^"]*/,
+    (_, start: string) => start + escapeAttribute(JSON.stringify(settings)),
+  );
 
 const escapeAttribute = (text: string) => text.replaceAll('&', '&amp;').replaceAll('"', '&quot;');

@@ -2,7 +2,7 @@
  * The built app with a backend and a ledger of its own beside it.
  */
 import type { Settings } from '#/base/settings';
-import { startAppServer } from './app-server';
+import { type AppOptions, startAppServer } from './app-server';
 import { type Backend, startBackend } from './backend';
 import { type LedgerServer, startLedger } from './ledger';
 import type { Server } from './server';
@@ -22,9 +22,12 @@ interface Options {
   page?: string;
   /** What isn't to be the sandbox's own, such as the nodes of a network. */
   deployment?: Partial<Settings>;
+  /** Hands out the app. */
+  serveApp?: (options: AppOptions) => Promise<Server>;
 }
 
-export async function startSandbox({ port = 0, folder, page, deployment }: Options = {}): Promise<Sandbox> {
+export async function startSandbox(options: Options = {}): Promise<Sandbox> {
+  const { port = 0, folder, page, deployment, serveApp = startAppServer } = options;
   const ledger = await startLedger({ port: port && port + 2 });
   const backend = await startBackend({ port: port && port + 1, ledger });
   const settings = {
@@ -37,7 +40,7 @@ export async function startSandbox({ port = 0, folder, page, deployment }: Optio
     ...deployment,
     nodes: { ...ledger.settings.nodes, ...deployment?.nodes },
   };
-  const app = await startAppServer({ folder, page, port, settings });
+  const app = await serveApp({ folder, page, port, settings });
   backend.state.appOrigin = app.url;
   return { app, backend, ledger };
 }

@@ -1,6 +1,8 @@
 /**
  * The process entry. What fails before the app can speak for itself is said on the page.
  */
+import { systemColors } from '#/app/theme/inks';
+import { handDownColors } from '#/platform/colors';
 import { disk } from '#/platform/disk';
 import { loadFonts } from '#/platform/fonts';
 import { hasRunBefore, preparePage, showNotice } from '#/platform/frame';
@@ -29,6 +31,7 @@ async function prepareApplication() {
 }
 
 async function start(): Promise<void> {
+  handDownColors(systemColors());
   if (!(await preparePage())) return;
   // The storage begins: it takes longest, and most of that outside this page.
   const [, Application] = await Promise.all([disk.open(), prepareApplication(), loadFonts()]);

@@ -11,6 +11,7 @@ import { serveInside } from './support/inside';
 import { type Secret, watchForLeaks } from './support/leak-sweep';
 import { passcode } from './support/new-user';
 import { pressUntil } from './support/press-until';
+import { awaitToast } from './support/toast';
 import { wallets } from './support/wallet';
 
 const app = serveInside();
@@ -113,7 +114,7 @@ test('accounts get names and an order, and one of them can always be seen', asyn
   await page.keyboard.press('ArrowUp');
   await page.keyboard.press('ArrowUp');
   await expect.poll(async () => (await stored(page)).map(({ label }) => label)).toEqual(['Shop', 'Everyday', 'Bob']);
-  await shown(page, 'reorder-button').tap();
+  await pressUntil(shown(page, 'reorder-button'), shown(page, `account-${alice.address}`).getByText('Edit'));
 
   await openSettings(page, alice);
   for (const [text, outcome] of [
@@ -136,7 +137,7 @@ test('accounts get names and an order, and one of them can always be seen', asyn
   await expect.poll(() => push.isEnabled()).toBe(true);
   app.backend.failNext({ call: 'POST /private-account-info', status: 500 });
   await push.tap();
-  await page.getByText('Unexpected error occurred.').waitFor();
+  await awaitToast(page, 'Unexpected error occurred.');
   await expect.poll(() => push.isEnabled()).toBe(true);
   expect(await push.isChecked()).toBe(false);
   await push.tap();
@@ -391,7 +392,7 @@ test.each([
   await answer(page, 'OK');
   await security.getByText(protection).waitFor();
 
-  await security.tap();
+  await pressUntil(security, page.getByRole('radio', { name: 'Long Tap' }));
   await page.getByRole('radio', { name: 'Long Tap' }).tap();
   await shown(page, 'save-button').tap();
   await hold();

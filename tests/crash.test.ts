@@ -9,7 +9,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { State, User } from './pages/crash';
 import { openBrowser, servePages } from './support/browser';
-import { dieWithin, random, restart } from './support/crash';
+import { dieWithin, random, restart, startRandom } from './support/crash';
 
 declare const user: User;
 
@@ -81,6 +81,7 @@ async function live(page: Page, start: State): Promise<[done: State, underWay: S
 }
 
 test(`every key outlives ${crashes} crashes`, { timeout: 60_000 + crashes * 10_000 }, async () => {
+  startRandom();
   let page = await restart(await open('about:blank'), address());
   // Also at the very first start, when the key of the database is made.
   await dieWithin(page, 800);

@@ -6,6 +6,7 @@ import { expect, test } from 'vitest';
 import { serveApp } from './support/app';
 import { openBrowser } from './support/browser';
 import { passcode } from './support/new-user';
+import { awaitToast } from './support/toast';
 
 const app = serveApp();
 const { open } = openBrowser();
@@ -76,7 +77,7 @@ test('a passcode counts when it is strong, or wanted all the same, and entered t
   await page.getByText('Use anyway').tap();
   await page.getByText('Please repeat your new passcode').waitFor();
   await page.keyboard.type(passcode);
-  await page.getByText('The passcodes do not match!').waitFor();
+  await awaitToast(page, 'The passcodes do not match!');
   await page.getByText('Please set your passcode').waitFor();
   expect(await next.isVisible()).toBe(false);
 });

@@ -2,13 +2,15 @@
  * The screen that people open ten times a day. What it shows belongs together at every moment.
  */
 import type { Locator, Page } from 'playwright-core';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { AccountLib } from '#/ledger/account';
 import { accounts, type KnownAccount } from '../sandbox/fixtures/accounts';
 import { signFor } from '../sandbox/ledger/signer';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
+import { setForTest } from './support/set-for-test';
+import { awaitToast } from './support/toast';
 import { wallets } from './support/wallet';
 
 const app = serveInside();
@@ -48,7 +50,7 @@ test('a new account is funded, and its balance appears by itself', async () => {
   // Without a price the account is not worth 0.
   app.backend.failNext({ call: 'GET /rates/{currency}', raw: '{}' });
   await shown(page, 'account-native-balance').tap();
-  await page.getByText('Unable to fetch currency rate').waitFor();
+  await awaitToast(page, 'Unable to fetch currency rate');
   await shown(page, 'account-native-balance').getByText('99', { exact: true }).waitFor();
 });
 
@@ -56,15 +58,9 @@ test('a swap is offered as soon as the backend tells of it', async () => {
   const page = await openWallet(alice);
   await shown(page, 'send-button').waitFor();
   expect(await shown(page, 'swap-button').count()).toBe(0);
-  const { state } = app.backend;
-  const { swapNetworks } = state;
-  onTestFinished(() => {
-    state.swapNetworks = swapNetworks;
-    app.ledger.node.isPaused = false;
-  });
-  state.swapNetworks = 'MAINNET';
+  setForTest(app.backend.state, { swapNetworks: 'MAINNET' });
   // News of the ledger would have the screen drawn anew.
-  app.ledger.node.isPaused = true;
+  setForTest(app.ledger.node, { isPaused: true });
   app.backend.failNext({ call: 'POST /ping', delayMs: 1000 });
   await page.reload();
   await shown(page, 'swap-button').waitFor();
@@ -174,10 +170,7 @@ test('each network’s balance of a token is right at once, also without a node 
   const right = [await read('XAHAU'), await read('MAINNET')];
   expect(right[0]).not.toBe(right[1]);
 
-  onTestFinished(() => {
-    app.ledger.node.isPaused = false;
-  });
-  app.ledger.node.isPaused = true;
+  setForTest(app.ledger.node, { isPaused: true });
   for (const network of networks) expect(await read(network)).toBe(right[networks.indexOf(network)]);
   await page.reload();
   await shown(page, 'native-currency').waitFor();

@@ -11,7 +11,7 @@ import { Failure } from '../sandbox/backend/failure';
 import { accounts } from '../sandbox/fixtures/accounts';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
-import { dieWithin, random, restart } from './support/crash';
+import { dieWithin, random, restart, startRandom } from './support/crash';
 import { openLink } from './support/from-outside';
 import { serveInside } from './support/inside';
 import { passcode } from './support/new-user';
@@ -88,6 +88,7 @@ function truthOf({ request_json, reports }: Request) {
 test('a request is paid once at most, and whoever asked hears the truth', {
   timeout: 60_000 + crashes * 60_000,
 }, async () => {
+  startRandom();
   let page = await open({ permissions: ['notifications'], expected: /status of (500|409)|WebSocket/ });
   const { address = '', secret } = AccountLib.generate.familySeed();
   app.ledger.node.fund(address, 1000);

@@ -351,7 +351,7 @@ test('a hostile Kiplet learns nothing while its user scans a paper wallet, types
   await shown(page, 'close-button').tap();
   await scanner.waitFor({ state: 'detached' });
   await shown(page, 'close-button').tap();
-  await shown(page, 'kiplets-list').locator('[data-testid^="kiplet-"]').tap();
+  await pressUntil(shown(page, 'kiplets-list').locator('[data-testid^="kiplet-"]'), shown(page, 'kiplet-page'));
   await isReady(page);
 
   const request = app.backend.createRequest({ request_json: payment });

@@ -59,6 +59,14 @@ describe('a press', () => {
     expect(await button.textContent()).toBe('Pressed 1 times');
   });
 
+  test('does nothing while the button is busy', async () => {
+    const page = await show('button');
+    const button = page.getByTestId('busy');
+    await button.click();
+    await button.press('Enter');
+    expect(await button.getAttribute('aria-label')).toBe('Pressed 0 times');
+  });
+
   test('three in a row find what is hidden', async () => {
     const page = await show('dialog');
     const version = page.getByTestId('hidden');

@@ -10,6 +10,7 @@ import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
 import { becomeUser, passcode } from './support/new-user';
+import { setForTest } from './support/set-for-test';
 import { acceptReview, confirmReview } from './support/sign-review';
 import { wallets } from './support/wallet';
 
@@ -96,7 +97,7 @@ test('what is no open request for this wallet is refused, each with its own word
 });
 
 test('what comes during the first run or while the app is locked waits, and acts once', async () => {
-  app.backend.state.devices.latest = undefined;
+  setForTest(app.backend.state.devices, { latest: undefined });
   const page = await browser.open(app.url, { permissions });
   await shown(page, 'start-button').waitFor();
   const early = ask();

@@ -14,6 +14,7 @@ import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
 import { passcode } from './support/new-user';
 import { pressUntil } from './support/press-until';
+import { setForTest } from './support/set-for-test';
 import { drag } from './support/touch';
 import { wallets } from './support/wallet';
 
@@ -135,7 +136,7 @@ async function slowDownVault(page: Page): Promise<() => Promise<void>> {
 
 test('what was given up leaves nothing behind', async () => {
   const [first, second] = [newcomer('First'), newcomer('Second')];
-  app.backend.state.serviceFee = '2000';
+  setForTest(app.backend.state, { serviceFee: '2000' });
   const page = await openPhone(first, second);
   const request = askFor(payment);
   await read(page, request);
@@ -154,7 +155,6 @@ test('what was given up leaves nothing behind', async () => {
   await slide(page);
   await enterPasscode(page);
   await awaitOutcome(page, 'succeeded');
-  app.backend.state.serviceFee = '0';
 
   expect(await signedBlob(request)).toMatchObject({ Account: second.address });
   const announced = app.backend.log.filter(({ call }) => call === 'POST /signed-tx-blob');
@@ -333,7 +333,7 @@ test('a request for another network begins anew with each switch', async () => {
   await shown(page, 'fee-picker').waitFor();
   await slide(page);
   await enterPasscode(page);
-  await shown(page, 'submitting-view').waitFor();
+  await shown(page, 'submitting-view').or(shown(page, 'outcome-succeeded')).waitFor();
   app.ledger.node.closeLedger('TESTNET');
   await shown(page, 'outcome-succeeded').waitFor();
   await expect.poll(() => open.reports[0]).toMatchObject({ environment: { nodetype: 'TESTNET' } });

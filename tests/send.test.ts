@@ -14,7 +14,9 @@ import { lockApp, openLink } from './support/from-outside';
 import { serveInside } from './support/inside';
 import { passcode } from './support/new-user';
 import { pressUntil } from './support/press-until';
+import { setForTest } from './support/set-for-test';
 import { slideToAccept } from './support/sign-review';
+import { awaitToast } from './support/toast';
 import { drag } from './support/touch';
 import { wallets } from './support/wallet';
 
@@ -62,7 +64,7 @@ async function slide(page: Page): Promise<void> {
 async function sign(page: Page): Promise<void> {
   await shown(page, 'passcode-method').waitFor();
   await page.keyboard.type(passcode);
-  await shown(page, 'submitting-view').waitFor();
+  await shown(page, 'submitting-view').or(shown(page, 'outcome-succeeded')).waitFor();
 }
 
 async function confirmTag(page: Page, tag: string): Promise<void> {
@@ -256,7 +258,7 @@ test('the lock, a push message and a link come in between, and the payment stays
 test('an amount is for the asset and the network for which it was typed', async () => {
   const page = await openWallet(alice);
   await openSend(page, { scanResult: { to: bob.address, token: { currency: 'XYZ', issuer: bank.address } } });
-  await page.getByText('The selected account does not support this token').waitFor();
+  await awaitToast(page, 'The selected account does not support this token');
   await shown(page, 'send-view').waitFor({ state: 'detached' });
 
   await openSend(page, { amount: '1000', scanResult: { to: exchange.address, tag: 5 } });
@@ -271,7 +273,7 @@ test('an amount is for the asset and the network for which it was typed', async 
     const network = NetworkRepository.findOne({ key: 'TESTNET' });
     if (network) void NetworkService.switchNetwork(network);
   });
-  await page.getByText('Please switch to XRP Ledger and try again').waitFor();
+  await awaitToast(page, 'Please switch to XRP Ledger and try again');
   await question.waitFor({ state: 'detached' });
   await shown(page, 'send-view').waitFor({ state: 'detached' });
 });
@@ -344,6 +346,27 @@ test('the issuer of a token takes its part, and only its part', async () => {
   ]);
 });
 
+test('the ledger gets the fee that was chosen', async () => {
+  const payments = watchPayments(alice);
+  const page = await openWallet(alice);
+  await openSend(page);
+  await type(page, 'amount-input', '5');
+  await next(page);
+  await choose(page, bob);
+  await next(page);
+  await shown(page, 'fee-picker').click();
+  const dearest = shown(page, 'fee-HIGH');
+  const [fee = ''] = (await dearest.innerText()).match(/0\.\d+/) ?? [];
+  await dearest.click();
+  await shown(page, 'apply-button').click();
+  await shown(page, 'fee-picker').getByText(fee).waitFor();
+  await slide(page);
+  await sign(page);
+  await finish(page);
+  expect(payments().map(({ tx }) => Number(tx.Fee) / 1_000_000)).toEqual([Number(fee)]);
+  expect(Number(fee)).toBeGreaterThan(0.000012);
+});
+
 test('a payment that the ledger is slow to take has not failed', async () => {
   const { address = '', secret } = AccountLib.generate.familySeed();
   const payer = { address, seed: secret.familySeed, name: 'Everyday' };
@@ -356,7 +379,7 @@ test('a payment that the ledger is slow to take has not failed', async () => {
   await choose(page, bob);
   await next(page);
   await slide(page);
-  app.ledger.node.isHalted = true;
+  setForTest(app.ledger.node, { isHalted: true });
   await page.clock.install();
   await sign(page);
   await page.getByText('Verifying').waitFor();

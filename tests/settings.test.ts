@@ -11,6 +11,8 @@ import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
 import { passcode } from './support/new-user';
 import { pressUntil } from './support/press-until';
+import { setForTest } from './support/set-for-test';
+import { awaitToast } from './support/toast';
 import { wallets } from './support/wallet';
 
 const app = serveInside();
@@ -247,7 +249,7 @@ test('a new look and another language reach every screen at once', async () => {
   await page.route('**/de-*.js', (route) => route.abort(), { times: 1 });
   await row(page, 'Language').tap();
   await shown(page, 'picker-de').tap();
-  await page.getByText('could not be loaded').waitFor();
+  await awaitToast(page, 'could not be loaded');
   await pressUntil(row(page, 'Language'), shown(page, 'picker-de'));
   await shown(page, 'picker-de').tap();
 
@@ -284,7 +286,7 @@ test('whoever needs help reads the log, and asks for push messages again', async
   await openSettings(page, 'Advanced', 'Session Log');
   await shown(page, 'session-log-view').getByText('Kelvo version').waitFor();
   await choose('Copy');
-  await page.getByText('Logs copied to clipboard').waitFor();
+  await awaitToast(page, 'Logs copied to clipboard');
   const mail = page.waitForRequest(/^mailto:/);
   await choose('Send by email');
   expect(new URL((await mail).url()).searchParams.get('body')).toMatch(/^\[[\d:.]+\] Kelvo version .+\n/);
@@ -317,7 +319,7 @@ test('developers see more, and are among real money again afterwards', async () 
   await page.getByText('Connected to:').waitFor();
   await openDeveloperSettings();
   await row(page, 'Clear cached account names').tap();
-  await page.getByText('Cache cleared').waitFor();
+  await awaitToast(page, 'Cache cleared');
   await turn(page, 'Simplicity UI', true);
   await restart(page);
   await openDeveloperSettings();
@@ -403,7 +405,8 @@ test.each([
   await review.waitFor();
   const pings = () => app.backend.log.filter(({ call }) => call === 'POST /ping').length;
 
-  app.backend.state.termsVersion += 1;
+  const { state } = app.backend;
+  setForTest(state, { termsVersion: state.termsVersion + 1 });
   const before = pings();
   await expect.poll(() => app.backend.push(request)).toBe(true);
   await expect.poll(pings).toBeGreaterThan(before);
@@ -418,7 +421,7 @@ test.each([
   await shown(page, isLost ? 'close-button' : 'confirm-button').tap();
   await terms.waitFor({ state: 'detached' });
   const signed = await page.evaluate(() => window.inside.ProfileRepository.getProfile()?.signedTOSVersion);
-  expect(signed === app.backend.state.termsVersion).toBe(!isLost);
+  expect(signed === state.termsVersion).toBe(!isLost);
 });
 
 test('whoever was paid gets a name, which every screen knows at once', async () => {

@@ -13,6 +13,7 @@ import { View } from '../sandbox/ledger/view';
 import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
 import { passcode } from './support/new-user';
+import { setForTest } from './support/set-for-test';
 import {
   becomeEverybody,
   openRequest,
@@ -69,9 +70,9 @@ test('of a type that the wallet does not know, everything is read before it is s
 test('what the ledger turns down in the end has failed, and costs no service fee', async () => {
   const page = await open({ permissions: ['notifications'] });
   await becomeEverybody(page, 'MAINNET');
-  app.backend.state.serviceFee = '2000';
+  setForTest(app.backend.state, { serviceFee: '2000' });
   const { node } = app.ledger;
-  node.isHalted = true;
+  setForTest(node, { isHalted: true });
   const Amount = { currency: 'USD', issuer: bank.address, value: '5' };
   const payment = { TransactionType: 'Payment', Account: alice.address, Destination: bob.address, Amount };
   const { reports } = await openRequest(app, page, {
@@ -88,7 +89,6 @@ test('what the ledger turns down in the end has failed, and costs no service fee
   ledger.keep();
   node.closeLedger();
   node.isHalted = false;
-  app.backend.state.serviceFee = '0';
   await shown(page, 'outcome-failed').getByText('tecPATH_DRY').waitFor();
   await expect.poll(() => reports[1]).toMatchObject({ dispatched: { result: 'tecPATH_DRY' } });
   await shown(page, 'outcome-button').click();

@@ -7,6 +7,7 @@ import type { app } from './pages/start-up';
 import { serveApp } from './support/app';
 import { openBrowser, servePages } from './support/browser';
 import { supply } from './support/settings';
+import { awaitToast } from './support/toast';
 
 declare global {
   interface Window {
@@ -113,10 +114,19 @@ test('starts with the tabs, and leaves from them by two steps back', async () =>
   expect(tabs.map((text) => text.trim())).toEqual(['Home', 'Events', '', 'Kiplets', 'Settings']);
   await page.getByTestId('tab-Events').tap();
   await page.getByTestId('events-tab-empty-view').waitFor();
-  await page.keyboard.press('Escape');
-  await page.getByText('Press back again to exit').waitFor();
-  await page.evaluate(() => history.back());
-  await button(page, 'Open Kelvo').waitFor();
+  // Should the second step come too late, it is a first one again.
+  const leave = async () => {
+    await page.keyboard.press('Escape');
+    await awaitToast(page, 'Press back again to exit');
+    expect(await page.getByTestId('tab-Events').isVisible()).toBe(true);
+    await page.evaluate(() => history.back());
+    const isGone = button(page, 'Open Kelvo').waitFor({ timeout: 5000 });
+    return isGone.then(
+      () => true,
+      () => false,
+    );
+  };
+  await expect.poll(leave).toBe(true);
 });
 
 test('the theme follows the system while the app runs', async () => {

@@ -89,7 +89,7 @@ test('a token is added, received, marked, repaired, sent back and removed', asyn
     await press(page, 'More info & fix');
     await press(page, 'Fix');
     await sign(page);
-    await shown(page, euro).tap();
+    await pressUntil(shown(page, euro), shown(page, 'currency-settings-overlay'));
   }
   expect(lineOf(address)?.has('noRipple')).toBe(true);
   expect(lineOf(address)?.limit.toFixed()).toBe('1000000000');

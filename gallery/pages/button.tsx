@@ -1,15 +1,15 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { AppStyles } from '#/app/theme';
-import { Button } from '#/ui/kit';
+import { Button, type ButtonProps } from '#/ui/kit';
 import type { Examples } from '../show-examples';
 
 const colors = { plain: {}, secondary: { secondary: true }, light: { light: true }, contrast: { contrast: true } };
 const shapes = ['rounded', 'nonBlock', 'roundedSmall', 'roundedSmallBlock', 'roundedMini'] as const;
 
-function Counting() {
+function Counting(props: ButtonProps) {
   const [presses, setPresses] = useState(0);
-  return <Button label={`Pressed ${presses} times`} onPress={() => setPresses(presses + 1)} testID="counting" />;
+  return <Button {...props} label={`Pressed ${presses} times`} onPress={() => setPresses(presses + 1)} />;
 }
 
 export const examples: Examples = {
@@ -46,6 +46,7 @@ export const examples: Examples = {
       <Button isLoading label="Send" light />
       <Button contrast isLoading label="Send" />
       <Button isLoading label="Save" light roundedSmall />
+      <Counting isLoading testID="busy" />
     </View>
   ),
   Disabled: () => (
@@ -61,5 +62,5 @@ export const examples: Examples = {
       <Button adjustsFontSizeToFit label="Benachrichtigungen jetzt einschalten lassen" numberOfLines={1} />
     </View>
   ),
-  'A double tap counts once': Counting,
+  'A double tap counts once': () => <Counting testID="counting" />,
 };

@@ -33,6 +33,7 @@ export interface Backend extends Server {
   /** Any message for that wallet. Answers whether it was there to get it. */
   sendPush(message: PushMessage): boolean;
   failNext(failure: PlannedFailure): void;
+  failures: PlannedFailures;
   /** Turns every device away with the code that asks for a refresh of its tokens. */
   expireTokens(): void;
 }
@@ -148,6 +149,7 @@ export async function startBackend({ port = 0, ledger }: Options = {}): Promise<
       return streams.send(device?.pushToken, message, device ? state.requests.pendingOf(device).length : 0);
     },
     failNext: (failure) => failures.add(failure),
+    failures,
     expireTokens() {
       for (const device of state.devices.all()) device.mustRefresh = true;
     },

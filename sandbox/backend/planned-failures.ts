@@ -26,6 +26,10 @@ export class PlannedFailures {
     this.planned.push({ ...failure });
   }
 
+  forget(): void {
+    this.planned = [];
+  }
+
   /** Answers in the call's place, or throws what is to be answered; otherwise the call goes its way. */
   async strike(call: string, response: ServerResponse): Promise<void> {
     const failure = this.planned.find((candidate) => candidate.call === undefined || candidate.call === call);

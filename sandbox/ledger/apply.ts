@@ -1,7 +1,9 @@
 /**
  * What holds for every transaction: who may sign it, its number, its fee. Then its type does its part.
  */
+
 import { deriveAddress } from '#/ledger/codec/keypairs';
+import { needsNetworkId } from '#/ledger/codec/network-id';
 import { disown, findAccount, pay } from './accounts';
 import { decimal } from './amounts';
 import type { AccountRoot } from './entries';
@@ -14,9 +16,6 @@ import type { SignedTransaction } from './signed-transaction';
 import { transactionTypes } from './transactions';
 import type { Outcome, TransactionType } from './transactions/transaction-type';
 import { type State, View } from './view';
-
-/** Networks with a higher id want it in each transaction; the others want none. */
-const lastSilentNetworkId = 1024;
 
 export interface Circumstances {
   network: NetworkRules;
@@ -87,7 +86,7 @@ export function feeOf(tx: Transaction, type: TransactionType | undefined, networ
 
 function checkNetwork({ NetworkID }: Transaction, { id }: NetworkRules): void {
   const isTold = NetworkID !== undefined;
-  if (id <= lastSilentNetworkId) demand(!isTold, 'telNETWORK_ID_MAKES_TX_NON_CANONICAL');
+  if (!needsNetworkId(id)) demand(!isTold, 'telNETWORK_ID_MAKES_TX_NON_CANONICAL');
   else {
     demand(isTold, 'telREQUIRES_NETWORK_ID');
     demand(NetworkID === id, 'telWRONG_NETWORK');

@@ -1,29 +1,38 @@
 /**
  * Published bits of entries and transactions, as far as the ledger here heeds them.
  */
+import { LedgerEntryFlags } from '#/ledger/model/ledger-entry-flags';
+
+const { AccountRoot, RippleState, Offer, NFTokenOffer } = LedgerEntryFlags;
+
 export const accountFlags = {
-  passwordSpent: 0x0001_0000,
-  requireDestinationTag: 0x0002_0000,
-  requireAuthorization: 0x0004_0000,
-  disallowIncomingXRP: 0x0008_0000,
-  disableMasterKey: 0x0010_0000,
-  noFreeze: 0x0020_0000,
-  globalFreeze: 0x0040_0000,
-  defaultRipple: 0x0080_0000,
-  depositAuth: 0x0100_0000,
-  disallowIncomingNFTokenOffer: 0x0400_0000,
-  disallowIncomingCheck: 0x0800_0000,
-  disallowIncomingPayChan: 0x1000_0000,
-  disallowIncomingTrustline: 0x2000_0000,
-  allowTrustLineClawback: 0x8000_0000,
+  passwordSpent: AccountRoot.lsfPasswordSpent,
+  requireDestinationTag: AccountRoot.lsfRequireDestTag,
+  requireAuthorization: AccountRoot.lsfRequireAuth,
+  disallowIncomingXRP: AccountRoot.lsfDisallowXRP,
+  disableMasterKey: AccountRoot.lsfDisableMaster,
+  noFreeze: AccountRoot.lsfNoFreeze,
+  globalFreeze: AccountRoot.lsfGlobalFreeze,
+  defaultRipple: AccountRoot.lsfDefaultRipple,
+  depositAuth: AccountRoot.lsfDepositAuth,
+  disallowIncomingNFTokenOffer: AccountRoot.lsfDisallowIncomingNFTokenOffer,
+  disallowIncomingCheck: AccountRoot.lsfDisallowIncomingCheck,
+  disallowIncomingPayChan: AccountRoot.lsfDisallowIncomingPayChan,
+  disallowIncomingTrustline: AccountRoot.lsfDisallowIncomingTrustline,
+  allowTrustLineClawback: AccountRoot.lsfAllowTrustLineClawback,
 };
 
 /** Of the low side. Those of the high side are the next bits. */
-export const lineFlags = { reserve: 0x0001_0000, auth: 0x0004_0000, noRipple: 0x0010_0000, freeze: 0x0040_0000 };
+export const lineFlags = {
+  reserve: RippleState.lsfLowReserve,
+  auth: RippleState.lsfLowAuth,
+  noRipple: RippleState.lsfLowNoRipple,
+  freeze: RippleState.lsfLowFreeze,
+};
 
-export const offerFlags = { passive: 0x0001_0000, sell: 0x0002_0000 };
+export const offerFlags = { passive: Offer.lsfPassive, sell: Offer.lsfSell };
 
-export const sellsNFToken = 1;
+export const sellsNFToken = NFTokenOffer.lsfSellNFToken;
 
 export const has = (flags: number, flag: number) => (flags & flag) !== 0;
 

@@ -14,12 +14,13 @@ afterAll(() => server.close());
 
 test('the app finds a node of each network, and goes on to the next when one hangs up', async () => {
   for (const [key, nodes] of Object.entries(server.settings.nodes)) {
+    const { id } = server.node.ledger(key).network;
     // A ledger that is old would be no good.
     server.node.closeLedger(key);
     // On a busy machine a client in a hurry would be with the second node already.
     const client = new LedgerClient(nodes, { attemptSeconds: 60 }, WebSocket as unknown as SocketClass);
     await new Promise<void>((resolve) => client.once('online', resolve));
-    expect(client.server.networkId).toBe(server.node.ledger(key).network.id);
+    expect(client.server.networkId).toBe(id);
     if (nodes.length > 1) {
       const [first = ''] = nodes;
       server.refused.add(new URL(first).pathname);

@@ -1,6 +1,7 @@
 /**
  * The networks that the sandbox has, and what differs between them.
  */
+import { NetworkConfig, type NetworkKey } from '#/base/constants/network-config';
 import { type DefinitionsDocument, XrplDefinitions } from '#/ledger/codec';
 import { builtInDefinitions } from '#/ledger/codec/definitions';
 import { hooksDefinitions } from './hooks-definitions';
@@ -43,16 +44,20 @@ const newerDocument = {
   ACCOUNT_SET_FLAGS: TRANSACTION_FLAGS_INDICES?.AccountSet,
 };
 
-const xrp = { asset: 'XRP', hasHooks: false, ...fees, ...definitionsOf(xrpDocument) };
-const xah = { asset: 'XAH', hasHooks: true, ...fees, ...definitionsOf(hooksDefinitions) };
+const rules = {
+  XRP: { hasHooks: false, ...fees, ...definitionsOf(xrpDocument) },
+  XAH: { hasHooks: true, ...fees, ...definitionsOf(hooksDefinitions) },
+};
 
-export const networks: NetworkRules[] = [
-  { key: 'MAINNET', id: 0, ...xrp },
-  { key: 'TESTNET', id: 1, ...xrp },
-  { key: 'DEVNET', id: 2, ...xrp, ...definitionsOf(newerDocument) },
-  { key: 'XAHAU', id: 21337, ...xah },
-  { key: 'XAHAUTESTNET', id: 21338, ...xah },
-];
+/** What one network has of its own. */
+const special: Partial<Record<NetworkKey, object>> = { DEVNET: definitionsOf(newerDocument) };
+
+/** Those of the app. */
+export const networks: NetworkRules[] = NetworkConfig.networks.map(({ key, networkId, nativeAsset: { asset } }) => ({
+  ...{ key, id: networkId, asset },
+  ...rules[asset],
+  ...special[key],
+}));
 
 function definitionsOf(document: DefinitionsDocument) {
   return { document, definitions: new XrplDefinitions(document) };

@@ -31,7 +31,7 @@ export class LedgerNode {
   /** Where nobody gets in: paths that begin like this. */
   readonly refused = new Set<string>();
   private readonly ledgers = new Map<string, Ledger>();
-  private readonly failures = new PlannedFailures();
+  readonly failures = new PlannedFailures();
 
   /** Somebody comes in by an address such as "/mainnet/1?user_id=x". Nothing when there is no way in. */
   connect(address: string, transmit: (message: object) => void, disconnect: () => void): Session | undefined {
@@ -135,6 +135,6 @@ function failed(request: Request, error: object): object {
 
 /** The first part of a path that names a network. What stands around it belongs to proxies and clusters. */
 function networkKeyOf(path: string): string | undefined {
-  const names = path.split('/').map((part) => part.replace('-', '').toUpperCase());
+  const names = path.split('/').map((part) => part.replaceAll('-', '').toUpperCase());
   return names.find((name) => networks.some(({ key }) => key === name));
 }

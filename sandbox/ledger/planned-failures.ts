@@ -30,6 +30,10 @@ export class PlannedFailures {
     this.planned.push({ times: 1, ...failure });
   }
 
+  forget(): void {
+    this.planned = [];
+  }
+
   /** What is planned for this request, if anything. */
   take(command: unknown): PlannedFailure {
     const failure = this.planned.find((candidate) => candidate.command === undefined || candidate.command === command);

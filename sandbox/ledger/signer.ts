@@ -4,6 +4,7 @@
 import { derive } from '#/ledger/account/derive';
 import { sign } from '#/ledger/account/sign';
 import type { XRPL_Account } from '#/ledger/account/xrpl-account';
+import { needsNetworkId } from '#/ledger/codec/network-id';
 import { feeOf } from './apply';
 import type { Ledger } from './ledger';
 import { withAssetOf } from './signed-transaction';
@@ -32,7 +33,7 @@ export function signFor(ledger: Ledger, seed: string, draft: Draft): string {
     Fee: '0',
     Sequence: draft.TicketSequence ? 0 : ledger.nextSequence(Account),
     SigningPubKey: '',
-    ...(network.hasHooks && { NetworkID: network.id }),
+    ...(needsNetworkId(network.id) && { NetworkID: network.id }),
     ...draft,
   };
   if (!draft.Fee) tx.Fee = String(feeOf(tx, transactionTypes[tx.TransactionType], network));

@@ -1,5 +1,9 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { Linking } from './linking';
+
+const opened = vi.fn();
+vi.stubGlobal('window', { open: opened });
+vi.stubGlobal('location', { assign: opened });
 
 test.each([
   ['https://kelvo.example/app', true],
@@ -11,6 +15,8 @@ test.each([
   ['file:///etc/passwd', false],
   ['no address', false],
 ])('%s may be opened: %s', async (url, expected) => {
-  expect(await Linking.canOpenURL(url)).toBe(expected);
+  opened.mockClear();
   if (!expected) await expect(Linking.openURL(url)).rejects.toThrow('cannot be opened');
+  else await Linking.openURL(url);
+  expect(opened.mock.calls.map(([address]) => address)).toEqual(expected ? [url] : []);
 });

@@ -42,8 +42,6 @@ function takeInitialLink(): string | null {
 let initialLink: string | null = null;
 
 export const Linking = {
-  canOpenURL: async (text: string): Promise<boolean> => parse(text) !== undefined,
-
   async openURL(text: string): Promise<void> {
     const url = parse(text);
     if (!url) throw new Error('This link cannot be opened.');

@@ -142,7 +142,7 @@ const styles = {
     paddingVertical: 8,
     paddingHorizontal: 16,
     borderRadius: 8,
-    backgroundColor: '#0030cf',
+    backgroundColor: 'var(--blue)',
   },
   hidden: { opacity: 0, pointerEvents: 'none' },
   label: { color: '#fff' },

@@ -215,7 +215,6 @@ export type CuratedToken = CuratedParty['currencies'][number];
 export type ThirdPartyApp = ValueOf<typeof readThirdPartyApps>[number];
 export type OfferedToken = ValueOf<typeof readOfferedTokens>[number];
 export type AddressInfo = ValueOf<typeof readAddressInfo>;
-export type AddressMatch = ValueOf<typeof readLookup>['matches'][number];
 export type KipletListing = NonNullable<ValueOf<typeof listing>>;
 export type KipletStore = ValueOf<typeof readStore>;
 export type KipletLaunch = ValueOf<typeof readLaunch>;

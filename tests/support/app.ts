@@ -1,7 +1,7 @@
 /**
  * The built app, for one test file. `build.ts` has built it, with all pages of `tests/pages`, before the first test runs.
  */
-import { afterAll, beforeAll, inject } from 'vitest';
+import { afterAll, afterEach, beforeAll, inject } from 'vitest';
 import { startAppServer } from '../../sandbox/app-server';
 import { type Sandbox, startSandbox } from '../../sandbox/sandbox';
 import type { Server } from '../../sandbox/server';
@@ -11,6 +11,11 @@ export function serveApp(page?: string) {
   let sandbox: Sandbox;
   beforeAll(async () => {
     sandbox = await startSandbox(page ? { folder: inject('pages'), page } : { folder: inject('app') });
+  });
+  // One that didn't strike would hit the next test.
+  afterEach(() => {
+    sandbox.backend.failures.forget();
+    sandbox.ledger.node.failures.forget();
   });
   afterAll(async () => {
     await sandbox?.app.close();

@@ -7,6 +7,7 @@ import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, inject } from 'vitest';
 import { launchChromium } from './chromium';
 import { emptyPage } from './storage';
+import { rememberToasts } from './toast';
 
 export interface PageOptions extends BrowserContextOptions {
   /** Messages that belong to the test, such as a refused connection. */
@@ -23,6 +24,9 @@ async function launchOnce(): Promise<Browser> {
   if (!isAlive) browserOfAll = launchChromium();
   return browserOfAll as Promise<Browser>;
 }
+
+/** The app goes on to the next node when one is slow to answer. On a busy machine all of them are. */
+const impatience = /WebSocket is closed before the connection is established/;
 
 /** What a test may have been told of, and the next one in the same page is not. */
 const reported = ['console', 'pageerror', 'request', 'response', 'websocket'];
@@ -60,12 +64,13 @@ export function openBrowser(...moreFlags: string[]) {
     const page = await (await browser.newContext({ ...phone, ...profile })).newPage();
     // Long enough for a machine that is busy with other things.
     page.setDefaultTimeout(30_000);
+    await rememberToasts(page);
     return page;
   }
 
   async function load(page: Page, url: string, { expected, prepare }: PageOptions): Promise<Page> {
     const report = (text: string) => {
-      if (!expected?.test(text)) problems.push(text);
+      if (!expected?.test(text) && !impatience.test(text)) problems.push(text);
     };
     page.on('console', (message) => {
       if (message.type() === 'error' || message.type() === 'warning') report(message.text());

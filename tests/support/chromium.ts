@@ -1,9 +1,8 @@
 /**
- * Finds and starts the browser of this machine.
+ * Starts the browser of this machine.
  */
-import { existsSync } from 'node:fs';
-import { delimiter, join } from 'node:path';
 import { type Browser, chromium } from 'playwright-core';
+import { findChromium } from '../../scripts/chromium.mjs';
 
 /**
  * The window around a page, of which a test sees nothing, would take several times as long as the page. Chromium takes the
@@ -47,16 +46,8 @@ const flags = [
   '--host-resolver-rules=MAP 127.0.0.1:8081 127.0.0.1:1',
 ];
 
-function findChromium(): string {
-  const folders = (process.env.PATH ?? '').split(delimiter);
-  const files = folders.flatMap((folder) =>
-    ['chromium', 'chromium-browser', 'google-chrome'].map((name) => join(folder, name)),
-  );
-  const file = process.env.CHROMIUM ?? files.find((path) => existsSync(path));
-  if (!file) throw new Error('Chromium is neither on the PATH nor in the variable CHROMIUM.');
-  return file;
-}
-
 export function launchChromium(...moreFlags: string[]): Promise<Browser> {
-  return chromium.launch({ executablePath: findChromium(), args: [...flags, ...moreFlags] });
+  const executablePath = findChromium();
+  if (!executablePath) throw new Error('Chromium is neither on the PATH nor in the variable CHROMIUM.');
+  return chromium.launch({ executablePath, args: [...flags, ...moreFlags] });
 }

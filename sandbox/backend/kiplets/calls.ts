@@ -1,6 +1,7 @@
 /**
  * Calls about Kiplets: which there are, and how one is opened.
  */
+import { NetworkConfig } from '#/base/constants/network-config';
 import type { Call, State } from '../call';
 import { tileOf } from '../pages/pictures';
 import { findKiplet, type Kiplet, kiplets } from './catalogue';
@@ -9,7 +10,7 @@ import { findKiplet, type Kiplet, kiplets } from './catalogue';
 const usual = ['READY', 'OPENSIGNREQUEST', 'SELECTDESTINATION', 'CLOSE'];
 const everything = [...usual, 'SCANQR', 'GETLOGS', 'KYCVERIFF', 'OPENBROWSER', 'TXDETAILS', 'SHARE', 'KIPLETNAVIGATE'];
 
-const allNetworks = ['MAINNET', 'XAHAU', 'XAHAUTESTNET', 'TESTNET', 'DEVNET'];
+const allNetworks = NetworkConfig.networks.map(({ key }) => key);
 
 const listed = (state: State, kiplet: Kiplet) => {
   const { identifier, title, description, category, development = false } = kiplet;

@@ -2,6 +2,7 @@
  * The Kiplets that this backend has, one entry each. Most are a form: the wallet's user fills it in, and a sign request
  * comes out, or a sentence.
  */
+import { NetworkConfig } from '#/base/constants/network-config';
 import { Meta } from '#/ledger/model/metadata';
 import { accounts, type KnownAccount } from '../../fixtures/accounts';
 import { assetOf, decimal, native, zero } from '../../ledger/amounts';
@@ -92,7 +93,8 @@ function tokenOf({ body }: Launch) {
 }
 
 /** What people pay with on the network that the wallet is on. */
-export const nativeAsset = ({ body }: Launch) => (String(body.nodetype).startsWith('XAHAU') ? 'XAH' : 'XRP');
+export const nativeAsset = ({ body }: Launch) =>
+  NetworkConfig.networks.find(({ key }) => key === body.nodetype)?.nativeAsset.asset ?? 'XRP';
 
 const textIn = (launch: Launch, name: string) => String(Object(launch.body.kipletNavigateData)[name] ?? '');
 

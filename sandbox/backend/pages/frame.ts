@@ -4,6 +4,8 @@
 import mono from '@fontsource/ubuntu-mono/files/ubuntu-mono-latin-400-normal.woff2?inline';
 import monoBold from '@fontsource/ubuntu-mono/files/ubuntu-mono-latin-700-normal.woff2?inline';
 import figtree from '@fontsource-variable/figtree/files/figtree-latin-wght-normal.woff2?inline';
+import { ColorsTheme, type ThemeName } from '#/app/theme/colors';
+import { colorsOf, systemColors } from '#/app/theme/inks';
 import icon from '#/platform/frame/icon.svg?raw';
 import { bridgeScript } from '#/platform/web-view/bridge-script';
 import sharedStyle from './style.css?raw';
@@ -26,15 +28,21 @@ const fonts = [
 
 /** The theme is one of the wallet's; without it the page follows the system. */
 export function renderPage({ title, body, style = '', script = '', data = {} }: Page, theme = ''): string {
+  const name = theme.toLowerCase();
+  const colors = Object.hasOwn(ColorsTheme, name) ? colorsOf(name as ThemeName) : systemColors();
+  const coloredIcon = icon.replace('var(--blue)', `${colors.blue}`);
   return `<!doctype html>
-<html lang="en" data-theme="${escapeText(theme.toLowerCase())}">
+<html lang="en" data-theme="${escapeText(name)}">
 <head>
 <script>${bridgeScript}</script>
 <meta charset="utf-8">
 <meta name="viewport" content="width=device-width">
-<link rel="icon" href="data:image/svg+xml;base64,${Buffer.from(icon).toString('base64')}">
+<link rel="icon" href="data:image/svg+xml;base64,${Buffer.from(coloredIcon).toString('base64')}">
 <title>${escapeText(title)}</title>
 <style>${fonts.join('\n')}
+:root { ${Object.entries(colors)
+    .map(([key, color]) => `--${key}: ${color};`)
+    .join(' ')} }
 ${sharedStyle}
 ${style}</style>
 </head>

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { ColorUtils } from './color-utils';
 
-const { ColorLuminance, HexToRgbA, TextContrast } = ColorUtils;
+const { ColorLuminance, HexToRgbA, TextContrast, WithLightness } = ColorUtils;
 
 test.each([
   ['#606885', -0.75, '#181a21'],
@@ -9,6 +9,12 @@ test.each([
   ['#808080', 2, '#ffffff'],
   ['abc', undefined, '#aabbcc'],
 ])('%s shaded by %s is %s', (hex, factor, expected) => expect(ColorLuminance(hex, factor)).toBe(expected));
+
+test.each([
+  ['#0030CF', 0.78, '#8fa9ff'],
+  ['#ff0000', 0.25, '#800000'],
+  ['#808080', 1, '#ffffff'],
+])('%s in the lightness %s is %s', (hex, lightness, expected) => expect(WithLightness(hex, lightness)).toBe(expected));
 
 test.each([
   ['#0030CF', 0.7, 'rgba(0,48,207,0.7)'],

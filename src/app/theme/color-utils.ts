@@ -24,6 +24,23 @@ export const ColorUtils = {
     return `#${shaded.join('')}`;
   },
 
+  /** The colour in another lightness, from 0 to 1. Its hue and its strength stay. */
+  WithLightness(hex: string, lightness: number): string {
+    const values = channels(hex, 'WithLightness').map((channel) => channel / 255);
+    const [lowest, highest] = [Math.min(...values), Math.max(...values)];
+    const range = highest - lowest;
+    const strength = range && range / (1 - Math.abs(highest + lowest - 1));
+    const newRange = strength * (1 - Math.abs(2 * lightness - 1));
+    const shifted = values.map((value) => lightness + (range && newRange * ((value - lowest) / range - 0.5)));
+    return `#${shifted
+      .map((value) =>
+        Math.round(value * 255)
+          .toString(16)
+          .padStart(2, '0'),
+      )
+      .join('')}`;
+  },
+
   HexToRgbA(hex: string, alpha: number): string {
     return `rgba(${channels(hex, 'HexToRgbA').join(',')},${alpha})`;
   },

@@ -39,16 +39,23 @@ export const ColorsGeneral = {
   darkGreen: ColorLuminance(base.green, -0.3),
 };
 
-/** Soft grounds in the accent colours; blue has a strength of its own. */
-const softColors = (alpha: number, blueAlpha = alpha) => ({
-  lightBlue: HexToRgbA(base.blue, blueAlpha),
-  lightOrange: HexToRgbA(base.orange, alpha),
-  lightGreen: HexToRgbA(base.green, alpha),
-  lightRed: HexToRgbA(base.red, alpha),
-  lightGrey: HexToRgbA(base.grey, alpha),
-});
+/**
+ * The colours of one theme, and soft grounds in its accents, of which blue has a strength of its own. A theme may have any
+ * of the general colours in a shade of its own.
+ */
+function palette<Own extends object>(own: Own, alpha: number, blueAlpha = alpha) {
+  const { blue, orange, green, red, grey } = { ...base, ...own };
+  return {
+    ...own,
+    lightBlue: HexToRgbA(blue, blueAlpha),
+    lightOrange: HexToRgbA(orange, alpha),
+    lightGreen: HexToRgbA(green, alpha),
+    lightRed: HexToRgbA(red, alpha),
+    lightGrey: HexToRgbA(grey, alpha),
+  };
+}
 
-const darkInks = {
+const darkTexts = {
   contrast: base.white,
   transparentContrast: HexToRgbA(base.white, 0.1),
   textContrast: base.black,
@@ -57,34 +64,21 @@ const darkInks = {
 };
 
 export const ColorsTheme = {
-  light: {
-    background: base.themeLight,
-    tint: base.light,
-    contrast: base.black,
-    transparentContrast: HexToRgbA(base.black, 0.1),
-    textContrast: base.white,
-    textPrimary: base.black,
-    textSecondary: base.grey,
-    ...softColors(0.06),
-  },
-  dark: {
-    background: base.themeDark,
-    tint: ColorLuminance(base.grey, -0.75),
-    ...darkInks,
-    ...softColors(0.22),
-  },
-  moonlight: {
-    background: base.themeMoonlight,
-    tint: ColorLuminance(base.grey, -0.65),
-    ...darkInks,
-    ...softColors(0.17),
-  },
-  royal: {
-    background: base.themeRoyal,
-    tint: ColorLuminance(base.blue, -0.55),
-    ...darkInks,
-    ...softColors(0.17, 0.25),
-  },
+  light: palette(
+    {
+      background: base.themeLight,
+      tint: base.light,
+      contrast: base.black,
+      transparentContrast: HexToRgbA(base.black, 0.1),
+      textContrast: base.white,
+      textPrimary: base.black,
+      textSecondary: base.grey,
+    },
+    0.06,
+  ),
+  dark: palette({ background: base.themeDark, tint: ColorLuminance(base.grey, -0.75), ...darkTexts }, 0.22),
+  moonlight: palette({ background: base.themeMoonlight, tint: ColorLuminance(base.grey, -0.65), ...darkTexts }, 0.17),
+  royal: palette({ background: base.themeRoyal, tint: ColorLuminance(base.blue, -0.55), ...darkTexts }, 0.17, 0.25),
 };
 
 export type ThemeName = keyof typeof ColorsTheme;

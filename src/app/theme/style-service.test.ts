@@ -1,5 +1,6 @@
 import { Appearance } from 'react-native';
-import { afterEach, describe, expect, test, vi } from 'vitest';
+import { afterEach, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { pictureAddress } from '#/platform/pictures';
 import { CoreRepository } from '#/storage/repositories';
 import { ColorsTheme, type ThemeName } from './colors';
 import { Images } from './images';
@@ -31,6 +32,17 @@ test('a sheet keeps its identity and follows the theme', () => {
     shadowOffset,
   });
   expect(inLight.backgroundColor).toBe('#ffffff');
+});
+
+test("a theme's own accent wins over the general one, in texts and pictures too", () => {
+  const { royal } = ColorsTheme;
+  onTestFinished(() => void Object.assign(ColorsTheme, { royal }));
+  Object.assign(ColorsTheme, { royal: { ...royal, blue: '#aa0055' } });
+  const logo = () => decodeURIComponent(pictureAddress('kelvo_logo') ?? '');
+  expect(logo()).toContain(StyleService.value('$blue'));
+  StyleService.setTheme('royal');
+  expect([StyleService.value('$blue'), StyleService.ink('$blue')]).toEqual(['#aa0055', '#ff8fc7']);
+  expect(logo()).toContain('#aa0055');
 });
 
 test('values without a reference stay as they are', () => {

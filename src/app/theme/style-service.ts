@@ -5,11 +5,12 @@
  * puts new values into that same object whenever the theme changes: take a style out of its sheet each time you draw.
  */
 import { Appearance, type ImageStyle, StyleSheet, type TextStyle, type ViewStyle } from 'react-native';
+import { handDownColors } from '#/platform/colors';
 import type { Core } from '#/storage/models/core';
 import { CoreRepository } from '#/storage/repositories';
-import { ColorsGeneral, ColorsTheme, type ThemeName } from './colors';
+import { ColorsTheme, type ThemeName } from './colors';
 import { type ImageName, Images } from './images';
-import { type ColorReference, ColorsInk } from './inks';
+import { type ColorReference, colorsOf } from './inks';
 
 /** `touchAction` "none" keeps a browser from scrolling with what is dragged. */
 type Style = (ViewStyle | TextStyle | ImageStyle) & { touchAction?: 'none' };
@@ -35,6 +36,10 @@ class StyleServiceClass {
   /** Every sheet with the definition it is made from. */
   private readonly styleDefinitions = new Map<Record<string, unknown>, Record<string, unknown>>();
 
+  constructor() {
+    handDownColors(this.currentStyle);
+  }
+
   /** Takes the user's theme, or on the first run the system's. */
   async initialize(settings?: Pick<Core, 'initialized' | 'theme' | 'themeAutoSwitch'>): Promise<void> {
     const system = Appearance.getColorScheme();
@@ -53,6 +58,7 @@ class StyleServiceClass {
     if (name === this.themeName || !isThemeName(name)) return;
     this.themeName = name;
     this.currentStyle = colorsOf(name);
+    handDownColors(this.currentStyle);
     for (const [sheet, definition] of this.styleDefinitions) Object.assign(sheet, this.resolve(definition));
   }
 
@@ -134,11 +140,6 @@ class StyleServiceClass {
 }
 
 const isReference = (value: unknown): value is string => typeof value === 'string' && value.startsWith('$');
-
-/** Every colour that a reference can name. */
-function colorsOf(theme: ThemeName): Record<string, string> {
-  return { ...ColorsTheme[theme], ...ColorsGeneral, ...ColorsInk[theme === 'light' ? 'light' : 'dark'] };
-}
 
 const isThemeName = (name: string): name is ThemeName => Object.hasOwn(ColorsTheme, name);
 

@@ -6,8 +6,8 @@ import xrpIcon from './icons/xrp.png?inline';
 import xrpIconSquare from './icons/xrp-square.png?inline';
 
 /** The icons are data addresses: they are stored with the network. */
-const xrp = { asset: 'XRP', icon: xrpIcon, iconSquare: xrpIconSquare };
-const xah = { asset: 'XAH', icon: xahIcon, iconSquare: xahIconSquare };
+const xrp = { asset: 'XRP', icon: xrpIcon, iconSquare: xrpIconSquare } as const;
+const xah = { asset: 'XAH', icon: xahIcon, iconSquare: xahIconSquare } as const;
 
 const [mainNode = ''] = settings.nodes.MAINNET;
 const [xahauNode = ''] = settings.nodes.XAHAU;
@@ -78,3 +78,5 @@ export const NetworkConfig = {
     defaultNode: mainNode,
   },
 } as const;
+
+export type NetworkKey = (typeof NetworkConfig.networks)[number]['key'];

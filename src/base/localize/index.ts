@@ -31,6 +31,12 @@ const MOST_ZEROS = 20;
 /** What any text may name without its caller knowing. */
 const addresses: Values = { supportEmail: settings.supportEmail, webHost: settings.webHost };
 
+/** For the user's log, and for whoever works on the app: its tests fail on what a page warns of. */
+function warn(message: string): void {
+  logger.warn(message);
+  console.warn(message);
+}
+
 async function load(code: string): Promise<void> {
   try {
     loaded.set(code, (await LocaleMap.get(code)?.()) ?? {});
@@ -46,10 +52,12 @@ export const Localize = {
     const name = String(key ?? '');
     const text = find(current.catalogue, name) ?? find(english, name) ?? name;
     return text.replace(/%\{(\w+)\}/g, (_, place: string) => {
-      const value = own(values ?? {}, place) ?? own(addresses, place) ?? '';
+      const value = own(values ?? {}, place) ?? own(addresses, place);
+      // An amount that loses its currency still looks like one.
+      if (value === undefined) warn(`The text "${name}" has no value for "${place}".`);
       // A tag or a count is written as it is. What has decimals is an amount.
       const isAmount = typeof value === 'number' && !Number.isInteger(value);
-      return isAmount ? Localize.formatNumber(value, 0, false) : String(value);
+      return isAmount ? Localize.formatNumber(value, 0, false) : String(value ?? '');
     });
   },
 

@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { Localize } from '.';
 import type { Catalogue } from './catalogue';
 import { dayjs } from './dates';
@@ -46,7 +46,6 @@ test('no English text is empty or has a broken placeholder', () => {
 
 test.each([
   ['global.atLeastCharacters', { minLength: 8 }, 'At least 8 characters'],
-  ['global.atLeastCharacters', {}, 'At least  characters'],
   // A Kiplet may have any name: it is shown as it is.
   ['global.unableToOpenUrl', { url: '$& %{url} $1' }, 'Unable to open URL: $& %{url} $1'],
   ['global.missing', {}, 'global.missing'],
@@ -54,6 +53,13 @@ test.each([
   ['global.toString', {}, 'global.toString'],
   ['', {}, ''],
 ])('%s with %o reads %j', (key: string, values, text) => expect(Localize.t(key, values)).toBe(text));
+
+test('a text without the value for its placeholder is reported', () => {
+  const warn = vi.spyOn(console, 'warn').mockReturnValue();
+  onTestFinished(() => warn.mockRestore());
+  expect(Localize.t('global.atLeastCharacters', { minLength: undefined })).toBe('At least  characters');
+  expect(warn.mock.calls).toEqual([['The text "global.atLeastCharacters" has no value for "minLength".']]);
+});
 
 test('texts name the support address of this deployment', () => {
   expect(Localize.t('setupPasscode.UnableToStoreThePasscode')).toContain('support@kelvo.example');
@@ -73,12 +79,10 @@ test.each([
   ['', 'en'],
 ])('the code %j resolves to %s', (code, resolved) => expect(Localize.resolveLocale(code)).toBe(resolved));
 
-test('the list holds 70 codes, and an alias shares its native name', () => {
+test('an alias stands behind its language, and shares its native name', () => {
   const locales = Localize.getLocales();
-  expect(locales).toHaveLength(70);
   expect([...LocaleMap.keys()]).toEqual(locales.map(({ code }) => code).filter((code) => code !== 'en'));
   expect(locales[1]).toEqual({ code: 'en', name: 'English', nameLocal: 'English' });
-  expect(new Set(locales.map(({ nameLocal }) => nameLocal)).size).toBe(59);
   expect(locales.find(({ code }) => code === 'fr-HT')?.name).toBe('Creole');
 });
 

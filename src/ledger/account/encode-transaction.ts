@@ -1,16 +1,15 @@
 /**
  * Transactions in the form that their state asks for: signed ones whole, others as the text to sign.
  */
+import { NetworkConfig } from '#/base/constants/network-config';
 import { BinaryCodec, type XrplDefinitionsBase } from '#/ledger/codec';
 import { nativeAsset } from '#/ledger/codec/native-asset';
 import { claimOf, hasClaim, type Members } from './request-kind';
 
-/** Networks on which the native asset is not XRP. */
-const networksOfXah = new Set<unknown>([21337, 21338]);
-
 /** Names the native asset as the transaction's network does. To be called before each encoding. */
 export function setNativeAsset(transaction: Members): void {
-  nativeAsset.set(networksOfXah.has(transaction.NetworkID) ? 'XAH' : 'XRP');
+  const network = NetworkConfig.networks.find(({ networkId }) => networkId === transaction.NetworkID);
+  nativeAsset.set(network?.nativeAsset.asset ?? 'XRP');
 }
 
 export function encodeTransaction(transaction: object, signAs?: string, definitions?: XrplDefinitionsBase): string {

@@ -1,7 +1,9 @@
 /**
  * What a transaction needs to know of its network, asked of a node.
  */
+
 import { BinaryCodec, type DefinitionsDocument, type XrplDefinitionsBase } from '#/ledger/codec';
+import { needsNetworkId } from '#/ledger/codec/network-id';
 import { LedgerClient } from '#/platform/ledger-client';
 import { derive } from './derive';
 import type { Members } from './request-kind';
@@ -15,8 +17,6 @@ const hooksAmendment = 'ECE6819DBA5DB528F1A241695F5A9811EF99467CDE22510954FD3577
 const maxFee = 50_000;
 /** Drops above the average, so that the transaction doesn't have to wait. */
 const feeMargin = 8;
-/** Networks with a higher id want it in each transaction. */
-const lastSilentNetworkId = 1024;
 
 export type Node = LedgerClient | string;
 
@@ -83,7 +83,7 @@ async function hooksFee(client: LedgerClient, transaction: unknown, networkId?: 
   const decoded = typeof transaction === 'string' ? BinaryCodec.decode(transaction, definitions) : transaction;
   const copy: Members = { ...decoded, Fee: '0', SigningPubKey: '' };
   copy.Sequence ??= 1;
-  if (networkId && networkId > lastSilentNetworkId) copy.NetworkID ??= networkId;
+  if (needsNetworkId(networkId)) copy.NetworkID ??= networkId;
   if (copy.TransactionType === 'Import' && copy.Sequence === 0) return '0';
 
   const { signedTransaction } = sign(copy, derive.passphrase('fee estimation'), definitions);
@@ -115,7 +115,7 @@ export function accountAndLedgerSequence(node: Node, account: string | XRPL_Acco
       },
       txValues: {
         Account,
-        ...(networkId && networkId > lastSilentNetworkId && { NetworkID: networkId }),
+        ...(needsNetworkId(networkId) && { NetworkID: networkId }),
         Sequence,
         ...(ledgerSequence > 0 && { LastLedgerSequence: ledgerSequence + 20 }),
         Fee,

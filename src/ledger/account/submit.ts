@@ -1,5 +1,6 @@
 /**
- * Signing and submitting in one call.
+ * Signing and submitting in one call, for whoever uses the library alone. The app takes another road, on which its user
+ * sees and accepts everything: transactions sign and submit themselves, by `ledger/model/sign.ts`.
  */
 import { accountAndLedgerSequence, definitionsOf, type Node, networkInfo, networkTxFee, withClient } from './network';
 import type { Members } from './request-kind';

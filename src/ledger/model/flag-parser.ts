@@ -52,7 +52,8 @@ export class FlagParser {
   }
 
   private get flags(): Table | undefined {
-    if (Object.hasOwn(LedgerEntryFlags, this.type)) return own(LedgerEntryFlags, this.type);
+    const entryFlags = own<Table>(LedgerEntryFlags, this.type);
+    if (entryFlags) return entryFlags;
     if (!Object.hasOwn(TransactionTypes, this.type)) return undefined;
     const tables = NetworkService.getNetworkDefinitions().transactionFlags ?? DEFAULT_DEFINITIONS.transactionFlags;
     return own(tables, this.type);

@@ -1,7 +1,7 @@
 /**
  * The published flags of ledger entries.
  */
-export const LedgerEntryFlags: Record<string, Record<string, number>> = {
+export const LedgerEntryFlags = {
   AccountRoot: {
     lsfAllowTrustLineClawback: 0x80000000,
     lsfDefaultRipple: 0x00800000,

@@ -16,6 +16,7 @@ import type { ShowArguments } from '#/app/navigation/screens';
 import { AppScreens } from '#/base/constants';
 import { describeFailure } from '#/base/failure';
 import { Localize } from '#/base/localize';
+import { needsNetworkId } from '#/ledger/codec/network-id';
 import { LedgerService, type SubmitResult, type Verification } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { getNextNumber, submitServiceFee } from '#/ledger/network/next-number';
@@ -66,8 +67,6 @@ type VaultProps = ShowArguments<typeof AppScreens.Overlay.Vault>[0];
 
 /** A lower `LastLedgerSequence` is a number of ledgers, not a ledger: the first one that exists has this index. */
 export const FIRST_LEDGER = 32_570;
-/** Networks with a higher id want it in each transaction. */
-export const LAST_SILENT_NETWORK_ID = 1024;
 
 export function SignMixin<Base extends SignableClass>(Base: Base) {
   return class extends Base {
@@ -140,7 +139,7 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
         this._tx.LastLedgerSequence =
           Number(own) < FIRST_LEDGER ? LastLedger + Number(own) : Math.max(Number(own), target);
       const networkId = NetworkService.getNetworkId();
-      if (networkId > LAST_SILENT_NETWORK_ID) this.add('NetworkID', networkId);
+      if (needsNetworkId(networkId)) this.add('NetworkID', networkId);
     }
 
     /** Gives the signed blob. Rejects without a reason when the user closes the vault. */

@@ -5,6 +5,7 @@
 import { derive } from '#/ledger/account/derive';
 import { sign } from '#/ledger/account/sign';
 import type { XrplDefinitionsBase } from '#/ledger/codec';
+import { needsNetworkId } from '#/ledger/codec/network-id';
 import { BigNumber } from '#/platform/decimal';
 import { numberOf, recordOf } from './reply';
 
@@ -31,8 +32,6 @@ const LEVELS: [FeeType, exponent: number][] = [
   ['MEDIUM', 4],
   ['HIGH', 8],
 ];
-/** Networks with a higher id want it in each transaction. */
-export const LAST_SILENT_NETWORK_ID = 1024;
 
 /**
  * The transaction as a blob that the node can price. It is signed with a key that anyone may know: the ledger would
@@ -44,7 +43,7 @@ export function PrepareTxForHookFee(transaction: object, definitions: XrplDefini
   }
   const copy: Record<string, unknown> = { ...transaction, Fee: '0', SigningPubKey: '' };
   copy.Sequence ??= 0;
-  if (networkId > LAST_SILENT_NETWORK_ID) copy.NetworkID ??= networkId;
+  if (needsNetworkId(networkId)) copy.NetworkID ??= networkId;
   if (copy.TransactionType === 'Payment') copy.Amount ||= '0';
   return sign(copy, derive.passphrase('fee estimation'), definitions).signedTransaction;
 }

@@ -2,6 +2,7 @@
  * The transactions by which an account takes up a token, repairs its trust line and gives the token up again. They are
  * complete but for what every signature adds.
  */
+import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
 import { parseDecimal } from '#/platform/decimal';
 import { LedgerService } from './ledger-service';
 import { recordOf } from './reply';
@@ -14,9 +15,7 @@ export interface TokenId {
 
 const USUAL_LIMIT = '1000000000';
 
-/** Flags by transaction type, as published. */
-const trustSetFlags = { setNoRipple: 0x20000, clearNoRipple: 0x40000, clearFreeze: 0x200000 };
-const paymentFlags = { partialPayment: 0x20000 };
+const { tfSetNoRipple, tfClearNoRipple, tfClearFreeze } = transactionFlags.TrustSet;
 
 /** How much of the token an account is ready to hold: of one with a larger issue, all there is. */
 export async function usualLimitOf({ issuer, currency }: TokenId): Promise<string> {
@@ -26,7 +25,7 @@ export async function usualLimitOf({ issuer, currency }: TokenId): Promise<strin
 }
 
 /** Opens the line, or changes its limit. Nobody's payments ripple through it from then on. */
-export function setLimit(address: string, token: TokenId, limit: string, Flags = trustSetFlags.setNoRipple) {
+export function setLimit(address: string, token: TokenId, limit: string, Flags: number = tfSetNoRipple) {
   return {
     TransactionType: 'TrustSet',
     Account: address,
@@ -37,8 +36,7 @@ export function setLimit(address: string, token: TokenId, limit: string, Flags =
 
 /** The ledger deletes a line that is empty and says nothing: for rippling that means what the account has by default. */
 export function closeLine(address: string, token: TokenId, ripplesByDefault: boolean) {
-  const { setNoRipple, clearNoRipple, clearFreeze } = trustSetFlags;
-  return setLimit(address, token, '0', clearFreeze | (ripplesByDefault ? clearNoRipple : setNoRipple));
+  return setLimit(address, token, '0', tfClearFreeze | (ripplesByDefault ? tfClearNoRipple : tfSetNoRipple));
 }
 
 /** Rejects when the issuer's account can't be read. */
@@ -51,6 +49,6 @@ export async function returnToIssuer(address: string, { issuer, currency }: Toke
     Destination: issuer,
     DestinationTag: 0,
     Amount: { currency, issuer, value },
-    ...(takesFee && { Flags: paymentFlags.partialPayment }),
+    ...(takesFee && { Flags: transactionFlags.Payment.tfPartialPayment }),
   };
 }

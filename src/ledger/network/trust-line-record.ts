@@ -1,6 +1,7 @@
 /**
  * Trust lines as one of their two accounts sees them.
  */
+import { LedgerEntryFlags } from '#/ledger/model/ledger-entry-flags';
 import { BigNumber, parseDecimal } from '#/platform/decimal';
 import { numberOf, recordOf, textOf } from './reply';
 
@@ -38,8 +39,19 @@ export interface ObligationRecord {
 }
 
 /** Bits of an entry's flags by side. An account is on the high side when the high limit is its own. */
-const low = { reserve: 0x10000, auth: 0x40000, noRipple: 0x100000, freeze: 0x400000 };
-const high = { reserve: 0x20000, auth: 0x80000, noRipple: 0x200000, freeze: 0x800000 };
+const bits = LedgerEntryFlags.RippleState;
+const low = {
+  reserve: bits.lsfLowReserve,
+  auth: bits.lsfLowAuth,
+  noRipple: bits.lsfLowNoRipple,
+  freeze: bits.lsfLowFreeze,
+};
+const high = {
+  reserve: bits.lsfHighReserve,
+  auth: bits.lsfHighAuth,
+  noRipple: bits.lsfHighNoRipple,
+  freeze: bits.lsfHighFreeze,
+};
 
 interface Side {
   bits: typeof low;

@@ -2,7 +2,9 @@
  * What stands around the app. The process entry asks here first, before it loads any of the app.
  */
 import './page.css';
+import { colorsOfTheme } from '#/platform/colors';
 import { isClosed } from './exit';
+import icon from './icon.svg?raw';
 import { showLastColor } from './last-color';
 import { showPhone } from './phone';
 import { isTurned, keepUpright } from './upright';
@@ -18,6 +20,7 @@ const widest = 500;
  * screen is this page once more.
  */
 export async function preparePage(): Promise<boolean> {
+  showIcon();
   const isScreen = window.top !== window;
   if (!isScreen && window.innerWidth > widest && !isTurned()) {
     showPhone();
@@ -28,4 +31,11 @@ export async function preparePage(): Promise<boolean> {
   await keepUpright();
   document.documentElement.style.setProperty('--measured-width', `${window.innerWidth}px`);
   return true;
+}
+
+/** Browsers draw it apart from the page, whose colours it doesn't know. */
+function showIcon(): void {
+  const colored = icon.replace('var(--blue)', `${colorsOfTheme().blue}`);
+  const link = document.querySelector<HTMLLinkElement>('link[rel="icon"]');
+  if (link) link.href = `data:image/svg+xml,${encodeURIComponent(colored)}`;
 }

@@ -1,8 +1,10 @@
 /**
  * Keeps a feed on the account and the network in use, and tells it when something may have happened.
  */
+
 import { AppService, AppStateStatus } from '#/app/state/app-service';
 import { NetworkService } from '#/ledger/network/network-service';
+import { followSettings } from '#/screens/components/use-setting';
 import { AccountService } from '#/services/account-service';
 import { PushNotificationsService } from '#/services/push-notifications-service';
 import { CoreRepository } from '#/storage/repositories';
@@ -21,10 +23,10 @@ export function followWallet(feed: EventFeed): () => void {
   let pause: ReturnType<typeof setTimeout> | undefined;
   const follow = () => feed.follow(addressInUse(), NetworkService.getNetwork().key);
 
-  const onSettings = (_: unknown, changes: object) => {
+  const unfollowSettings = followSettings((_, changes) => {
     if ('account' in changes || 'network' in changes) follow();
     else if ('hideAdvisoryTransactions' in changes || 'hideServiceFeeTransactions' in changes) feed.restart();
-  };
+  });
   const onTransaction = (_: unknown, addresses: string[]) => {
     const address = addressInUse();
     if (!address || !addresses.includes(address)) return;
@@ -37,7 +39,6 @@ export function followWallet(feed: EventFeed): () => void {
     if (state === AppStateStatus.Active && previous !== AppStateStatus.Active) void feed.refresh();
   };
 
-  CoreRepository.on('updateSettings', onSettings);
   AccountService.on('transaction', onTransaction);
   AccountService.on('gap', onGap);
   PushNotificationsService.on('signRequestUpdate', onRequest);
@@ -45,7 +46,7 @@ export function followWallet(feed: EventFeed): () => void {
   follow();
   return () => {
     clearTimeout(pause);
-    CoreRepository.off('updateSettings', onSettings);
+    unfollowSettings();
     AccountService.off('transaction', onTransaction);
     AccountService.off('gap', onGap);
     PushNotificationsService.off('signRequestUpdate', onRequest);

@@ -2,6 +2,7 @@
  * The first tab: what the account in use owns on the network in use, and what can be done with it. All of it comes from
  * the database. The ledger is asked whenever the screen comes into view, and what has changed arrives as an update.
  */
+
 import { PureComponent } from 'react';
 import { Image, Text, View } from 'react-native';
 import { AppStyles, StyleService } from '#/app/theme';
@@ -14,6 +15,7 @@ import { afterInteractions } from '#/platform/interactions';
 import { Navigation } from '#/platform/navigation';
 import { AccountSwitchElement } from '#/screens/components/account-switch-element/account-switch-element';
 import { NetworkSwitchButton } from '#/screens/components/network-switch-button/network-switch-button';
+import { followSettings } from '#/screens/components/use-setting';
 import { AccountService } from '#/services/account-service';
 import type { Account } from '#/storage/models/account';
 import type { Core } from '#/storage/models/core';
@@ -62,10 +64,11 @@ export class HomeView extends PureComponent<HomeViewProps, State> {
 
   override state: State = readWallet();
   private binding?: { remove(): void };
+  private unfollowSettings?: () => void;
 
   override componentDidMount(): void {
     this.binding = Navigation.events().bindComponent(this);
-    CoreRepository.on('updateSettings', this.onCoreSettingsUpdate);
+    this.unfollowSettings = followSettings(this.onCoreSettingsUpdate);
     AccountRepository.on('accountUpdate', this.onAccountUpdate);
     AccountRepository.on('accountRemove', this.update);
     // It says where one can swap.
@@ -75,7 +78,7 @@ export class HomeView extends PureComponent<HomeViewProps, State> {
 
   override componentWillUnmount(): void {
     this.binding?.remove();
-    CoreRepository.off('updateSettings', this.onCoreSettingsUpdate);
+    this.unfollowSettings?.();
     AccountRepository.off('accountUpdate', this.onAccountUpdate);
     AccountRepository.off('accountRemove', this.update);
     ProfileRepository.off('profileUpdate', this.update);

@@ -6,7 +6,7 @@
 import { Linking, Share } from 'react-native';
 import { tell } from '#/app/dialogs/questions';
 import { Navigator } from '#/app/navigation/navigator';
-import { AppColors } from '#/app/theme';
+import { StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { describeFailure } from '#/base/failure';
 import { Localize } from '#/base/localize';
@@ -104,7 +104,7 @@ export const commands = {
 
   async kycVeriff({ sessionUrl }, { answer }) {
     if (!StringTypeCheck.isValidURL(sessionUrl)) return;
-    const branding = { themeColor: AppColors.blue, buttonCornerRadius: 28 };
+    const branding = { themeColor: StyleService.value('$blue'), buttonCornerRadius: 28 };
     answer({ method: 'kycVeriff', result: await VeriffSdk.launchVeriff({ branding, sessionUrl }) });
   },
 

@@ -4,7 +4,8 @@
  */
 import { NetworkType } from '#/base/enums';
 import { Localize } from '#/base/localize';
-import { FIRST_LEDGER, LAST_SILENT_NETWORK_ID } from '#/ledger/model/sign';
+import { needsNetworkId } from '#/ledger/codec/network-id';
+import { FIRST_LEDGER } from '#/ledger/model/sign';
 import { PaymentChannelAuthorize } from '#/ledger/model/transactions/pseudo';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
@@ -62,7 +63,7 @@ async function hasForeignNumber({ Account = '', Sequence, TicketSequence }: Tran
  */
 function countsElsewhere({ LastLedgerSequence }: Transaction, isExpiryOpen: boolean): boolean {
   const { networkId, type } = NetworkService.getNetwork();
-  if (type === NetworkType.Main || networkId > LAST_SILENT_NETWORK_ID) return false;
+  if (type === NetworkType.Main || needsNetworkId(networkId)) return false;
   if (LastLedgerSequence === undefined) return !isExpiryOpen;
   const { LastLedger } = LedgerService.getLedgerStatus();
   const ledgers = LastLedgerSequence < FIRST_LEDGER ? LastLedgerSequence : LastLedgerSequence - LastLedger;

@@ -1,11 +1,13 @@
 /**
  * A screen of settings: its sections say what there is, and it is drawn anew when one of them has changed.
  */
+
 import { Component, type ReactElement } from 'react';
 import { View } from 'react-native';
 import type { Options } from '#/platform/navigation';
 import { Page } from '#/screens/components/page';
 import { type Row, SettingsRows } from '#/screens/components/settings-rows';
+import { followSettings } from '#/screens/components/use-setting';
 import type { Core } from '#/storage/models/core';
 import { CoreRepository } from '#/storage/repositories';
 import { Caption, InfoMessage, type InfoMessageProps } from '#/ui/kit';
@@ -23,15 +25,15 @@ export abstract class SettingsScreen<State = object> extends Component<object, S
   protected abstract title(): string;
   protected abstract sections(core: Core): Section[];
 
+  private unfollow?: () => void;
+
   override componentDidMount(): void {
-    CoreRepository.on('updateSettings', this.redraw);
+    this.unfollow = followSettings(() => this.forceUpdate());
   }
 
   override componentWillUnmount(): void {
-    CoreRepository.off('updateSettings', this.redraw);
+    this.unfollow?.();
   }
-
-  private readonly redraw = (): void => this.forceUpdate();
 
   override render() {
     return (

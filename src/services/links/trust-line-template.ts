@@ -1,19 +1,18 @@
 /**
  * Codes of issuers that add their token to the wallet of whoever scans them.
  */
+
 import { Localize } from '#/base/localize';
+import { needsNetworkId } from '#/ledger/codec/network-id';
 import { TrustSet } from '#/ledger/model/transactions/trust-set';
 import { NetworkService } from '#/ledger/network/network-service';
 import { Payload } from '#/services/payload/payload';
-
-/** Networks with a higher id are named in each of their transactions. */
-const lastSilentNetworkId = 1024;
 
 /** A local request. Of the template only what the review shows is taken over. */
 export function requestOfTemplate(template: Record<string, unknown>): Payload {
   const { TransactionType, NetworkID, Account, LimitAmount, Flags, Memos } = template;
   const networkId = NetworkService.getNetworkId();
-  const isOfThisNetwork = NetworkID ? NetworkID === networkId : networkId <= lastSilentNetworkId;
+  const isOfThisNetwork = NetworkID ? NetworkID === networkId : !needsNetworkId(networkId);
   if (!isOfThisNetwork) throw new Error(Localize.t('payload.payloadForceNetworkError'));
   if (TransactionType !== 'TrustSet') throw new Error(Localize.t('scan.theQRIsNotWhatWeExpect'));
 

@@ -1,6 +1,7 @@
 /**
  * A payment as the user has composed it, in the ledger's own form.
  */
+import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
 import type { AmountValue } from '#/ledger/model/fields';
 import { writeAmount } from '#/ledger/model/fields/amount';
 import { MemoParser } from '#/ledger/model/memo-parser';
@@ -18,9 +19,6 @@ export interface ComposedPayment {
   fee?: string;
 }
 
-/** The ledger's flag by which less than `Amount` may arrive. */
-const tfPartialPayment = 0x00020000;
-
 export function composePayment({ source, destination, tag, amount, issuerFee, memo, fee }: ComposedPayment) {
   const arriving = issuerFee ? withoutFee(amount.value, issuerFee) : undefined;
   return {
@@ -30,7 +28,7 @@ export function composePayment({ source, destination, tag, amount, issuerFee, me
     ...(tag !== undefined && { DestinationTag: tag }),
     Amount: writeAmount(amount),
     // The user pays what was typed, and the issuer's part comes off on the way. Nothing else may.
-    ...(issuerFee && { Flags: tfPartialPayment }),
+    ...(issuerFee && { Flags: transactionFlags.Payment.tfPartialPayment }),
     ...(arriving && { DeliverMin: { ...amount, value: arriving } }),
     ...(memo && { Memos: [{ Memo: MemoParser.Encode(memo) }] }),
     ...(fee && { Fee: fee }),

@@ -1,8 +1,13 @@
 import { expect, test, vi } from 'vitest';
+import { AppConfig } from '#/base/constants';
+import { AccountLib } from '#/ledger/account';
+import { DEFAULT_DEFINITIONS } from '#/ledger/codec/definitions';
+import type { SignableTransaction } from '#/ledger/model/factory';
 import { NetworkService } from '#/ledger/network/network-service';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
-import { canPayServiceFee } from './service-fee-payment';
+import { canPayServiceFee, getServiceFeeTx } from './service-fee-payment';
+import { AuthMethods } from './signature';
 
 const payment = { TransactionType: 'Payment', Amount: '5000000' };
 const onCard = { type: 'Tangem' };
@@ -29,4 +34,22 @@ test.each<[string, object, object, object | undefined, boolean]>([
   );
   const payer = { accessLevel: 'Full', balance: 10, ownerCount: 0, regularKey: holder && 'rHolder', ...account };
   expect(canPayServiceFee(payer as unknown as Account, transaction, '1000')).toBe(expected);
+});
+
+const payer = AccountLib.derive.passphrase('payer');
+
+test.each([
+  ['12', '12'],
+  ['100', '100'],
+  // Whoever wants a payment to hurry doesn't want to hurry its service fee.
+  ['5000', '100'],
+])('beside a transaction that costs %s drops, its service fee costs %s', async (Fee, expected) => {
+  const JsonForSigning = { Account: payer.address, Sequence: 7, Fee };
+  const transaction = { ServiceFee: 2000, JsonForSigning } as unknown as SignableTransaction;
+  const id = 'AB'.repeat(32);
+  const signed = await getServiceFeeTx(transaction, { id }, payer, DEFAULT_DEFINITIONS, AuthMethods.PIN);
+  expect(AccountLib.binary.decode(signed?.signedTransaction ?? '')).toMatchObject({
+    ...{ Account: payer.address, Destination: AppConfig.feeAccount, InvoiceID: id },
+    ...{ Amount: '2000', Fee: expected, Sequence: 8 },
+  });
 });

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { AppConfig, NetworkConfig } from '#/base/constants';
 import { LoggerService } from '#/base/logger';
 import { openMemoryDisk } from '#/platform/disk';
@@ -74,7 +74,7 @@ test.each(SchemaVersions.map(({ schemaVersion }) => schemaVersion))(
     if (version === 1) expect(await Vault.open(PASSCODE_VAULT, 'hash')).toBeTruthy();
     const { account, network } = settings;
     expect(network?.key).toBe('MAINNET');
-    expect(NetworkRepository.count()).toBe(version < 14 ? 5 : 1);
+    expect(NetworkRepository.count()).toBe(version < 14 ? NetworkConfig.networks.length : 1);
     expect(account).toBe(AccountRepository.findOne({ address: holder }));
     expect(account).toMatchObject({ label: 'Savings', type: 'Regular', balance: 25 });
     expect(account?.lines).toHaveLength(1);
@@ -98,8 +98,18 @@ test('a failing step leaves the file at the version before, where the next start
 
   step.mockRestore();
   await storage.initialize();
-  expect(schemaVersionOf(path, key)).toBe(22);
+  expect(schemaVersionOf(path, key)).toBe(SchemaVersions.at(-1)?.schemaVersion);
   expect(AccountRepository.findOne({ address: holder })?.balance).toBe(25);
+});
+
+test('a migration that is left out of the list is missed, not skipped', async () => {
+  fill(openAt(13), 13);
+  const steps = SchemaVersions as unknown as SchemaVersion[];
+  const left = steps.splice(16, 1);
+  onTestFinished(() => void steps.splice(16, 0, ...left));
+  const storage = new Storage();
+  storage.close();
+  await expect(storage.initialize()).rejects.toThrow('The migration to version 17 is missing.');
 });
 
 interface Step {

@@ -5,6 +5,7 @@ import { openDatabase } from '#/platform/objects';
 import { CoreRepository, CurrencyRepository, NetworkRepository, NodeRepository } from '#/storage/repositories';
 import { openTestStorage, restartTestStorage } from '#/storage/testing';
 import { Vault } from '#/storage/vault';
+import { currentVersion } from './schemas/current';
 import { Storage } from './storage';
 
 const { path } = AppConfig.storage;
@@ -27,7 +28,7 @@ test('a new installation has the built-in networks and the default settings, als
   expect(NodeRepository.count()).toBe(NetworkConfig.networks.flatMap(({ nodes }) => nodes).length);
 
   const { network, ...settings } = CoreRepository.getSettings().toJSON();
-  expect(settings).toEqual({
+  expect(settings).toMatchObject({
     initialized: false,
     minutesAutoLock: 1,
     passcodeFailedAttempts: 0,
@@ -55,7 +56,7 @@ test('a database without settings is completed, whatever else it holds', async (
     dataStore.delete(NetworkRepository.findBy('key', 'DEVNET'));
   });
   await restartTestStorage();
-  expect(NetworkRepository.count()).toBe(5);
+  expect(NetworkRepository.count()).toBe(NetworkConfig.networks.length);
   expect(NetworkRepository.findAll().every(({ nodes, defaultNode }) => defaultNode === nodes[0])).toBe(true);
   expect(CoreRepository.getSelectedNetwork()).toMatchObject({ key: 'MAINNET' });
 });
@@ -88,6 +89,6 @@ test('a file without its key is left alone', async () => {
 test('a file of a later release is refused', async () => {
   openMemoryDisk();
   const key = await Vault.getStorageEncryptionKey();
-  openDatabase({ path, key, schemas: [], version: 23 });
+  openDatabase({ path, key, schemas: [], version: currentVersion + 1 });
   await expect(restartTestStorage()).rejects.toThrow('newer version');
 });

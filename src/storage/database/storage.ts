@@ -57,8 +57,11 @@ export class Storage {
       return;
     }
     this.logger.warn(`Needs migration (latest v${currentVersion}), preforming migrations ... `);
+    let reached = current;
     for (const { schemaVersion, schemas, migration } of SchemaVersions) {
       if (schemaVersion <= current) continue;
+      if (schemaVersion !== reached + 1) throw new Error(`The migration to version ${reached + 1} is missing.`);
+      reached = schemaVersion;
       const records = Object.values(schemas).map(({ schema }) => schema);
       openDatabase({ ...config, schemas: records, version: schemaVersion, migration });
       this.logger.warn(`Successfully migrate to v${schemaVersion}`);

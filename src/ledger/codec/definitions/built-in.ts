@@ -3,6 +3,7 @@
  * and codes. What only other networks know comes from their nodes.
  */
 import type { DefinitionsDocument, FieldInformation } from './document';
+import { transactionFlags } from './transaction-flags';
 
 const types = codes(`
     Unknown -2 Done -1 NotPresent 0 UInt16 1 UInt32 2 UInt64 3 Hash128 4 Hash256 5 Amount 6 Blob 7 AccountID 8
@@ -172,33 +173,6 @@ const resultRuns: [first: number, names: string][] = [
   ],
 ];
 
-const transactionFlags: Record<string, string> = {
-  Universal: 'tfFullyCanonicalSig 2147483648',
-  AccountSet: `
-    tfRequireDestTag 65536 tfOptionalDestTag 131072 tfRequireAuth 262144 tfOptionalAuth 524288
-    tfDisallowXRP 1048576 tfAllowXRP 2097152`,
-  TrustSet: `
-    tfSetAuth 65536 tfSetNoRipple 131072 tfClearNoRipple 262144 tfSetFreeze 1048576 tfClearFreeze 2097152`,
-  OfferCreate: 'tfPassive 65536 tfImmediateOrCancel 131072 tfFillOrKill 262144 tfSell 524288',
-  Payment: 'tfNoRippleDirect 65536 tfPartialPayment 131072 tfLimitQuality 262144',
-  PaymentChannelClaim: 'tfRenew 65536 tfClose 131072',
-  NFTokenMint: 'tfBurnable 1 tfOnlyXRP 2 tfTrustLine 4 tfTransferable 8 tfMutable 16',
-  AMMClawback: 'tfClawTwoAssets 1',
-  NFTokenCreateOffer: 'tfSellToken 1 tfApproved 2',
-  AMMDeposit: `
-    tfLPToken 65536 tfSingleAsset 524288 tfTwoAsset 1048576 tfOneAssetLPToken 2097152 tfLimitLPToken 4194304
-    tfTwoAssetIfEmpty 8388608`,
-  AMMWithdraw: `
-    tfLPToken 65536 tfWithdrawAll 131072 tfOneAssetWithdrawAll 262144 tfSingleAsset 524288 tfTwoAsset 1048576
-    tfOneAssetLPToken 2097152 tfLimitLPToken 4194304`,
-  MPTokenAuthorize: 'tfMPTUnauthorize 1',
-  MPTokenIssuanceCreate: `
-    tfMPTCanLock 2 tfMPTRequireAuth 4 tfMPTCanEscrow 8 tfMPTCanTrade 16 tfMPTCanTransfer 32
-    tfMPTCanClawback 64`,
-  EscrowCreate: 'tfUniversal 1',
-  LedgerStateFix: 'tfUniversal 1',
-};
-
 const transactionFlagIndices: Record<string, string> = {
   AccountSet: `
     asfAccountTxnID 5 asfAuthorizedNFTokenMinter 10 asfDefaultRipple 8 asfDepositAuth 9 asfDisableMaster 4
@@ -238,7 +212,7 @@ export const builtInDefinitions: DefinitionsDocument = {
   TRANSACTION_TYPES: sorted(transactionTypes),
   TYPES: sorted(types),
   TRANSACTION_FLAGS_INDICES: codesOfEach(transactionFlagIndices),
-  TRANSACTION_FLAGS: codesOfEach(transactionFlags),
+  TRANSACTION_FLAGS: transactionFlags,
 };
 
 function words(text: string): string[] {

@@ -1,16 +1,16 @@
 /**
  * What speaks against deleting an account. The ledger would refuse too, but keep the fee, which is high.
  */
+
 import { Localize } from '#/base/localize';
 import type { Validation } from '#/ledger/model/family';
+import { LedgerEntryFlags } from '#/ledger/model/ledger-entry-flags';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { errorOf, numberOf, recordOf } from '#/ledger/network/reply';
 import type { AccountDelete } from './account-delete';
 
 /** The number of the account's next transaction must be this far behind the ledger's. */
 const LEDGERS_OF_REST = 256;
-
-const REQUIRES_DESTINATION_TAG = 0x20000;
 
 export const AccountDeleteValidation: Validation<AccountDelete> = async (transaction) => {
   const { Account = '', Destination = '', DestinationTag } = transaction;
@@ -41,7 +41,7 @@ async function checkDestination(destination: string, tag: number | undefined) {
   if (failure === 'actNotFound') throw new Error(Localize.t('account.destinationAccountIsNotActivated'));
   const flags = numberOf(recordOf(reply?.account_data).Flags);
   if (failure || flags === undefined) throw new Error(Localize.t('account.unableGetDestinationAccountInfo'));
-  if (flags & REQUIRES_DESTINATION_TAG && tag === undefined) {
+  if (flags & LedgerEntryFlags.AccountRoot.lsfRequireDestTag && tag === undefined) {
     throw new Error(Localize.t('account.destinationAddressRequiredDestinationTag'));
   }
 }

@@ -1,7 +1,9 @@
 /**
  * The settings of an account.
  */
+
 import { Localize, type TranslationKey } from '#/base/localize';
+import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
 import { type Explanation, line } from '#/ledger/model/explanation';
 import { Blob, FlagIndices, Hash128, Hash256, Hex, TransferRate, UInt32 } from '#/ledger/model/fields';
 import { transaction } from '#/ledger/model/transaction';
@@ -10,7 +12,8 @@ import { readableHex } from './words';
 const DISABLE_MASTER = 4;
 
 /** Some settings can also be told by bits of `Flags`, without an index: one bit to set, the next to clear. */
-const settingBits = { asfRequireDest: 0x10000, asfRequireAuth: 0x40000, asfDisallowXRP: 0x100000 };
+const { tfRequireDestTag, tfRequireAuth, tfDisallowXRP } = transactionFlags.AccountSet;
+const settingBits = { asfRequireDest: tfRequireDestTag, asfRequireAuth: tfRequireAuth, asfDisallowXRP: tfDisallowXRP };
 
 const fields = {
   SetFlag: FlagIndices,

@@ -1,6 +1,7 @@
 /**
  * Everything about one event: what it was, what came and went, who took part, and what can be done about it now.
  */
+
 import { Component } from 'react';
 import { Linking, SafeAreaView, ScrollView, Share } from 'react-native';
 import { ActionSheet, Prompt } from '#/app/dialogs';
@@ -14,6 +15,7 @@ import { GetTransactionLink } from '#/ledger/network/explorer-links';
 import { NetworkService } from '#/ledger/network/network-service';
 import { afterInteractions } from '#/platform/interactions';
 import type { Options } from '#/platform/navigation';
+import { followSettings } from '#/screens/components/use-setting';
 import { type LedgerEvent, viewEvent } from '#/screens/events/view-event';
 import { BackendService } from '#/services/backend-service';
 import type { Account } from '#/storage/models/account';
@@ -47,20 +49,19 @@ export class TransactionDetailsView extends Component<TransactionDetailsProps, {
   /** Account and network. After a change of either, links and buttons would lead to the wrong place. */
   private readonly openedIn = inUse();
   private checking?: { cancel(): void };
+  private unfollow?: () => void;
   private isGone = false;
 
   override componentDidMount(): void {
-    CoreRepository.on('updateSettings', this.redraw);
+    this.unfollow = followSettings(() => this.forceUpdate());
     this.checking = afterInteractions(() => void this.checkAdvisory());
   }
 
   override componentWillUnmount(): void {
     this.isGone = true;
     this.checking?.cancel();
-    CoreRepository.off('updateSettings', this.redraw);
+    this.unfollow?.();
   }
-
-  private readonly redraw = (): void => this.forceUpdate();
 
   private async checkAdvisory(): Promise<void> {
     const { Account: sender }: LedgerEvent & { Account?: string } = this.props.item;

@@ -26,7 +26,6 @@ export const styles = StyleService.create({
   // These two are white in every theme.
   white: { backgroundColor: '$white' },
   onWhite: { color: '$black' },
-  iconOnWhite: { tintColor: AppColors.blue },
 
   remove: { marginTop: 10, backgroundColor: '$lightRed' },
   removeText: { color: '$red' },

@@ -5,7 +5,7 @@ import { Component, createRef } from 'react';
 import { Text, View } from 'react-native';
 import { confirm } from '#/app/dialogs/questions';
 import { Navigator } from '#/app/navigation/navigator';
-import { AppStyles } from '#/app/theme';
+import { AppStyles, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { Truncate } from '#/base/strings';
@@ -237,7 +237,7 @@ export class TokenSettingsOverlay extends Component<TokenSettingsOverlayProps, S
     if (!currency?.kipletIdentifier || faultOf(token)) return null;
     const look = {
       containerStyle: styles.white,
-      iconStyle: styles.iconOnWhite,
+      iconStyle: { tintColor: StyleService.value('$blue') },
       textStyle: styles.onWhite,
       small: true,
     };

@@ -2,7 +2,8 @@
  * What the account has of the network's own asset: the part that it can spend, and the part that the ledger holds back.
  * A press on an amount tells what both are worth.
  */
-import { useState, useSyncExternalStore } from 'react';
+
+import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { Toast } from '#/app/dialogs';
 import { AppStyles } from '#/app/theme';
@@ -11,6 +12,7 @@ import { NetworkService } from '#/ledger/network/network-service';
 import { CalculateAvailableBalance, CalculateTotalReserve } from '#/ledger/network/reserve';
 import { BigNumber } from '#/platform/decimal';
 import { TokenAvatar, TokenIcon } from '#/screens/components/token-avatar/token-avatar';
+import { useSetting } from '#/screens/components/use-setting';
 import { BackendService, type CurrencyRate } from '#/services/backend-service';
 import type { Account } from '#/storage/models/account';
 import type { Network } from '#/storage/models/network';
@@ -28,16 +30,11 @@ interface NativeItemProps {
 }
 
 export function NativeItem(props: NativeItemProps) {
-  const fiatCurrency = useSyncExternalStore(followSettings, () => CoreRepository.getAppCurrency());
-  const showReservePanel = useSyncExternalStore(followSettings, () => CoreRepository.getSettings().showReservePanel);
+  const fiatCurrency = useSetting(() => CoreRepository.getAppCurrency());
+  const showReservePanel = useSetting((settings) => settings.showReservePanel);
   const shown = { fiatCurrency, showReservePanel };
   // Whatever changes here, people see the native amounts again.
   return <Amounts {...props} {...shown} key={`${props.network.key} ${Object.values(shown)}`} />;
-}
-
-function followSettings(onChange: () => void): () => void {
-  CoreRepository.on('updateSettings', onChange);
-  return () => void CoreRepository.off('updateSettings', onChange);
 }
 
 interface AmountsProps extends NativeItemProps {

@@ -1,9 +1,11 @@
 /**
  * A swap in the making. What is offered to the ledger comes from one quote, and that quote is for the amount on the screen.
  */
+
 import { Toast } from '#/app/dialogs';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
 import { AmountParser } from '#/ledger/model/amount-parser';
 import type { SignableTransaction } from '#/ledger/model/factory';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
@@ -21,7 +23,7 @@ import type { Account } from '#/storage/models/account';
 /** Milliseconds after the last key. */
 const typingPause = 500;
 /** Fills at once what the order book gives, and sells the whole amount even if it brings more. */
-const immediateSale = 0x20000 | 0x80000;
+const immediateSale = transactionFlags.OfferCreate.tfImmediateOrCancel | transactionFlags.OfferCreate.tfSell;
 
 const logger = LoggerService.createLogger('Exchange');
 const shown = (amount: string) => Localize.formatNumber(amount);

@@ -1,7 +1,9 @@
 /**
  * An offer on the order book.
  */
+
 import { Localize } from '#/base/localize';
+import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
 import type { AmountValue } from '#/ledger/model/fields';
 import { getNativeAsset } from '#/ledger/model/monetary';
 import type { OfferCreate } from '#/ledger/model/transactions/offers';
@@ -14,14 +16,12 @@ import { account, amount, currencyName, date, notice, text } from './rows';
 import type { PropsFor } from './template-props';
 import { useTransferFee } from './use-transfer-fee';
 
-const SELL = 0x80000;
-
 export function OfferCreateTemplate(props: PropsFor<OfferCreate>) {
   const { transaction, source } = props;
   const { TakerGets, TakerPays, Expiration, OfferID, OfferSequence } = transaction;
   const issuer = TakerGets?.issuer ?? TakerPays?.issuer;
   const transferFee = useTransferFee(issuer);
-  const isSale = Number(transaction._tx.Flags) & SELL;
+  const isSale = Number(transaction._tx.Flags) & transactionFlags.OfferCreate.tfSell;
   const receives = isSale ? 'global.inExchangeForAtLeastReceive' : 'global.inExchangeForReceive';
   const warning = Localize.t('payload.tradeEntireTokenWorthWarning', { currency: currencyName(TakerGets?.currency) });
   return (

@@ -1,7 +1,9 @@
 /**
  * A trust line: how much of a token the account is willing to hold.
  */
+
 import { Localize } from '#/base/localize';
+import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
 import type { TrustSet } from '#/ledger/model/transactions/trust-set';
 import { parseDecimal } from '#/platform/decimal';
 import { findLine } from '#/services/payments/available-amount';
@@ -12,7 +14,7 @@ import type { PropsFor } from './template-props';
 import { useTransferFee } from './use-transfer-fee';
 
 const WHOLE = 1_000_000_000;
-const flags = { setNoRipple: 0x20000, clearNoRipple: 0x40000, clearFreeze: 0x200000 };
+const flags = transactionFlags.TrustSet;
 
 export function TrustSetTemplate(props: PropsFor<TrustSet>) {
   const { transaction, source } = props;
@@ -54,6 +56,6 @@ function removesLine({ Limit, Issuer, Currency, _tx }: TrustSet, account: Accoun
   const line = findLine(account, { issuer: Issuer, currency: Currency });
   if (!line || !parseDecimal(Limit)?.isZero()) return false;
   const has = (flag: number) => (Number(_tx.Flags) & flag) !== 0;
-  const isThawed = !line.freeze || has(flags.clearFreeze);
-  return isThawed && has(account.flags?.defaultRipple ? flags.clearNoRipple : flags.setNoRipple);
+  const isThawed = !line.freeze || has(flags.tfClearFreeze);
+  return isThawed && has(account.flags?.defaultRipple ? flags.tfClearNoRipple : flags.tfSetNoRipple);
 }

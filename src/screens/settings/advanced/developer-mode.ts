@@ -11,16 +11,13 @@ import { NetworkType } from '#/base/enums';
 import { describeFailure } from '#/base/failure';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import { needsNetworkId } from '#/ledger/codec/network-id';
 import { NetworkService } from '#/ledger/network/network-service';
 import { askForPasscode } from '#/screens/overlays/account-key';
 import type { Network } from '#/storage/models/network';
 import { CoreRepository, NetworkRepository } from '#/storage/repositories';
 
 const logger = LoggerService.createLogger('DeveloperMode');
-
-/** The ledgers with hooks have the ids above it. */
-const HIGHEST_CLASSIC_ID = 1024;
-const XAHAU_ID = 21337;
 
 export async function onDeveloperModeChangeRequest(isOn: boolean): Promise<void> {
   try {
@@ -53,7 +50,9 @@ async function disableDeveloperMode(): Promise<void> {
 }
 
 function mainNetworkBeside({ networkId }: Network): Network {
-  const wanted = networkId > HIGHEST_CLASSIC_ID ? XAHAU_ID : NetworkConfig.defaultNetworkId;
+  const { networks, defaultNetworkId } = NetworkConfig;
+  const xahau = networks.find(({ key }) => key === 'XAHAU');
+  const wanted = needsNetworkId(networkId) ? xahau?.networkId : defaultNetworkId;
   const [network] = NetworkRepository.getNetworks({ type: NetworkType.Main, networkId: wanted });
   if (!network) throw new Error('Unable to find default network from config!');
   return network;

@@ -1,9 +1,13 @@
 /**
  * The schemas that the app works with: those of the latest version.
  */
-import { v22 } from './v22';
+import { SchemaVersions } from '.';
 
-export const currentVersion = v22.schemaVersion;
+type Last<Items extends readonly unknown[]> = Items extends readonly [...unknown[], infer Item] ? Item : never;
+
+const latest = SchemaVersions[SchemaVersions.length - 1] as Last<typeof SchemaVersions>;
+
+export const currentVersion = latest.schemaVersion;
 
 export const {
   CoreSchema,
@@ -16,4 +20,4 @@ export const {
   CurrencySchema,
   ContactSchema,
   AmmPairSchema,
-} = v22.schemas;
+} = latest.schemas;

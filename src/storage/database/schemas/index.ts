@@ -1,5 +1,5 @@
 /**
- * Every version of the database schema since the first release.
+ * Every version of the database schema since the first release. The last one is what the app works with.
  */
 import { v1 } from './v1';
 import { v2 } from './v2';
@@ -25,7 +25,7 @@ import { v21 } from './v21';
 import { v22 } from './v22';
 import type { SchemaVersion } from './version';
 
-export const SchemaVersions: readonly SchemaVersion[] = [
+export const SchemaVersions = [
   v1,
   v2,
   v3,
@@ -48,4 +48,4 @@ export const SchemaVersions: readonly SchemaVersion[] = [
   v20,
   v21,
   v22,
-];
+] as const satisfies readonly SchemaVersion[];

@@ -2,7 +2,7 @@
  * A small coloured label: free text, or one of a fixed set of kinds.
  */
 import { type ColorValue, type StyleProp, StyleSheet, Text, type TextStyle, type ViewStyle } from 'react-native';
-import { AppColors, AppFonts, ColorUtils } from '#/app/theme';
+import { AppColors, AppFonts, type ColorReference, ColorUtils, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
 
@@ -22,23 +22,23 @@ export const BadgeType = {
 export type BadgeType = (typeof BadgeType)[keyof typeof BadgeType];
 
 interface Kind {
-  color: string;
+  color: ColorReference;
   text?: string;
   key?: string;
 }
 
 const kinds: Record<BadgeType, Kind> = {
-  bithomp: { color: AppColors.brandBithomp, text: 'Bithomp' },
-  xrplns: { color: AppColors.brandXrplns, text: 'XRPLNS' },
-  xrpscan: { color: AppColors.brandXrpscan, text: 'XRPScan' },
-  payid: { color: AppColors.brandPayid, text: 'PayString' },
-  fioprotocol: { color: AppColors.brandFIO, text: 'FIO' },
-  contacts: { color: AppColors.blue, key: 'global.contact' },
-  accounts: { color: AppColors.blue, text: 'Myself' },
-  success: { color: AppColors.green, key: 'global.success' },
-  planned: { color: AppColors.blue, key: 'events.eventTypePlanned' },
-  open: { color: AppColors.grey, key: 'events.eventTypeOpen' },
-  count: { color: AppColors.grey },
+  bithomp: { color: '$brandBithomp', text: 'Bithomp' },
+  xrplns: { color: '$brandXrplns', text: 'XRPLNS' },
+  xrpscan: { color: '$brandXrpscan', text: 'XRPScan' },
+  payid: { color: '$brandPayid', text: 'PayString' },
+  fioprotocol: { color: '$brandFIO', text: 'FIO' },
+  contacts: { color: '$blue', key: 'global.contact' },
+  accounts: { color: '$blue', text: 'Myself' },
+  success: { color: '$green', key: 'global.success' },
+  planned: { color: '$blue', key: 'events.eventTypePlanned' },
+  open: { color: '$grey', key: 'events.eventTypeOpen' },
+  count: { color: '$grey' },
 };
 
 const sizes = { small: AppFonts.small.size * 0.7, medium: AppFonts.small.size, large: AppFonts.base.size };
@@ -60,7 +60,7 @@ export interface BadgeProps {
 export function Badge({ type, label, size = 'small', color, ...props }: BadgeProps) {
   const kind = type && Object.hasOwn(kinds, type) ? kinds[type as BadgeType] : undefined;
   const text = label || kind?.text || (kind?.key && Localize.t(kind.key));
-  const ground = color ?? kind?.color;
+  const ground = color ?? (kind && StyleService.value(kind.color));
   return (
     <TouchableDebounce
       activeOpacity={0.8}

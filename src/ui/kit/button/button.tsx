@@ -14,7 +14,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
-import { AppColors, type ImageName, StyleService } from '#/app/theme';
+import { type ImageName, StyleService } from '#/app/theme';
 import { Icon } from '#/ui/kit/icon/icon';
 import { LoadingIndicator, type LoadingIndicatorProps } from '#/ui/kit/loading-indicator/loading-indicator';
 import { deeplyEqual, memoThemed } from '#/ui/kit/memo-themed';
@@ -133,9 +133,12 @@ function Content({ label, icon, iconPosition = 'left', iconSize = 20, numberOfLi
 }
 
 /** White can't be read on these. */
-const brightGrounds: unknown[] = [AppColors.red, AppColors.orange, AppColors.green];
+const brightGrounds = ['$red', '$orange', '$green'] as const;
 
-const isBright = (style: ButtonProps['style']) => brightGrounds.includes(StyleSheet.flatten(style)?.backgroundColor);
+function isBright(style: ButtonProps['style']): boolean {
+  const ground = StyleSheet.flatten(style)?.backgroundColor;
+  return brightGrounds.some((color) => StyleService.value(color) === ground);
+}
 
 /** A contrast button is white in dark themes. */
 function spinnerColor({ light, contrast, style }: ButtonProps): LoadingIndicatorProps['color'] {

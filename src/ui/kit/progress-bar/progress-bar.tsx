@@ -2,8 +2,8 @@
  * A thin bar that fills from the left.
  */
 import { Component } from 'react';
-import { Animated, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { AppColors, AppSizes } from '#/app/theme';
+import { Animated, type StyleProp, View, type ViewStyle } from 'react-native';
+import { AppSizes, StyleService } from '#/app/theme';
 
 export interface ProgressBarProps {
   width?: number;
@@ -39,7 +39,7 @@ export class ProgressBar extends Component<ProgressBarProps> {
   }
 }
 
-const styles = StyleSheet.create({
+const styles = StyleService.create({
   container: { height: 5, overflow: 'hidden' },
-  fill: { height: 5, backgroundColor: AppColors.blue },
+  fill: { height: 5, backgroundColor: '$blue' },
 });

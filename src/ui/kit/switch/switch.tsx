@@ -1,5 +1,5 @@
 import { Switch as NativeSwitch, Platform, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
-import { AppColors, AppFonts, AppStyles } from '#/app/theme';
+import { AppFonts, AppStyles, StyleService } from '#/app/theme';
 
 export interface SwitchProps {
   checked?: boolean;
@@ -16,7 +16,10 @@ export interface SwitchProps {
 }
 
 const ios = Platform.OS === 'ios';
-const colors = ios ? {} : { trackColor: { true: AppColors.blue, false: AppColors.grey }, thumbColor: AppColors.light };
+const colors = () => ({
+  trackColor: { true: StyleService.value('$blue'), false: StyleService.value('$grey') },
+  thumbColor: StyleService.value('$light'),
+});
 
 export function Switch({ checked = false, isDisabled = false, title, direction = 'left', ...props }: SwitchProps) {
   const text = title ? <Text style={[AppStyles.colorPrimary, styles.title]}>{title}</Text> : null;
@@ -25,7 +28,7 @@ export function Switch({ checked = false, isDisabled = false, title, direction =
       {direction === 'right' && text}
       <View style={[styles.switch, props.style]}>
         <NativeSwitch
-          {...colors}
+          {...(!ios && colors())}
           accessibilityLabel={props.accessibilityLabel ?? title}
           disabled={isDisabled}
           onValueChange={props.onChange}

@@ -1,0 +1,55 @@
+/**
+ * The published flags of transactions.
+ */
+export const transactionFlags = {
+  Universal: { tfFullyCanonicalSig: 0x80000000 },
+  AccountSet: {
+    tfRequireDestTag: 0x00010000,
+    tfOptionalDestTag: 0x00020000,
+    tfRequireAuth: 0x00040000,
+    tfOptionalAuth: 0x00080000,
+    tfDisallowXRP: 0x00100000,
+    tfAllowXRP: 0x00200000,
+  },
+  TrustSet: {
+    tfSetAuth: 0x00010000,
+    tfSetNoRipple: 0x00020000,
+    tfClearNoRipple: 0x00040000,
+    tfSetFreeze: 0x00100000,
+    tfClearFreeze: 0x00200000,
+  },
+  OfferCreate: { tfPassive: 0x00010000, tfImmediateOrCancel: 0x00020000, tfFillOrKill: 0x00040000, tfSell: 0x00080000 },
+  Payment: { tfNoRippleDirect: 0x00010000, tfPartialPayment: 0x00020000, tfLimitQuality: 0x00040000 },
+  PaymentChannelClaim: { tfRenew: 0x00010000, tfClose: 0x00020000 },
+  NFTokenMint: { tfBurnable: 1, tfOnlyXRP: 2, tfTrustLine: 4, tfTransferable: 8, tfMutable: 16 },
+  AMMClawback: { tfClawTwoAssets: 1 },
+  NFTokenCreateOffer: { tfSellToken: 1, tfApproved: 2 },
+  AMMDeposit: {
+    tfLPToken: 0x00010000,
+    tfSingleAsset: 0x00080000,
+    tfTwoAsset: 0x00100000,
+    tfOneAssetLPToken: 0x00200000,
+    tfLimitLPToken: 0x00400000,
+    tfTwoAssetIfEmpty: 0x00800000,
+  },
+  AMMWithdraw: {
+    tfLPToken: 0x00010000,
+    tfWithdrawAll: 0x00020000,
+    tfOneAssetWithdrawAll: 0x00040000,
+    tfSingleAsset: 0x00080000,
+    tfTwoAsset: 0x00100000,
+    tfOneAssetLPToken: 0x00200000,
+    tfLimitLPToken: 0x00400000,
+  },
+  MPTokenAuthorize: { tfMPTUnauthorize: 1 },
+  MPTokenIssuanceCreate: {
+    tfMPTCanLock: 2,
+    tfMPTRequireAuth: 4,
+    tfMPTCanEscrow: 8,
+    tfMPTCanTrade: 16,
+    tfMPTCanTransfer: 32,
+    tfMPTCanClawback: 64,
+  },
+  EscrowCreate: { tfUniversal: 1 },
+  LedgerStateFix: { tfUniversal: 1 },
+};

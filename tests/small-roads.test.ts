@@ -1,0 +1,87 @@
+/**
+ * Short ways that people take now and then: to be paid, to scan, to understand.
+ */
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { accounts } from '../sandbox/fixtures/accounts';
+import { addAccount } from './support/accounts';
+import { openBrowser } from './support/browser';
+import { openLink } from './support/from-outside';
+import { serveInside } from './support/inside';
+import { awaitToast } from './support/toast';
+import { wallets } from './support/wallet';
+
+const app = serveInside();
+const open = wallets(app, openBrowser());
+const { alice, bob } = accounts;
+
+const permissions = ['notifications', 'clipboard-read', 'clipboard-write'];
+const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap();
+const copied = (page: Page) => page.evaluate(() => navigator.clipboard.readText());
+
+test('whoever wants to be paid passes on an address, or a link that others pay by', async () => {
+  const page = await open({ permissions });
+  await addAccount(page, bob);
+  await shown(page, 'request-button').tap();
+  const sheet = shown(page, 'share-account-overlay');
+  await sheet.getByText(bob.address).waitFor();
+  await press(page, 'Copy');
+  await awaitToast(page, 'Account address copied to the clipboard');
+  expect(await copied(page)).toBe(bob.address);
+
+  await press(page, 'Create Request Link');
+  await shown(page, 'amount-input').fill('2.5');
+  await shown(page, 'copy-button').tap();
+  await awaitToast(page, 'Request link copied to your clipboard');
+  const link = await copied(page);
+  await press(page, 'Back');
+
+  await addAccount(page, alice);
+  await page.evaluate((address) => {
+    const { AccountRepository, CoreRepository } = window.inside;
+    const account = AccountRepository.findOne({ address });
+    if (account) CoreRepository.setDefaultAccount(account);
+  }, alice.address);
+  await openLink(page, link);
+  const review = shown(page, 'review-transaction-modal');
+  await review.getByText('2.5 XRP').first().waitFor();
+  expect(await review.innerText()).toContain(bob.address);
+});
+
+test('the tab in the middle leads to the scanner, which takes what was copied', async () => {
+  const page = await open({ permissions });
+  await addAccount(page, alice);
+  await shown(page, 'tab-Actions').tap();
+  await shown(page, 'home-actions-overlay').getByText('Our suggestions').waitFor();
+  await shown(page, 'scan-button').tap();
+  await page.evaluate((address) => navigator.clipboard.writeText(address), bob.address);
+  await shown(page, 'clipboard-button').tap();
+  await shown(page, 'send-view').waitFor();
+  await shown(page, 'amount-input').fill('1');
+  await shown(page, 'next-button').tap();
+  await shown(page, `recipient-${bob.address}`).waitFor();
+});
+
+test('there is help with what is new, an answer to questions, and thanks to others', async () => {
+  const page = await open({ permissions });
+  const { abandoned } = accounts;
+  await addAccount(
+    page,
+    { ...alice, address: abandoned.address },
+    { accessLevel: 'Readonly', encryptionLevel: 'None' },
+  );
+  await page.getByText('What are other (non-XRP) tokens?').tap();
+  await shown(page, 'modal.Help').getByText('tokens').last().waitFor();
+  await shown(page, 'close-button').tap();
+
+  await shown(page, 'tab-Settings').tap();
+  await page.getByRole('button', { name: 'Questions & Support' }).tap();
+  await page.frameLocator('iframe').getByRole('heading').first().waitFor();
+  await shown(page, 'close-button').tap();
+
+  await page.getByRole('button', { name: 'Advanced' }).tap();
+  await page.getByRole('button', { name: 'Credits' }).tap();
+  await shown(page, 'credits-view').waitFor();
+  await page.frameLocator('iframe').getByRole('heading', { name: 'Credits' }).waitFor();
+});
