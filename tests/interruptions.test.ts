@@ -78,11 +78,6 @@ const begun: Record<string, Begun> = {
     open: (page) => openLink(page, 'https://kelvo.example/detect/kiplet:demo.workbench'),
     isThere: (page) => shown(page, 'kiplet-page').waitFor(),
   },
-  'the scanner': {
-    lies: 'modal',
-    open: (page) => page.evaluate(() => window.inside.Navigator.showModal('modal.Scan')),
-    isThere: (page) => shown(page, 'clipboard-button').waitFor(),
-  },
 };
 
 interface Newcomer {
@@ -163,6 +158,49 @@ test.each(Object.entries(begun))('%s is left only when people say so', async (_,
     await shown(page, 'tab-Home').waitFor();
     expect(await question(page).count()).toBe(0);
   }
+});
+
+const nothingToLose: Record<string, (page: Page) => Promise<unknown>> = {
+  'an empty payment': async (page) => {
+    await page.evaluate(() => void window.inside.Navigator.push('app.Transaction.Payment'));
+    await shown(page, 'amount-input').waitFor();
+  },
+  'the scanner': (page) => page.evaluate(() => window.inside.Navigator.showModal('modal.Scan')),
+  'a request that has failed': async (page) => {
+    await openLink(page, `xrpl:${shop.address}?amount=100000000001`);
+    await shown(page, 'review-error-view').waitFor();
+  },
+};
+
+test('nobody is asked about what holds nothing, or for the link that is open already', async () => {
+  const page = await openWallet();
+  for (const openPlace of Object.values(nothingToLose)) {
+    await openPlace(page);
+    await openLink(page, `xrpl:${shop.address}?amount=2`);
+    await review(page).getByText(shop.address).first().waitFor();
+    await review(page).getByRole('button', { name: 'Close' }).click();
+    await review(page).waitFor({ state: 'detached' });
+
+    await openPlace(page);
+    await newcomers['an address']?.bring(page);
+    await newcomers['an address']?.leave(page);
+    await shown(page, 'tab-Home').waitFor();
+  }
+
+  const request = ask('1250000');
+  await openLink(page, request.link);
+  await review(page).waitFor();
+  await openLink(page, request.link);
+  // One answer holds for all that have come by then.
+  for (const amount of [1, 2, 3]) await openLink(page, `xrpl:${bob.address}?amount=${amount}`);
+  await question(page).waitFor();
+  await press(page, 'Cancel');
+  await question(page).waitFor({ state: 'detached' });
+  await newcomers['an address']?.bring(page);
+  await question(page).waitFor();
+  await press(page, 'Continue');
+  await newcomers['an address']?.leave(page);
+  expect(request.origins).toHaveLength(1);
 });
 
 test('a payment on a network that the wallet has never been to takes the place of another', async () => {

@@ -49,6 +49,7 @@ class PushNotifications extends EventEmitter<{ signRequestUpdate: [] }> {
     Arrivals.add(message.messageId ?? JSON.stringify(message.data), async () => {
       const { openMessage } = await import('./links/open-message');
       await openMessage(message.data ?? {});
+      return undefined;
     });
   }
 

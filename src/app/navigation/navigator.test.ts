@@ -72,6 +72,12 @@ test('shows nothing twice, and closes nothing that is not there', async () => {
   expect(await Navigator.showOverlay(Alert, alert)).toBe(false);
   expect(commands).toHaveBeenCalledTimes(3);
   subscription.remove();
+
+  // One that comes up meanwhile goes with them.
+  const latecomer = Navigation.events().registerModalDismissedListener(() => {
+    latecomer.remove();
+    void Navigator.showModal(General);
+  });
   await Navigator.uncover();
   expect([NavigationService.getCurrentModal(), NavigationService.getCurrentOverlay()]).toEqual([undefined, undefined]);
 });

@@ -71,8 +71,8 @@ export const Navigator = {
   /** Everything that lies over the tabs and their screens, apart from the lock. */
   async uncover(): Promise<void> {
     while (await Navigator.dismissTopOverlay());
-    // The lower ones first: only what can be seen slides away.
-    for (const id of Navigation.openModals()) await Navigation.dismissModal(id);
+    // The lower ones first: only what can be seen slides away. Another may come up meanwhile.
+    for (let [id] = Navigation.openModals(); id; [id] = Navigation.openModals()) await Navigation.dismissModal(id);
   },
 
   async showOverlay<Id extends ScreenId>(id: Id, ...[props, options = {}]: ShowArguments<Id>): Promise<boolean> {

@@ -10,7 +10,7 @@ import { mergeOptions } from './options';
 import { dismissOverlay, showOverlay } from './overlays';
 import { loadMore, registerComponent, registerMore } from './registry';
 import { dismissModal, pop, popToRoot, push, selectTab, setRoot, showModal } from './stacks';
-import { findScreen, findStack, hasDialog, isLocked, openModals, state } from './state';
+import { findScreen, findStack, hasDialog, isLocked, isUntouched, openModals, state } from './state';
 import type { Options, ShellEvents, Subscription } from './types';
 
 export type { BoundScreen } from './events';
@@ -76,6 +76,7 @@ export const Navigation = {
   isLocked,
   hasDialog,
   openModals,
+  isUntouched,
   /** Calls the listener after every change of what is shown. */
   follow: subscribe,
 };

@@ -3,7 +3,7 @@
  * lock on top of all. The objects change in place; whoever changes one calls `redraw` afterwards.
  */
 import type { ReactNode } from 'react';
-import type { Options } from './types';
+import type { Form, Options } from './types';
 
 export interface Screen {
   kind: 'screen';
@@ -148,6 +148,15 @@ export function openLevels(): number {
   const { root, modals, overlays } = state;
   const open = [...(root?.selected.screens.slice(1) ?? []), ...modals, ...overlays];
   return 1 + open.filter(isPresent).length;
+}
+
+const isForm = (instance: unknown): instance is Form =>
+  typeof instance === 'object' && instance !== null && 'isUntouched' in instance;
+
+/** Nothing would be lost with it. Whoever says nothing may hold something. */
+export function isUntouched(id: string): boolean {
+  const { instance } = findScreen(id) ?? {};
+  return isForm(instance) && instance.isUntouched;
 }
 
 /** Whether nothing lies above the component with this id. */

@@ -8,6 +8,11 @@ export type ScreenClass = ((new (props: never) => Component<object>) | ((props: 
   options?: Options | (() => Options);
 };
 
+/** A screen that people fill in can say that there is nothing in it to lose. */
+export interface Form {
+  readonly isUntouched: boolean;
+}
+
 /** What a screen, a stack or the whole shell looks like and how it behaves. A more particular record wins. */
 export interface Options {
   layout?: {

@@ -10,6 +10,7 @@ import { Localize } from '#/base/localize';
 import type { SignableTransaction } from '#/ledger/model/factory';
 import { NetworkService } from '#/ledger/network/network-service';
 import { onBackKey } from '#/platform/back-key';
+import type { Form } from '#/platform/navigation';
 import type { Payload } from '#/services/payload/payload';
 import { refreshSignRequests } from '#/services/payload/refresh-sign-requests';
 import { ErrorView } from './error-view';
@@ -38,7 +39,10 @@ const steps: Record<Steps, ComponentType> = {
   Result: ResultStep,
 };
 
-export class ReviewTransactionModal extends Component<ReviewTransactionModalProps, { failure?: unknown }> {
+export class ReviewTransactionModal
+  extends Component<ReviewTransactionModalProps, { failure?: unknown }>
+  implements Form
+{
   static screenName = AppScreens.Modal.ReviewTransaction;
 
   /** Of drawing a step. */
@@ -47,6 +51,11 @@ export class ReviewTransactionModal extends Component<ReviewTransactionModalProp
   private isLeaving = false;
   private backKey?: { remove(): void };
   private stopListening?: () => void;
+
+  /** A request that failed can only be closed. */
+  get isUntouched(): boolean {
+    return this.session.failure !== undefined;
+  }
 
   static getDerivedStateFromError(failure: unknown) {
     return { failure };

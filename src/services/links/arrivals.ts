@@ -18,13 +18,14 @@ import { AuthenticationService } from '#/services/authentication-service';
 
 const { Account, Modal, Settings, Transaction } = AppScreens;
 
-/** Modals that are only looked at. Any other one may hold what somebody has begun. */
+/** Modals in which nothing can be lost. Any other one may hold what somebody has begun. */
 const pages: readonly string[] = [
   Transaction.Details,
   Modal.TransactionLoader,
   Modal.Help,
   Modal.MigrationExplain,
   Modal.FilterEvents,
+  Modal.Scan,
 ];
 
 /** Screens that people fill in. */
@@ -45,6 +46,11 @@ const logger = LoggerService.createLogger('Arrivals');
 let last: Promise<unknown> = Promise.resolve();
 /** Links that are on their way to the screen: whoever taps twice means one. */
 const underWay = new Set<string>();
+/** They are counted: whoever would rather stay where he is isn't asked again for those that had come by then. */
+let arrived = 0;
+let refused = 0;
+/** The link whose request is under review: whoever opens it again has it already. */
+let underReview: string | undefined;
 /** What runs, and must not be disturbed. */
 let held = 0;
 let signatures = 0;
@@ -66,6 +72,7 @@ Navigation.follow(lookAgain);
 
 const onGone = ({ componentId }: { componentId: string }): void => {
   if (componentId === outcomeScreen) outcomeScreen = undefined;
+  if (componentId === Modal.ReviewTransaction) underReview = undefined;
   lookAgain();
 };
 Navigation.events().registerModalDismissedListener(onGone);
@@ -115,7 +122,7 @@ function formInTheWayOf(next?: ScreenId): string | undefined {
 function isBusy(next?: ScreenId): boolean {
   const form = formInTheWayOf(next);
   const open = form ? [...Navigation.openModals(), form] : Navigation.openModals();
-  return open.some((id) => !pages.includes(id) && id !== outcomeScreen);
+  return open.some((id) => !pages.includes(id) && id !== outcomeScreen && !Navigation.isUntouched(id));
 }
 
 const mayLeave = () =>
@@ -128,14 +135,21 @@ const mayLeave = () =>
   });
 
 export const Arrivals = {
-  /** The name tells one link or message from others. */
-  add(name: string, act: () => Promise<unknown>): void {
+  /** The name tells one link or message from others. The act may answer which screen it has opened. */
+  add(name: string, act: () => Promise<ScreenId | undefined>): void {
     if (underWay.has(name)) return;
     underWay.add(name);
+    arrived += 1;
+    const number = arrived;
     const since = signatures;
     last = last
       .then(() => untilFree(since))
-      .then(act)
+      .then(async () => {
+        const isOpen = underReview === name && !Navigation.isUntouched(Modal.ReviewTransaction);
+        if (isOpen || number <= refused) return;
+        const isReview = (await act()) === Modal.ReviewTransaction;
+        if (isReview && Navigation.openModals().includes(Modal.ReviewTransaction)) underReview = name;
+      })
       .catch((failure) => logger.error('What was opened failed', failure))
       .finally(() => underWay.delete(name));
   },
@@ -147,7 +161,10 @@ export const Arrivals = {
   async makeRoom(next?: ScreenId): Promise<boolean> {
     await untilFree();
     if (isBusy(next)) {
-      if (!(await mayLeave())) return false;
+      if (!(await mayLeave())) {
+        refused = arrived;
+        return false;
+      }
       await untilFree();
     }
     await Navigator.uncover();
@@ -170,10 +187,12 @@ export const Arrivals = {
   /** After a signature its outcome is read first. */
   holdForSignature(): (isSigned: boolean) => void {
     const release = Arrivals.hold();
+    const screen = findOutcome();
     return (isSigned) => {
       if (isSigned) {
         signatures += 1;
-        outcomeScreen = findOutcome();
+        // Some don't stay until the end.
+        outcomeScreen = screen === findOutcome() ? screen : undefined;
       }
       release();
     };

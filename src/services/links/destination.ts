@@ -25,6 +25,8 @@ export interface Destination {
 
 const addressRun = /[rX][1-9A-HJ-NP-Za-km-z]{23,50}/g;
 const highestTag = 0xffffffff;
+/** More digits before or after the point than any ledger has. */
+const farthestDigit = 96;
 
 const isAddress = (text: string) => isValidClassicAddress(text) || isValidXAddress(text);
 
@@ -64,11 +66,13 @@ function first(params: URLSearchParams, ...names: string[]): string | undefined 
 }
 
 const tagsInQuery = (params: URLSearchParams) =>
-  ['tag', 'dt', 'dtag', 'destinationtag'].flatMap((name) => params.getAll(name)).filter((value) => value.trim() !== '');
+  ['tag', 'dt', 'dtag', 'desttag', 'destinationtag']
+    .flatMap((name) => params.getAll(name))
+    .filter((value) => value.trim() !== '');
 
 /** A number that ends the line of the address or stands on one of its own, or that follows a word for tags. */
 const writtenTag =
-  /^[ \t:,#-]*(\d+)[ \t]*$|(?<![a-z])(?:dest(?:ination)?[ _-]?)?(?:tag|dt|memo)\b[\s:=#-]*(\d+(?:[.,]\d+)*)/gim;
+  /^[ \t:,#-]*(\d+)[ \t]*$|(?<![a-z])(?:dest(?:ination)?[ _-]?)?(?:tag|dt|memo)\b[\s:="#-]*(\d+(?:[.,]\d+)*)/gim;
 
 const tagsInText = (around: string) => [...around.matchAll(writtenTag)].map(([, alone, named]) => alone ?? named);
 
@@ -86,7 +90,8 @@ function readAmount(given = '') {
   const text = given.trim();
   const [reading, other] = readingsOf(text, '.');
   const amount = parseDecimal(text) ?? (other === undefined ? parseDecimal(reading) : undefined);
-  return amount?.isFinite() && !amount.isNegative() ? amount : undefined;
+  const isPossible = amount?.isPositive() && Math.abs(amount.e ?? Number.POSITIVE_INFINITY) <= farthestDigit;
+  return isPossible ? amount : undefined;
 }
 
 /** One that was asked for, and can't be right. */

@@ -43,12 +43,13 @@ class LinkingServiceClass {
       const reading = readText(url);
       if (reading.type === 'Invalid' && reading.amount !== undefined) {
         Toast(Localize.t('global.amountCannotBeRead', { amount: readableName(reading.amount) }));
-        return;
+        return undefined;
       }
       // Before anybody is told that it was opened, and before the network changes for it.
       const target = targetOf(reading);
-      if (!target || !(await makeRoom(target))) return;
-      await openReading(reading, { origin: 'DEEP_LINK', kipletData: { url }, makeRoom });
+      if (!target || !(await makeRoom(target))) return undefined;
+      const isOpen = await openReading(reading, { origin: 'DEEP_LINK', kipletData: { url }, makeRoom });
+      return isOpen ? target : undefined;
     });
   }
 }

@@ -12,8 +12,8 @@ export interface Query {
 
 /** "to=r…&amount=5" needs neither a question mark nor an address before it. */
 const queryAlone = /^(?:[a-z][a-z\d+.-]*:(?:\/\/)?)?([a-z][\w[\]-]*=.*)$/is;
-/** Some leave the question mark out after the address, too. */
-const queryBegin = /\?|(?<=[rX][1-9A-HJ-NP-Za-km-z]{23,50})&/;
+/** Some leave the question mark out after the address and its tag, too. */
+const queryBegin = /\?|&(?<=[rX][1-9A-HJ-NP-Za-km-z]{23,50}(?:[ :-]+\d+)?&)/;
 
 export function readQuery(text: string): Query {
   const alone = queryAlone.exec(text)?.[1];

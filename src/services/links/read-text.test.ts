@@ -84,6 +84,10 @@ describe('who is paid, and how', () => {
     [`?to=${ann}&amount=5`, destination({ amount: '5' })],
     [`${ann}&amount=5`, destination({ amount: '5' })],
     [`https://shop.example/${ann}&amount=5`, destination({ amount: '5' })],
+    [`${host}/detect/request:${ann}:7&amount=5`, destination({ amount: '5', tag: 7 })],
+    [`address=${ann}\ntag: 5`, destination({ tag: 5 })],
+    [`{"address":"${ann}","tag":5}`, destination({ tag: 5 })],
+    [`${ann}?dest_tag=5`, destination({ tag: 5 })],
     [`https://shop.example/?${ann}`, destination()],
     [`https://shop.example/pay?${ann}:7&amount=5#top`, destination({ amount: '5', tag: 7 })],
     [`https://www.kelvo.example/detect/request:${ann}?amount=5`, destination({ amount: '5' })],
@@ -115,6 +119,8 @@ describe('who is paid, and how', () => {
     `${host}/detect/request:${ann}?to=${bob}`,
     `${ann}?to=${bob}`,
     `${ann}?${bob}`,
+    `to=${ann}&to=${bob}`,
+    `https://shop.example/?ref=${bob}&address=${ann}`,
     `From: ${ann}\nTo: ${bob}`,
     `${ann}?dt=abc`,
     `${ann}?dt=1.5`,
@@ -127,7 +133,7 @@ describe('who is paid, and how', () => {
     `https://shop.example/?issuer=${bob}&currency=USD`,
   ])('nobody in %s', (text) => expect(readText(text)).toEqual(invalid));
 
-  test.each(['-5', 'ten', '1,000'])('nobody who asks for %s, which is the reason', (amount) =>
+  test.each(['-5', 'ten', '1,000', '1e999999'])('nobody who asks for %s, which is the reason', (amount) =>
     expect(readText(`${ann}?amount=${amount}`)).toEqual({ ...invalid, amount }),
   );
 });

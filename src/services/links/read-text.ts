@@ -79,12 +79,8 @@ function readMakersLink(url: URL): Reading | undefined {
 /** Links of the form "/detect/what:name". */
 function readDetectLink(text: string, { host, search, searchParams: params }: URL): Reading {
   const [, what = '', name = ''] = /^([a-z]+)(?::(.+))?$/i.exec(text) ?? [];
-  if (what.toLowerCase() === 'request') {
-    const { params: wishes } = readQuery(search);
-    // Another address in the query would be paid in place of the one that people see.
-    if (wishes.has('to') && wishes.get('to') !== name) return invalid;
-    return destinationReading(name, wishes) ?? invalid;
-  }
+  // Another address in the query would be paid in place of the one that people see: that is a contradiction.
+  if (what.toLowerCase() === 'request') return readPaymentText(`${name}${search}`) ?? invalid;
   // All others have but one form.
   if (!isMakersHost(host)) return invalid;
   switch (what.toLowerCase()) {
@@ -165,22 +161,25 @@ function readPayId(text: string): Reading | undefined {
   return isPayId ? { type: StringType.PayId, payId } : undefined;
 }
 
+/** Parameters with addresses of which none is paid. */
+const ofAssets = ['issuer', 'currency', 'iou'];
+
 /** An address with whatever people, shops and other wallets write around it. */
-function readPaymentText(text: string, url: URL | undefined): Reading | undefined {
+function readPaymentText(text: string, url?: URL): Reading | undefined {
   const isWebPage = url?.protocol.startsWith('http') ?? false;
   const { front, params } = readQuery(text);
-  const named = params.get('to')?.trim() ?? '';
-  const [payee] = findAddresses(named);
-  const found = findAddresses(front);
+  const others = [...params].flatMap(([name, value]) => (ofAssets.includes(name) ? [] : value));
+  // Whoever is named comes first.
+  const place = [params.getAll('to'), [front], others]
+    .map((texts) => texts.filter((one) => findAddresses(one).length > 0).join('\n'))
+    .find(Boolean);
+  if (!place) return undefined;
+  // A web page may belong to anybody, and its path may name others. Elsewhere, two accounts contradict each other.
+  if (isWebPage && place === front) return destinationReading(findAddresses(front)[0], params);
+  const found = findAddresses(isWebPage ? place : `${place}\n${front}`);
+  if (new Set(found.map((one) => readDestination(one)?.to)).size > 1) return invalid;
   // Of two forms of one address, the longer may hold the tag.
-  const address = (isWebPage ? undefined : found.find((one) => one.startsWith('X'))) ?? found[0];
-  // A web page may belong to anybody. Elsewhere, two accounts contradict each other.
-  const accounts = new Set([payee ?? found[0], ...found].map((one) => one && readDestination(one)?.to));
-  if (accounts.size > 1 && !isWebPage) return invalid;
-  if (payee) return destinationReading(payee, params, named);
-  if (address) return destinationReading(address, params, isWebPage ? '' : front);
-  for (const name of ['issuer', 'currency', 'iou']) params.delete(name);
-  return destinationReading(findAddresses(params.toString())[0], params);
+  return destinationReading(found.find((one) => one.startsWith('X')) ?? found[0], params, place);
 }
 
 function destinationReading(address: string | undefined, params: URLSearchParams, text = ''): Reading | undefined {

@@ -11,7 +11,7 @@ import { Localize, type TranslationKey } from '#/base/localize';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { NetworkService } from '#/ledger/network/network-service';
 import { afterInteractions } from '#/platform/interactions';
-import type { Options } from '#/platform/navigation';
+import type { Form, Options } from '#/platform/navigation';
 import { Page } from '#/screens/components/page';
 import { StillForm } from '#/screens/components/standstill';
 import { TokenAvatar } from '#/screens/components/token-avatar/token-avatar';
@@ -46,7 +46,7 @@ const reasons: Record<Errors, TranslationKey> = {
   MAX_REVERSE_SLIPPAGE_EXCEEDED: 'exchange.maxReverseSlippageExceeded',
 };
 
-export class ExchangeView extends Component<ExchangeViewProps, { refusal?: string }> {
+export class ExchangeView extends Component<ExchangeViewProps, { refusal?: string }> implements Form {
   static screenName = AppScreens.Transaction.Exchange;
   static options: Options = { bottomTabs: { visible: false } };
 
@@ -63,6 +63,10 @@ export class ExchangeView extends Component<ExchangeViewProps, { refusal?: strin
     const { issuer = '', currencyCode: currency = '' } = token.currency ?? {};
     this.session = new ExchangeSession(account, { issuer, currency });
     this.names = { currency: token.getFormattedCurrency(), issuer: token.getFormattedIssuer() };
+  }
+
+  get isUntouched(): boolean {
+    return this.session.amount === '';
   }
 
   override componentDidMount(): void {

@@ -16,12 +16,13 @@ const { Scan } = AppScreens.Modal;
 afterEach(() => vi.restoreAllMocks());
 
 test.each<[string, boolean, string[]]>([
-  ['in the open scanner', false, [Scan, 'the rest']],
+  ['in the open scanner', false, [Scan, 'the rest', 'the screens beneath']],
   ['in a scanner that was closed since', true, [Scan, 'the rest']],
 ])('a request that was read %s opens once there is room for it', async (_, isClosed, expected) => {
   const cleared: string[] = [];
   vi.spyOn(Navigator, 'dismissModal').mockImplementation(async (id) => void cleared.push(id));
   vi.spyOn(Arrivals, 'makeRoom').mockImplementation(async () => cleared.push('the rest') > 0);
+  vi.spyOn(Navigator, 'popToRoot').mockImplementation(async () => cleared.push('the screens beneath') > 0);
   const review = vi.spyOn(Navigator, 'showModal').mockResolvedValue(true);
   let answer = (_payload: Payload) => {};
   const request = new Promise<Payload>((resolve) => {

@@ -70,8 +70,11 @@ function wrongKind(wanted: string, isPasted: boolean): string {
 /** Answers whether the text has led somewhere. */
 async function follow(reading: Reading, { text, isPasted, leave }: ScannedText): Promise<boolean> {
   const makeRoom: typeof Arrivals.makeRoom = async (next) => {
-    await leave();
-    return Arrivals.makeRoom(next);
+    const isHere = await leave();
+    if (!(await Arrivals.makeRoom(next))) return false;
+    // Who scans a whole request in the middle of a payment has that one in mind, and must not find the other one afterwards.
+    if (isHere) await Navigator.popToRoot();
+    return true;
   };
   if (targetOf(reading)) {
     return openReading(reading, { origin: 'QR', kipletData: { content: text }, makeRoom });

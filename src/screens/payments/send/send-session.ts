@@ -94,6 +94,11 @@ export class SendSession extends Session {
     else if (!this.source) this.obstacle = 'send.selectedAccountDoNotSupportAsset';
   }
 
+  /** Nobody has begun to say who is paid, or how much. */
+  get isUntouched(): boolean {
+    return this.currentStep === 'Details' && !this.given && this.amount === '' && this.memo === '';
+  }
+
   /** The record of the token that is paid. */
   get line(): TrustLine | undefined {
     return this.source && findLine(this.source, this.token);

@@ -9,7 +9,7 @@ import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { NetworkService } from '#/ledger/network/network-service';
-import type { Options } from '#/platform/navigation';
+import type { Form, Options } from '#/platform/navigation';
 import { NetworkLabel } from '#/screens/components/network-label/network-label';
 import { SubmittingView } from '#/screens/components/outcome/submitting-view';
 import { Header } from '#/ui/kit';
@@ -38,13 +38,17 @@ const steps: Record<Steps, StepEntry> = {
 /** Milliseconds in which people see where they are before they are sent back. */
 const glance = 1000;
 
-export class SendView extends Component<SendProps> {
+export class SendView extends Component<SendProps> implements Form {
   static screenName = AppScreens.Transaction.Payment;
   static options: Options = { bottomTabs: { visible: false } };
 
   private readonly session = new SendSession(this.props);
   private stopListening?: () => void;
   private leaving?: ReturnType<typeof setTimeout>;
+
+  get isUntouched(): boolean {
+    return this.session.isUntouched;
+  }
 
   override componentDidMount(): void {
     this.stopListening = this.session.subscribe(() => this.forceUpdate());
