@@ -95,6 +95,16 @@ test('a swap and a request are for what was put together', async () => {
   await pressUntil(shown(page, 'exchange-button'), page.getByText('exchange 1,5 XRP for'));
   await page.getByRole('button', { name: 'Cancel' }).click();
 
+  // What was refused was meant for the other asset.
+  await amount(page).click();
+  await page.keyboard.press('Control+A');
+  await page.keyboard.type('1.000');
+  const refusal = page.getByText('1.000 can be read in two ways.');
+  await refusal.waitFor();
+  await shown(page, 'switch-button').click();
+  await refusal.waitFor({ state: 'detached' });
+  expect(await amount(page).inputValue()).toBe('');
+
   await page.evaluate(async () => {
     await window.inside.Navigator.pop();
     await window.inside.Navigator.push('app.Transaction.Request');
@@ -104,6 +114,8 @@ test('a swap and a request are for what was put together', async () => {
   await shown(page, 'amount-rate-input').waitFor();
   await compose('２', '２，', '２，５x');
   await page.getByText("2,5x can't be read as an amount.").waitFor();
+  // A link without its amount would ask for any.
+  expect(await shown(page, 'copy-button').getAttribute('aria-disabled')).toBe('true');
   await page.keyboard.press('Backspace');
   await shown(page, 'copy-button').click();
   const link = await page.evaluate(() => navigator.clipboard.readText());

@@ -211,6 +211,10 @@ test('a derivation path is typed level by level', async () => {
   await page.keyboard.press('Backspace');
   await page.keyboard.type('4');
   expect(await report(page).textContent()).toBe('124//');
+  // No level is put together from what stands around a sign.
+  await page.getByLabel('Index').focus();
+  await page.keyboard.insertText("3'/5");
+  expect(await report(page).textContent()).toBe('124//3');
 });
 
 describe('a web page', () => {

@@ -36,17 +36,36 @@ export function readableName(text: string): string {
 /** Begins the name of a token that passes itself off as the native asset. */
 export const IMITATION = 'Fake';
 
-/** Letters of other scripts that look like those in the names of native assets. */
+/** What looks like a letter of the Latin script. The names of native assets are imitated with the rarest of scripts. */
 const lookAlikes: Record<string, string> = {
-  a: 'αаᴀꭺꓮⲁ',
-  h: 'ηнʜꮋꓧⲏһ',
-  p: 'ρрᴘꮲꓑⲣ',
-  r: 'ʀꭱꮢꓣг',
-  x: 'χхꭓꓫⲭ×✕✖╳ⅹ',
+  a: 'αаɑᴀꭺꓮⲁᗩ',
+  b: 'βвь',
+  c: 'сϲⲥ',
+  e: 'εеⲉ',
+  h: 'ηнʜꮋꓧⲏһհᕼ',
+  j: 'ј',
+  k: 'κкⲕ',
+  l: 'ιіıi1|ӏ',
+  m: 'μмⲙ',
+  n: 'νпⲛ',
+  o: 'οоօⲟ0',
+  p: 'ρрᴘꮲꓑⲣᑭ⍴',
+  r: 'ʀꭱꮢꓣгᴦⲅᖇ',
+  s: 'ѕ',
+  t: 'τтⲧ',
+  x: 'χхꭓꓫⲭ×✕✖╳ⅹⵝ᙭ᕁᕽᚷ',
+  y: 'υуγⲩ',
 };
-const latin = new Map(
-  Object.entries(lookAlikes).flatMap(([letter, others]) => [...others].map((one) => [one, letter])),
-);
+
+/** Where the letters in filled boxes and those of flags begin. No normal form turns them into plain ones. */
+const alphabets = [0x1f150, 0x1f170, 0x1f1e6];
+
+const latin = new Map([
+  ...Object.entries(lookAlikes).flatMap(([letter, others]) => [...others].map((one) => [one, letter] as const)),
+  ...alphabets.flatMap((first) =>
+    [...'abcdefghijklmnopqrstuvwxyz'].map((letter, place) => [String.fromCodePoint(first + place), letter] as const),
+  ),
+]);
 
 /** Only what the eye reads: neither the script of the letters nor signs around and on them make another name. */
 const skeleton = (text: string): string =>

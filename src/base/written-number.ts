@@ -35,6 +35,9 @@ export const inLatinNumerals = (text: string, separator: string): string =>
     .replaceAll('٫', separator)
     .replace(/[^\d.,]/g, (sign) => latinSigns[sign] ?? sign);
 
+/** Letters of the longest number that the ledger can hold, in groups. What is longer isn't even looked through. */
+export const LONGEST_NUMBER = 150;
+
 /** In threes, or as in India: 12,34,567. */
 const grouped = /^[1-9]\d{0,2}([ '.,])\d{3}(\1\d{3})*$|^[1-9]\d?([ '.,])\d\d(\3\d\d)*\3\d{3}$/;
 
@@ -57,6 +60,7 @@ function fractionIn(text: string, separator: string): string | undefined {
  * always one.
  */
 export function readingsOf(text: string, separator: '.' | ','): string[] {
+  if (text.length > LONGEST_NUMBER) return [];
   const written = inLatinNumerals(text, separator)
     .trim()
     .replace(/^0+(?=\d)/, '');

@@ -37,6 +37,16 @@ describe('the name of an address', () => {
     expect(asked).toHaveBeenCalledTimes(1);
   });
 
+  test.each([
+    ['Саrоl', undefined],
+    ['CaroI', undefined],
+    ['Caroline', 'Caroline'],
+  ])('where Carol is a contact, a stranger called %s has the name %s', async (name, expected) => {
+    vi.spyOn(BackendService, 'getAddressInfo').mockResolvedValue(info({ name }));
+    await ContactRepository.add({ id: '1', address: 'rC', name: 'Carol', destinationTag: '' });
+    expect((await ResolverService.getAccountName('rA')).name).toBe(expected);
+  });
+
   test('is asked for once, and again after an outage', async () => {
     const asked = vi.spyOn(BackendService, 'getAddressInfo').mockRejectedValueOnce(new Error('offline'));
     const ask = () => Promise.all([ResolverService.getAccountName('rB'), ResolverService.getAccountName('rB', 1)]);

@@ -45,15 +45,22 @@ export function NormalizeAmount(value: number | string): number {
   return new BigNumber(value).decimalPlaces(8, BigNumber.ROUND_HALF_UP).toNumber();
 }
 
+/** Digits before the first letter, or brought there by letters that run from right to left. */
+const beginsLikeNumber =
+  /^(\P{L}|\p{Lm})*\p{N}|[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc\u{10800}-\u{10fff}\u{1e800}-\u{1efff}].*\p{N}/u;
+
 /**
  * The name of a token, as its issuer or the backend has chosen it. One that passes itself off as the native asset says
- * "Fake". One that begins like a number would run into the amount before it: 5 of "000 XRP".
+ * "Fake". One that would run into the amount before it stands for itself: 5 of "000 XRP", or of "OOO XRP".
  */
 export function NormalizeTokenName(name: string): string {
   const shown = readableName(name);
   const native = nativeAsset();
   if (looksLike(shown, native)) return `${IMITATION}${native}`;
-  return /^[\p{N}.,'’]/u.test(shown) && !/^[0-9a-f]{40}$/.test(shown) ? `“${shown}”` : shown;
+  // It may have been here before.
+  if (/^“.*”$|^[0-9a-f]{40}$/.test(shown)) return shown;
+  const runsOn = beginsLikeNumber.test(shown) || shown.split(' ').some((word) => looksLike(word, native));
+  return runsOn ? `“${shown}”` : shown;
 }
 
 /** The text under which a currency code is shown. */

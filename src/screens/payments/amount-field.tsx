@@ -2,7 +2,7 @@
  * The field for an amount that is to be paid or asked for. Below one of the native asset stands its worth in the user's
  * currency, which can be typed instead.
  */
-import { type ReactNode, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { Text, type TextInput, TouchableWithoutFeedback, View } from 'react-native';
 import { AppFonts, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
@@ -18,6 +18,8 @@ export interface AmountFieldProps {
   onChange: (value: string) => void;
   /** How many digits it may have. */
   valueType: AmountValueType;
+  /** Gets the reason why what was typed is no amount, and nothing once it is one. */
+  onRefusal?: (reason?: string) => void;
   /** False for a token. */
   hasWorth: boolean;
   /** At the end of the amount, such as the choice of the asset. Without it the amount stands in the middle. */
@@ -31,7 +33,7 @@ const shares = { edit: 0.7, action: 0.55 };
 /** One letter more keeps the cursor in sight. */
 const widthOf = (text: string, fontSize: number) => ((Math.max(text.length, 1) + 1) * fontSize) / 2;
 
-export function AmountField({ value, onChange, valueType, hasWorth, action }: AmountFieldProps) {
+export function AmountField({ value, onChange, onRefusal, valueType, hasWorth, action }: AmountFieldProps) {
   const field = useRef<TextInput>(null);
   const focus = () => field.current?.focus();
   const styleOf = (shown: string) => {
@@ -39,6 +41,9 @@ export function AmountField({ value, onChange, valueType, hasWorth, action }: Am
     return [styles.amount, { fontSize }, action ? styles.wide : [styles.middle, { width: widthOf(shown, fontSize) }]];
   };
   const [refusal, setRefusal] = useState<string>();
+  const [worthRefusal, setWorthRefusal] = useState<string>();
+  const reason = refusal ?? worthRefusal;
+  useEffect(() => onRefusal?.(reason), [onRefusal, reason]);
   // One ring around both fields: each of its own would not leave them room enough.
   const [isFocused, setIsFocused] = useState(false);
   return (
@@ -71,7 +76,10 @@ export function AmountField({ value, onChange, valueType, hasWorth, action }: Am
         </TouchableWithoutFeedback>
         <AmountRefusal reason={refusal} />
         {hasWorth && action ? <HorizontalLine height={1} style={styles.rule} /> : null}
-        {hasWorth ? <Worth amount={value} isCentered={!action} onChange={onChange} /> : null}
+        {hasWorth ? (
+          <Worth amount={value} isCentered={!action} onChange={onChange} onRefusal={setWorthRefusal} />
+        ) : null}
+        <AmountRefusal reason={worthRefusal} />
       </Card>
     </View>
   );
@@ -80,12 +88,12 @@ export function AmountField({ value, onChange, valueType, hasWorth, action }: Am
 interface WorthProps {
   amount: string;
   onChange: (amount: string) => void;
+  onRefusal: (reason?: string) => void;
   isCentered: boolean;
 }
 
-function Worth({ amount, onChange, isCentered }: WorthProps) {
+function Worth({ amount, onChange, onRefusal, isCentered }: WorthProps) {
   const rate = useCurrencyRate(true);
-  const [refusal, setRefusal] = useState<string>();
   // Only the field that is typed in drives the other one: what was typed stays as it is.
   const [typed, setTyped] = useState({ worth: '', amount: '' });
   const worth = typed.amount === amount ? typed.worth : worthOf(amount, rate?.rate);
@@ -97,30 +105,27 @@ function Worth({ amount, onChange, isCentered }: WorthProps) {
   // Without a rate, 0 would be a lie.
   const isKnown = rate !== undefined && rate.rate > 0;
   return (
-    <>
-      <View style={[styles.worth, isCentered && styles.centered]}>
-        {isKnown ? (
-          <>
-            <Text style={styles.worthText}>~ </Text>
-            <AmountInput
-              accessibilityLabel={rate.code}
-              onChange={change}
-              onRefusal={setRefusal}
-              placeholderTextColor={StyleService.ink('$textSecondary')}
-              style={(shown) => [
-                styles.worthInput,
-                isCentered ? [styles.middle, { width: widthOf(shown, p.size) }] : styles.wide,
-              ]}
-              testID="amount-rate-input"
-              value={worth}
-              valueType={AmountValueType.IOU}
-            />
-            <Text style={styles.worthText}>{rate.code}</Text>
-          </>
-        ) : null}
-      </View>
-      <AmountRefusal reason={refusal} />
-    </>
+    <View style={[styles.worth, isCentered && styles.centered]}>
+      {isKnown ? (
+        <>
+          <Text style={styles.worthText}>~ </Text>
+          <AmountInput
+            accessibilityLabel={rate.code}
+            onChange={change}
+            onRefusal={onRefusal}
+            placeholderTextColor={StyleService.ink('$textSecondary')}
+            style={(shown) => [
+              styles.worthInput,
+              isCentered ? [styles.middle, { width: widthOf(shown, p.size) }] : styles.wide,
+            ]}
+            testID="amount-rate-input"
+            value={worth}
+            valueType={AmountValueType.IOU}
+          />
+          <Text style={styles.worthText}>{rate.code}</Text>
+        </>
+      ) : null}
+    </View>
   );
 }
 

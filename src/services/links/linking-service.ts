@@ -4,8 +4,6 @@
 
 import { Toast } from '#/app/dialogs';
 import { NavigationService, RootType } from '#/app/navigation/navigation-service';
-import { readableName } from '#/base/foreign-text';
-import { Localize } from '#/base/localize';
 import { Linking } from '#/platform/linking';
 import { AuthenticationService } from '#/services/authentication-service';
 import { Arrivals } from './arrivals';
@@ -36,13 +34,14 @@ class LinkingServiceClass {
 
   handle(url: string): void {
     Arrivals.add(url, async () => {
-      const [{ readText }, { openReading, targetOf }] = await Promise.all([
+      const [{ readText }, { openReading, refusalOf, targetOf }] = await Promise.all([
         import('./read-text'),
         import('./open-reading'),
       ]);
       const reading = readText(url);
-      if (reading.type === 'Invalid' && reading.amount !== undefined) {
-        Toast(Localize.t('global.amountCannotBeRead', { amount: readableName(reading.amount) }));
+      const refusal = refusalOf(reading);
+      if (refusal) {
+        Toast(refusal);
         return undefined;
       }
       // Before anybody is told that it was opened, and before the network changes for it.

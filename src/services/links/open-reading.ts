@@ -7,6 +7,7 @@ import { Navigator } from '#/app/navigation/navigator';
 import type { ScreenId } from '#/app/navigation/screens';
 import { AppScreens } from '#/base/constants';
 import { describeFailure } from '#/base/failure';
+import { readableName } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { openKiplet } from '#/services/kiplets/open-kiplet';
 import { openReview } from '#/services/payload/open-review';
@@ -79,6 +80,12 @@ const handlers: Handlers = {
 
 const isKnownFeature = ({ feature, variant }: Extract<Reading, { type: 'VornFeature' }>) =>
   feature === 'secret' && variant === 'offline-secret-numbers';
+
+/** Why a text that asks for money leads nowhere. */
+export const refusalOf = (reading: Reading): string | undefined =>
+  reading.type === StringType.Invalid && reading.amount !== undefined
+    ? Localize.t('global.amountCannotBeRead', { amount: readableName(reading.amount) })
+    : undefined;
 
 /** The screen that it leads to, if to any. */
 export function targetOf(reading: Reading): ScreenId | undefined {

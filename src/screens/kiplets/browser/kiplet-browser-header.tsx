@@ -9,7 +9,7 @@ import { AccountSwitchElement } from '#/screens/components/account-switch-elemen
 import { NetworkLabel } from '#/screens/components/network-label/network-label';
 import { NetworkSwitchButton } from '#/screens/components/network-switch-button/network-switch-button';
 import type { Account } from '#/storage/models/account';
-import { Avatar, Button, TextPlaceholder } from '#/ui/kit';
+import { Avatar, Button, TextAvatar, TextPlaceholder } from '#/ui/kit';
 import { styles } from './styles';
 
 export interface KipletBrowserHeaderProps {
@@ -34,7 +34,7 @@ export function KipletBrowserHeader({ title, icon, noSwitching, account, ...acti
   return (
     <View style={styles.header}>
       <View style={styles.bar}>
-        <Avatar isLoading={!icon} size={30} source={{ uri: icon }} />
+        {title && !icon ? <TextAvatar label={title} /> : <Avatar isLoading={!icon} size={30} source={{ uri: icon }} />}
         <View style={AppStyles.flex1}>
           <TextPlaceholder isLoading={!title} length={24} numberOfLines={1} style={AppStyles.pbold}>
             {title}

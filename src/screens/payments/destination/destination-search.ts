@@ -181,11 +181,14 @@ function withoutDoubles(entries: Entry[]): Entry[] {
   return entries.filter((entry, index) => entries.findIndex((other) => keyOf(other) === keyOf(entry)) === index);
 }
 
+/** Whoever gets more types more. */
+const MOST_MATCHES = 100;
+
 /** Nobody is found while the backend doesn't answer. */
 async function askBackend(text: string): Promise<Entry[]> {
   try {
     const { matches = [] } = await BackendService.lookup(text);
-    return await Promise.all(matches.map(entryOf));
+    return await Promise.all(matches.slice(0, MOST_MATCHES).map(entryOf));
   } catch (failure) {
     logger.warn('lookup', failure);
     return [];

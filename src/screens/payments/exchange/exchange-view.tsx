@@ -154,6 +154,8 @@ export class ExchangeView extends Component<ExchangeViewProps, { refusal?: strin
               <Text style={[styles.amount, styles.paid]}>-</Text>
               <AmountInput
                 accessibilityLabel={Localize.t('global.amount')}
+                // What was typed for one asset isn't meant for the other.
+                key={direction}
                 onChange={(text) => this.session.setAmount(text)}
                 onRefusal={this.setRefusal}
                 style={(shown) => [styles.amount, styles.paid, styles.input, { width: widthOf(shown) }]}

@@ -36,6 +36,9 @@ function RequestForm() {
   const [source, setSource] = useState(() => CoreRepository.getDefaultAccount() ?? accounts[0]);
   const [amount, setAmount] = useState('');
   const [withAmount, setWithAmount] = useState(true);
+  const [refusal, setRefusal] = useState<string>();
+  // Without its amount, the link would ask for any.
+  const hasLink = !(withAmount && refusal);
   const [asset, setAsset] = useState<TrustLine>();
   const toggleAmount = () => setWithAmount(!withAmount);
 
@@ -65,6 +68,7 @@ function RequestForm() {
           action={<AssetButton account={source} asset={asset} onSelect={setAsset} />}
           hasWorth={!asset}
           onChange={setAmount}
+          onRefusal={setRefusal}
           value={amount}
           valueType={AmountValueType.Native}
         />
@@ -75,6 +79,7 @@ function RequestForm() {
           <View style={AppStyles.flex1}>
             <Button
               icon="IconShare"
+              isDisabled={!hasLink}
               label={Localize.t('global.share')}
               light
               onPress={() => void Share.share({ message: link }).catch(() => undefined)}
@@ -82,13 +87,22 @@ function RequestForm() {
             />
           </View>
           <View style={AppStyles.flex1}>
-            <Button icon="IconClipboard" label={Localize.t('global.copy')} light onPress={copy} testID="copy-button" />
+            <Button
+              icon="IconClipboard"
+              isDisabled={!hasLink}
+              label={Localize.t('global.copy')}
+              light
+              onPress={copy}
+              testID="copy-button"
+            />
           </View>
         </View>
       </FormField>
-      <FormField caption={`${Localize.t('global.orShareQr')}:`}>
-        <QRCode size={140} style={styles.code} value={link} />
-      </FormField>
+      {hasLink ? (
+        <FormField caption={`${Localize.t('global.orShareQr')}:`}>
+          <QRCode size={140} style={styles.code} value={link} />
+        </FormField>
+      ) : null}
     </Page>
   );
 }

@@ -7,6 +7,7 @@ import { settings } from '#/base/settings';
 import { dialogs } from '#/platform/dialogs';
 import { Linking } from '#/platform/linking';
 import { Arrivals } from '#/services/links/arrivals';
+import { StringType } from '#/services/links/string-type';
 import { Payload } from '#/services/payload/payload';
 import { ScanModal } from './scan-modal';
 import { takeText } from './scanned-text';
@@ -45,6 +46,16 @@ test.each<[string, boolean, string[]]>([
 
 const address = 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh';
 const other = 'rvYAfWj5gh67oV6fW32ZzP3Aw4Eubs59B';
+
+test.each([undefined, StringType.XrplDestination])(
+  'says what is wrong with an amount, also to who wants %s',
+  async (type) => {
+    await Localize.setLocale('en');
+    const told = vi.spyOn(dialogs, 'alert').mockImplementation(({ buttons }) => buttons?.[0]?.onPress?.());
+    await takeText({ type }, { text: `${address}?amount=1,000`, isPasted: false, leave: async () => true });
+    expect(told.mock.calls).toMatchObject([[{ message: "1,000 can't be read as an amount." }]]);
+  },
+);
 
 test.each([
   ['detect/feature:other?type=x', false],

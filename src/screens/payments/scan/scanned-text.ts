@@ -10,7 +10,7 @@ import { NetworkService } from '#/ledger/network/network-service';
 import { Linking } from '#/platform/linking';
 import { Arrivals } from '#/services/links/arrivals';
 import { holdsSecret } from '#/services/links/holds-secret';
-import { openReading, targetOf } from '#/services/links/open-reading';
+import { openReading, refusalOf, targetOf } from '#/services/links/open-reading';
 import { isMakersHost, type Reading, readText } from '#/services/links/read-text';
 import { StringType } from '#/services/links/string-type';
 import { loadTranslation } from './load-translation';
@@ -51,7 +51,7 @@ export async function takeText({ type, onRead, fallback, blackList = [] }: ScanW
     return false;
   }
   if (type && !fallback) {
-    await tell(Localize.t('global.error'), wrongKind(type, scanned.isPasted));
+    await tell(Localize.t('global.error'), refusalOf(reading) ?? wrongKind(type, scanned.isPasted));
     return true;
   }
   return !(await follow(reading, scanned));
@@ -90,7 +90,7 @@ async function follow(reading: Reading, { text, isPasted, leave }: ScannedText):
     return (await makeRoom(AppScreens.Account.Add)) && Navigator.push(AppScreens.Account.Add);
   }
   const message = isPasted ? 'scan.invalidClipboardDateTryNewOneOrTryAgain' : 'scan.invalidQRTryNewOneOrTryAgain';
-  await tell(Localize.t('global.warning'), Localize.t(message));
+  await tell(Localize.t('global.warning'), refusalOf(reading) ?? Localize.t(message));
   return false;
 }
 

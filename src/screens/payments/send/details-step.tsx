@@ -95,6 +95,8 @@ export function DetailsStep() {
         >
           <AmountField
             hasWorth={!token}
+            // What was typed for one asset isn't meant for the next.
+            key={token ? `${token.issuer}.${token.currency}` : nativeAsset}
             onChange={session.setAmount}
             value={amount}
             valueType={token ? AmountValueType.IOU : AmountValueType.Native}

@@ -116,6 +116,12 @@ test.each([
   expect(format(value)).toBe(shown);
 });
 
+test('a pasted letter is refused by its first words', () => {
+  const { shown, value, refusal } = afterTyping('Dear friend, please pay 5 XRP. '.repeat(30_000), undefined, Native);
+  expect([shown, value]).toEqual(['Dear friend, please pay 5 XRP.…', '']);
+  expect(refusal).toContain(shown);
+});
+
 test('a pasted text has nothing to do with the one before', () => {
   useSeparator(',');
   expect(afterTyping('1,500', type('1.5', Native), Native).value).toBe('1.500');

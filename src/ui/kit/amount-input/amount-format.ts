@@ -4,7 +4,7 @@
  */
 
 import { Localize } from '#/base/localize';
-import { inLatinNumerals, readingsOf } from '#/base/written-number';
+import { inLatinNumerals, LONGEST_NUMBER, readingsOf } from '#/base/written-number';
 import { BigNumber } from '#/platform/decimal';
 
 export const AmountValueType = {
@@ -42,6 +42,7 @@ export function format(value: string | undefined): string {
 
 /** Reads the whole text anew after each change, whether that was a key, a paste or the end of a composition. */
 export function afterTyping(text: string, before?: Draft, type?: AmountValueType, fractional = true): Draft {
+  if (text.length > LONGEST_NUMBER) return unreadable(text);
   const separator = decimalSeparator();
   const typed = inLatinNumerals(withTypedSign(text, before), separator)
     .trimStart()
@@ -50,20 +51,26 @@ export function afterTyping(text: string, before?: Draft, type?: AmountValueType
 
   const refuse = (refusal: string): Draft => ({ shown: typed, typed, value: '', refusal });
   const [reading, other] = readingsOf(typed, separator);
-  if (reading === undefined) return refuse(Localize.t('global.amountCannotBeRead', { amount: typed }));
+  if (reading === undefined) return unreadable(typed);
   if (other !== undefined) {
     const [first, second] = [reading, other].map(withSeparator);
     return refuse(Localize.t('global.amountCanBeReadInTwoWays', { amount: typed, first, second }));
   }
   if (!fractional && reading.includes('.')) return refuse(Localize.t('global.amountMustBeWhole'));
   const value = withinDecimals(reading, type);
-  if (fractional && type === AmountValueType.IOU && digitsOf(value) > TOKEN_DIGITS) {
-    return refuse(Localize.t('global.amountCannotBeRead', { amount: typed }));
-  }
+  if (fractional && type === AmountValueType.IOU && digitsOf(value) > TOKEN_DIGITS) return unreadable(typed);
   // Groups may go on, and a comma may turn out to begin one.
   if (!value.includes('.')) return { shown: /^\d+$/.test(typed) ? value : typed, typed, value };
   const shown = withSeparator(value);
   return { shown, typed: /^\d{1,3}[.,]\d{0,2}$/.test(typed) ? typed : shown, value };
+}
+
+/** Letters by which people know a text again. All of a long one would be too small to be seen. */
+const RECOGNISABLE = 30;
+
+function unreadable(text: string): Draft {
+  const shown = text.length > RECOGNISABLE ? `${text.slice(0, RECOGNISABLE)}…` : text;
+  return { shown, typed: shown, value: '', refusal: Localize.t('global.amountCannotBeRead', { amount: shown }) };
 }
 
 /** The effect of a key on what is shown, brought to what was typed. Several letters at once are a new text. */

@@ -48,7 +48,10 @@ export function AmountInput({
   if (draft && !current) setDraft(undefined);
   const shown = current?.shown ?? format(value);
   const refusal = current?.refusal;
-  useEffect(() => onRefusal?.(refusal), [onRefusal, refusal]);
+  useEffect(() => {
+    onRefusal?.(refusal);
+    return () => onRefusal?.(undefined);
+  }, [onRefusal, refusal]);
 
   const change = (text: string) => {
     const next = afterTyping(text, current, valueType, fractional);

@@ -4,6 +4,7 @@
 import { Component, createRef } from 'react';
 import { Text, TextInput, View } from 'react-native';
 import { StyleService } from '#/app/theme';
+import { inLatinDigits } from '#/base/written-number';
 import { styles } from './styles';
 
 const LEVELS = ['accountPath', 'changePath', 'addressIndex'] as const;
@@ -41,7 +42,9 @@ export class DerivationPathInput extends Component<DerivationPathInputProps, Sta
   focus = (): void => this.fields.accountPath.current?.focus();
 
   private edit(level: Level, text: string): void {
-    const path = { ...this.state.path, [level]: text.replace(/\D/g, '') };
+    // Digits behind another sign would make another level: "1.5" isn't 15, nor is a whole path one.
+    const [digits = ''] = inLatinDigits(text).trim().split(/\D/);
+    const path = { ...this.state.path, [level]: digits };
     this.setState({ path });
     this.props.onChange?.(path);
   }
