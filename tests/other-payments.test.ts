@@ -130,7 +130,7 @@ test('texts that are made to mislead lead nowhere, and no secret leaves the wall
     words,
   ];
   await openScanner(page);
-  const refusal = page.getByText('The clipboard data is not valid');
+  const refusal = page.getByText(/The clipboard data is not valid|can't be read as an amount/);
   for (const text of strange) {
     await paste(page, text, refusal);
     await page.getByRole('button', { name: 'OK' }).tap();

@@ -161,7 +161,7 @@ test('a payment whose memo was being typed', async () => {
 
 test('a swap', async () => {
   const page = await openWallet(alice);
-  const usd = `${alice.address}.${bank.address}.USD}`;
+  const usd = `${bank.address}.USD`;
   await expect.poll(() => page.evaluate((id) => window.inside.findLine(id) !== undefined, usd)).toBe(true);
   await page.evaluate((id) => {
     const { CoreRepository, Navigator, findLine } = window.inside;

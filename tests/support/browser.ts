@@ -64,6 +64,9 @@ export function openBrowser(...moreFlags: string[]) {
     const page = await (await browser.newContext({ ...phone, ...profile })).newPage();
     // Long enough for a machine that is busy with other things.
     page.setDefaultTimeout(30_000);
+    // The app may still be on its way back in the history, which comes in between.
+    const reload = page.reload.bind(page);
+    page.reload = (options) => reload(options).catch(() => reload(options));
     await rememberToasts(page);
     return page;
   }

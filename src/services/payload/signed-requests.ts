@@ -58,13 +58,15 @@ const logger = LoggerService.createLogger('SignedRequests');
 class Memory {
   /** By id. */
   private requests = new Map<string, SignedRequest>();
+  /** Ids whose reports are on their way. */
+  private readonly delivering = new Set<string>();
 
   /** Goes on where the app has ended. */
   async initialize(): Promise<void> {
     const kept: [string, SignedRequest][] = JSON.parse((await Preferences.get('SIGNED_REQUESTS')) ?? '[]');
     this.requests = new Map(kept.filter(([, { signedAt }]) => Date.now() - signedAt < LIFETIME_MS));
     for (const [id, request] of this.requests) {
-      for (const report of request.reports) void this.deliver(id, request, report);
+      void this.deliver(id, request);
       void this.lookUp(id);
     }
   }
@@ -83,7 +85,7 @@ class Memory {
     request.pending = pending;
     this.requests.set(id, request);
     await this.save();
-    void this.deliver(id, request, report);
+    void this.deliver(id, request);
   }
 
   /** Looks for the pending transaction until its result is certain, and reports that. */
@@ -95,17 +97,23 @@ class Memory {
     await this.report(id, origin, { dispatched: { to, nodetype, result } });
   }
 
-  private async deliver(id: string, request: SignedRequest, report: Report): Promise<void> {
-    const body = { ...report, permission: { push: true, days: 365 }, origintype: request.origin };
-    const send = () => ApiService.fetch(Endpoints.Payload, 'PATCH', { uuid: id }, body);
-    await insist(() =>
-      send().catch((failure: unknown) => {
-        if (!isRefusedForGood(failure)) throw failure;
-        return {};
-      }),
-    );
-    request.reports = request.reports.filter((one) => one !== report);
-    await this.save();
+  /** One report after the other: the backend takes no result before the signature. */
+  private async deliver(id: string, request: SignedRequest): Promise<void> {
+    if (this.delivering.has(id)) return;
+    this.delivering.add(id);
+    for (let report = request.reports[0]; report; report = request.reports[0]) {
+      const body = { ...report, permission: { push: true, days: 365 }, origintype: request.origin };
+      const send = () => ApiService.fetch(Endpoints.Payload, 'PATCH', { uuid: id }, body);
+      await insist(() =>
+        send().catch((failure: unknown) => {
+          if (!isRefusedForGood(failure)) throw failure;
+          return {};
+        }),
+      );
+      request.reports.shift();
+      await this.save();
+    }
+    this.delivering.delete(id);
   }
 
   private save(): Promise<void> {
