@@ -31,7 +31,8 @@ test('the result is looked up on its own network, and told', async () => {
   const { hash } = open.submit(signFor(open, alice.seed, payment));
   node.closeLedger('TESTNET');
   const send = vi.spyOn(NetworkService, 'send');
-  const range = { firstLedger: open.last.index - 1, lastLedger: open.last.index + 20 };
+  // Requests may stay valid for hours.
+  const range = { firstLedger: open.last.index - 1, lastLedger: open.last.index + 5000 };
   await start([uuid, { reports: [signature], pending: { hash, ...range, to: 'node', nodetype: 'TESTNET' } }]);
   await expect.poll(() => reports).toMatchObject([{ ...signature, origintype: 'QR' }]);
   expect(send).not.toHaveBeenCalledWith(expect.objectContaining({ command: 'tx' }));
@@ -39,6 +40,17 @@ test('the result is looked up on its own network, and told', async () => {
   await NetworkService.switchNetwork(NetworkRepository.findOne({ key: 'TESTNET' }) as Network);
   const dispatched = { to: 'node', nodetype: 'TESTNET', result: 'tesSUCCESS' };
   await expect.poll(() => reports[1]).toMatchObject({ dispatched });
+});
+
+test('what never left is told once all ledgers that could have it have closed', async () => {
+  const { uuid, reports } = wallet.backend.createRequest({ request_json: payment });
+  const { node } = wallet.ledger;
+  const firstLedger = node.ledger().last.index;
+  const lastLedger = firstLedger + 1500;
+  for (let ledger = firstLedger; ledger < lastLedger; ledger++) node.closeLedger();
+  const pending = { hash: 'AB'.repeat(32), firstLedger, lastLedger, to: 'node', nodetype: 'MAINNET' };
+  await start([uuid, { pending }]);
+  await expect.poll(() => reports).toMatchObject([{ dispatched: { result: 'tefMAX_LEDGER' } }]);
 });
 
 test('what nobody wants to hear is told once, and what is long past is forgotten', async () => {

@@ -99,6 +99,11 @@ test('a request is signed once, also when nobody heard of it', async () => {
   const again = await Payload.from(request.asked.uuid);
   const third = await slide({ payload: again, draft: again.getTransaction() }).start({ ask });
   expect(third).toMatchObject({ message: 'The payload has already been signed' });
+  // Nor is it declined: whoever asked would think that nothing was paid.
+  again.reject('USER');
+  const { reports } = request.asked;
+  await expect.poll(() => reports.flatMap((report) => Object.keys(report))).toContain('signed_blob');
+  expect(reports).not.toContainEqual(expect.objectContaining({ reject: true }));
 });
 
 test('nothing is signed or submitted for another network', async () => {

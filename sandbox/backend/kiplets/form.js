@@ -65,10 +65,11 @@ form.addEventListener('submit', async (event) => {
 /** A signature is no payment yet: only the ledger knows what became of it. */
 async function follow(uuid) {
   for (;;) {
-    const response = await fetch(`${submitTo}/${uuid}`);
-    const { message, isOver, error } = await response.json();
+    // An answer that got lost is asked for again.
+    const response = await fetch(`${submitTo}/${uuid}`).catch(() => undefined);
+    const { message, isOver, error } = (await response?.json()) ?? {};
     if (isOver || error) return conclude(message ?? error.message);
-    answer.textContent = message;
+    if (message) answer.textContent = message;
     await new Promise((resolve) => setTimeout(resolve, pause));
   }
 }

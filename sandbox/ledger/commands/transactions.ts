@@ -35,11 +35,12 @@ function toldOf({ tx, hash, ctid, ledger }: ValidatedTransaction): Reply {
 export const tx: Command = (call) => {
   const { ledger, request } = call;
   const { transaction, ctid } = request;
+  const range = searchedAll(call);
   const found =
     typeof ctid === 'string'
       ? [...ledger.transactions.values()].find((candidate) => candidate.ctid === ctid.toUpperCase())
       : ledger.transactions.get(String(transaction).toUpperCase());
-  if (!found) throw new CommandError('txnNotFound', searchedAll(call));
+  if (!found) throw new CommandError('txnNotFound', range);
   return { ...toldOf(found), meta: found.meta, validated: true };
 };
 

@@ -71,10 +71,12 @@ export const commands = {
     try {
       const payload = await Payload.from(uuid, 'KIPLET');
       if (!isStillWanted(context)) return;
-      const answer = (reason: string) => () =>
+      const answer = () => {
+        const reason = payload.isSigned() ? 'SIGNED' : 'DECLINED';
         context.answer({ method: 'payloadResolved', reason, uuid: payload.getPayloadUUID() });
+      };
       const account = context.session.account?.address;
-      await openReview(payload, { account, onResolve: answer('SIGNED'), onDecline: answer('DECLINED') });
+      await openReview(payload, { account, onResolve: answer, onDecline: answer });
     } catch (failure) {
       if (isStillWanted(context)) await tell(Localize.t('global.error'), describeFailure(failure));
     }

@@ -129,7 +129,8 @@ test('does nothing behind another layer, and nothing while an earlier command is
 });
 
 test('a sign request that arrives after the page has gone opens nothing', async () => {
-  const payload = { getPayloadUUID: () => uuid } as Payload;
+  let isSigned = false;
+  const payload = { getPayloadUUID: () => uuid, isSigned: () => isSigned } as Payload;
   let arrive = (_: Payload) => {};
   const from = vi.spyOn(Payload, 'from').mockReturnValueOnce(new Promise((resolve) => (arrive = resolve)));
   await say({ command: 'openSignRequest', uuid });
@@ -146,6 +147,12 @@ test('a sign request that arrives after the page has gone opens nothing', async 
   review.onDecline?.(payload);
   await vi.advanceTimersByTimeAsync(250);
   expect(events).toEqual([{ method: 'payloadResolved', reason: 'DECLINED', uuid }]);
+
+  // Before it was opened again: whoever leaves it now hasn't declined.
+  isSigned = true;
+  review.onDecline?.(payload);
+  await vi.advanceTimersByTimeAsync(250);
+  expect(events[1]).toEqual({ method: 'payloadResolved', reason: 'SIGNED', uuid });
 });
 
 test('the page gets copies of what was chosen, and no more of it', async () => {

@@ -7,6 +7,8 @@ import { Localize } from '#/base/localize';
 import { classicAddressToXAddress } from '#/ledger/codec/address';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { connectApp } from '#/ledger/network/testing';
+import { ApiError } from '#/services/api-error';
+import { ApiService } from '#/services/api-service';
 import { BackendService } from '#/services/backend-service';
 import { Payload } from '#/services/payload/payload';
 import { ResolverService } from '#/services/resolver-service';
@@ -101,6 +103,20 @@ test.each([payment, { TransactionType: 'Batch', RawTransactions: [{ RawTransacti
     await expect(questionsAbout(json)).rejects.toThrow(Cancelled);
   },
 );
+
+test.each([
+  ['expired', new ApiError('', 510), true],
+  ['out of reach', new Error('time-out'), false],
+])('a request that is %s at the slide', async (_, failure, isOver) => {
+  vi.spyOn(ApiService, 'fetch').mockRejectedValue(failure);
+  const payload = Payload.fromList({ payload: { tx_type: 'Payment', request_json: payment }, meta: { uuid: '1' } });
+  const onInvalid = vi.fn();
+  const [checkRequest] = reviewChecks(onInvalid);
+  const accepted = { transaction: payload.getTransaction(), source: { address: me } as Account, payload };
+  await expect(checkRequest?.(accepted, async () => {})).rejects.toThrow();
+  // Only then there is nothing left to decline.
+  expect(onInvalid).toHaveBeenCalledTimes(isOver ? 1 : 0);
+});
 
 test('an account that the ledger does not know signs nothing but requests', async () => {
   vi.spyOn(LedgerService, 'getAccountInfo').mockResolvedValue({ id: 1, __networkId: 0, error: 'actNotFound' });

@@ -80,6 +80,14 @@ test.each<[string, object, string, object?]>([
   ['TESTNET', { Account: other, Sequence: 40, Fee: '20' }, 'warned: LastLedgerSequence: -', several],
   ['MAINNET', { Account: other, Sequence: 40 }, 'refused: "Fee" is missing, and several are to sign.', several],
   ['MAINNET', { Account: other, Fee: '20' }, 'refused: "Sequence" is missing, and several are to sign.', several],
+  ['XAHAU', { Account: other, Sequence: 40, Fee: '20', NetworkID: 21337 }, 'shown', several],
+  // On the main network of the other asset, it would count.
+  [
+    'XAHAU',
+    { Account: other, Sequence: 40, Fee: '20' },
+    'refused: "NetworkID" is missing, and several are to sign.',
+    several,
+  ],
   ['MAINNET', { Delegate: me }, `refused: "Delegate" can't be signed on this network.`],
   ['MAINNET', { SourceTag: 7, AccountTxnID: hash, Flags: 0x80000000 }, 'shown'],
 ])('on %s, a payment with %j is %s', async (network, members, expected, meta) => {
@@ -128,6 +136,15 @@ test('on a new network, the request is read again once its node has told how', a
   const { draft } = session;
   session.readAgain();
   expect(session.draft).toBe(draft);
+});
+
+test('an account that is new on a network begins there with the number 0', async () => {
+  await NetworkService.switchNetwork(networkOf('XAHAU'));
+  await learn('XAHAU', ['Blob', { nth: 26, type: 'Blob', isVLEncoded: true }], { Import: 97 });
+  vi.spyOn(LedgerService, 'getAccountSequence').mockRejectedValue(new Error('actNotFound'));
+  const json = { TransactionType: 'Import', Account: me, Blob: 'AB', Fee: '0' };
+  expect(await answerTo(requestOf({ ...json, Sequence: 0 }, {}, 'Import'))).toBe('shown');
+  expect(await answerTo(requestOf({ ...json, Sequence: 1 }, {}, 'Import'))).toBe('warned: Sequence: 1');
 });
 
 test('who signs in the place of another does not pay in his place', async () => {

@@ -5,7 +5,6 @@
 import { NetworkType } from '#/base/enums';
 import { Localize } from '#/base/localize';
 import { needsNetworkId } from '#/ledger/codec/network-id';
-import { FIRST_LEDGER } from '#/ledger/model/sign';
 import { PaymentChannelAuthorize } from '#/ledger/model/transactions/pseudo';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
@@ -13,6 +12,7 @@ import { getNextNumber } from '#/ledger/network/next-number';
 import { errorOf, recordOf, textOf } from '#/ledger/network/reply';
 import { findSigners } from '#/services/signing/signers';
 import type { Accepted, Check } from '#/services/signing/signing-run';
+import { ledgersUntil } from './ledger-date';
 
 type Transaction = Accepted['transaction'];
 
@@ -45,7 +45,9 @@ const nameOf = (transaction: Transaction, name: 'Sequence' | 'TicketSequence' | 
   `${name}: ${transaction[name] ?? '-'}`;
 
 /** Also when nobody can tell. */
-async function hasForeignNumber({ Account = '', Sequence, TicketSequence }: Transaction): Promise<boolean> {
+async function hasForeignNumber({ Account = '', Sequence, TicketSequence, Type }: Transaction): Promise<boolean> {
+  // The first one of an account that the ledger doesn't know yet. It names its network.
+  if (Type === 'Import' && Sequence === 0 && !TicketSequence) return false;
   try {
     if (TicketSequence) {
       const reply = await LedgerService.getLedgerEntry({ ticket: { account: Account, ticket_seq: TicketSequence } });
@@ -65,9 +67,7 @@ function countsElsewhere({ LastLedgerSequence }: Transaction, isExpiryOpen: bool
   const { networkId, type } = NetworkService.getNetwork();
   if (type === NetworkType.Main || needsNetworkId(networkId)) return false;
   if (LastLedgerSequence === undefined) return !isExpiryOpen;
-  const { LastLedger } = LedgerService.getLedgerStatus();
-  const ledgers = LastLedgerSequence < FIRST_LEDGER ? LastLedgerSequence : LastLedgerSequence - LastLedger;
-  return ledgers > SOON;
+  return ledgersUntil(LastLedgerSequence) > SOON;
 }
 
 /** A claim counts by the channel's own key alone. Whoever is paid with another one would deliver for nothing. */

@@ -179,7 +179,7 @@ export class ReviewSession extends Observed {
     this.endRun();
     this.changed();
     const { payload } = this;
-    if (payload.isGenerated() || this.isInvalid) leave.closed();
+    if (payload.isGenerated() || payload.isSigned() || this.isInvalid) leave.closed();
     else if (payload.getOrigin() === PayloadOrigin.KIPLET || payload.isPseudoTransaction()) leave.declined();
     else {
       const answers = { onClose: leave.closed, onDecline: leave.declined };

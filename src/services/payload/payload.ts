@@ -6,8 +6,10 @@ import { AppConfig } from '#/base/constants';
 import { Endpoints } from '#/base/endpoints';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import { needsNetworkId } from '#/ledger/codec/network-id';
 import { TransactionFactory } from '#/ledger/model/factory';
 import { PseudoTransactionTypes } from '#/ledger/model/types';
+import { NetworkService } from '#/ledger/network/network-service';
 import type { Reply } from '#/services/api-reply';
 import { ApiService } from '#/services/api-service';
 import { date, flag, name, picture, words } from '#/services/read-reply';
@@ -117,9 +119,9 @@ export class Payload {
     if (!this.isGenerated()) await SignedRequests.report(this.getPayloadUUID(), this.origin, report, pending);
   }
 
-  /** Nobody waits for it, and it never fails. */
+  /** Nobody waits for it, and it never fails. What was signed before can't be taken back by it. */
   reject(initiator: 'USER' | 'APP', reason?: string): void {
-    if (this.isGenerated()) return;
+    if (this.isGenerated() || this.isSigned()) return;
     const uuid = this.getPayloadUUID();
     const body = { reject: true, reject_initiator: initiator, reject_reason: reason, origintype: this.origin };
     ApiService.fetch(Endpoints.Payload, 'PATCH', { uuid }, body).catch((failure) =>
@@ -149,6 +151,8 @@ export class Payload {
   shouldSubmit = (): boolean => Boolean(this.meta.submit) && !this.isPseudoTransaction() && !this.isMultiSign();
   isMultiSign = (): boolean => Boolean(this.meta.multisign);
   isGenerated = (): boolean => this.application === undefined;
+  /** By this device, also when the backend doesn't know of it yet. */
+  isSigned = (): boolean => SignedRequests.has(this.getPayloadUUID());
   isPseudoTransaction = (): boolean => !this.payload.request_json.TransactionType;
   isPathFinding = (): boolean => Boolean(this.meta.pathfinding);
 
@@ -188,9 +192,14 @@ function isOfType(type: unknown, { TransactionType }: TransactionJson): type is 
   return typeof type === 'string' && (isPseudoType(type) ? !TransactionType : TransactionType === type);
 }
 
-/** Several sign the same bytes: nobody can add to them what the ledger wants. */
+/**
+ * Several sign the same bytes: nobody can add to them what the ledger wants. Where that is the network's id, they would count
+ * on another network without it.
+ */
 function checkIsComplete(json: TransactionJson): void {
-  const missing = ['Account', 'Fee', 'Sequence'].find((name) => json[name] === undefined);
+  const wanted = ['Account', 'Fee', 'Sequence'];
+  if (needsNetworkId(NetworkService.getNetworkId())) wanted.push('NetworkID');
+  const missing = wanted.find((name) => json[name] === undefined);
   if (missing) throw invalid(`"${missing}" is missing, and several are to sign.`);
 }
 

@@ -10,6 +10,7 @@ import { Payload } from './payload';
 const other = 'rf4VZ6LYKnPY1uaEiZF8qzD8vrW91vvjbb';
 const token = { currency: 'USD', issuer: other };
 const hash = 'AB'.repeat(32);
+const memo = { Memo: { MemoData: 'AB' } };
 const signer = AccountLib.derive.familySeed('snoPBrXtMeMyMHUVTgbuqAfg1SUTb');
 
 beforeEach(() => connectApp());
@@ -32,11 +33,21 @@ test.each<[string, object]>([
   ['Payment', { Destination: other, Amount: '5000000', destinationTag: 7 }],
   ['Payment', { Destination: other, Amount: '5000000', Delegate: signer.address }],
   ['Payment', { Destination: other, Amount: '5000000', Memos: [{ Memo: { MemoData: 'AB', Text: 'CD' } }] }],
+  // Nobody would read them: a memo tells its own three members.
+  ['Payment', { Destination: other, Amount: '5000000', Memos: [{ Memo: { MemoData: 'AB', Data: 'CD' } }] }],
+  ['Payment', { Destination: other, Amount: '5000000', Memos: [memo, { Credential: { URI: 'CD' } }] }],
   ['Payment', { Destination: other, Amount: '5000000', Paths: [[{ Currency: 'EUR', issuer: other }]] }],
   // The ledger has a place for it, this type has none.
   ['TrustSet', { LimitAmount: { ...token, value: '1' }, Destination: other }],
 ])('an %s with %j is refused before anybody sees it', (TransactionType, json) => {
   expect(() => transactionOf({ TransactionType, ...json })).toThrow('The payload is invalid');
+});
+
+test('a sign-in says no more than people read', () => {
+  const signIn = (Memos: object[]) =>
+    Payload.fromList({ payload: { tx_type: 'SignIn', request_json: { Memos } }, meta: { uuid: '1' } }).getTransaction();
+  expect(signIn([memo]).JsonForSigning).toEqual({ Memos: [memo] });
+  expect(() => signIn([memo, { Signer: { MemoData: 'CD' } }])).toThrow('"Signer"');
 });
 
 test.each<[string, object, object]>([

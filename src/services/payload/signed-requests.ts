@@ -51,6 +51,8 @@ interface SignedRequest {
 
 /** By then it has expired, and nobody waits for it. */
 const LIFETIME_MS = 30 * 24 * 60 * 60 * 1000;
+/** Nodes search no more ledgers at once. */
+const WIDEST_RANGE = 1000;
 const [SHORTEST_PAUSE_MS, LONGEST_PAUSE_MS] = [1000, 60 * 60 * 1000];
 
 const logger = LoggerService.createLogger('SignedRequests');
@@ -122,13 +124,20 @@ class Memory {
 }
 
 /** Nothing while it isn't certain. */
-async function resultOf({ hash, firstLedger, lastLedger, nodetype }: Pending): Promise<string | undefined> {
-  if (NetworkService.getNetwork().key !== nodetype) return undefined;
-  const range = { min_ledger: firstLedger, max_ledger: lastLedger };
-  const reply = await NetworkService.send({ command: 'tx', transaction: hash, binary: false, ...range });
-  if (reply.validated === true) return textOf(recordOf(reply.meta).TransactionResult);
-  // All ledgers that could have it have closed, and the node knows them. It can't come any more.
-  return errorOf(reply) === 'txnNotFound' && reply.searched_all === true ? 'tefMAX_LEDGER' : undefined;
+async function resultOf(pending: Pending): Promise<string | undefined> {
+  const { hash, lastLedger, nodetype } = pending;
+  while (pending.firstLedger <= lastLedger) {
+    if (NetworkService.getNetwork().key !== nodetype) return undefined;
+    const { firstLedger: min_ledger } = pending;
+    const max_ledger = Math.min(min_ledger + WIDEST_RANGE, lastLedger);
+    const question = { command: 'tx', transaction: hash, binary: false, min_ledger, max_ledger };
+    const reply = await NetworkService.send(question);
+    if (reply.validated === true) return textOf(recordOf(reply.meta).TransactionResult);
+    if (errorOf(reply) !== 'txnNotFound' || reply.searched_all !== true) return undefined;
+    // These have closed without it, and the node knows them.
+    pending.firstLedger = max_ledger + 1;
+  }
+  return 'tefMAX_LEDGER';
 }
 
 /** Tries until there is a result. The pauses grow, and a new connection to a node ends them. */

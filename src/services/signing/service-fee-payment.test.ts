@@ -44,12 +44,14 @@ test.each([
   // Whoever wants a payment to hurry doesn't want to hurry its service fee.
   ['5000', '100'],
 ])('beside a transaction that costs %s drops, its service fee costs %s', async (Fee, expected) => {
-  const JsonForSigning = { Account: payer.address, Sequence: 7, Fee };
-  const transaction = { ServiceFee: 2000, JsonForSigning } as unknown as SignableTransaction;
+  const JsonForSigning = { Account: payer.address, Sequence: 7, LastLedgerSequence: 100, Fee };
+  const accepted = { ServiceFee: 2000, DefaultLastLedgerOffset: 20, JsonForSigning };
+  const transaction = accepted as unknown as SignableTransaction;
   const id = 'AB'.repeat(32);
   const signed = await getServiceFeeTx(transaction, { id }, payer, DEFAULT_DEFINITIONS, AuthMethods.PIN);
   expect(AccountLib.binary.decode(signed?.signedTransaction ?? '')).toMatchObject({
     ...{ Account: payer.address, Destination: AppConfig.feeAccount, InvoiceID: id },
-    ...{ Amount: '2000', Fee: expected, Sequence: 8 },
+    // It can follow its transaction, and ends soon after that one.
+    ...{ Amount: '2000', Fee: expected, Sequence: 8, LastLedgerSequence: 120 },
   });
 });

@@ -55,7 +55,7 @@ export async function getServiceFeeTx(
 ): Promise<SigningResult | undefined> {
   const serviceFee = Number(transaction.ServiceFee);
   if (!(serviceFee > 0)) return undefined;
-  const { Account, Sequence, TicketCount, Fee, NetworkID } = transaction.JsonForSigning;
+  const { Account, Sequence, TicketCount, Fee, NetworkID, LastLedgerSequence } = transaction.JsonForSigning;
   const payment = {
     TransactionType: 'Payment',
     Account,
@@ -64,6 +64,8 @@ export async function getServiceFeeTx(
     Destination: AppConfig.feeAccount,
     // A transaction with a ticket leaves the account's number alone. New tickets are its next numbers.
     Sequence: (Sequence ? Number(Sequence) + 1 : await getNextNumber(String(Account))) + Number(TicketCount ?? 0),
+    // The backend has it from now on. Without an end it would count at any later day, and on other networks.
+    LastLedgerSequence: Number(LastLedgerSequence) + transaction.DefaultLastLedgerOffset,
     ...(NetworkID !== undefined && { NetworkID }),
     Amount: String(serviceFee),
     Fee: String(Math.min(Number(Fee) || HIGHEST_FEE, HIGHEST_FEE)),

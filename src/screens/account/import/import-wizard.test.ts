@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { Navigator } from '#/app/navigation/navigator';
 import { AccountLib } from '#/ledger/account';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
@@ -66,6 +67,15 @@ test('a read-only account gets its own secret only, and keeps its label', async 
   expect(wizard.currentStep).toBe('SecurityStep');
   wizard.steps.goNext('LabelStep');
   expect(wizard.currentStep).toBe('FinishStep');
+});
+
+test('an address to look at comes in without a passcode', async () => {
+  const ask = vi.spyOn(Navigator, 'showOverlay').mockResolvedValue(false);
+  const wizard = new ImportWizard({});
+  withAddress(wizard);
+  wizard.steps.goNext();
+  await vi.waitFor(() => expect(AccountRepository.findOne({ address: one.address })).toMatchObject(readOnly));
+  expect(ask).not.toHaveBeenCalled();
 });
 
 test('nobody waits for a ledger that is not there', async () => {

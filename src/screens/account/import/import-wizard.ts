@@ -96,7 +96,11 @@ export class ImportWizard extends Wizard<ImportStep> {
       wizard: 'import',
       ...{ secretType, isLoading, card, alternativeSeedAlphabet, importOfflineSecretNumber },
       goNext: this.whileShown((step) => this.goNext(step)),
-      setAccessLevel: this.setter((accessLevel) => this.describe({ accessLevel })),
+      setAccessLevel: this.setter((accessLevel) => {
+        // Where there is no key, nobody is asked for what opens it.
+        const hasKey = accessLevel === AccessLevels.Full;
+        this.describe({ accessLevel, encryptionLevel: hasKey ? EncryptionLevels.Passcode : EncryptionLevels.None });
+      }),
       setImportedAccount: this.setter((imported) => this.takeAccount(imported)),
       setSecretType: this.setter((type) => {
         this.secretType = type;

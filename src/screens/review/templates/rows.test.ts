@@ -1,6 +1,7 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { classicAddressToXAddress } from '#/ledger/codec/address';
 import { TransactionFactory } from '#/ledger/model/factory';
+import { LedgerService } from '#/ledger/network/ledger-service';
 import { account, currencyName, rowsOf, shown } from './rows';
 import { sharedRows } from './shared-rows';
 
@@ -37,6 +38,17 @@ test('what any transaction may carry stands in one order', () => {
     'text Memo T1\nD1T2\nD2',
     'text Flags tfPartialPayment',
   ]);
+});
+
+test('how long a signature can be used is told by the clock, also where a request gives a number of ledgers', () => {
+  vi.spyOn(LedgerService, 'getLedgerStatus').mockReturnValue({ Fee: 12, LastLedger: 90_000_000 });
+  vi.spyOn(Date, 'now').mockReturnValue(Date.UTC(2026, 0, 1));
+  const timeOf = (LastLedgerSequence: number) => {
+    const item = TransactionFactory.getTransaction({ TransactionType: 'Payment', LastLedgerSequence });
+    return Object(sharedRows(item).LastLedgerSequence).text.split('\n')[1];
+  };
+  expect(timeOf(32_000)).toMatch(/2026/);
+  expect(timeOf(32_000)).toBe(timeOf(90_032_000));
 });
 
 test.each([
