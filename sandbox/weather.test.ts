@@ -7,8 +7,10 @@ import { NavigationService, RootType } from '#/app/navigation/navigation-service
 import { Navigator } from '#/app/navigation/navigator';
 import { AppService } from '#/app/state/app-service';
 import { AppScreens } from '#/base/constants';
+import { computeBinaryTransactionHash } from '#/ledger/account/combine';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
+import { getNextNumber, submitServiceFee } from '#/ledger/network/next-number';
 import { EventFeed } from '#/screens/events/feed';
 import { followWallet } from '#/screens/events/follow-wallet';
 import { AccountService } from '#/services/account-service';
@@ -19,6 +21,7 @@ import { openTestStorage } from '#/storage/testing';
 import { accounts } from './fixtures/accounts';
 import { findAccount } from './ledger/accounts';
 import { LedgerNode } from './ledger/node';
+import type { PlannedFailure } from './ledger/planned-failures';
 import { signFor } from './ledger/signer';
 import { socketsTo } from './ledger/testing';
 import { View } from './ledger/view';
@@ -166,6 +169,13 @@ test.each<Row>([
     most: [40, 0],
     payment: paid,
   },
+  {
+    weather: 'a server that loses the answer to a payment',
+    begin: () => node.failNext({ command: 'submit', error: 'failedToForward', isDone: true }),
+    place: first,
+    most: [8, 0],
+    payment: paid,
+  },
 ])('$weather', async ({ begin, place = '', most: [atFirst, later], payment }) => {
   begin();
   open();
@@ -184,6 +194,32 @@ test.each<Row>([
   await pass(180);
   expect([NetworkService.isConnected(), balance()]).toEqual([true, owned()]);
   expect(await requestsIn(60)).toBe(0);
+});
+
+test('whoever comes back after a while hears what became of his payment', async () => {
+  open();
+  await pass(10);
+  setTimeout(() => AppService.emit('appStateChange', 'Inactive', 'Background'), 1000);
+  setTimeout(() => AppService.emit('appStateChange', 'Active', 'Inactive'), 60_000);
+  expect(await pay()).toEqual(paid);
+});
+
+test.each<[string, number, PlannedFailure]>([
+  ['whose answer got lost', 5, { swallow: true }],
+  ['that got lost', 30, { lose: true }],
+])('a service fee %s keeps the next payment waiting for %i seconds at most', async (_, most, failure) => {
+  open();
+  await pass(10);
+  const ledger = node.ledger();
+  const tx = { TransactionType: 'Payment', Destination: bob.address, Amount: '1000' } as const;
+  const blob = signFor(ledger, alice.seed, tx);
+  node.failNext({ command: 'submit', ...failure });
+  submitServiceFee(alice.address, blob, computeBinaryTransactionHash(blob));
+  await pass(1);
+  const next = vi.fn();
+  void getNextNumber(alice.address).then(next);
+  await pass(most);
+  expect(next).toHaveBeenCalledExactlyOnceWith(ledger.nextSequence(alice.address));
 });
 
 test.each([

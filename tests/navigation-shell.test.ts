@@ -165,21 +165,32 @@ test('what lies beneath the lock is not in the page, and comes back as it was', 
 test('no key that is typed into the lock goes to a page beneath it', async () => {
   const page = await openShell();
   const heard = await page.evaluateHandle(() => {
+    // Those of the app since the other one has last heard any.
     const keys = { app: '', thief: '' };
     addEventListener('keydown', ({ key }) => {
       keys.app += key;
     });
     addEventListener('message', ({ data }) => {
       keys.thief += data;
+      keys.app = '';
     });
     return keys;
   });
   await page.evaluate(() => shell.Navigation.push('Home', { component: { name: 'Thief', id: 'thief' } }));
   await page.frameLocator('iframe').locator('input').tap();
   let key = '1';
-  // One that is on its way to a page when that goes is never answered, so none waits for the one before.
-  const typing = setInterval(() => page.keyboard.press(key).catch(() => undefined), 5);
-  onTestFinished(() => clearInterval(typing));
+  let isTyping = true;
+  onTestFinished(() => {
+    isTyping = false;
+  });
+  const type = async () => {
+    while (isTyping) {
+      // One that is on its way to a page when that goes is never answered.
+      const moment = new Promise((resolve) => setTimeout(resolve, 500));
+      await Promise.race([page.keyboard.press(key).catch(() => undefined), moment]);
+    }
+  };
+  void type();
   await expect.poll(() => heard.evaluate(({ thief }) => thief)).toContain('1'.repeat(10));
 
   await showLock(page);
@@ -188,11 +199,12 @@ test('no key that is typed into the lock goes to a page beneath it', async () =>
     while (!close?.checkVisibility({ opacityProperty: true })) await new Promise(requestAnimationFrame);
     keys.app = '';
   });
-  // On a busy machine the browser's window hears of the lock after the page: nobody types that soon.
-  await expect.poll(() => heard.evaluate(({ app }) => app)).toContain('1');
+  // On a busy machine the browser's window hears of the lock after the page, and what the page below has called before
+  // that comes later still: nobody types that soon.
+  await expect.poll(() => heard.evaluate(({ app }) => app)).toContain('1'.repeat(50));
   key = '2';
   await expect.poll(() => heard.evaluate(({ app }) => app)).toContain('2'.repeat(50));
-  clearInterval(typing);
+  isTyping = false;
   expect((await heard.jsonValue()).thief).not.toContain('2');
   // The page lives on, but nobody prints it.
   await page.emulateMedia({ media: 'print' });

@@ -15,6 +15,7 @@ import { serveInside } from './support/inside';
 import { passcode } from './support/new-user';
 import { pressUntil } from './support/press-until';
 import { setForTest } from './support/set-for-test';
+import { awaitUnconfirmed } from './support/sign-review';
 import { drag } from './support/touch';
 import { wallets } from './support/wallet';
 
@@ -245,9 +246,7 @@ test('an answer that is lost is no failure, and nobody pays twice', async () => 
   await shown(page, 'passcode-method').waitFor();
   await page.clock.install();
   await page.keyboard.type(passcode);
-  await page.getByText('Verifying').waitFor();
-  await page.clock.fastForward(31_000);
-  await shown(page, 'outcome-unconfirmed').waitFor();
+  await awaitUnconfirmed(page);
 });
 
 test('only what is certain is told as a failure', async () => {
@@ -258,6 +257,7 @@ test('only what is certain is told as a failure', async () => {
     ['failed', { engineResult: 'temBAD_AMOUNT' }],
     ['failed', { engineResult: 'tefMASTER_DISABLED' }],
     ['failed', { engineResult: 'telINSUF_FEE_P' }],
+    ['failed', { engineResult: 'tefPAST_SEQ' }, payment, 'an earlier attempt'],
     ['failed', { error: { error: 'tooBusy' } }, payment, 'tooBusy'],
     ['failed', {}, burn, 'tecNO_ENTRY'],
     ['unconfirmed', { engineResult: 'terQUEUED' }],
@@ -271,10 +271,8 @@ test('only what is certain is told as a failure', async () => {
     await slide(page);
     await enterPasscode(page);
     const outcome = shown(page, `outcome-${view}`);
-    if (view === 'unconfirmed') {
-      await page.getByText('Verifying').waitFor();
-      await page.clock.fastForward(31_000);
-    } else if (json === burn || view === 'succeeded') {
+    if (view === 'unconfirmed') await awaitUnconfirmed(page);
+    else if (json === burn || view === 'succeeded') {
       await page.getByText('Verifying').or(outcome).first().waitFor();
       app.ledger.node.closeLedger();
     }

@@ -15,7 +15,7 @@ import { serveInside } from './support/inside';
 import { passcode } from './support/new-user';
 import { pressUntil } from './support/press-until';
 import { setForTest } from './support/set-for-test';
-import { slideToAccept } from './support/sign-review';
+import { awaitUnconfirmed, slideToAccept } from './support/sign-review';
 import { awaitToast } from './support/toast';
 import { drag } from './support/touch';
 import { wallets } from './support/wallet';
@@ -379,12 +379,12 @@ test('a payment that the ledger is slow to take has not failed', async () => {
   await choose(page, bob);
   await next(page);
   await slide(page);
+  // What moves when the clock is changed may stop.
+  await shown(page, 'passcode-method').waitFor();
   setForTest(app.ledger.node, { isHalted: true });
   await page.clock.install();
   await sign(page);
-  await page.getByText('Verifying').waitFor();
-  await page.clock.fastForward(31_000);
-  await shown(page, 'outcome-unconfirmed').waitFor();
+  await awaitUnconfirmed(page);
   expect(payments()).toEqual([]);
 
   app.ledger.node.isHalted = false;

@@ -56,3 +56,18 @@ export async function awaitSuccess(page: Page, ledger: LedgerServer): Promise<vo
   await shown(page, 'outcome-button').tap();
   await outcome.waitFor({ state: 'detached' });
 }
+
+/** The app's clock leaps until it has looked for long enough. That may look like a sleep, after which it waits anew. */
+export async function awaitUnconfirmed(page: Page): Promise<void> {
+  await page.getByText('Verifying').waitFor();
+  const outcome = shown(page, 'outcome-unconfirmed');
+  await expect
+    .poll(async () => {
+      await page.clock.fastForward(31_000);
+      return outcome.waitFor({ timeout: 3000 }).then(
+        () => true,
+        () => false,
+      );
+    })
+    .toBe(true);
+}

@@ -229,7 +229,7 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
       const { success } = verification;
       this.VerifyResult = { success };
       const { signedTransaction, id } = this.ServiceFeeTx ?? {};
-      if (success && signedTransaction) submitServiceFee(account, signedTransaction, id);
+      if (success && signedTransaction && id) submitServiceFee(account, signedTransaction, id);
       return verification;
     }
 

@@ -6,6 +6,7 @@
  */
 
 import { EventEmitter } from 'eventemitter3';
+import { AppService, AppStateStatus } from '#/app/state/app-service';
 import { NetworkConfig } from '#/base/constants';
 import type { NetworkType } from '#/base/enums';
 import { describeFailure } from '#/base/failure';
@@ -235,11 +236,16 @@ class LedgerQueries extends EventEmitter<Events> {
     }
   }
 
-  /** Looks with every ledger that closes, for 30 seconds. Never rejects. */
+  /**
+   * Looks with every ledger that closes, for 30 seconds. They begin anew when the app comes back: while it sleeps it hears of
+   * no ledger. Never rejects.
+   */
   verifyTransaction(hash: string): Promise<Verification> {
     return new Promise((resolve) => {
+      let timer: ReturnType<typeof setTimeout> | undefined;
       const end = (verification: Verification) => {
         clearTimeout(timer);
+        AppService.off('appStateChange', wait);
         NetworkService.offEvent('ledger', look);
         resolve(verification);
       };
@@ -250,7 +256,13 @@ class LedgerQueries extends EventEmitter<Events> {
         const success = result === 'tesSUCCESS';
         end({ outcome: success ? 'succeeded' : 'failed', success, transaction });
       };
-      const timer = setTimeout(() => end({ outcome: 'unconfirmed', success: false }), VERIFY_MS);
+      const giveUp = () => end({ outcome: 'unconfirmed', success: false });
+      const wait = (state: AppStateStatus) => {
+        clearTimeout(timer);
+        if (state !== AppStateStatus.Inactive) timer = setTimeout(giveUp, VERIFY_MS);
+      };
+      wait(AppService.currentAppState);
+      AppService.on('appStateChange', wait);
       NetworkService.onEvent('ledger', look);
     });
   }

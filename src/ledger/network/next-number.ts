@@ -8,41 +8,27 @@
 import { LedgerService } from './ledger-service';
 import { NetworkService } from './network-service';
 
-interface ServiceFee {
-  submission: ReturnType<typeof LedgerService.submitTransaction>;
-  /** When it has either arrived or got lost, in milliseconds since 1970. */
-  end: number;
-}
+/** The latest of each account, settled once it has arrived or got lost. Another network has others. */
+const serviceFees = new WeakMap<object, Map<string, Promise<unknown>>>();
 
-const PATIENCE = 30_000;
-
-/** The latest of each account, as long as the app stays with the network. */
-const serviceFees = new WeakMap<object, Map<string, ServiceFee>>();
-
-function feesOfNetwork(): Map<string, ServiceFee> {
+function feesOfNetwork(): Map<string, Promise<unknown>> {
   const { connection = {} } = NetworkService;
-  const fees = serviceFees.get(connection) ?? new Map<string, ServiceFee>();
+  const fees = serviceFees.get(connection) ?? new Map<string, Promise<unknown>>();
   serviceFees.set(connection, fees);
   return fees;
 }
 
 /** Its transaction is in the ledger. */
-export function submitServiceFee(account: string, blob: string, hash?: string): void {
-  const submission = LedgerService.submitTransaction(blob, hash);
-  feesOfNetwork().set(account, { submission, end: Date.now() + PATIENCE });
-}
-
-async function isValidated(hash: string): Promise<boolean> {
-  const transaction = await LedgerService.getTransaction(hash).catch(() => undefined);
-  return transaction?.validated === true;
+export function submitServiceFee(account: string, blob: string, hash: string): void {
+  const refusal = new Promise<void>((resolve) => {
+    void LedgerService.submitTransaction(blob, hash).then(({ outcome }) => outcome === 'refused' && resolve());
+  });
+  // Not after the answer: that may get lost.
+  feesOfNetwork().set(account, Promise.race([refusal, LedgerService.verifyTransaction(hash)]));
 }
 
 /** After an unconfirmed payment, the same number again: of the two, the ledger takes one. */
 export async function getNextNumber(account: string): Promise<number> {
-  const fee = feesOfNetwork().get(account);
-  if (fee && Date.now() < fee.end) {
-    const { outcome, hash } = await fee.submission;
-    if (outcome !== 'refused' && !(await isValidated(hash))) await LedgerService.verifyTransaction(hash);
-  }
+  await feesOfNetwork().get(account);
   return LedgerService.getAccountSequence(account);
 }

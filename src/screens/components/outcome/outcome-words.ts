@@ -10,7 +10,8 @@ import type { Outcome } from '#/services/signing/signing-run';
 type Failed = Extract<Outcome, { kind: 'failed' }>;
 
 export function describeFailure({ code, message }: Failed, transaction?: SignableTransaction): string {
-  if (code === 'tecPATH_PARTIAL' || code === 'tecPATH_DRY') return Localize.t(`errors.${code}`);
+  if (code === 'tecPATH_PARTIAL' || code === 'tecPATH_DRY' || code === 'tefPAST_SEQ')
+    return Localize.t(`errors.${code}`);
   if (code === 'tecHOOK_REJECTED') {
     const returned = transaction?.HookExecution()[0]?.HookReturnString;
     const hookReturnString = typeof returned === 'string' ? HexEncoding.toUTF8(returned) : '';
