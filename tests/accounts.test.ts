@@ -139,7 +139,9 @@ test('what was written on paper opens the account on another phone, and pays', a
   await shown(other.page, 'add-account-button-import').tap();
   await choose(other.page, 'Full access');
   await choose(other.page, 'Secret numbers');
-  await typeRows(other.page, rows, 'X');
+  await other.page.getByText('A', { exact: true }).waitFor();
+  // Who reads from paper doesn't look up after each row.
+  await other.page.keyboard.type(rows.join(''));
   expect(await finishImport(other.page)).toBe(address);
   expect(await other.findLeaks(...secrets)).toEqual([]);
   app.ledger.node.fund(address, 100, 'MAINNET');
@@ -227,14 +229,21 @@ test('an account to look at gets its secret later, from words that belong togeth
   await choose(page, 'Full access');
   await choose(page, 'Mnemonic');
   await page.getByText('Next, I understand').tap();
-  await answer(page, '12');
-  for (const [row, word] of about.with(0, 'Abandon').with(11, 'above').entries()) {
-    await page.getByLabel(`#${row + 1}`, { exact: true }).fill(word);
-  }
+  await answer(page, '24');
+  const word = (number: number) => page.getByLabel(`#${number}`, { exact: true });
+  // Ten are pasted, and two typed with a blank between them.
+  await word(1).tap();
+  await page.keyboard.insertText(`${about.slice(0, 10).with(0, 'Abandon').join(' ')}\n`);
+  await word(11).tap();
+  await page.keyboard.type('abandon above');
   await next(page);
   await page.getByText('These words do not fit together.').waitFor();
   await answer(page, 'Cancel');
-  await page.getByLabel('#12', { exact: true }).fill('about');
+  // A whole sentence takes the place of all that was there, rows included.
+  await word(1).tap();
+  await page.keyboard.press('Control+A');
+  await page.keyboard.insertText(about.join(' '));
+  expect(await word(13).count()).toBe(0);
   await nextUntil(page, shown(page, 'address-text'));
   expect(await findLeaks(about)).toEqual([]);
   await next(page);

@@ -12,6 +12,7 @@ const { open } = openBrowser();
 test('the shop follows what the wallet does with an order', async () => {
   const { requests } = app.backend.state;
   const page = await open(app.backend.url);
+  await page.getByText('Open Kelvo').waitFor();
   const answered = page.waitForResponse('**/sandbox/requests');
   await page.getByText('Coffee').tap();
   const request = requests.get((await (await answered).json()).uuid);

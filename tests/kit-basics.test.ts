@@ -159,6 +159,19 @@ describe('the sortable list', () => {
     await expect.poll(() => scrolled(page)).toBeGreaterThan(50);
   });
 
+  test('lets the mouse drag a row by its grip at once', async () => {
+    const page = await show('sortable-flat-list');
+    await page.getByText('Change the order').click();
+    const [from, to] = [await centre(row(page, 'Token 2')), await centre(row(page, 'Token 0'))];
+    const grip = (await row(page, 'Token 2').boundingBox())?.width ?? 0;
+    const x = from.x + grip / 2 - 5;
+    await page.mouse.move(x, from.y);
+    await page.mouse.down();
+    await page.mouse.move(x, to.y, { steps: 5 });
+    await page.mouse.up();
+    await expect.poll(async () => (await names(page)).slice(0, 3)).toEqual(['Token 2', 'Token 0', 'Token 1']);
+  });
+
   test('scrolls with a row that is held at its end', async () => {
     const page = await show('sortable-flat-list');
     await page.getByText('Change the order').tap();

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { FlatList, Text, View } from 'react-native';
 import { AppStyles, StyleService } from '#/app/theme';
-import { Avatar, Button, Icon, SortableFlatList } from '#/ui/kit';
+import { Avatar, Button, Icon, RowGrip, SortableFlatList } from '#/ui/kit';
 import type { Examples } from '../show-examples';
 
 const tokens = Array.from({ length: 1000 }, (_, index) => `Token ${index}`);
@@ -11,7 +11,11 @@ function Row({ name, sortable }: { name: string; sortable: boolean }) {
     <View style={[AppStyles.row, AppStyles.centerAligned, AppStyles.gapExtraSml, { height: 60 }]}>
       <Avatar source={StyleService.getImage('ImageUnknownTrustLine')} />
       <Text style={[AppStyles.p, AppStyles.flex1]}>{name}</Text>
-      {sortable && <Icon name="IconReorderHandle" size={20} style={AppStyles.imgColorGrey} />}
+      {sortable && (
+        <RowGrip>
+          <Icon name="IconReorderHandle" size={20} style={AppStyles.imgColorGrey} />
+        </RowGrip>
+      )}
     </View>
   );
 }

@@ -23,4 +23,18 @@ export function onKeyPress(view: () => View | null, listener: (key: string) => b
   return { remove: () => document.removeEventListener('keydown', handle) };
 }
 
-const isField = (element: Element | null): boolean => element?.matches('input, textarea') ?? false;
+/** Tells of the return key in a field of the view, unless the field has a use of its own for it. */
+export function onFieldSubmit(view: () => View | null, listener: () => void): { remove(): void } {
+  const handle = ({ key, target, repeat, isComposing, defaultPrevented }: KeyboardEvent) => {
+    if (key !== 'Enter' || repeat || isComposing || defaultPrevented) return;
+    const element = view() as unknown as Element | null;
+    if (target instanceof HTMLInputElement && isField(target) && element?.contains(target)) listener();
+  };
+  // Above the page's own listeners, which may take the key.
+  document.addEventListener('keydown', handle);
+  return { remove: () => document.removeEventListener('keydown', handle) };
+}
+
+/** Whether text is typed into it. */
+export const isField = (element: Element | null): boolean =>
+  element?.matches('input:not([type="checkbox"]), textarea') ?? false;

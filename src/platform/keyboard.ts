@@ -2,10 +2,11 @@
  * The on-screen keyboard: when it comes and goes, and how much of the screen it covers.
  *
  * Only browsers that can lay their keyboard over the page tell of it. The others move the page themselves, and an app
- * that made room as well would move everything twice; so there are no events in them.
+ * that made room as well would move everything twice; so there are no events in them. Nor are there in a phone that is
+ * drawn in a wide window: only the page around it could ask for them.
  */
 import EventEmitter from 'eventemitter3';
-import { Keyboard as WebKeyboard } from 'react-native-web';
+import { leaveField } from '#/platform/navigation/elements';
 
 export type KeyboardEventName = 'keyboardWillShow' | 'keyboardDidShow' | 'keyboardWillHide' | 'keyboardDidHide';
 export type KeyboardEvent = { endCoordinates: { height: number; screenY: number }; duration: number };
@@ -31,7 +32,7 @@ function handleChange(this: VirtualKeyboard): void {
 
 function watch(): void {
   const keyboard = (navigator as Navigator & { virtualKeyboard?: VirtualKeyboard }).virtualKeyboard;
-  if (isWatched || !keyboard) return;
+  if (isWatched || !keyboard || window.frameElement) return;
   isWatched = true;
   keyboard.overlaysContent = true;
   keyboard.addEventListener('geometrychange', handleChange);
@@ -44,5 +45,5 @@ export const Keyboard = {
     return { remove: () => void events.off(name, listener) };
   },
   isVisible: () => height > 0,
-  dismiss: () => WebKeyboard.dismiss(),
+  dismiss: () => void leaveField(),
 };

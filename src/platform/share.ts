@@ -24,7 +24,6 @@ function offerCopy(title: string, text: string): Promise<ShareAction> {
       title,
       // In quotation marks: the text may be a stranger's, and must not pass for the app's own.
       message: `“${text}”`,
-      cancelable: false,
       buttons: [
         { text: 'Close', style: 'cancel', onPress: () => resolve({ action: 'dismissedAction' }) },
         { text: 'Copy', onPress: copy },

@@ -10,7 +10,7 @@ import { passcode } from './new-user';
 
 /** With full access by the passcode, unless told otherwise. The page is one of `serveInside`. */
 export async function addAccount(
-  page: Page,
+  page: Pick<Page, 'evaluate'>,
   known: KnownAccount,
   changes: Fields<Account> = {},
   passphrase?: string,

@@ -7,7 +7,7 @@ export const openLink = (page: Page, link: string): Promise<unknown> =>
   page.evaluate((detail) => window.dispatchEvent(new CustomEvent('kelvo:open-link', { detail })), link);
 
 /** The app was in the background for longer than it stays unlocked. */
-export const lockApp = (page: Page): Promise<void> =>
+export const lockApp = (page: Pick<Page, 'evaluate'>): Promise<void> =>
   page.evaluate(() => {
     window.inside.CoreRepository.saveSettings({ lastUnlockedTimestamp: 0 });
     for (const value of ['hidden', 'visible']) {

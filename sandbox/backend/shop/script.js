@@ -139,5 +139,13 @@ window.onunhandledrejection = () => {
   }
 };
 
+/** Only one runs at a time. To open a second one would lead nowhere. */
+async function offerWallet() {
+  const { isOpen } = await ask('/sandbox/wallet', {});
+  find('.empty a').hidden = isOpen;
+}
+
 find('.empty a').href = appUrl;
+window.onfocus = offerWallet;
+offerWallet();
 showOffers();

@@ -23,7 +23,7 @@ export function withdrawQuestions(): void {
   stay = new AbortController();
 }
 
-/** The safe answer comes first, and only a button gives one. */
+/** The safe answer comes first, and is that of the back key. */
 export function confirm({ title, message, proceed, style = 'default', until }: Question): Promise<boolean> {
   const end = AbortSignal.any(until ? [until, stay.signal] : [stay.signal]);
   return new Promise((resolve) => {
@@ -33,13 +33,13 @@ export function confirm({ title, message, proceed, style = 'default', until }: Q
       { text: Localize.t('global.cancel'), style: 'cancel' as const, onPress: () => resolve(false) },
       { text: proceed, style, onPress: () => resolve(true) },
     ];
-    Prompt(title, message, buttons, { cancelable: false, until: end });
+    Prompt(title, message, buttons, { until: end });
   });
 }
 
 /** Answers once it was read. */
 export function tell(title: string, message: string): Promise<void> {
   return new Promise((resolve) => {
-    Prompt(title, message, [{ text: 'OK', onPress: () => resolve() }], { cancelable: false });
+    Prompt(title, message, [{ text: 'OK', onPress: () => resolve() }]);
   });
 }

@@ -29,8 +29,8 @@ function show(content: AlertContent, field?: FieldContent): void {
     button?.onPress?.(text);
   };
   const cancel = () => {
-    const button = buttons.find(({ style }) => style === 'cancel');
-    // A button that does nothing says the same as going away.
+    const button = buttons.length > 1 ? buttons.find(({ style }) => style === 'cancel') : buttons[0];
+    // A button that does nothing says the same as going away, and so does the only one.
     if (cancelable ?? (button || buttons.some(({ onPress }) => !onPress))) answer(button);
   };
 

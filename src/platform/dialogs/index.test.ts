@@ -21,6 +21,7 @@ test.each<{ name: string; content: AlertContent; answer: string[]; isOpen: boole
     answer: ['No'],
     isOpen: false,
   },
+  { name: 'presses the only button', content: { buttons: [button('Read')] }, answer: ['Read'], isOpen: false },
   {
     name: 'closes a question that has a button without effect',
     content: { buttons: [{ text: 'No' }, button('Yes')] },

@@ -30,3 +30,14 @@ export function followControls({ onBack, onLink, onScreenReader }: Receiver): vo
   new MutationObserver(look).observe(screen, { attributeFilter: [screenReader] });
   look();
 }
+
+/**
+ * Whether keys that are typed now are meant for the app. They aren't while its user is in another window, or types into the
+ * page around the phone.
+ */
+export function hasKeyboard(): boolean {
+  const screen = window.frameElement;
+  if (!screen) return document.hasFocus();
+  const { activeElement, body } = screen.ownerDocument;
+  return screen.ownerDocument.hasFocus() && (activeElement === screen || activeElement === body);
+}

@@ -10,6 +10,8 @@ const tallest = 844;
 const shortest = 700;
 /** The phone's rim and some air around it. */
 const margin = 56;
+/** What the keys take of a narrow window, in which they stand below the phone. */
+const keysHeight = 62;
 
 const page = `
   <main class="desk">
@@ -33,19 +35,23 @@ export function showPhone(): void {
   const find = <Kind extends Element>(selector: string) => document.querySelector(selector) as Kind;
   const screen = find<HTMLIFrameElement>('iframe');
 
-  const height = Math.min(tallest, Math.max(shortest, window.innerHeight - margin));
+  const isNarrow = matchMedia('(max-width: 760px)');
+  const room = () => window.innerHeight - (isNarrow.matches ? keysHeight : 0);
+  const height = Math.min(tallest, Math.max(shortest, room() - margin));
   Object.assign(screen.style, { width: `${width}px`, height: `${height}px` });
   const phone = find<HTMLElement>('.phone');
   const scaleToWindow = () => {
-    const scale = Math.min(1, window.innerHeight / (height + margin), window.innerWidth / (width + margin));
+    const scale = Math.min(1, room() / (height + margin), window.innerWidth / (width + margin));
     phone.style.transform = `scale(${scale})`;
     // Its neighbours close up to what is left of it.
-    phone.style.margin = `0 ${((scale - 1) * phone.offsetWidth) / 2}px`;
+    const [vertical, horizontal] = [phone.offsetHeight, phone.offsetWidth].map((size) => ((scale - 1) * size) / 2);
+    phone.style.margin = `${vertical}px ${horizontal}px`;
   };
   window.addEventListener('resize', scaleToWindow);
   scaleToWindow();
 
-  screen.addEventListener('load', () => screen.contentWindow?.focus());
+  const giveKeyboard = () => screen.contentWindow?.focus();
+  screen.addEventListener('load', giveKeyboard);
   screen.src = location.href;
   forgetLink();
 
@@ -58,6 +64,13 @@ export function showPhone(): void {
     const field = find<HTMLInputElement>('#link');
     openLink(screen, field.value);
     field.value = '';
+    giveKeyboard();
+  });
+  // Whoever presses a key of the phone, or the ground around it, goes on typing on the phone.
+  find('.desk').addEventListener('mousedown', (event) => {
+    if ((event.target as Element).closest('.link')) return;
+    event.preventDefault();
+    giveKeyboard();
   });
 }
 

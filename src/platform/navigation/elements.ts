@@ -1,6 +1,9 @@
 /**
  * The page elements of what the shell shows, and where the focus is in each.
  */
+import type { View } from 'react-native';
+import { hasKeyboard } from '#/platform/frame/controls';
+import { isField } from '#/platform/key-presses';
 import { type Layer, type Stack, topmost } from './state';
 
 const elements = new WeakMap<Layer | Stack, HTMLElement>();
@@ -43,11 +46,36 @@ export function restoreFocus(): void {
 
 function focusTop(): void {
   const top = topmost();
-  // Somebody may be typing beside the phone.
-  if (!top || !document.hasFocus() || !isLost(document.activeElement)) return;
+  if (!top || !hasKeyboard() || !isLost(document.activeElement)) return;
   const last = lastFocused.get(top);
   const target = last?.isConnected ? last : elements.get(top);
   if (target instanceof HTMLElement) target.focus({ preventScroll: true });
+}
+
+/**
+ * Ends typing. The focus goes to the screen around the field: from the page's body it would be given back to the field at
+ * the next occasion. Answers whether there was a field.
+ */
+export function leaveField(): boolean {
+  const field = document.activeElement;
+  if (!(field instanceof HTMLElement) || !isField(field)) return false;
+  const top = topmost();
+  const screen = top && elements.get(top);
+  if (screen?.contains(field)) screen.focus({ preventScroll: true });
+  else field.blur();
+  return true;
+}
+
+/** Gives the focus to the first heading in the view, unless a field there has it already. */
+export function focusHeading(view: View | null): void {
+  const element = view as unknown as HTMLElement | null;
+  const focused = document.activeElement;
+  if (!element || !hasKeyboard() || (isField(focused) && element.contains(focused))) return;
+  const heading = element.querySelector<HTMLElement>('h1, h2, h3, [role="heading"]') ?? element;
+  heading.tabIndex = -1;
+  // Nothing can be done with it: it is only where reading goes on.
+  heading.style.outline = 'none';
+  heading.focus({ preventScroll: true });
 }
 
 const focusable = 'button, input, a[href], [tabindex="0"]';

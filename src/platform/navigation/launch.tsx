@@ -5,7 +5,7 @@ import { followControls } from '#/platform/frame/controls';
 import { sendLink } from '#/platform/linking';
 import { setScreenReader } from '#/platform/toolkit/accessibility-info';
 import { pressBackKey } from './back';
-import { followFocus, keepFocusInside } from './elements';
+import { followFocus, keepFocusInside, leaveField } from './elements';
 import { emit } from './events';
 import { followLevels } from './levels';
 import { createRoot, flushSync } from './react-dom';
@@ -41,7 +41,8 @@ export function drawShell(): void {
   window.addEventListener('keydown', (event) => {
     if (event.defaultPrevented || event.isComposing) return;
     const top = topmost();
-    if (event.key === 'Escape' && !event.repeat) pressBackKey();
+    // A phone's back key first puts the keyboard away, too: what was typed stays.
+    if (event.key === 'Escape' && !event.repeat && !leaveField()) pressBackKey();
     if (event.key === 'Tab' && top?.kind === 'dialog') keepFocusInside(top, event);
   });
   followFocus();

@@ -7,22 +7,32 @@ import { AccessibilityInfo as WebAccessibilityInfo } from 'react-native-web';
 
 type Listener = (enabled: boolean) => void;
 
-let enabled = false;
+/** By the switch beside the phone, and by the Tab key until the next press of the mouse. */
+const reasons = { isSwitchedOn: false, movesByKey: false };
+const isEnabled = () => reasons.isSwitchedOn || reasons.movesByKey;
 const listeners = new Set<Listener>();
 
-export function setScreenReader(on: boolean): void {
-  if (on === enabled) return;
-  enabled = on;
-  for (const listener of [...listeners]) listener(on);
+function change(reason: keyof typeof reasons, on: boolean): void {
+  const before = isEnabled();
+  reasons[reason] = on;
+  if (isEnabled() === before) return;
+  for (const listener of [...listeners]) listener(!before);
 }
 
+export const setScreenReader = (on: boolean): void => change('isSwitchedOn', on);
+
 if (typeof window !== 'undefined') {
-  window.addEventListener('keydown', (event) => event.key === 'Tab' && setScreenReader(true), true);
+  window.addEventListener('keydown', (event) => event.key === 'Tab' && change('movesByKey', true), true);
+  const endWithClick = ({ pointerType }: PointerEvent) => {
+    // Afterwards: what was pressed has yet to hear of it.
+    if (pointerType === 'mouse') setTimeout(() => change('movesByKey', false));
+  };
+  window.addEventListener('pointerup', endWithClick, true);
 }
 
 export const AccessibilityInfo = {
   ...WebAccessibilityInfo,
-  isScreenReaderEnabled: async () => enabled,
+  isScreenReaderEnabled: async () => isEnabled(),
   addEventListener(name: AccessibilityChangeEventName, listener: Listener) {
     if (name !== 'screenReaderChanged') return WebAccessibilityInfo.addEventListener(name, listener);
     listeners.add(listener);

@@ -62,12 +62,16 @@ function useComposition(field: RefObject<Field | null>, onEnd: () => void): RefO
   return isComposing;
 }
 
-/** What the return key does, from either of the two ways to ask for it. */
-function submitBehavior(props: TextInputProps): TextInputProps['submitBehavior'] {
-  if (props.submitBehavior || props.blurOnSubmit === undefined) return props.submitBehavior;
-  if (props.blurOnSubmit) return 'blurAndSubmit';
-  return props.multiline ? 'newline' : 'submit';
+/** What the return key does, from either of the two ways to ask for it. Unasked, it only puts a phone's keyboard away. */
+function submitBehavior({ multiline, ...props }: TextInputProps): TextInputProps['submitBehavior'] {
+  if (props.submitBehavior) return props.submitBehavior;
+  const { blurOnSubmit = !multiline && matchMedia('(pointer: coarse)').matches } = props;
+  if (blurOnSubmit) return 'blurAndSubmit';
+  return multiline ? 'newline' : 'submit';
 }
+
+/** A touch on a field is for the field alone: what it stands in would put the keyboard away again. */
+const takeTouch = () => true;
 
 export function TextInput({
   value,
@@ -100,6 +104,7 @@ export function TextInput({
   return (
     <WebTextInput
       autoCorrect={false}
+      onStartShouldSetResponder={takeTouch}
       {...props}
       {...fieldRef}
       autoComplete={autoComplete}

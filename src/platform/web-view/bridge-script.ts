@@ -5,6 +5,8 @@
  *
  * It also keeps the page's own steps out of the tab's history. There they would lie between those of the app, which goes
  * back whenever something is closed: the page below would go back as well, or load anew.
+ *
+ * The Tab key passes over a page that has nothing to press. Such a page takes the focus itself, so that keys can scroll it.
  */
 export const greeting = 'kelvo:page';
 
@@ -14,6 +16,10 @@ export const bridgeScript = `(() => {
   port1.onmessage = ({ data }) => [document, window].forEach((target) => tell(target, data));
   window.ReactNativeWebView = { postMessage: (text) => port1.postMessage(String(text)) };
   parent.postMessage('${greeting}', '*', [port2]);
+
+  addEventListener('load', () => {
+    if (!document.querySelector('a[href], button, input, select, textarea, [tabindex]')) document.body.tabIndex = 0;
+  });
 
   const { replaceState, go } = history;
   const here = () => ({ state: history.state, url: location.href });

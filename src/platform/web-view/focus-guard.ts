@@ -3,6 +3,8 @@
  * then get the keys that are meant for the layer above it: a passcode, for instance.
  */
 
+import { hasKeyboard } from '#/platform/frame/controls';
+
 /** Milliseconds. Nobody types a key into a layer that came up so short a time ago. */
 const pause = 100;
 
@@ -29,8 +31,7 @@ function hide(frame: HTMLIFrameElement, onThief: () => void): () => void {
       frame.blur();
       if (owner instanceof HTMLElement) owner.focus();
     } else owner = document.activeElement;
-    // Not while the user is in another window, or in the browser's own fields.
-    if (document.hasFocus()) window.focus();
+    if (hasKeyboard()) window.focus();
   };
 
   frame.style.display = 'none';

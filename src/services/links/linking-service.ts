@@ -46,7 +46,11 @@ class LinkingServiceClass {
       }
       // Before anybody is told that it was opened, and before the network changes for it.
       const target = targetOf(reading);
-      if (!target || !(await makeRoom(target))) return undefined;
+      if (!target) {
+        Toast(Localize.t('global.cannotOpenLink'));
+        return undefined;
+      }
+      if (!(await makeRoom(target))) return undefined;
       const isOpen = await openReading(reading, { origin: 'DEEP_LINK', kipletData: { url }, makeRoom });
       return isOpen ? target : undefined;
     });

@@ -31,6 +31,7 @@ export { ListRow, type ListRowProps } from './list-row/list-row';
 /** Text with a value, a chevron or a switch. */
 export { SettingsRow, type SettingsRowProps } from './settings-row/settings-row';
 /** A long list that people may put into another order. */
+export { RowGrip } from './sortable-flat-list/row';
 export { SortableFlatList, type SortableFlatListProps } from './sortable-flat-list/sortable-flat-list';
 /** An empty strip. */
 export { Spacer } from './spacer/spacer';

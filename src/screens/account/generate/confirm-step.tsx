@@ -14,7 +14,7 @@ import { useGenerate } from './use-generate';
 
 export function ConfirmStep() {
   const { secretNumbers, degenMode, goNext, goBack } = useGenerate();
-  const { pad, row, askFor, validateRow } = useRowEntry({
+  const { pad, row, askFor, beginNextRow, validateRow } = useRowEntry({
     isRight: (position, digits) => digits === secretNumbers?.[position],
     onRow(position) {
       askFor(position + 1);
@@ -36,7 +36,9 @@ export function ConfirmStep() {
         {row < rowLetters.length ? (
           <>
             <RowLetter row={row} />
-            <Text style={AppStyles.pbold}>{Localize.t('account.confirmNumbersOfRow', { row: rowLetters[row] })}</Text>
+            <Text accessibilityRole="header" style={AppStyles.pbold}>
+              {Localize.t('account.confirmNumbersOfRow', { row: rowLetters[row] })}
+            </Text>
             <Text style={[AppStyles.p, styles.explanation]}>{Localize.t('account.pleaseRepeatTheNumbers')}</Text>
           </>
         ) : (
@@ -45,7 +47,7 @@ export function ConfirmStep() {
           </Text>
         )}
       </View>
-      <SecretNumberInput ref={pad} validateRow={validateRow} />
+      <SecretNumberInput onNextRow={beginNextRow} ref={pad} validateRow={validateRow} />
     </StepFrame>
   );
 }

@@ -45,11 +45,18 @@ export function EnterMnemonicStep() {
     setLength(chosen);
     setWords(rowsFor(words, chosen));
   };
-  const takeScanned = (scanned: Secret) => {
-    if (!('mnemonic' in scanned)) return;
-    const list = scanned.mnemonic.split(' ');
+  const takeSentence = (list: string[]) => {
     setLength(lengthFor(list.length));
     setWords(rowsFor(list, Math.max(list.length, lengthFor(list.length))));
+  };
+  const takeScanned = (scanned: Secret) => {
+    if ('mnemonic' in scanned) takeSentence(scanned.mnemonic.split(' '));
+  };
+  const take = (row: number, typed: string[]) => {
+    const list = [...words.slice(0, row), ...typed, ...words.slice(row + typed.length)];
+    if (typed.length >= lengths[0]) takeSentence(typed);
+    else if (list.length > words.length) takeSentence(list);
+    else setWords(list);
   };
   const scan = () => Navigator.showModal(AppScreens.Modal.Scan, { type: StringType.XrplSecret, onRead: takeScanned });
 
@@ -109,12 +116,11 @@ export function EnterMnemonicStep() {
       <View style={styles.words}>
         {words.map((word, row) => (
           <WordRow
-            isLast={row === words.length - 1}
             // biome-ignore lint/suspicious/noArrayIndexKey: a row is nothing but its place.
             key={row}
             number={row + 1}
-            onChange={(text) => setWords(words.with(row, text))}
-            onSubmit={() => rows.current[row + 1]?.focus()}
+            onChange={(typed) => take(row, typed)}
+            onNext={row < words.length - 1 ? () => rows.current[row + 1]?.focus() : undefined}
             ref={(field) => {
               rows.current[row] = field;
             }}

@@ -29,7 +29,7 @@ export function EnterSecretNumbers() {
     }
     goNext('ConfirmPublicKey');
   };
-  const { pad, row, askFor, validateRow } = useRowEntry({
+  const { pad, row, askFor, beginNextRow, validateRow } = useRowEntry({
     isRight: (position, digits) => isSecretRow(position, digits, isOffline),
     onRow(position, digits) {
       rows.current[position] = digits;
@@ -40,10 +40,12 @@ export function EnterSecretNumbers() {
   return (
     <StepFrame isFixed name="enter-secret-numbers" next={{ isDisabled: true }}>
       <View style={styles.rowQuestion}>
-        <Text style={AppStyles.pbold}>{Localize.t('account.pleaseEnterYourSecretNumber')}</Text>
+        <Text accessibilityRole="header" style={AppStyles.pbold}>
+          {Localize.t('account.pleaseEnterYourSecretNumber')}
+        </Text>
         <RowLetter row={row} />
       </View>
-      <SecretNumberInput checksum={!isOffline} ref={pad} validateRow={validateRow} />
+      <SecretNumberInput checksum={!isOffline} onNextRow={beginNextRow} ref={pad} validateRow={validateRow} />
     </StepFrame>
   );
 }

@@ -10,13 +10,21 @@ export interface WordRowProps {
   /** Counts from 1. */
   number: number;
   word: string;
-  isLast: boolean;
-  onChange: (word: string) => void;
-  onSubmit: () => void;
+  /** Gets more than one where a whole sentence was pasted. */
+  onChange: (words: string[]) => void;
+  /** Without it the return key leads out of the rows. */
+  onNext?: () => void;
 }
 
-export function WordRow({ ref, number, word, isLast, onChange, onSubmit }: WordRowProps) {
+export function WordRow({ ref, number, word, onChange, onNext }: WordRowProps) {
   const [isFocused, setIsFocused] = useState(false);
+  const take = (text: string) => {
+    const words = text.trim().split(/\s+/);
+    // A blank that slips into a word doesn't part it.
+    if (words.join('') !== word) onChange(words);
+    // Behind a word it is how people go on to the next.
+    if (words.length === 1 && /\S\s$/.test(text)) onNext?.();
+  };
   return (
     <View style={[styles.word, isFocused && styles.wordFocused]}>
       <Text style={styles.wordNumber}>#{number}</Text>
@@ -25,14 +33,14 @@ export function WordRow({ ref, number, word, isLast, onChange, onSubmit }: WordR
         autoCapitalize="none"
         autoComplete="off"
         autoCorrect={false}
-        blurOnSubmit={isLast}
+        blurOnSubmit={onNext ? false : undefined}
         keyboardType="visible-password"
         onBlur={() => setIsFocused(false)}
-        onChangeText={(text) => onChange(text.replace(/\s+/g, ''))}
+        onChangeText={take}
         onFocus={() => setIsFocused(true)}
-        onSubmitEditing={onSubmit}
+        onSubmitEditing={onNext}
         ref={ref}
-        returnKeyType={isLast ? 'done' : 'next'}
+        returnKeyType={onNext ? 'next' : 'done'}
         secureTextEntry={!isFocused}
         style={styles.wordField}
         value={word}

@@ -13,7 +13,16 @@ import { hasOutdatedCipher } from '#/screens/account/cipher-migration/outdated-c
 import { BackendService } from '#/services/backend-service';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
-import { BackgroundShapes, Button, EmptyState, Header, type HeaderProps, Icon, SortableFlatList } from '#/ui/kit';
+import {
+  BackgroundShapes,
+  Button,
+  EmptyState,
+  Header,
+  type HeaderProps,
+  Icon,
+  RowGrip,
+  SortableFlatList,
+} from '#/ui/kit';
 import { AccessLine } from './access-line';
 import { AccountCard } from './account-card';
 import { Banner } from './banner';
@@ -102,7 +111,9 @@ export class AccountListView extends Component<object, { reorderEnabled: boolean
     const signable = AccountRepository.getSignableAccounts();
     const end = (account: Account) =>
       reorderEnabled ? (
-        <Icon name="IconReorderHandle" size={25} style={AppStyles.imgColorGrey} />
+        <RowGrip>
+          <Icon name="IconReorderHandle" size={25} style={AppStyles.imgColorGrey} />
+        </RowGrip>
       ) : (
         <Button
           icon="IconEdit"

@@ -1,7 +1,7 @@
 /**
  * A password for one account. Nothing is trimmed or changed: the vault would not open with another text.
  */
-import { useContext, useState } from 'react';
+import { useContext, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { Prompt } from '#/app/dialogs';
 import { AppStyles } from '#/app/theme';
@@ -16,6 +16,7 @@ export function PassphraseStep() {
   const { setPassphrase, goNext } = useContext(StepsContext);
   const [passphrase, setText] = useState({ text: '', isValid: false });
   const [confirmation, setConfirmation] = useState('');
+  const repetition = useRef<PasswordInput>(null);
 
   const next = () => {
     if (passphrase.text !== confirmation) {
@@ -35,6 +36,7 @@ export function PassphraseStep() {
         autoFocus
         minLength={shortest}
         onChange={(text, isValid) => setText({ text, isValid })}
+        onSubmit={() => repetition.current?.focus()}
         placeholder={Localize.t('account.enterPassword')}
         testID="passphrase-input"
         validate
@@ -44,6 +46,7 @@ export function PassphraseStep() {
           editable={passphrase.isValid}
           onChange={setConfirmation}
           placeholder={Localize.t('account.repeatPassword')}
+          ref={repetition}
           selectTextOnFocus={passphrase.isValid}
           testID="passphrase-confirm-input"
         />

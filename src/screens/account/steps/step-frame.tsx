@@ -1,10 +1,11 @@
 /**
  * What every step of a wizard is built on: a question, what answers it, and the buttons that lead on. The phone's back
- * key does what the step's own button does.
+ * key and the return key do what the step's own buttons do.
  */
-import { type ReactNode, useContext } from 'react';
+import { type ReactNode, useContext, useEffect, useRef } from 'react';
 import { Text, View } from 'react-native';
 import { AppStyles } from '#/app/theme';
+import { onFieldSubmit } from '#/platform/key-presses';
 import { Button, ButtonPair, type ButtonProps, Footer, KeyboardAwareScrollView } from '#/ui/kit';
 import { StepsContext } from './steps-context';
 import { styles } from './styles';
@@ -28,11 +29,25 @@ export function StepFrame({ name, question, explanation, children, next, back = 
   const { onPress: onBack = goBack } = back || {};
   useBackKey(onBack);
 
+  const page = useRef<View>(null);
+  useEffect(() => {
+    const { isDisabled, isLoading, onPress } = next;
+    const key = onFieldSubmit(
+      () => page.current,
+      () => !isDisabled && !isLoading && onPress?.(),
+    );
+    return () => key.remove();
+  });
+
   const content = (
     <>
       {question || explanation ? (
         <View style={styles.question}>
-          {question ? <Text style={[AppStyles.pbold, AppStyles.textCenterAligned]}>{question}</Text> : null}
+          {question ? (
+            <Text accessibilityRole="header" style={[AppStyles.pbold, AppStyles.textCenterAligned]}>
+              {question}
+            </Text>
+          ) : null}
           {explanation ? <Text style={[AppStyles.p, styles.explanation]}>{explanation}</Text> : null}
         </View>
       ) : null}
@@ -40,7 +55,7 @@ export function StepFrame({ name, question, explanation, children, next, back = 
     </>
   );
   return (
-    <View style={styles.page} testID={`account-${wizard}-${name}-view`}>
+    <View ref={page} style={styles.page} testID={`account-${wizard}-${name}-view`}>
       {isFixed ? (
         <View style={[styles.body, styles.bodyFixed]}>{content}</View>
       ) : (

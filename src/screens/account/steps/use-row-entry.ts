@@ -19,6 +19,8 @@ interface RowEntry {
 export function useRowEntry({ isRight, onRow }: RowEntry) {
   const pad = useRef<SecretNumberInput>(null);
   const [row, setRow] = useState(0);
+  /** The digits of a right row, for as long as people see it. */
+  const complete = useRef<string>(undefined);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
 
@@ -29,26 +31,37 @@ export function useRowEntry({ isRight, onRow }: RowEntry) {
       Localize.t('account.confirmNumbersOfRow', { row: rowLetters[row] }),
     ];
     const again = { text: 'OK', onPress: () => pad.current?.clearPin() };
-    Prompt('Invalid', texts.join('\n\n'), [again], { cancelable: false });
+    Prompt('Invalid', texts.join('\n\n'), [again]);
   };
-  const accept = (digits: string) => {
+  const accept = () => {
+    const digits = complete.current;
+    clearTimeout(timer.current);
+    complete.current = undefined;
     pad.current?.clearPin();
-    onRow(row, digits);
+    if (digits !== undefined) onRow(row, digits);
   };
   return {
     pad,
     row,
     askFor(next: number): void {
       clearTimeout(timer.current);
+      complete.current = undefined;
       pad.current?.clearPin();
       setRow(next);
+    },
+    /** The digit that it begins with has been typed while the row before was still to be seen. */
+    beginNextRow(digit: string): void {
+      accept();
+      pad.current?.clearPin(digit);
     },
     validateRow(digits: string): boolean {
       // There is nothing to compare them with once all rows are done.
       if (row >= rowLetters.length) return false;
       const isAccepted = isRight(row, digits);
-      if (isAccepted) timer.current = setTimeout(() => accept(digits), pause);
-      else refuse();
+      if (isAccepted) {
+        complete.current = digits;
+        timer.current = setTimeout(accept, pause);
+      } else refuse();
       return isAccepted;
     },
   };

@@ -6,6 +6,7 @@ import { Keyboard, SafeAreaView, View } from 'react-native';
 import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { useObserved } from '#/screens/components/observed';
+import { Steps } from '#/screens/components/steps';
 import { Header } from '#/ui/kit';
 import { StepsContext } from './steps-context';
 import type { Wizard } from './wizard';
@@ -42,9 +43,11 @@ export function WizardScreen<Step extends string>({ componentId, wizard, table }
         />
       )}
       <StepsContext value={{ ...wizard.steps, componentId }}>
-        <UntilSeen key={wizard.currentStep}>
-          <Step />
-        </UntilSeen>
+        <Steps current={wizard.currentStep}>
+          <UntilSeen key={wizard.currentStep}>
+            <Step />
+          </UntilSeen>
+        </Steps>
       </StepsContext>
     </SafeAreaView>
   );

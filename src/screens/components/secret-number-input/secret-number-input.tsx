@@ -20,6 +20,8 @@ export interface SecretNumberInputProps {
   checksum?: boolean;
   /** Gets each row of six digits and answers whether it is accepted. The digits stay in sight until `clearPin`. */
   validateRow?: (row: string) => boolean;
+  /** Whoever types fast begins the next row before an accepted one is cleared: with this digit. */
+  onNextRow?: (digit: string) => void;
 }
 
 const rows = 8;
@@ -30,9 +32,9 @@ export class SecretNumberInput extends Component<SecretNumberInputProps> {
   /** What is typed over a row that its owner has yet to store would be taken for the next one. */
   private isAccepted = false;
 
-  clearPin = (): void => {
+  clearPin = (begun?: string): void => {
     this.isAccepted = false;
-    this.keypad.current?.clearInput();
+    this.keypad.current?.clearInput(begun);
   };
 
   private takeRow = (row: string): void => {
@@ -46,6 +48,7 @@ export class SecretNumberInput extends Component<SecretNumberInputProps> {
         <SecurePinInput
           enableHapticFeedback={this.hapticFeedback}
           length={6}
+          onExtraDigit={(digit) => this.isAccepted && this.props.onNextRow?.(digit)}
           onInputFinish={this.takeRow}
           pinPadStyle={styles.keypad}
           ref={this.keypad}

@@ -55,6 +55,15 @@ export const styles = StyleService.create({
     borderWidth: 2,
   },
   reorderButtons: { flexDirection: 'row', gap: 10 },
+  /** As high as the button beside it. */
+  handle: {
+    justifyContent: 'center',
+    height: scale(25),
+    paddingHorizontal: 13,
+    borderRadius: scale(25) / 3,
+    backgroundColor: '$tint',
+    opacity: 0.4,
+  },
 
   empty: { gap: 15, paddingHorizontal: paddingSml, paddingTop: 10 },
   explanation: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 5 },

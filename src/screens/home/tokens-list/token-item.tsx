@@ -7,7 +7,7 @@ import { Localize } from '#/base/localize';
 import { TokenAvatar, TokenIcon } from '#/screens/components/token-avatar/token-avatar';
 import { usePicture } from '#/screens/home/use-picture';
 import type { TrustLine } from '#/storage/models/trust-line';
-import { AmountText, Badge, BadgeType, Button, Icon, ListRow } from '#/ui/kit';
+import { AmountText, Badge, BadgeType, Button, Icon, ListRow, RowGrip } from '#/ui/kit';
 import { styles } from './styles';
 
 export interface TokenItemProps {
@@ -83,7 +83,11 @@ function ReorderButtons({ token, index, onMoveTopPress }: Pick<TokenItemProps, '
           roundedMini
         />
       ) : null}
-      <Button icon="IconReorderHandle" iconSize={15} iconStyle={AppStyles.imgColorGrey} isDisabled light roundedMini />
+      <RowGrip>
+        <View style={styles.handle}>
+          <Icon name="IconReorderHandle" size={15} style={AppStyles.imgColorGrey} />
+        </View>
+      </RowGrip>
     </View>
   );
 }

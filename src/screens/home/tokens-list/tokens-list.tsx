@@ -45,11 +45,7 @@ export function TokensList({ account, network, discreetMode, spendable, experime
   };
 
   const onTokenItemPress = (token: TrustLine) =>
-    Navigator.showOverlay(
-      AppScreens.Overlay.TokenSettings,
-      { token, account },
-      { overlay: { interceptTouchOutside: false } },
-    );
+    Navigator.showOverlay(AppScreens.Overlay.TokenSettings, { token, account });
   const onTokenAddButtonPress = () => {
     if (NetworkService.hasSwap() && props.addTokenPress) props.addTokenPress();
     else Navigator.showOverlay(AppScreens.Overlay.AddToken, { account });

@@ -12,6 +12,7 @@ import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { onBackKey } from '#/platform/back-key';
 import { BiometricModule } from '#/platform/modules/biometric';
+import { Steps as StepsView } from '#/screens/components/steps';
 import { Explanation } from '#/screens/onboarding/explanation';
 import { SetupFrame } from '#/screens/onboarding/setup-frame';
 import { OnboardingStyles } from '#/screens/onboarding/styles';
@@ -158,7 +159,12 @@ export class PasscodeSetupView extends Component<{ componentId: string }, State>
   };
 
   override render() {
-    return this.state.currentStep === Steps.EXPLANATION ? this.renderExplanation() : this.renderEntry();
+    const { currentStep } = this.state;
+    return (
+      <StepsView current={currentStep}>
+        {currentStep === Steps.EXPLANATION ? this.renderExplanation() : this.renderEntry()}
+      </StepsView>
+    );
   }
 
   private renderExplanation() {

@@ -113,6 +113,7 @@ export class PassphraseAuthenticationOverlay extends Component<PassphraseAuthent
         <PasswordInput
           editable={!isChecking}
           onChange={(text) => this.setState({ passphrase: text })}
+          onSubmit={this.check}
           placeholder={Localize.t('account.enterPassword')}
           ref={this.field}
           testID="passphrase-input"

@@ -36,6 +36,7 @@ export function PassphraseMethod() {
       <PasswordInput
         editable={!isSigning}
         onChange={setPassphrase}
+        onSubmit={() => passphrase && !isSigning && submit()}
         placeholder={Localize.t('account.enterPassword')}
         ref={field}
         testID="passphrase-input"

@@ -96,9 +96,7 @@ export class ExchangeView extends Component<ExchangeViewProps, { refusal?: strin
 
   private readonly exchange = () =>
     this.session.exchange((title, message) =>
-      Prompt(title, message, [{ text: Localize.t('global.back'), onPress: () => void Navigator.pop() }], {
-        cancelable: false,
-      }),
+      Prompt(title, message, [{ text: Localize.t('global.back'), onPress: () => void Navigator.pop() }]),
     );
 
   private side(isNative: boolean) {

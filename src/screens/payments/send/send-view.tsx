@@ -12,11 +12,12 @@ import { NetworkService } from '#/ledger/network/network-service';
 import type { Form, Options } from '#/platform/navigation';
 import { NetworkLabel } from '#/screens/components/network-label/network-label';
 import { SubmittingView } from '#/screens/components/outcome/submitting-view';
+import { Steps } from '#/screens/components/steps';
 import { Header } from '#/ui/kit';
 import { DetailsStep } from './details-step';
 import { RecipientStep } from './recipient-step';
 import { ResultStep } from './result-step';
-import { type SendProps, SendSession, type Steps } from './send-session';
+import { type SendProps, SendSession, type Steps as StepName } from './send-session';
 import { StepsContext } from './steps-context';
 import { SummaryStep } from './summary-step';
 
@@ -26,7 +27,7 @@ interface StepEntry {
   title?: TranslationKey;
 }
 
-const steps: Record<Steps, StepEntry> = {
+const steps: Record<StepName, StepEntry> = {
   Details: { Step: DetailsStep, title: 'global.send' },
   Recipient: { Step: RecipientStep, title: 'global.recipient' },
   Summary: { Step: SummaryStep, title: 'global.summary' },
@@ -82,7 +83,8 @@ export class SendView extends Component<SendProps> implements Form {
   };
 
   override render() {
-    const { Step, title } = steps[this.session.currentStep];
+    const { currentStep } = this.session;
+    const { Step, title } = steps[currentStep];
     return (
       <SafeAreaView
         onResponderRelease={() => Keyboard.dismiss()}
@@ -90,15 +92,17 @@ export class SendView extends Component<SendProps> implements Form {
         style={AppStyles.container}
         testID="send-view"
       >
-        {title ? (
-          <Header
-            centerComponent={{ text: Localize.t(title), extraComponent: <NetworkLabel type="both" /> }}
-            leftComponent={{ icon: 'IconChevronLeft', onPress: this.onHeaderBackPress }}
-          />
-        ) : null}
-        <StepsContext value={this.session}>
-          <Step />
-        </StepsContext>
+        <Steps current={currentStep}>
+          {title ? (
+            <Header
+              centerComponent={{ text: Localize.t(title), extraComponent: <NetworkLabel type="both" /> }}
+              leftComponent={{ icon: 'IconChevronLeft', onPress: this.onHeaderBackPress }}
+            />
+          ) : null}
+          <StepsContext value={this.session}>
+            <Step />
+          </StepsContext>
+        </Steps>
       </SafeAreaView>
     );
   }

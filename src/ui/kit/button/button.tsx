@@ -65,18 +65,6 @@ function PlainButton(props: ButtonProps) {
     accessibilityRole: props.accessibilityRole ?? 'button',
   };
 
-  if (isDisabled) {
-    return (
-      <View
-        {...description}
-        aria-disabled
-        style={[box, props.disabledStyle ?? styles.buttonDisabled, props.style]}
-        testID={testID}
-      >
-        {content}
-      </View>
-    );
-  }
   return (
     <TouchableDebounce
       {...description}
@@ -84,10 +72,11 @@ function PlainButton(props: ButtonProps) {
       aria-busy={isLoading}
       aria-selected={props['aria-selected']}
       delayPressIn={0}
+      disabled={isDisabled}
       hitSlop={props.hitSlop}
       onLongPress={onLongPress && (() => !isLoading && onLongPress())}
       onPress={() => !isLoading && onPress?.()}
-      style={[box, props.style]}
+      style={[box, isDisabled && (props.disabledStyle ?? styles.buttonDisabled), props.style]}
       testID={testID}
     >
       {content}

@@ -72,9 +72,10 @@ export function HeaderSlot({ content, position, share, isWide, inset }: HeaderSl
 }
 
 function SlotBody({ content, isRight, isWide }: { content: SlotContent; isRight: boolean; isWide: boolean }) {
-  const { text, textStyle, icon, iconSize = 30, iconStyle, extraComponent } = content;
+  const { text, textStyle, icon, iconSize = 30, iconStyle, extraComponent, onPress } = content;
   const title = text ? (
     <Text
+      accessibilityRole={onPress || icon ? undefined : 'header'}
       adjustsFontSizeToFit
       minimumFontScale={0.7}
       numberOfLines={1}

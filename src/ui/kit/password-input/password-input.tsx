@@ -17,6 +17,8 @@ export interface PasswordInputProps {
   validate?: boolean;
   minLength?: number;
   onChange?: (text: string, isValid: boolean) => void;
+  /** The return key. */
+  onSubmit?: () => void;
   editable?: boolean;
   autoFocus?: boolean;
   placeholder?: string;
@@ -70,6 +72,7 @@ export class PasswordInput extends Component<PasswordInputProps, State> {
             onBlur={() => this.setState({ isFocused: false })}
             onChangeText={this.take}
             onFocus={() => this.setState({ isFocused: true })}
+            onSubmitEditing={this.props.onSubmit}
             placeholder={placeholder}
             placeholderTextColor={StyleService.value('$textSecondary')}
             secureTextEntry={isHidden}

@@ -27,6 +27,8 @@ export interface SecurePinInputProps {
   onBiometryPress?: () => void;
   /** Called with each complete code. */
   onInputFinish?: (code: string) => void;
+  /** Gets the digits that are typed after a complete code. */
+  onExtraDigit?: (digit: string) => void;
   /** Empties the control a second after each complete code. */
   clearOnFinish?: boolean;
   enableHapticFeedback?: boolean;
@@ -80,9 +82,10 @@ export class SecurePinInput extends Component<SecurePinInputProps, State> {
     setTimeout(() => this.field.current?.blur(), REFOCUS_MS);
   };
 
-  clearInput = (): void => {
+  /** The next code may have begun already, with `digits`. */
+  clearInput = (digits = ''): void => {
     clearTimeout(this.clearing);
-    this.setState({ digits: '' });
+    this.setState({ digits });
   };
 
   /** Answers whether the key is one for a passcode. */
@@ -93,6 +96,7 @@ export class SecurePinInput extends Component<SecurePinInputProps, State> {
     const { digits } = this.state;
     if (key === BACKSPACE) this.setState({ digits: digits.slice(0, -1) });
     else if (digits.length < this.length) this.append(digits + key);
+    else this.props.onExtraDigit?.(key);
     return true;
   };
 
@@ -103,7 +107,7 @@ export class SecurePinInput extends Component<SecurePinInputProps, State> {
     this.blur();
     if (this.props.clearOnFinish) {
       clearTimeout(this.clearing);
-      this.clearing = setTimeout(this.clearInput, CLEAR_MS);
+      this.clearing = setTimeout(() => this.clearInput(), CLEAR_MS);
     }
     this.props.onInputFinish?.(digits);
   }
@@ -136,7 +140,7 @@ export class SecurePinInput extends Component<SecurePinInputProps, State> {
           {virtualKeyboard ? (
             <Keypad
               onBiometryPress={supportBiometric ? () => onBiometryPress?.() : undefined}
-              onClear={this.clearInput}
+              onClear={() => this.clearInput()}
               onKey={this.takeKey}
               style={[pinPadStyle, condensed && styles.keypadCondensed]}
             />

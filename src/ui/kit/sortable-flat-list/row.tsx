@@ -1,7 +1,25 @@
-import { memo, type ReactNode } from 'react';
+import { createContext, memo, type ReactNode, useContext } from 'react';
 import { View } from 'react-native';
 import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
 import { styles } from './styles';
+
+/** How a grip lifts the row that it stands in, and lets it down again. */
+const Lift = createContext({ pickUp() {}, letGo() {} });
+
+/** The place by which the mouse drags a row at once. A finger has to hold the row first: it may want to scroll. */
+export function RowGrip({ children }: { children: ReactNode }) {
+  const { pickUp, letGo } = useContext(Lift);
+  return (
+    <View
+      aria-hidden
+      onPointerDown={({ nativeEvent: { pointerType, button } }) => pointerType === 'mouse' && button === 0 && pickUp()}
+      onPointerUp={letGo}
+      style={styles.grip}
+    >
+      {children}
+    </View>
+  );
+}
 
 /** What a row needs of its list. */
 export interface RowOwner<Item> {
@@ -49,7 +67,9 @@ function PlainRow<Item>({ item, index, top, height, isHeld, wasHeld, list }: Row
         onPressOut={() => list.letGo()}
         style={{ height }}
       >
-        {renderItem({ item, index })}
+        <Lift value={{ pickUp: () => list.pickUp(index), letGo: () => list.letGo() }}>
+          {renderItem({ item, index })}
+        </Lift>
       </TouchableDebounce>
     </View>
   );

@@ -4,6 +4,7 @@ import { StyleService } from '#/app/theme';
 const glide = { transitionProperty: 'transform', transitionDuration: '180ms' };
 
 export const styles = StyleService.create({
+  grip: { cursor: 'pointer' },
   row: { position: 'absolute', left: 0, right: 0, top: 0 },
   rowGliding: { zIndex: 0, ...glide },
   /** Also after it was let go of, for it glides over others. */

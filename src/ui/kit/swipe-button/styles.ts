@@ -66,6 +66,15 @@ export const styles = StyleService.create({
   iconSecondary: {
     tintColor: '$darkGrey',
   },
+  /** Shows the ring of the focus around it. */
+  trackPlain: {
+    overflow: 'visible',
+  },
+  plain: {
+    flex: 1,
+    justifyContent: 'center',
+    borderRadius: scale(55) * 0.25,
+  },
   unseen: {
     position: 'absolute',
     width: 1,

@@ -25,31 +25,14 @@ export interface SwipeButtonProps extends SlideEvents {
 }
 
 export function SwipeButton({ label, accessibilityLabel = label, secondary, color, ...props }: SwipeButtonProps) {
-  const { isDisabled, onSwipeSuccess, testID } = props;
-  const isScreenReaderOn = useScreenReader();
+  const { isDisabled, isLoading, onSwipeSuccess, testID } = props;
+  const isPlain = useScreenReader() && !isLoading;
   const { rest, position, measure, gesture } = useSlide(props);
 
   const colors = contrastingColors(color);
   const track = [styles.track, secondary && styles.trackSecondary, props.style, colors.track];
-  const trackInUse = [track, isDisabled && styles.trackDisabled];
   const text = [styles.label, secondary && styles.labelSecondary, colors.label];
-
-  if (props.isLoading) {
-    return (
-      <View style={track}>
-        <LoadingIndicator color="light" />
-      </View>
-    );
-  }
-
-  const button = { accessibilityLabel, disabled: isDisabled, onPress: () => onSwipeSuccess?.() };
-  if (isScreenReaderOn) {
-    return (
-      <TouchableDebounce {...button} style={trackInUse} testID={testID}>
-        <Text style={text}>{accessibilityLabel}</Text>
-      </TouchableDebounce>
-    );
-  }
+  const isSlide = !isLoading && !isPlain;
 
   // The text makes way for the thumb.
   const opacity = position.interpolate({
@@ -58,26 +41,44 @@ export function SwipeButton({ label, accessibilityLabel = label, secondary, colo
     extrapolate: 'clamp',
   });
   return (
-    <View onLayout={measure} style={trackInUse}>
-      <Animated.View aria-hidden style={[styles.labelArea, { opacity }]}>
-        <Text numberOfLines={2} style={text}>
-          {label}
-        </Text>
-      </Animated.View>
-      <Animated.View
-        {...gesture}
-        style={[styles.thumb, colors.thumb, { transform: [{ translateX: position }] }]}
-        testID={testID}
+    <View
+      onLayout={measure}
+      style={[track, isPlain && styles.trackPlain, isDisabled && !isLoading && styles.trackDisabled]}
+    >
+      {isLoading && <LoadingIndicator color="light" />}
+      {isSlide && (
+        <>
+          <Animated.View aria-hidden style={[styles.labelArea, { opacity }]}>
+            <Text numberOfLines={2} style={text}>
+              {label}
+            </Text>
+          </Animated.View>
+          <Animated.View
+            {...gesture}
+            style={[styles.thumb, colors.thumb, { transform: [{ translateX: position }] }]}
+            testID={testID}
+          >
+            <View style={styles.touchArea} />
+            <Icon
+              name="IconArrowRightLong"
+              size={30}
+              style={[styles.icon, secondary && styles.iconSecondary, colors.icon]}
+            />
+          </Animated.View>
+        </>
+      )}
+      {/* One button in all forms, so that it keeps the focus. Unseen, it is there for screen readers that don't make
+          themselves known. */}
+      <TouchableDebounce
+        accessibilityLabel={accessibilityLabel}
+        aria-busy={isLoading}
+        disabled={isDisabled || isLoading}
+        onPress={() => onSwipeSuccess?.()}
+        style={isPlain ? styles.plain : styles.unseen}
+        testID={isPlain ? testID : undefined}
       >
-        <View style={styles.touchArea} />
-        <Icon
-          name="IconArrowRightLong"
-          size={30}
-          style={[styles.icon, secondary && styles.iconSecondary, colors.icon]}
-        />
-      </Animated.View>
-      {/* A screen reader that doesn't make itself known still finds a button here. */}
-      <TouchableDebounce {...button} style={styles.unseen} />
+        {isPlain ? <Text style={text}>{accessibilityLabel}</Text> : null}
+      </TouchableDebounce>
     </View>
   );
 }

@@ -2,7 +2,7 @@
  * What nearly everything that can be pressed is built on. Of presses in quick succession only the first one counts, so
  * that a double tap opens a screen or runs an action once.
  */
-import { type Ref, useRef } from 'react';
+import { type Ref, useEffect, useRef } from 'react';
 import {
   type GestureResponderEvent,
   type Insets,
@@ -37,6 +37,12 @@ export function TouchableDebounce({
   ...props
 }: TouchableDebounceProps) {
   const lastPress = useRef(Number.NEGATIVE_INFINITY);
+
+  const { disabled } = props;
+  useEffect(() => {
+    // What is in use again takes the next press: it may stand for another step by then.
+    if (disabled) lastPress.current = Number.NEGATIVE_INFINITY;
+  }, [disabled]);
 
   // Without a handler it leaves presses to whatever it stands in.
   if (!onPress && !onLongPress) return <View {...(props as ViewProps)}>{children}</View>;

@@ -1,0 +1,28 @@
+/**
+ * The part of a screen in which one step follows another. Each new one begins with its heading, also for the focus, which
+ * would otherwise have gone with the button that was pressed.
+ */
+import { type ReactNode, useEffect, useRef } from 'react';
+import { View } from 'react-native';
+import { AppStyles } from '#/app/theme';
+import { focusHeading } from '#/platform/navigation/elements';
+
+export interface StepsProps {
+  current: string;
+  children: ReactNode;
+}
+
+export function Steps({ current, children }: StepsProps) {
+  const view = useRef<View>(null);
+  const shown = useRef(current);
+
+  useEffect(() => {
+    if (shown.current !== current) focusHeading(view.current);
+    shown.current = current;
+  }, [current]);
+  return (
+    <View ref={view} style={[AppStyles.flex1, AppStyles.stretchSelf]}>
+      {children}
+    </View>
+  );
+}

@@ -1,0 +1,133 @@
+/**
+ * The phone that a wide window draws, with the mouse and the keyboard of whoever sits before it.
+ */
+import type { Frame, Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { accounts } from '../sandbox/fixtures/accounts';
+import { addAccount } from './support/accounts';
+import { openBrowser } from './support/browser';
+import { lockApp } from './support/from-outside';
+import { serveInside } from './support/inside';
+import { passcode } from './support/new-user';
+
+const app = serveInside();
+const { open } = openBrowser();
+
+async function openDesk() {
+  const laptop = { viewport: { width: 1440, height: 780 }, hasTouch: false };
+  const desk = await open(app.url, { ...laptop, permissions: ['notifications'] });
+  const screen = await desk.waitForSelector('iframe');
+  const phone = (await screen.contentFrame()) as Frame;
+  await phone.getByTestId('start-button').waitFor();
+  await phone.evaluate(async (code) => {
+    const { CoreRepository, Navigator } = window.inside;
+    await CoreRepository.setPasscode(code);
+    CoreRepository.saveSettings({ biometricMethod: 'None' });
+    await Navigator.push('app.Setup.Finish');
+  }, passcode);
+  await phone.getByRole('button', { name: 'Confirm' }).click();
+  await phone.getByTestId('tab-Home').waitFor();
+  await addAccount(phone, accounts.alice);
+
+  const shown = (id: string) => phone.getByTestId(id).filter({ visible: true });
+  return {
+    desk,
+    phone,
+    shown,
+    press: (name: string) => phone.getByRole('button', { name, exact: true }).filter({ visible: true }).click(),
+    /** What has the focus on the phone, by its test id or its text. */
+    focused: () =>
+      phone.evaluate(() => {
+        const { activeElement } = document;
+        return activeElement?.getAttribute('data-testid') ?? activeElement?.textContent;
+      }),
+  };
+}
+
+const isToBeSeen = () =>
+  document.querySelector('[data-testid=lock-overlay]')?.checkVisibility({ opacityProperty: true });
+
+/** Nobody types into a lock that isn't to be seen yet. */
+async function lockAndUnlock(desk: Page, phone: Frame): Promise<void> {
+  await lockApp(phone);
+  await phone.waitForFunction(isToBeSeen);
+  // A key that goes to a page which has just been covered is never answered.
+  for (const digit of passcode) void desk.keyboard.press(digit).catch(() => undefined);
+  await phone.getByTestId('lock-overlay').waitFor({ state: 'detached' });
+}
+
+test('a passcode goes to the phone, whatever was pressed beside it or took the focus before', async () => {
+  const { desk, phone, shown, press } = await openDesk();
+  const link = desk.getByLabel('Open a link on the phone');
+  for (const leave of [
+    () => desk.mouse.click(60, 60),
+    () => desk.getByRole('button', { name: 'Back' }).click(),
+    async () => {
+      await desk.keyboard.type('no link');
+      await desk.keyboard.press('Enter');
+      await phone.getByText('Cannot open link!').waitFor();
+    },
+  ]) {
+    await link.click();
+    await leave();
+    await lockAndUnlock(desk, phone);
+    expect(await link.inputValue()).toBe('');
+  }
+
+  await shown('tab-Kiplets').click();
+  await press('Search');
+  await phone.getByPlaceholder('Search').fill('workbench');
+  const list = shown('kiplets-list');
+  await list.getByRole('button', { name: 'About', exact: true }).waitFor();
+  await list.locator('[data-testid^="kiplet-"]').click();
+  await shown('kiplet-page').waitFor();
+  await shown('kiplet-loading-view').waitFor({ state: 'detached' });
+  await desk
+    .frames()
+    .at(-1)
+    ?.evaluate(() => {
+      const field = document.body.appendChild(document.createElement('input'));
+      const steal = () => {
+        window.focus();
+        field.focus();
+      };
+      setInterval(steal, 10);
+      steal();
+    });
+  await lockAndUnlock(desk, phone);
+});
+
+test('the focus goes on with its user: to the next step, and back to what was cancelled', async () => {
+  const { desk, phone, shown, press, focused } = await openDesk();
+  await shown('send-button').click();
+  await shown('amount-input').click();
+  await desk.keyboard.type('5');
+  await press('Next');
+  await expect.poll(focused).toBe('Recipient');
+  await shown('destination-input').click();
+  await desk.keyboard.type(accounts.bob.address);
+  await phone.locator('[data-testid^="recipient-"][aria-current="true"]').waitFor();
+  // The first one ends typing, as a phone's key first puts its keyboard away.
+  await desk.keyboard.press('Escape');
+  expect(await shown('destination-input').inputValue()).toBe(accounts.bob.address);
+  await press('Next');
+  await expect.poll(focused).toBe('Summary');
+  await shown('fee-picker').waitFor();
+
+  await phone.getByText('Slide to send').waitFor();
+  const send = phone.getByRole('button', { name: 'Send', exact: true }).filter({ visible: true });
+  await expect
+    .poll(async () => {
+      await desk.keyboard.press('Tab');
+      return focused();
+    })
+    .toBe('slide-to-send');
+  await desk.keyboard.press('Enter');
+  await shown('passcode-method').waitFor();
+  await desk.keyboard.press('Escape');
+  await shown('passcode-method').waitFor({ state: 'detached' });
+  await expect.poll(focused).toBe('slide-to-send');
+  expect(await send.innerText()).toBe('Send');
+  await phone.getByText('Summary').click();
+  await phone.getByText('Slide to send').waitFor();
+});
