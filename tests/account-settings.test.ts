@@ -179,7 +179,7 @@ test('an account whose secret is nowhere else does not go without a warning', as
   const additionalInfoString = JSON.stringify({ degenMode: numbers.join('.') });
   const { page, findLeaks } = await openList({ ...alice, additionalInfoString });
   await openSettings(page, alice);
-  const warning = page.getByRole('alert').getByText('You are unprotected');
+  const warning = page.getByRole('alertdialog').getByText('You are unprotected');
 
   const chooseReadOnly = async () => {
     await pressUntil(row(page, 'Access level'), shown(page, 'picker-Readonly'));

@@ -109,7 +109,7 @@ describe('rows', () => {
     const page = await show('cards');
     const ground = (element: Locator) => element.evaluate((node) => getComputedStyle(node).backgroundColor);
     const button = page.getByRole('button', { name: 'Edit', exact: true }).first();
-    expect(await ground(button)).not.toBe(await ground(button.locator('xpath=ancestor::*[@role="button"]')));
+    expect(await ground(button)).not.toBe(await ground(page.getByTestId('card').first()));
   });
 });
 

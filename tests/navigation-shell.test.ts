@@ -289,7 +289,7 @@ test('a wide window shows a phone, with its keys beside it', async () => {
   await phone.getByTestId('Home push').click();
   await phone.getByRole('heading', { name: 'pushed' }).waitFor();
   const size = await phone.locator('html').evaluate(() => [innerWidth, innerHeight]);
-  expect(size).toEqual([390, 700]);
+  expect(size).toEqual([390, 660]);
   await page.getByRole('button', { name: 'Back' }).click();
   await phone.getByRole('heading', { name: 'Home' }).waitFor();
 });

@@ -20,7 +20,7 @@ export const examples: Examples = {
   'Accounts, each with a button': () => (
     <View style={AppStyles.gapExtraSml}>
       {accounts.map((name) => (
-        <Card key={name} onPress={() => {}}>
+        <Card isPassedOver key={name} onPress={() => {}} testID="card">
           <View style={[AppStyles.row, AppStyles.centerAligned, AppStyles.gapExtraSml]}>
             <View style={AppStyles.flex1}>
               <Text numberOfLines={1} style={AppStyles.pbold}>

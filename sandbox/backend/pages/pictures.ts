@@ -3,6 +3,7 @@
  */
 import { createHash } from 'node:crypto';
 import { escapeText } from './frame';
+import { portraits, signs } from './portraits';
 
 const colors = ['#2d9a68', '#3767ce', '#d0653b', '#7b4eb8', '#b3465b', '#c4861a'] as const;
 
@@ -12,17 +13,19 @@ const pick = (text: string) => colors[(hash(text)[0] ?? 0) % colors.length];
 
 const svg = (content: string) => `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100">${content}</svg>`;
 
-/** Where to find a picture with the first letter of the text. */
+/** Where to find the picture of that name: one of its own, or the first letter. */
 export const tileOf = (text: string, { url }: { url: string }) => `${url}/pictures/tile/${encodeURIComponent(text)}`;
 
 /** A letter or sign on a coloured ground. */
 function drawTile(text: string): string {
+  if (Object.hasOwn(signs, text)) return svg(signs[text] ?? '');
   const sign = escapeText([...text.trim()][0]?.toUpperCase() ?? '');
   const font = 'font-family="Arial, sans-serif" font-weight="700" font-size="54" text-anchor="middle" fill="#fff"';
   return svg(`<rect width="100" height="100" fill="${pick(text)}"/><text x="50" y="69" ${font}>${sign}</text>`);
 }
 
 function drawAvatar(address: string): string {
+  if (Object.hasOwn(portraits, address)) return svg(portraits[address] ?? '');
   const [turn = 0, left = 0, right = 0] = hash(address);
   const hue = (turn / 256) * 360;
   const disc = (x: number, y: number, radius: number, color: string) =>

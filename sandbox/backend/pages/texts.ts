@@ -16,8 +16,7 @@ about. It never sees a key or a passcode.</p>
 <h2>Changes</h2>
 <p>When these terms change, Kelvo asks you again.</p>`;
 
-export const changes = `<h1>What's new</h1>
-<h2>A ledger on your own machine</h2>
+export const changes = `<h2>A ledger on your own machine</h2>
 <p>Kelvo comes with a small ledger and a demo shop. Nothing there costs real money, so try whatever you like.</p>
 <h2>You see what you sign</h2>
 <p>Every request is shown in plain words first. What you read is what reaches the ledger.</p>`;

@@ -14,22 +14,30 @@ export { showNotice } from './notice';
 
 /** Wider than any phone's screen, in points. */
 const widest = 500;
+/** Lower than any upright phone's. A window gets there when its page is enlarged. */
+const lowest = 500;
+const isPhone = matchMedia('(pointer: coarse)');
 
 /**
- * Prepares the page and answers whether the app runs in it. In a wide window it doesn't: there a phone is drawn, and its
- * screen is this page once more.
+ * Prepares the page and answers whether the app runs in it. In a wide or low window it doesn't: there a phone is drawn, and
+ * its screen is this page once more.
  */
 export async function preparePage(): Promise<boolean> {
   showIcon();
   const isScreen = window.top !== window;
-  if (!isScreen && window.innerWidth > widest && !isTurned()) {
+  const isWindow = window.innerWidth > widest || (window.innerHeight < lowest && !isPhone.matches);
+  if (!isScreen && isWindow && !isTurned()) {
     showPhone();
     return false;
   }
+  // Where the phone is larger than the window, the wheel moves the phone once nothing on it scrolls any further.
+  document.documentElement.classList.toggle('drawn', isScreen);
   showLastColor();
   if (isClosed()) return false;
   await keepUpright();
-  document.documentElement.style.setProperty('--measured-width', `${window.innerWidth}px`);
+  for (const [name, side] of Object.entries({ width: window.innerWidth, height: window.innerHeight })) {
+    document.documentElement.style.setProperty(`--measured-${name}`, `${side}px`);
+  }
   return true;
 }
 

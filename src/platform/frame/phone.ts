@@ -4,14 +4,17 @@
 import './phone.css';
 import { openLink, pressBack, switchScreenReader } from './controls';
 
-/** The screen in points. A low window gets a shorter one, as long as everything has room on it. */
-const width = 390;
-const tallest = 844;
-const shortest = 700;
+/** The screen in points. A small window gets a smaller one, as long as everything has room on it; then the page scrolls. */
+const widths = { least: 320, most: 390 };
+const heights = { least: 620, most: 844 };
 /** The phone's rim and some air around it. */
-const margin = 56;
+const margin = 40;
 /** What the keys take of a narrow window, in which they stand below the phone. */
 const keysHeight = 62;
+/** Of the letters that browsers begin with. */
+const usualSize = 16;
+
+const sizeFor = (room: number, { least, most }: typeof widths) => Math.min(most, Math.max(least, room - margin));
 
 const page = `
   <main class="desk">
@@ -35,20 +38,16 @@ export function showPhone(): void {
   const find = <Kind extends Element>(selector: string) => document.querySelector(selector) as Kind;
   const screen = find<HTMLIFrameElement>('iframe');
 
-  const isNarrow = matchMedia('(max-width: 760px)');
-  const room = () => window.innerHeight - (isNarrow.matches ? keysHeight : 0);
-  const height = Math.min(tallest, Math.max(shortest, room() - margin));
+  // Whoever has chosen larger letters, or zooms, gets a larger phone: it never shrinks to fit the window.
+  const scale = Number.parseFloat(getComputedStyle(document.documentElement).fontSize) / usualSize;
+  const below = matchMedia('(max-width: 760px)').matches ? keysHeight : 0;
+  const width = sizeFor(window.innerWidth / scale, widths);
+  const height = sizeFor(window.innerHeight / scale - below, heights);
   Object.assign(screen.style, { width: `${width}px`, height: `${height}px` });
   const phone = find<HTMLElement>('.phone');
-  const scaleToWindow = () => {
-    const scale = Math.min(1, room() / (height + margin), window.innerWidth / (width + margin));
-    phone.style.transform = `scale(${scale})`;
-    // Its neighbours close up to what is left of it.
-    const [vertical, horizontal] = [phone.offsetHeight, phone.offsetWidth].map((size) => ((scale - 1) * size) / 2);
-    phone.style.margin = `${vertical}px ${horizontal}px`;
-  };
-  window.addEventListener('resize', scaleToWindow);
-  scaleToWindow();
+  phone.style.transform = `scale(${scale})`;
+  // Its neighbours make room for it.
+  phone.style.margin = [phone.offsetHeight, phone.offsetWidth].map((side) => `${((scale - 1) * side) / 2}px`).join(' ');
 
   const giveKeyboard = () => screen.contentWindow?.focus();
   screen.addEventListener('load', giveKeyboard);

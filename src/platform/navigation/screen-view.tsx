@@ -47,7 +47,7 @@ const join = (...classes: (string | false | undefined)[]) => classes.filter(Bool
 export function ScreenView({ screen, index, isVisible }: { screen: Screen; index: number; isVisible: boolean }) {
   const { layout } = mergeOptions(state.defaultOptions, screen.options);
   return (
-    <div
+    <main
       ref={keepElement(screen)}
       className={join(styles.screen, !hidesTabBar(screen) && styles.aboveTabs, !isVisible && styles.hidden)}
       style={{ zIndex: 2 * index, backgroundColor: layout?.componentBackgroundColor }}
@@ -55,7 +55,7 @@ export function ScreenView({ screen, index, isVisible }: { screen: Screen; index
       tabIndex={-1}
     >
       <SafeContent screen={screen} />
-    </div>
+    </main>
   );
 }
 

@@ -29,7 +29,7 @@ export function Shell() {
     markDrawn(version);
   }, [version]);
 
-  const { root, modals, overlays, lock, toast } = state;
+  const { root, modals, overlays, lock, toast, announcement } = state;
   const visible = visibleScreens();
   const reachable = reachableLayers();
   const isAway = isLocked();
@@ -40,7 +40,7 @@ export function Shell() {
           <LayerView layer={layer} visible={visible} inert={!reachable.has(layer)} />
         </Withdrawable>
       ))}
-      <Toast toast={isAway ? undefined : toast} />
+      <Toast {...(!isAway && { toast, announcement })} />
       {lock.map((layer) => (
         <OverlayView key={layer.key} layer={layer} inert={!reachable.has(layer)} />
       ))}

@@ -62,6 +62,8 @@ export const state = {
   /** Covered already, but to be seen until what covers them has arrived. */
   uncovered: [] as Screen[],
   toast: undefined as { key: number; message: string } | undefined,
+  /** For screen readers alone. */
+  announcement: undefined as { key: number; message: string } | undefined,
 };
 
 let lastKey = 0;

@@ -4,6 +4,7 @@
  */
 import type { AccessibilityChangeEventName } from 'react-native';
 import { AccessibilityInfo as WebAccessibilityInfo } from 'react-native-web';
+import { announce } from '#/platform/dialogs/toast';
 
 type Listener = (enabled: boolean) => void;
 
@@ -32,6 +33,7 @@ if (typeof window !== 'undefined') {
 
 export const AccessibilityInfo = {
   ...WebAccessibilityInfo,
+  announceForAccessibility: announce,
   isScreenReaderEnabled: async () => isEnabled(),
   addEventListener(name: AccessibilityChangeEventName, listener: Listener) {
     if (name !== 'screenReaderChanged') return WebAccessibilityInfo.addEventListener(name, listener);

@@ -5,6 +5,7 @@ import { type ComponentProps, type CSSProperties, useState } from 'react';
 import type { ImageBackgroundProps, ImageProps, ImageResizeMode, ImageStyle, ViewStyle } from 'react-native';
 import { View } from 'react-native-web';
 import { pictureAddress } from '#/platform/pictures';
+import { shape } from '#/platform/shapes';
 import { StyleSheet } from './style-sheet';
 
 /** The name of a picture in the package: unlike an address, it has neither a scheme nor a path. */
@@ -79,7 +80,10 @@ function AnyImage({ source, style, resizeMode, tintColor, ...rest }: ImageProps)
   return (
     <View role={role} {...(rest as ComponentProps<typeof View>)} style={[{ overflow: 'hidden' }, box as ViewStyle]}>
       {name ? (
-        <View style={[StyleSheet.absoluteFill, look(pictureAddress(name), mode, tintColor ?? tint)]} />
+        <View
+          {...(tintColor || tint ? shape.full : undefined)}
+          style={[StyleSheet.absoluteFill, look(pictureAddress(name), mode, tintColor ?? tint)]}
+        />
       ) : (
         <Photo mode={mode} source={source} />
       )}

@@ -4,6 +4,7 @@
 import { Children, type ReactNode, type Ref, useLayoutEffect, useRef } from 'react';
 import type { TextProps, TextStyle } from 'react-native';
 import { Text as WebText } from 'react-native-web';
+import { nameByHeading } from '#/platform/headings';
 import { cutMiddle, shrinkToFit } from './fit-text';
 import { StyleSheet } from './style-sheet';
 import { useElement } from './use-element';
@@ -66,7 +67,7 @@ function wrapping({ children, style, numberOfLines }: Props) {
   } as TextStyle;
 }
 
-export function Text({ adjustsFontSizeToFit, minimumFontScale, ...props }: Props) {
+function PlainText({ adjustsFontSizeToFit, minimumFontScale, ...props }: Props) {
   if (adjustsFontSizeToFit) {
     return <FittedText {...props} fitInto={(element) => shrinkToFit(element, minimumFontScale)} />;
   }
@@ -75,4 +76,14 @@ export function Text({ adjustsFontSizeToFit, minimumFontScale, ...props }: Props
     return <FittedText {...props} fitInto={(element) => cutMiddle(element, children)} />;
   }
   return <WebText {...(props as TextProps)} style={[wrapping(props), props.style]} />;
+}
+
+function Heading({ ref, ...props }: Props) {
+  const [element, elementRef] = useElement(ref);
+  useLayoutEffect(() => (element.current ? nameByHeading(element.current) : undefined), [element]);
+  return <PlainText {...props} {...elementRef} />;
+}
+
+export function Text(props: Props) {
+  return props.accessibilityRole === 'header' ? <Heading {...props} /> : <PlainText {...props} />;
 }

@@ -1,6 +1,7 @@
 /**
  * Reminds of an account whose secret is nowhere but in this app.
  */
+import { View } from 'react-native';
 import { Localize } from '#/base/localize';
 import { backUp, isBackupPending } from '#/screens/account/pending-backup';
 import type { Account } from '#/storage/models/account';
@@ -10,12 +11,13 @@ import { styles } from './styles';
 export function BackupWarning({ account }: { account: Account }) {
   if (!isBackupPending(account)) return null;
   return (
-    <InfoMessage
-      actionButtonLabel={Localize.t('account.degenBackUpNowBtn')}
-      containerStyle={styles.backupWarning}
-      label={Localize.t('account.degenBackUpHomeWrn')}
-      onActionButtonPress={() => backUp(account)}
-      type="error"
-    />
+    <View style={styles.backupWarning}>
+      <InfoMessage
+        actionButtonLabel={Localize.t('account.degenBackUpNowBtn')}
+        label={Localize.t('account.degenBackUpHomeWrn')}
+        onActionButtonPress={() => backUp(account)}
+        type="error"
+      />
+    </View>
   );
 }

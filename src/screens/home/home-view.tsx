@@ -21,7 +21,7 @@ import type { Account } from '#/storage/models/account';
 import type { Core } from '#/storage/models/core';
 import type { Fields } from '#/storage/models/fields';
 import { AccountRepository, CoreRepository, ProfileRepository } from '#/storage/repositories';
-import { BackgroundShapes, LoadingIndicator } from '#/ui/kit';
+import { BackgroundShapes, LoadingIndicator, UnseenHeading } from '#/ui/kit';
 import { AccountActions } from './account-actions';
 import { AssetsList } from './assets-list';
 import { BackupWarning } from './backup-warning';
@@ -123,6 +123,7 @@ export class HomeView extends PureComponent<HomeViewProps, State> {
     return (
       <View style={styles.container} testID="home-tab-view">
         {isEmpty ? <BackgroundShapes style={styles.shapes} /> : null}
+        <UnseenHeading>{Localize.t('global.home')}</UnseenHeading>
         <View style={styles.header}>
           <Image source={StyleService.getImage('KelvoLogo')} style={styles.logo} />
           <NetworkSwitchButton developerMode={this.state.developerMode} />

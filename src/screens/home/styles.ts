@@ -20,7 +20,8 @@ export const styles = StyleService.create({
     fontSize: AppFonts.subtext.size * 0.95,
     color: '$textSecondary',
   },
-  backupWarning: { marginBottom: 15 },
+  /** The shapes behind the page end at it. */
+  backupWarning: { marginBottom: 15, backgroundColor: '$background', borderRadius: AppSizes.cardRadius },
   actions: { flexDirection: 'row', gap: 10, marginVertical: 20 },
   action: { flex: 1, minWidth: 0 },
   plainAction: { backgroundColor: '$tint' },

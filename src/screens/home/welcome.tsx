@@ -19,7 +19,9 @@ export function Welcome() {
       <BackgroundShapes style={styles.shapes} />
       <View style={styles.welcomeTexts}>
         <Image source={StyleService.getImage('KelvoLogo')} style={styles.welcomeLogo} />
-        <Text style={[AppStyles.h3, AppStyles.textCenterAligned]}>{Localize.t('onboarding.v2homepage_noacc1')}</Text>
+        <Text accessibilityRole="header" style={[AppStyles.h3, AppStyles.textCenterAligned]}>
+          {Localize.t('onboarding.v2homepage_noacc1')}
+        </Text>
         <Text style={[AppStyles.p, styles.welcomeText]}>{Localize.t('onboarding.v2homepage_noacc2')}</Text>
       </View>
       <View style={styles.welcomeButtons}>

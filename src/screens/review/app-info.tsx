@@ -25,7 +25,10 @@ export function AppInfo({ transaction, source, payload }: AppInfoProps) {
         <ApplicationIcon payload={payload} size={isShort ? 35 : 60} />
         {/* Side by side, logo and name would read twice the same. */}
         {isShort && payload.isGenerated() ? null : (
-          <Text numberOfLines={2} style={[AppStyles.h5, isShort ? AppStyles.flexShrink1 : AppStyles.textCenterAligned]}>
+          <Text
+            numberOfLines={2}
+            style={[AppStyles.h5, styles.name, isShort ? AppStyles.flexShrink1 : AppStyles.textCenterAligned]}
+          >
             {readable(payload.getApplicationName())}
           </Text>
         )}
@@ -75,8 +78,14 @@ function TypeOf({ transaction, source }: Omit<AppInfoProps, 'payload'>) {
 
 const styles = StyleService.create({
   logo: { width: AppSizes.scale(120), height: AppSizes.scale(40) },
-  container: { alignItems: 'center', gap: 10, paddingHorizontal: AppSizes.paddingSml, paddingBottom: 15 },
+  container: {
+    alignItems: 'center',
+    gap: isShort ? 5 : 10,
+    paddingHorizontal: AppSizes.paddingSml,
+    paddingBottom: isShort ? 10 : 15,
+  },
   application: { alignItems: 'center', gap: 10, maxWidth: '100%' },
+  name: { marginTop: 0, marginBottom: 0 },
   onOneLine: { flexDirection: 'row' },
   details: { alignSelf: 'stretch', alignItems: 'center' },
   type: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 10, maxWidth: '100%' },

@@ -4,6 +4,7 @@
 import { SafeAreaView, Text, View } from 'react-native';
 import { AppSizes, AppStyles, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
+import { useAnnouncement } from '#/screens/components/use-announcement';
 import { Button, Footer, Icon, InfoMessage } from '#/ui/kit';
 
 export interface ErrorViewProps {
@@ -12,6 +13,8 @@ export interface ErrorViewProps {
 }
 
 export function ErrorView({ errorMessage, onBackPress }: ErrorViewProps) {
+  const reason = errorMessage || Localize.t('payload.unexpectedPayloadErrorOccurred');
+  useAnnouncement(`${Localize.t('global.error')} ${reason}`);
   return (
     <View style={styles.page} testID="review-error-view">
       <SafeAreaView style={styles.ground}>
@@ -20,11 +23,7 @@ export function ErrorView({ errorMessage, onBackPress }: ErrorViewProps) {
           <Text accessibilityRole="header" style={[AppStyles.h5, AppStyles.colorRed]}>
             {Localize.t('global.error')}
           </Text>
-          <InfoMessage
-            containerStyle={AppStyles.stretchSelf}
-            label={errorMessage || Localize.t('payload.unexpectedPayloadErrorOccurred')}
-            type="error"
-          />
+          <InfoMessage containerStyle={AppStyles.stretchSelf} label={reason} type="error" />
         </View>
         <Footer safeArea>
           <Button

@@ -25,6 +25,6 @@ export function ReviewHeader({ onClose, transaction }: ReviewHeaderProps) {
 }
 
 const styles = StyleService.create({
-  header: { alignSelf: 'stretch', paddingHorizontal: AppSizes.paddingSml, paddingTop: AppSizes.paddingSml },
+  header: { alignSelf: 'stretch', paddingHorizontal: AppSizes.paddingSml, paddingTop: 10 },
   network: { justifyContent: 'flex-start' },
 });

@@ -74,7 +74,6 @@ const styles = StyleService.create({
   card: {
     flexGrow: 1,
     padding: AppSizes.paddingSml,
-    paddingTop: 30,
     backgroundColor: '$background',
     borderColor: '$tint',
     borderWidth: 1,
@@ -86,5 +85,6 @@ const styles = StyleService.create({
     shadowOpacity: 0.2,
     shadowRadius: 6,
   },
-  slide: { marginTop: 'auto', paddingTop: AppSizes.paddingSml },
+  /** With the distance of the field above. */
+  slide: { marginTop: 'auto', paddingTop: 5 },
 });

@@ -39,11 +39,12 @@ export function SignForAccount({ transaction, source }: SignerProps) {
   if (!Account || Account === source.address) return null;
   return (
     <FormField caption={Localize.t('global.signFor')}>
-      <AccountElement address={Account} />
+      <AccountElement address={Account} containerStyle={styles.account} />
     </FormField>
   );
 }
 
 const styles = StyleService.create({
+  account: { paddingVertical: 0 },
   notice: { marginBottom: AppSizes.paddingMid },
 });

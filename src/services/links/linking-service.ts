@@ -1,9 +1,9 @@
 /**
  * Links that open the app, or reach it while it runs.
  */
-
 import { Toast } from '#/app/dialogs';
 import { NavigationService, RootType } from '#/app/navigation/navigation-service';
+import { Localize } from '#/base/localize';
 import { Linking } from '#/platform/linking';
 import { AuthenticationService } from '#/services/authentication-service';
 import { Arrivals } from './arrivals';

@@ -141,6 +141,8 @@ export { SheetHeader, type SheetHeaderProps } from './sheet-header/sheet-header'
 export { Slide, Slider, type SliderProps } from './slider/slider';
 /** Cards side by side. */
 export { Swiper, type SwiperProps } from './swiper/swiper';
+/** The name of a screen without a title. */
+export { UnseenHeading } from './unseen-heading/unseen-heading';
 /** A page of our own, with its loading and its failure. */
 export { WebViewBrowser, type WebViewBrowserProps } from './web-view/web-view-browser';
 export { WholeText, type WholeTextProps } from './whole-text/whole-text';

@@ -6,13 +6,13 @@ import { Animated } from 'react-native';
 import { afterInteractions } from '#/platform/interactions';
 
 const faint = 0.3;
-const fainter = 0.1;
+const [bright, pale] = [1, 0.5];
 
 const fade = (value: Animated.Value, toValue: number, duration: number) =>
   Animated.timing(value, { toValue, duration, useNativeDriver: true });
 
 export function useLoadingFade(isLoading: boolean): { pulse: Animated.Value; fadeIn: Animated.Value } {
-  const [pulse] = useState(() => new Animated.Value(faint));
+  const [pulse] = useState(() => new Animated.Value(bright));
   const [fadeIn] = useState(() => new Animated.Value(isLoading ? faint : 1));
   const hasArrived = useRef(!isLoading);
 
@@ -20,7 +20,7 @@ export function useLoadingFade(isLoading: boolean): { pulse: Animated.Value; fad
     // Only the first arrival fades in.
     if (!isLoading && hasArrived.current) return;
     const animation = isLoading
-      ? Animated.loop(Animated.sequence([fade(pulse, fainter, 1000), fade(pulse, faint, 1000)]))
+      ? Animated.loop(Animated.sequence([fade(pulse, pale, 1000), fade(pulse, bright, 1000)]))
       : fade(fadeIn, 1, 250);
     const end = ({ finished }: { finished: boolean }) => {
       hasArrived.current ||= finished;

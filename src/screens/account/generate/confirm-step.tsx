@@ -32,7 +32,7 @@ export function ConfirmStep() {
   };
   return (
     <StepFrame back={{ onPress: back }} isFixed name="confirm-private" next={{ isDisabled: true }}>
-      <View style={styles.rowQuestion}>
+      <View aria-live="polite" style={styles.rowQuestion}>
         {row < rowLetters.length ? (
           <>
             <RowLetter row={row} />

@@ -12,6 +12,7 @@ import { useGenerate } from './use-generate';
 export function ViewPrivateKeyStep() {
   const { secretNumbers, goNext, goBack } = useGenerate();
   const [row, setRow] = useState(0);
+  const question = Localize.t('account.secretNumbersOfRow', { row: rowLetters[row] });
   const isLast = row === rowLetters.length - 1;
 
   const back = row > 0 && { label: Localize.t('global.previous'), onPress: () => setRow(row - 1) };
@@ -21,10 +22,11 @@ export function ViewPrivateKeyStep() {
   return (
     <StepFrame
       back={back || { onPress: goBack }}
+      isFixed
       explanation={Localize.t('account.pleaseWriteDownAllNumbers')}
       name="view-private"
       next={{ ...next, isDisabled: !secretNumbers }}
-      question={Localize.t('account.secretNumbersOfRow', { row: rowLetters[row] })}
+      question={question}
     >
       {secretNumbers ? (
         <SecretNumberInput currentRow={row} readonly secretNumbers={secretNumbers} />

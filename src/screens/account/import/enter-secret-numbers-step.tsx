@@ -39,7 +39,7 @@ export function EnterSecretNumbers() {
   });
   return (
     <StepFrame isFixed name="enter-secret-numbers" next={{ isDisabled: true }}>
-      <View style={styles.rowQuestion}>
+      <View aria-live="polite" style={styles.rowQuestion}>
         <Text accessibilityRole="header" style={AppStyles.pbold}>
           {Localize.t('account.pleaseEnterYourSecretNumber')}
         </Text>

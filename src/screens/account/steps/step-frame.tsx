@@ -42,7 +42,7 @@ export function StepFrame({ name, question, explanation, children, next, back = 
   const content = (
     <>
       {question || explanation ? (
-        <View style={styles.question}>
+        <View aria-live="polite" style={styles.question}>
           {question ? (
             <Text accessibilityRole="header" style={[AppStyles.pbold, AppStyles.textCenterAligned]}>
               {question}

@@ -64,7 +64,7 @@ function UntilSeen({ children }: { children: ReactNode }) {
     return () => clearTimeout(timer);
   }, []);
   return (
-    <View pointerEvents={isSeen ? 'auto' : 'none'} style={AppStyles.flex1}>
+    <View pointerEvents={isSeen ? 'auto' : 'none'} style={[AppStyles.flex1, AppStyles.stretchSelf]}>
       {children}
     </View>
   );

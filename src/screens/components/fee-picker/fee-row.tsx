@@ -24,7 +24,7 @@ export interface FeeRowProps {
 export function FeeRow({ amount, isHigh, level, onPress, style, textStyle, testID, children }: FeeRowProps) {
   const mark = isHigh ? 'HIGH' : level;
   return (
-    <Card onPress={onPress} style={[styles.row, isHigh && styles.highRow, style]} testID={testID}>
+    <Card isPassedOver onPress={onPress} style={[styles.row, isHigh && styles.highRow, style]} testID={testID}>
       <View style={styles.cost} testID={isHigh ? 'high-fee' : undefined}>
         <Text adjustsFontSizeToFit numberOfLines={1} style={[styles.amount, textStyle, isHigh && styles.highAmount]}>
           {amount}

@@ -65,15 +65,22 @@ function useChange(network?: Network, onChange?: (network: Network) => void): vo
 function Pill({ current, dot, style }: { current: string; dot: React.ReactNode; style: StyleProp<ViewStyle> }) {
   return (
     <TouchableDebounce
-      accessibilityLabel={Localize.t('global.network')}
       delayPressIn={0}
       onPress={() => switchTo(current === 'XAHAU' ? 'MAINNET' : 'XAHAU')}
       style={[styles.pill, style]}
       testID="network-switch-button"
     >
       {mainNetworks.map(([key, label]) => (
-        <View key={key} style={[styles.segment, key === current && styles.segmentCurrent]}>
-          {key === current ? dot : null}
+        <View
+          aria-hidden={key !== current}
+          key={key}
+          style={[styles.segment, key === current && styles.segmentCurrent]}
+        >
+          {key === current ? (
+            <View accessibilityLabel={Localize.t('global.network')} role="img">
+              {dot}
+            </View>
+          ) : null}
           <Text style={[styles.segmentLabel, key === current && styles.segmentLabelCurrent]}>{label}</Text>
         </View>
       ))}

@@ -5,6 +5,7 @@ import type { ReactNode } from 'react';
 import { SafeAreaView, ScrollView, Text, View } from 'react-native';
 import { AppSizes, AppStyles, StyleService } from '#/app/theme';
 import { Localize, type TranslationKey } from '#/base/localize';
+import { useAnnouncement } from '#/screens/components/use-announcement';
 import { Button, Footer, Icon } from '#/ui/kit';
 
 export type OutcomeKind = 'signed' | 'succeeded' | 'failed' | 'unconfirmed';
@@ -37,13 +38,15 @@ const looks: Record<OutcomeKind, Look> = {
 export function OutcomeView({ kind, title, subtitle, label, onPress, children }: OutcomeViewProps) {
   const look = looks[kind];
   const ink = AppStyles[`color${look.color}`];
+  const heading = title ?? Localize.t(look.title);
   const secondLine = subtitle ?? (look.subtitle && Localize.t(look.subtitle));
+  useAnnouncement([heading, secondLine].filter(Boolean).join(' '));
   return (
     <View style={styles.page} testID={`outcome-${kind}`}>
       <SafeAreaView style={[styles.ground, styles[kind]]}>
-        <View aria-live="polite" style={styles.heading}>
+        <View style={styles.heading}>
           <Text accessibilityRole="header" style={[AppStyles.h3, AppStyles.textCenterAligned, ink]}>
-            {title ?? Localize.t(look.title)}
+            {heading}
           </Text>
           {secondLine ? <Text style={[AppStyles.p, AppStyles.textCenterAligned, ink]}>{secondLine}</Text> : null}
         </View>

@@ -11,18 +11,20 @@ import { Icon, LoadingIndicator } from '#/ui/kit';
 export function SubmittingView({ isVerifying }: { isVerifying: boolean }) {
   const network = NetworkService.getNetwork().name;
   return (
-    <View aria-live="polite" style={[AppStyles.container, styles.page]} testID="submitting-view">
+    <View style={[AppStyles.container, styles.page]} testID="submitting-view">
       <View style={styles.picture}>
         <Icon name="IconSend" size={200} style={styles.icon} />
       </View>
-      <View style={styles.status}>
+      <View aria-live="polite" style={styles.status}>
         {isVerifying ? (
           <View style={styles.sent}>
             <Text style={[AppStyles.p, AppStyles.bold, AppStyles.colorGreen]}>{Localize.t('send.sent')}</Text>
             <Icon name="IconCheck" size={20} style={AppStyles.imgColorGreen} />
           </View>
         ) : null}
-        <Text style={AppStyles.h5}>{Localize.t(isVerifying ? 'send.verifying' : 'send.sending')}</Text>
+        <Text accessibilityRole="header" style={AppStyles.h5}>
+          {Localize.t(isVerifying ? 'send.verifying' : 'send.sending')}
+        </Text>
       </View>
       <View style={styles.explanation}>
         <LoadingIndicator size="large" />

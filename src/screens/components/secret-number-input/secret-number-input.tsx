@@ -4,6 +4,7 @@
  */
 import { Component, createRef } from 'react';
 import { View } from 'react-native';
+import { Localize } from '#/base/localize';
 import { CoreRepository } from '#/storage/repositories';
 import { SecurePinInput } from '#/ui/kit';
 import { SecretNumberRow } from './secret-number-row';
@@ -46,6 +47,7 @@ export class SecretNumberInput extends Component<SecretNumberInputProps> {
     if (!readonly) {
       return (
         <SecurePinInput
+          accessibilityLabel={Localize.t('account.pleaseEnterYourSecretNumber')}
           enableHapticFeedback={this.hapticFeedback}
           length={6}
           onExtraDigit={(digit) => this.isAccepted && this.props.onNextRow?.(digit)}

@@ -5,10 +5,12 @@ const tagSize = 36;
 export const styles = StyleService.create({
   /** Close to the dots that it fills. */
   keypad: { marginTop: 0 },
-  list: { alignSelf: 'stretch' },
+  list: { flexShrink: 1, alignSelf: 'stretch' },
   row: {
     width: '77%',
-    height: AppSizes.verticalScale(42),
+    // On a low screen the others make way: the one that is being copied is whole.
+    flexShrink: 1,
+    flexBasis: AppSizes.verticalScale(42),
     alignItems: 'center',
     alignSelf: 'center',
     justifyContent: 'center',
@@ -21,6 +23,7 @@ export const styles = StyleService.create({
   rowActive: {
     flexDirection: 'row',
     alignSelf: 'stretch',
+    flexShrink: 0,
     height: AppSizes.verticalScale(66),
     marginTop: tagSize / 2 + 5,
     marginBottom: 15,

@@ -74,6 +74,8 @@ function Explanation({ account }: ExplainBalanceOverlayProps) {
         // Below the header.
         stickyHeaderIndices={[1]}
         style={AppStyles.flex1}
+        // Or keys could not scroll it.
+        tabIndex={0}
       />
     </>
   );

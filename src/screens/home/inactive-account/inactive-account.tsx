@@ -36,7 +36,9 @@ export function InactiveAccount({ account }: { account: Account }) {
         </Card>
       ) : null}
       <Card style={styles.card}>
-        <Text style={AppStyles.h5}>{Localize.t('account.yourAccountIsNotActivated')}</Text>
+        <Text accessibilityRole="header" style={AppStyles.h5}>
+          {Localize.t('account.yourAccountIsNotActivated')}
+        </Text>
         <Text style={[AppStyles.p, styles.text]}>{explanation}</Text>
         {owners.length > 0 ? (
           <Text style={[AppStyles.p, styles.text]}>{Localize.t('account.activateRegularKeyAccountWarning')}</Text>

@@ -26,7 +26,12 @@ export function TokenSummary({ token }: { token: TrustLine }) {
       <View style={styles.names}>
         <TokenAvatar size={35} token={hasPicture ? token : undefined} />
         <View style={styles.nameLines}>
-          <Text ellipsizeMode="middle" numberOfLines={1} style={[AppStyles.subtext, AppStyles.bold]}>
+          <Text
+            accessibilityRole="header"
+            ellipsizeMode="middle"
+            numberOfLines={1}
+            style={[AppStyles.subtext, AppStyles.bold]}
+          >
             {token.getFormattedCurrency()}
           </Text>
           <TouchableDebounce

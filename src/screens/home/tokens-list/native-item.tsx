@@ -64,10 +64,12 @@ function Amounts({ account, discreetMode, fiatCurrency, showReservePanel, ...pro
     );
 
   return (
-    <Card onPress={props.onPress} style={styles.native} testID="native-currency">
+    <Card isPassedOver onPress={props.onPress} style={styles.native} testID="native-currency">
       <View style={styles.nativeRow}>
-        <TokenAvatar size={35} token="Native" />
-        <Text style={[AppStyles.pbold, styles.nativeName]}>{NetworkService.getNativeAsset()}</Text>
+        <TouchableDebounce onPress={props.onPress} style={styles.nativeAsset}>
+          <TokenAvatar size={35} token="Native" />
+          <Text style={AppStyles.pbold}>{NetworkService.getNativeAsset()}</Text>
+        </TouchableDebounce>
         <TouchableDebounce onPress={toggle} style={styles.nativeAmount}>
           <AmountText
             {...amount(CalculateAvailableBalance(account, true))}

@@ -32,7 +32,7 @@ export const styles = StyleService.create({
 
   native: { marginVertical: 10, gap: 10 },
   nativeRow: { flexDirection: 'row', alignItems: 'center', gap: 10 },
-  nativeName: { flexGrow: 1 },
+  nativeAsset: { flexDirection: 'row', alignItems: 'center', flexGrow: 1, gap: 10 },
   nativeAmount: { flexShrink: 1, minWidth: 0 },
   nativeBalance: { ...amount, fontSize: h5.size },
   reserveLabel: { flexGrow: 1, fontFamily: base.family, fontSize: subtext.size * 0.9, color: '$textSecondary' },

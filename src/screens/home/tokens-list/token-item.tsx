@@ -8,6 +8,7 @@ import { TokenAvatar, TokenIcon } from '#/screens/components/token-avatar/token-
 import { usePicture } from '#/screens/home/use-picture';
 import type { TrustLine } from '#/storage/models/trust-line';
 import { AmountText, Badge, BadgeType, Button, Icon, ListRow, RowGrip } from '#/ui/kit';
+import { OwnButtons } from '#/ui/kit/touchable-debounce/touchable-debounce';
 import { styles } from './styles';
 
 export interface TokenItemProps {
@@ -46,7 +47,9 @@ export function TokenItem({ token, reorderEnabled, discreetMode, saturate, ...pr
       titleEnd={pool}
     >
       {reorderEnabled ? (
-        <ReorderButtons {...props} token={token} />
+        <OwnButtons>
+          <ReorderButtons {...props} token={token} />
+        </OwnButtons>
       ) : (
         <AmountText
           discreet={discreetMode}

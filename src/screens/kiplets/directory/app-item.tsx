@@ -36,8 +36,10 @@ function PlainAppItem({ item, action, origin }: AppItemProps) {
       onSharePress: () => shareKiplet(item),
     });
   const isAbout = action === AppActions.OPEN_ABOUT;
+  const label = Localize.t(isAbout ? 'kiplet.aboutKiplet' : 'kiplet.openKiplet');
   return (
     <ListRow
+      isPassedOver
       onPress={open}
       picture={
         <Avatar
@@ -57,7 +59,8 @@ function PlainAppItem({ item, action, origin }: AppItemProps) {
       title={title}
     >
       <Button
-        label={Localize.t(isAbout ? 'kiplet.aboutKiplet' : 'kiplet.openKiplet')}
+        accessibilityLabel={`${label}: ${title}`}
+        label={label}
         light
         onPress={isAbout ? showInfo : open}
         roundedSmall

@@ -55,7 +55,9 @@ export function AppsList({ sections, hasFailed, isSearching, onRefresh }: AppsLi
         )
       }
       renderItem={({ item }) => <AppItem action="ABOUT" item={item} origin={KipletOrigin.KIPLET_STORE} />}
-      renderSectionFooter={({ section }) => (section === sections.at(-1) ? null : <HorizontalLine height={1} />)}
+      renderSectionFooter={({ section }) =>
+        section === sections.at(-1) ? null : <HorizontalLine height={1} style={styles.sectionEnd} />
+      }
       renderSectionHeader={({ section: { title } }) => (title ? <SectionTitle title={title} /> : null)}
       sections={sections}
       stickySectionHeadersEnabled

@@ -19,6 +19,7 @@ export const styles = StyleService.create({
     color: '$textPrimary',
     backgroundColor: '$background',
   },
+  sectionEnd: { marginTop: 10 },
   app: { minHeight: AppSizes.heightPercentageToDP(7.5) },
   description: { fontFamily: base.family, fontSize: subtext.size * 0.9, color: '$textSecondary' },
   action: { paddingHorizontal: 14 },

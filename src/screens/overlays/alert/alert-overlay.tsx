@@ -98,12 +98,15 @@ export class AlertOverlay extends Component<AlertOverlayProps & { componentId: s
     return (
       <Animated.View style={[styles.backdrop, { backgroundColor }]} testID={testID}>
         <Animated.View
-          accessibilityRole="alert"
           aria-modal
+          role="alertdialog"
           style={[styles.card, { opacity: this.opacity, transform: [{ scale: this.scale }] }]}
         >
           <Icon name={look.icon} size={60} style={AppStyles[`imgColor${look.color}`]} />
-          <Text style={[AppStyles.h5, AppStyles.textCenterAligned, AppStyles[`color${look.color}`]]}>
+          <Text
+            accessibilityRole="header"
+            style={[AppStyles.h5, AppStyles.textCenterAligned, AppStyles[`color${look.color}`]]}
+          >
             {title || Localize.t(look.title)}
           </Text>
           <Spacer size={20} />

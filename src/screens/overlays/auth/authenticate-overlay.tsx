@@ -109,9 +109,11 @@ export class AuthenticateOverlay extends Component<AuthenticateOverlayProps, { i
       <BlurView blurAmount={20} blurType={isDark ? 'dark' : 'light'} style={AppStyles.flex1} testID="auth-overlay">
         <View style={[AppStyles.flex1, veil]}>
           <Animated.View style={[AppStyles.flex1, { opacity: this.opacity, transform: [{ scale: this.scale }] }]}>
-            <SafeAreaView style={styles.container}>
+            <SafeAreaView aria-modal role="dialog" style={styles.container}>
               <View style={styles.texts}>
-                <Text style={AppStyles.h5}>{Localize.t('global.authenticate')}</Text>
+                <Text accessibilityRole="header" style={AppStyles.h5}>
+                  {Localize.t('global.authenticate')}
+                </Text>
                 <Text style={[AppStyles.p, styles.explanation]}>{Localize.t('global.pleaseEnterYourPasscode')}</Text>
               </View>
               <SecurePinInput

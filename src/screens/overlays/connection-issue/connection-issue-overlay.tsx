@@ -43,7 +43,9 @@ export class ConnectionIssueOverlay extends Component {
       >
         <Image source={StyleService.getImage('ImageCloudAlert')} style={styles.image} />
         <Spacer size={30} />
-        <Text style={[AppStyles.h5, AppStyles.textCenterAligned]}>{Localize.t('global.looksLikeYouAreOffline')}</Text>
+        <Text accessibilityRole="header" style={[AppStyles.h5, AppStyles.textCenterAligned]}>
+          {Localize.t('global.looksLikeYouAreOffline')}
+        </Text>
         <Spacer size={5} />
         <Text style={[AppStyles.p, AppStyles.textCenterAligned]}>
           {Localize.t('global.unableToConnectToXRPLNodePleaseCheckYourConnection')}

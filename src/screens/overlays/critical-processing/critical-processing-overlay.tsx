@@ -70,7 +70,9 @@ export class CriticalProcessingOverlay extends Component<CriticalProcessingOverl
       <BlurView blurAmount={10} blurType="dark" style={AppStyles.flex1}>
         <OverlayCard darkness={0} id={CriticalProcessingOverlay.screenName} isLocked ref={this.card} testID={testID}>
           <Icon name="IconAlertTriangle" size={60} style={AppStyles.imgColorOrange} />
-          <Text style={[AppStyles.h5, AppStyles.textCenterAligned]}>{title}</Text>
+          <Text accessibilityRole="header" style={[AppStyles.h5, AppStyles.textCenterAligned]}>
+            {title}
+          </Text>
           <Animated.Text style={[AppStyles.subtext, AppStyles.textCenterAligned, { opacity: this.notice }]}>
             {Localize.t('global.stillWorkingOnIt')}
           </Animated.Text>

@@ -99,10 +99,10 @@ export class LockOverlay extends Component<{ onUnlock?: () => void }, State> {
 
   override render() {
     return (
-      <SafeAreaView style={styles.container} testID="lock-overlay">
+      <SafeAreaView aria-modal role="dialog" style={styles.container} testID="lock-overlay">
         <View style={styles.top}>
           <Image source={StyleService.getImage('KelvoLogo')} style={styles.logo} />
-          <Text style={[AppStyles.p, AppStyles.bold, AppStyles.textCenterAligned]}>
+          <Text accessibilityRole="header" style={[AppStyles.p, AppStyles.bold, AppStyles.textCenterAligned]}>
             {Localize.t('global.pleaseEnterYourPasscode')}
           </Text>
         </View>

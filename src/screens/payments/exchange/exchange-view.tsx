@@ -31,6 +31,7 @@ import {
   InfoMessage,
   LoadingIndicator,
 } from '#/ui/kit';
+import { focusRing } from '#/ui/kit/focus-ring';
 import { ExchangeSession } from './exchange-session';
 
 export interface ExchangeViewProps {
@@ -46,11 +47,16 @@ const reasons: Record<Errors, TranslationKey> = {
   MAX_REVERSE_SLIPPAGE_EXCEEDED: 'exchange.maxReverseSlippageExceeded',
 };
 
-export class ExchangeView extends Component<ExchangeViewProps, { refusal?: string }> implements Form {
+interface State {
+  refusal?: string;
+  isTyping: boolean;
+}
+
+export class ExchangeView extends Component<ExchangeViewProps, State> implements Form {
   static screenName = AppScreens.Transaction.Exchange;
   static options: Options = { bottomTabs: { visible: false } };
 
-  override state: { refusal?: string } = {};
+  override state: State = { isTyping: false };
   private readonly session: ExchangeSession;
   /** What the token is called, whatever becomes of its record. */
   private readonly names: { currency: string; issuer: string };
@@ -130,7 +136,7 @@ export class ExchangeView extends Component<ExchangeViewProps, { refusal?: strin
         title={Localize.t('global.exchange')}
       >
         <StillForm standstill={standstill}>
-          <Card style={styles.card}>
+          <Card style={[styles.card, this.state.isTyping && styles.typing]}>
             <View style={styles.heading}>
               {paid.picture}
               <View style={AppStyles.flex1}>
@@ -148,7 +154,11 @@ export class ExchangeView extends Component<ExchangeViewProps, { refusal?: strin
                 testID="all-button"
               />
             </View>
-            <View style={styles.amountRow}>
+            <View
+              onBlur={() => this.setState({ isTyping: false })}
+              onFocus={() => this.setState({ isTyping: true })}
+              style={styles.amountRow}
+            >
               <Text style={[styles.amount, styles.paid]}>-</Text>
               <AmountInput
                 accessibilityLabel={Localize.t('global.amount')}
@@ -255,12 +265,14 @@ const widthOf = (amount: string) => (Math.max(amount.length, 1) + 0.4) * (h1.siz
 
 const styles = StyleService.create({
   card: { gap: 15 },
+  /** Around the field alone it would cut the sign. */
+  typing: focusRing,
   heading: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   spendable: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 5 },
   amountRow: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end' },
   amount: { fontFamily: base.familyMonoBold, fontSize: h1.size },
   paid: { color: '$red' },
-  input: { flexShrink: 1, minWidth: 0, padding: 0, textAlign: 'right' },
+  input: { flexShrink: 1, minWidth: 0, padding: 0, textAlign: 'right', outlineWidth: 0 },
   old: { opacity: 0.5 },
   switch: { flexDirection: 'row', alignItems: 'center', gap: 15, marginVertical: 10 },
   waiting: { marginTop: AppSizes.paddingSml },

@@ -59,7 +59,13 @@ function RequestForm() {
       <FormField caption={`${Localize.t('global.receiveOnAccount')}:`}>
         <AccountPicker accounts={accounts} onSelect={setSource} selectedItem={source} />
       </FormField>
-      <TouchableDebounce onPress={toggleAmount} style={styles.choice} testID="amount-choice">
+      <TouchableDebounce
+        accessibilityRole="checkbox"
+        aria-checked={withAmount}
+        onPress={toggleAmount}
+        style={styles.choice}
+        testID="amount-choice"
+      >
         <Text style={AppStyles.p}>{Localize.t('global.requestWithAmount')}</Text>
         <CheckBox checked={withAmount} onPress={toggleAmount} style={styles.checkBox} />
       </TouchableDebounce>

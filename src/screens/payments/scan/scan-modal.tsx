@@ -16,7 +16,7 @@ import { isOnTop } from '#/platform/navigation/state';
 import { QrCamera } from '#/platform/qr-camera';
 import { StringType } from '#/services/links/string-type';
 import { CoreRepository } from '#/storage/repositories';
-import { BackgroundShapes, Button, Icon, LoadingIndicator } from '#/ui/kit';
+import { BackgroundShapes, Button, Icon, LoadingIndicator, UnseenHeading } from '#/ui/kit';
 import { type ScanWishes, takeText } from './scanned-text';
 import { frameSize, styles } from './styles';
 
@@ -115,6 +115,7 @@ export class ScanModal extends Component<ScanModalProps, { isBusy: boolean }> {
             </Text>
           ) : null}
         </QrCamera>
+        <UnseenHeading>{Localize.t('global.scan')}</UnseenHeading>
         <SafeAreaView style={styles.footer}>
           <Button
             icon="IconClipboard"

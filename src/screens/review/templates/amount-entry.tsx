@@ -81,7 +81,7 @@ export function AmountEntry({ amount, children }: { amount: TypedAmount; childre
   };
   const focus = () => field.current?.focus();
   return (
-    <Card onPress={focus} style={TemplateStyles.amountBox}>
+    <Card isPassedOver onPress={focus} style={TemplateStyles.amountBox}>
       <View style={TemplateStyles.amountLine}>
         <AmountInput
           accessibilityLabel={Localize.t('global.amount')}

@@ -22,7 +22,7 @@ type Review = Pick<TemplateProps, 'source' | 'transaction' | 'payload'>;
 type Views = { [Kind in Row['kind']]: (row: Extract<Row, { kind: Kind }>, review: Review) => ReactNode };
 
 const views: Views = {
-  account: ({ address, tag }) => <AccountElement address={address} tag={tag} />,
+  account: ({ address, tag }) => <AccountElement address={address} containerStyle={TemplateStyles.account} tag={tag} />,
   amount: (row) => <AmountBox {...row} />,
   asset: ({ asset }) => <CurrencyElement {...asset} />,
   text: ({ text, ...look }) => <LongText {...look}>{text}</LongText>,

@@ -10,6 +10,8 @@ export const TemplateStyles = StyleService.create({
   danger: { color: '$red' },
   field: { marginBottom: AppSizes.paddingMid },
   list: { gap: 10 },
+  /** The field has the distance to the next one. */
+  account: { paddingVertical: 0 },
 
   amountBox: { alignItems: 'center', gap: 5 },
   amountBoxOnTint: { backgroundColor: '$lightGrey' },

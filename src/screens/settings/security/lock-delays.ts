@@ -5,7 +5,7 @@ import { Localize } from '#/base/localize';
 
 const delays = [
   [0, 0, 'seconds'],
-  [1, 1, 'minutes'],
+  [1, 1, 'minute'],
   [5, 5, 'minutes'],
   [10, 10, 'minutes'],
   [15, 15, 'minutes'],

@@ -3,7 +3,7 @@ import { StyleService } from '#/app/theme';
 export const styles = StyleService.create({
   container: { borderRadius: 11, backgroundColor: '$tint', alignItems: 'center', justifyContent: 'center' },
   containerOnTint: { backgroundColor: '$lightGrey' },
-  placeholder: { backgroundColor: '$grey' },
+  placeholder: { backgroundColor: '$transparentContrast' },
   image: { borderRadius: 11 },
   border: { borderColor: '$lightGrey', borderWidth: 1 },
   badgeContainer: { position: 'absolute' },

@@ -5,9 +5,9 @@ import type { ReactNode } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import { AppSizes, StyleService } from '#/app/theme';
 import { OnTint } from '#/ui/kit/on-tint';
-import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
+import { TouchableDebounce, type TouchableDebounceProps } from '#/ui/kit/touchable-debounce/touchable-debounce';
 
-export interface CardProps {
+export interface CardProps extends Pick<TouchableDebounceProps, 'isPassedOver'> {
   /** Makes the whole card one button. */
   onPress?: () => void;
   accessibilityLabel?: string;

@@ -4,6 +4,7 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
 import { AppSizes, AppStyles } from '#/app/theme';
+import { shape } from '#/platform/shapes';
 import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
 import { styles } from './styles';
 
@@ -36,7 +37,9 @@ export function ChoiceRow({ label, children, checked = false, onPress, style, te
         ) : null}
         {children}
       </View>
-      <View style={[styles.mark, checked && styles.markChecked]}>{checked ? <View style={styles.disc} /> : null}</View>
+      <View style={[styles.mark, checked && styles.markChecked]}>
+        {checked ? <View {...shape.full} style={styles.disc} /> : null}
+      </View>
     </TouchableDebounce>
   );
 }

@@ -23,11 +23,10 @@ export function FormField({ caption, action, error, style, testID, children }: F
     <View style={[styles.field, style]} testID={testID}>
       <Caption action={action} label={caption} />
       <FieldCaption value={caption}>{children}</FieldCaption>
-      {error ? (
-        <Text aria-live="polite" style={[AppStyles.subtext, AppStyles.colorRed, styles.error]}>
-          {error}
-        </Text>
-      ) : null}
+      {/* Always there: a screen reader only says what comes into a place that it knows. */}
+      <View aria-live="polite">
+        {error ? <Text style={[AppStyles.subtext, AppStyles.colorRed, styles.error]}>{error}</Text> : null}
+      </View>
     </View>
   );
 }

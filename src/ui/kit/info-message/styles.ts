@@ -14,7 +14,7 @@ export const styles = StyleService.create({
   iconContainer: { marginRight: 10 },
   labelContainer: { flex: 1 },
   label: { fontFamily: AppFonts.base.familyBold, fontSize: AppFonts.subtext.size, paddingVertical: 5 },
-  moreInfoButton: { marginVertical: 8 },
+  moreInfoButton: { marginVertical: 8, backgroundColor: '$background' },
 
   info: { backgroundColor: '$lightBlue', borderColor: '$blue' },
   warning: { backgroundColor: '$lightOrange', borderColor: '$orange' },

@@ -1,5 +1,5 @@
 /**
- * A scroll view that ends above the on-screen keyboard and shows the focused field there.
+ * A scroll view that ends above the on-screen keyboard and shows the focused field there. It tells when there is more below.
  */
 import { Component, createRef, type ReactNode } from 'react';
 import {
@@ -9,9 +9,11 @@ import {
   type KeyboardEvent,
   ScrollView,
   type StyleProp,
+  View,
   type ViewStyle,
 } from 'react-native';
 import { AppSizes } from '#/app/theme';
+import { MoreBelow } from './more-below';
 
 export interface KeyboardAwareScrollViewProps {
   style?: StyleProp<ViewStyle>;
@@ -26,12 +28,25 @@ export interface KeyboardAwareScrollViewProps {
   children?: ReactNode;
 }
 
-export class KeyboardAwareScrollView extends Component<KeyboardAwareScrollViewProps, { covered: number }> {
+interface State {
   /** How much of the view's full height lies behind the keyboard. */
-  override state = { covered: 0 };
+  covered: number;
+  hasMore: boolean;
+}
+
+/** As a scroll view has it. */
+const frame = { flexGrow: 1, flexShrink: 1 } as const;
+
+/** A margin alone isn't worth the way. */
+const leastMore = 25;
+
+export class KeyboardAwareScrollView extends Component<KeyboardAwareScrollViewProps, State> {
+  override state: State = { covered: 0, hasMore: false };
   private readonly scrollView = createRef<ScrollView>();
   private field?: HostInstance;
   private offset = 0;
+  private contentHeight = 0;
+  private height = 0;
   private stopListening = () => {};
 
   override componentDidMount(): void {
@@ -63,6 +78,11 @@ export class KeyboardAwareScrollView extends Component<KeyboardAwareScrollViewPr
     });
   }
 
+  private readonly lookBelow = (): void => {
+    const hasMore = this.contentHeight - this.height - this.offset > leastMore;
+    this.setState((state) => (state.hasMore === hasMore ? null : { hasMore }));
+  };
+
   private readonly handleFocus = ({ target }: FocusEvent) => {
     this.field = target;
     this.showField();
@@ -83,17 +103,31 @@ export class KeyboardAwareScrollView extends Component<KeyboardAwareScrollViewPr
   override render() {
     const { enabled: _enabled, calculateExtraOffset: _offset, style, ...props } = this.props;
     return (
-      <ScrollView
-        keyboardShouldPersistTaps="handled"
-        {...props}
-        onFocus={this.handleFocus}
-        onScroll={({ nativeEvent }) => {
-          this.offset = nativeEvent.contentOffset.y;
-        }}
-        ref={this.scrollView}
-        scrollEventThrottle={16}
-        style={[style, { marginBottom: this.room }]}
-      />
+      <View style={[frame, style, { marginBottom: this.room }]}>
+        <ScrollView
+          keyboardShouldPersistTaps="handled"
+          {...props}
+          onContentSizeChange={(width, height) => {
+            this.contentHeight = height;
+            this.lookBelow();
+            props.onContentSizeChange?.(width, height);
+          }}
+          onFocus={this.handleFocus}
+          onLayout={({ nativeEvent }) => {
+            this.height = nativeEvent.layout.height;
+            this.lookBelow();
+          }}
+          onScroll={({ nativeEvent }) => {
+            this.offset = nativeEvent.contentOffset.y;
+            this.lookBelow();
+          }}
+          ref={this.scrollView}
+          scrollEventThrottle={16}
+        />
+        {this.state.hasMore && this.room === 0 ? (
+          <MoreBelow onPress={() => this.scrollTo(this.offset + 0.8 * this.height)} />
+        ) : null}
+      </View>
     );
   }
 }

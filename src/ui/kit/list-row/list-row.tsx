@@ -4,10 +4,10 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, Text, type TextStyle, View, type ViewStyle } from 'react-native';
 import { AppStyles } from '#/app/theme';
-import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
+import { TouchableDebounce, type TouchableDebounceProps } from '#/ui/kit/touchable-debounce/touchable-debounce';
 import { styles } from './styles';
 
-export interface ListRowProps {
+export interface ListRowProps extends Pick<TouchableDebounceProps, 'isPassedOver'> {
   /** An `Avatar` or an `IconTile`. */
   picture?: ReactNode;
   title?: ReactNode;
@@ -32,6 +32,7 @@ export function ListRow({ picture, title, subtitle, children, isChosen, ...props
     <TouchableDebounce
       activeOpacity={0.8}
       aria-current={isChosen}
+      isPassedOver={props.isPassedOver}
       onPress={props.onPress}
       style={[styles.row, isChosen && styles.rowChosen, props.style]}
       testID={props.testID}

@@ -1,5 +1,6 @@
 import { ActivityIndicator, type StyleProp, type ViewStyle } from 'react-native';
 import { StyleService } from '#/app/theme';
+import { Localize } from '#/base/localize';
 
 export interface LoadingIndicatorProps {
   /** White, black, or what stands out in the theme. */
@@ -19,6 +20,7 @@ export function LoadingIndicator({
 }: LoadingIndicatorProps) {
   return (
     <ActivityIndicator
+      accessibilityLabel={Localize.t('global.loading')}
       animating={animating}
       color={StyleService.value(colors[color] ?? colors.default)}
       size={size}

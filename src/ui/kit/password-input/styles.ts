@@ -39,7 +39,8 @@ export const styles = StyleService.create({
   },
   strength: {
     height: heightPercentageToDP(6),
-    marginVertical: 5,
+    marginTop: 10,
+    marginBottom: 5,
   },
   track: {
     height: 15,

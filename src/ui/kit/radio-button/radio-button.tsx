@@ -4,6 +4,7 @@
 import type { ReactElement } from 'react';
 import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
 import { AppStyles } from '#/app/theme';
+import { shape } from '#/platform/shapes';
 import { memoThemed } from '#/ui/kit/memo-themed';
 import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
 import { styles } from './styles';
@@ -47,7 +48,7 @@ function PlainRadioButton({ value, checked = false, danger = false, disabled = f
     >
       <View style={AppStyles.flex1}>
         <View style={[styles.dot, checked && styles.dotChecked, isRed && styles.dotDanger]}>
-          {checked && <View style={[styles.disc, isRed && styles.discDanger]} />}
+          {checked && <View {...shape.full} style={[styles.disc, isRed && styles.discDanger]} />}
         </View>
       </View>
       <View style={AppStyles.flex6}>

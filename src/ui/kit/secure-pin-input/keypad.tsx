@@ -32,9 +32,13 @@ interface KeypadProps {
 
 export function Keypad({ onKey, onClear, onBiometryPress, style }: KeypadProps) {
   const digit = (value: number) => (
-    <Key key={value} isImmediate label={`${value}`} testID={`${value}-key`} onPress={() => onKey(`${value}`)}>
+    <Key key={value} isImmediate testID={`${value}-key`} onPress={() => onKey(`${value}`)}>
       <Text style={styles.digit}>{value}</Text>
-      {value > 0 ? <Text style={styles.letters}>{LETTERS[value]}</Text> : null}
+      {value > 0 ? (
+        <Text aria-hidden style={styles.letters}>
+          {LETTERS[value]}
+        </Text>
+      ) : null}
     </Key>
   );
 
@@ -63,7 +67,8 @@ export function Keypad({ onKey, onClear, onBiometryPress, style }: KeypadProps) 
 }
 
 interface KeyProps {
-  label: string;
+  /** For a key without a digit. */
+  label?: string;
   testID: string;
   onPress: () => void;
   onLongPress?: () => void;

@@ -16,12 +16,15 @@ import { VibrateHapticFeedback } from '#/app/dialogs';
 import { Localize } from '#/base/localize';
 import { onKeyPress } from '#/platform/key-presses';
 import { onLock } from '#/platform/on-lock';
+import { shape } from '#/platform/shapes';
 import { LoadingIndicator } from '#/ui/kit/loading-indicator/loading-indicator';
 import { BACKSPACE, Keypad } from './keypad';
 import { styles } from './styles';
 
 export interface SecurePinInputProps {
   length?: number;
+  /** What a screen reader says that it asks for, unless that is the passcode. */
+  accessibilityLabel?: string;
   virtualKeyboard?: boolean;
   supportBiometric?: boolean;
   onBiometryPress?: () => void;
@@ -128,7 +131,7 @@ export class SecurePinInput extends Component<SecurePinInputProps, State> {
       <TouchableWithoutFeedback accessible={false} focusable={false} onPress={this.focus} testID="pin-input-container">
         <View ref={this.container} style={styles.container}>
           <View
-            accessibilityLabel={Localize.t('global.pleaseEnterYourPasscode')}
+            accessibilityLabel={this.props.accessibilityLabel ?? Localize.t('global.pleaseEnterYourPasscode')}
             aria-valuemax={this.length}
             aria-valuemin={0}
             aria-valuenow={this.state.digits.length}
@@ -154,8 +157,12 @@ export class SecurePinInput extends Component<SecurePinInputProps, State> {
 
   private renderDots() {
     return Array.from({ length: this.length }, (_, index) => (
-      // biome-ignore lint/suspicious/noArrayIndexKey: a dot is nothing but its place
-      <View key={index} style={[styles.dot, index < this.state.digits.length && styles.dotFilled]} />
+      <View
+        // biome-ignore lint/suspicious/noArrayIndexKey: a dot is nothing but its place
+        key={index}
+        {...(index < this.state.digits.length ? shape.full : shape.empty)}
+        style={[styles.dot, index < this.state.digits.length && styles.dotFilled]}
+      />
     ));
   }
 

@@ -1,4 +1,7 @@
+import { useEffect, useRef } from 'react';
+import { View } from 'react-native';
 import type { ImageName } from '#/app/theme';
+import { reveal } from '#/platform/reveal';
 import { Button } from '#/ui/kit/button/button';
 import { memoThemed } from '#/ui/kit/memo-themed';
 import { styles } from './styles';
@@ -16,19 +19,32 @@ interface ButtonItemProps {
   onItemPress?: (segment: Segment) => void;
 }
 
-export const ButtonItem = memoThemed(({ item, isActive, onItemPress }: ButtonItemProps) => (
-  <Button
-    accessibilityRole="tab"
-    aria-selected={isActive}
-    contrast={isActive}
-    icon={item.icon}
-    iconPosition="right"
-    label={item.label}
-    light
-    onPress={() => onItemPress?.(item)}
-    roundedMini
-    style={styles.item}
-    testID={item.testID}
-    textStyle={[styles.label, isActive && styles.labelActive]}
-  />
-));
+/** Makes room for a finger. */
+const aroundItem = { top: 9, bottom: 9, left: 0, right: 0 };
+
+function PlainButtonItem({ item, isActive, onItemPress }: ButtonItemProps) {
+  const place = useRef<View>(null);
+  useEffect(() => {
+    if (isActive) reveal(place.current);
+  }, [isActive]);
+  return (
+    <View ref={place} style={styles.item}>
+      <Button
+        hitSlop={aroundItem}
+        accessibilityRole="tab"
+        aria-selected={isActive}
+        contrast={isActive}
+        icon={item.icon}
+        iconPosition="right"
+        label={item.label}
+        light
+        onPress={() => onItemPress?.(item)}
+        roundedMini
+        testID={item.testID}
+        textStyle={[styles.label, isActive && styles.labelActive]}
+      />
+    </View>
+  );
+}
+
+export const ButtonItem = memoThemed(PlainButtonItem);

@@ -16,6 +16,9 @@ export interface SheetHeaderProps {
   children?: ReactNode;
 }
 
+/** A cross alone is smaller than a finger. */
+const aroundButton = { top: 10, bottom: 10, left: 10, right: 10 };
+
 export function SheetHeader({ title, button, children }: SheetHeaderProps) {
   return (
     <View style={styles.row}>
@@ -31,7 +34,7 @@ export function SheetHeader({ title, button, children }: SheetHeaderProps) {
         </Text>
         {children}
       </View>
-      {button ? <Button light numberOfLines={1} roundedSmall {...button} /> : null}
+      {button ? <Button hitSlop={aroundButton} light numberOfLines={1} roundedSmall {...button} /> : null}
     </View>
   );
 }

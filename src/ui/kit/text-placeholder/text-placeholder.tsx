@@ -53,8 +53,14 @@ function PlainTextPlaceholder({
 }
 
 const styles = StyleService.create({
-  // A space alone is half as wide as the letters that it stands for.
-  placeholder: { backgroundColor: '$grey', borderRadius: 4, letterSpacing: AppFonts.base.size / 4 },
+  placeholder: {
+    backgroundColor: '$transparentContrast',
+    borderRadius: 6,
+    // A space alone is half as wide as the letters that it stands for.
+    letterSpacing: AppFonts.base.size / 4,
+    // As thin as letters, not as their line.
+    transform: [{ scaleY: 0.65 }],
+  },
 });
 
 export const TextPlaceholder = memoThemed(PlainTextPlaceholder);

@@ -2,7 +2,7 @@
  * What nearly everything that can be pressed is built on. Of presses in quick succession only the first one counts, so
  * that a double tap opens a screen or runs an action once.
  */
-import { type Ref, useEffect, useRef } from 'react';
+import { createContext, type ReactNode, type Ref, useContext, useEffect, useRef } from 'react';
 import {
   type GestureResponderEvent,
   type Insets,
@@ -19,6 +19,8 @@ export interface TouchableDebounceProps extends Omit<TouchableOpacityProps, 'onP
   hitSlop?: Insets;
   /** For a button that belongs to a field: the field stays in use. */
   keepsFocus?: boolean;
+  /** Does what something on it does too, or is told otherwise: keys and screen readers pass it over for what stands on it. */
+  isPassedOver?: boolean;
   ref?: Ref<View>;
 }
 
@@ -27,16 +29,46 @@ const debounceMs = 500;
 /** The focus moves when the mouse, or the finger that stands for it, goes down. */
 const leaveFocus = { onMouseDown: (event: { preventDefault(): void }) => event.preventDefault() };
 
+/**
+ * What can be pressed on a button is a place of its own for fingers and the mouse. To keys and screen readers, which know no
+ * button within a button, it belongs to the one around it.
+ */
+const OnButton = createContext(false);
+
+/** For buttons on one that do what it doesn't: these stay in reach. */
+export const OwnButtons = ({ children }: { children: ReactNode }) => <OnButton value={false}>{children}</OnButton>;
+
+const unknown: TouchableOpacityProps = {
+  accessibilityLabel: undefined,
+  accessibilityRole: undefined,
+  role: undefined,
+  focusable: false,
+  ...{ 'aria-busy': undefined, 'aria-checked': undefined, 'aria-expanded': undefined, 'aria-selected': undefined },
+};
+
+/** A button is pressed or not; only tabs and the like are selected. */
+function toldState({
+  role,
+  accessibilityRole,
+  'aria-selected': isChosen,
+}: TouchableOpacityProps): TouchableOpacityProps {
+  const isButton = (role ?? accessibilityRole ?? 'button') === 'button';
+  const pressed = { 'aria-selected': undefined, 'aria-pressed': isChosen };
+  return isButton && isChosen !== undefined ? pressed : {};
+}
+
 export function TouchableDebounce({
   onPress,
   onLongPress,
   hitSlop,
   keepsFocus,
+  isPassedOver = false,
   children,
   activeOpacity = 0.7,
   ...props
 }: TouchableDebounceProps) {
   const lastPress = useRef(Number.NEGATIVE_INFINITY);
+  const isOnButton = useContext(OnButton);
 
   const { disabled } = props;
   useEffect(() => {
@@ -58,13 +90,15 @@ export function TouchableDebounce({
     <TouchableOpacity
       accessibilityRole="button"
       {...props}
+      {...toldState(props)}
+      {...((isOnButton || isPassedOver) && unknown)}
       {...(keepsFocus && leaveFocus)}
       activeOpacity={activeOpacity}
       onLongPress={onLongPress && (() => onLongPress())}
       onPress={press}
     >
       {hitSlop && <View style={[{ position: 'absolute' }, outside(hitSlop)]} />}
-      {children}
+      <OnButton value={isOnButton || !isPassedOver}>{children}</OnButton>
     </TouchableOpacity>
   );
 }

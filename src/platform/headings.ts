@@ -1,0 +1,24 @@
+/**
+ * Screens and dialogs are called by their first heading, for those who hear the page.
+ */
+const frames = 'main, [role="dialog"], [role="alertdialog"]';
+const headings = 'h1, h2, h3, [role="heading"]';
+
+let count = 0;
+
+/** For a heading that has come into the page. Returns what to call before it goes. */
+export function nameByHeading(heading: HTMLElement): () => void {
+  const frame = heading.closest(frames);
+  if (!frame) return () => {};
+  const nameBy = (first?: Element) => {
+    if (first) frame.setAttribute('aria-labelledby', first.id);
+    else frame.removeAttribute('aria-labelledby');
+  };
+  if (!heading.id) {
+    count += 1;
+    heading.id = `heading-${count}`;
+  }
+  const others = () => [...frame.querySelectorAll(headings)].filter(({ id }) => id);
+  nameBy(others()[0]);
+  return () => nameBy(others().find((other) => other !== heading));
+}

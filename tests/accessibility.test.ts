@@ -1,0 +1,140 @@
+/**
+ * The app for those who don't see it, or see little: each screen as a judge of accessibility finds it, and what is said of a
+ * payment.
+ */
+import { readFile } from 'node:fs/promises';
+import type { AxeResults } from 'axe-core';
+import type { Locator, Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { accounts } from '../sandbox/fixtures/accounts';
+import { addAccount } from './support/accounts';
+import { openBrowser } from './support/browser';
+import { openLink } from './support/from-outside';
+import { serveInside } from './support/inside';
+import { acceptReview, confirmReview } from './support/sign-review';
+import { wallets } from './support/wallet';
+
+const app = serveInside();
+const browser = openBrowser();
+const open = wallets(app, browser);
+const { alice, bob, bank, shop } = accounts;
+
+const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
+
+type Go = (page: Page) => Promise<unknown>;
+
+const tap =
+  (...ids: string[]): Go =>
+  async (page) => {
+    for (const id of ids) await shown(page, id).first().tap();
+  };
+const push =
+  (id: string): Go =>
+  (page) =>
+    page.evaluate((id) => void window.inside.Navigator.push(id as 'app.Account.List'), id);
+const ask =
+  (request_json: object): Go =>
+  async (page) => {
+    await openLink(page, app.backend.createRequest({ request_json: { ...request_json }, submit: true }).link);
+    await shown(page, 'fee-picker').waitFor();
+  };
+const payment = { TransactionType: 'Payment', Destination: shop.address, Amount: '18400000' };
+const offer = {
+  TransactionType: 'OfferCreate',
+  TakerGets: '250000000',
+  TakerPays: { currency: 'USD', issuer: bank.address, value: '131.2' },
+};
+
+/** By the names that people hear. */
+const screens: [name: string, go?: Go][] = [
+  ['Home'],
+  ['Select', tap('category-title')],
+  ['US dollar', (page) => page.getByText('US dollar').first().tap()],
+  ['Accounts', tap('account-address-text')],
+  ['Events', tap('tab-Events')],
+  ['Kiplets', tap('tab-Kiplets')],
+  ['Settings', tap('tab-Settings')],
+  ['Review transaction', ask(payment)],
+  ['Review transaction', ask(offer)],
+  ['Signing', async (page) => ask(payment)(page).then(() => acceptReview(page))],
+  ['Send', tap('send-button')],
+  ['Request', push('app.Transaction.Request')],
+  ['Accounts', push('app.Account.List')],
+  ['Account type', push('app.Account.Import')],
+  ['Important', push('app.Account.Generate')],
+  ['General', push('app.Settings.General')],
+  ['Security', push('app.Settings.Security')],
+  ['Change passcode', push('app.Settings.Security.ChangePasscode')],
+];
+
+async function goHome(page: Page): Promise<void> {
+  await page.evaluate(async () => {
+    const { Navigator } = window.inside;
+    await Navigator.uncover();
+    await Navigator.popToRoot();
+  });
+  await shown(page, 'tab-Home').tap();
+  await shown(page, 'native-currency').waitFor();
+}
+
+/** The topmost screen or dialog. */
+const inFront = (page: Page, name: string) =>
+  page.getByRole('main', { name, exact: true }).or(page.getByRole('dialog', { name, exact: true }));
+
+async function judge(page: Page): Promise<string[]> {
+  const { violations } = await page.evaluate((): Promise<AxeResults> => Object(window).axe.run());
+  return violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`));
+}
+
+test.each(['light', 'dark'] as const)('the main screens can be heard, and read, in a %s theme', async (colorScheme) => {
+  const judgeSource = await readFile('node_modules/axe-core/axe.min.js', 'utf8');
+  const page = await open({ permissions: ['notifications'], colorScheme });
+  for (const account of [alice, bob]) await addAccount(page, account);
+  await shown(page, 'native-currency').waitFor();
+  await page.evaluate(judgeSource);
+  const found: Record<string, string[]> = {};
+  for (const [name, go] of screens) {
+    await go?.(page);
+    await inFront(page, name)
+      .waitFor({ timeout: 8000 })
+      .catch(() => console.log('NONAME', name));
+    const faults = await judge(page);
+    if (faults.length > 0) found[name] = faults;
+    await goHome(page);
+  }
+  expect(found).toEqual({});
+});
+
+test('what became of a payment is said in a place that screen readers know', async () => {
+  const page = await open({ permissions: ['notifications'] });
+  await addAccount(page, alice);
+  await ask(payment)(page);
+  await acceptReview(page);
+  // Before there is anything to say.
+  await page.evaluate(() => {
+    const said: string[] = Object.assign(window, { said: [] }).said;
+    const region = document.querySelector('[role="status"]');
+    const hear = () => region?.textContent && said.push(region.textContent);
+    if (region) new MutationObserver(hear).observe(region, { childList: true, subtree: true });
+  });
+  await confirmReview(page, app.ledger);
+  expect(await page.evaluate(() => Object(window).said)).toContainEqual(
+    expect.stringContaining('Submitted successfully'),
+  );
+});
+
+test('in an enlarged window the phone is as much larger, and all of it can be reached', async () => {
+  const context = { hasTouch: false, viewport: { width: 720, height: 390 }, deviceScaleFactor: 2 };
+  const page = await browser.open(app.url, context);
+  const start = page.frameLocator('iframe').getByTestId('start-button');
+  await start.waitFor();
+  const size = await page.locator('iframe').evaluate((phone) => phone.getBoundingClientRect().width);
+  expect(size).toBe(390);
+  await page.mouse.move(300, 200);
+  await expect.poll(() => page.mouse.wheel(0, 100).then(() => isWithin(start, 390))).toBe(true);
+});
+
+async function isWithin(element: Locator, height: number): Promise<boolean> {
+  const box = await element.boundingBox();
+  return box !== null && box.y + box.height <= height;
+}
