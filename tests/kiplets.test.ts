@@ -174,7 +174,7 @@ test('the bill is split with a friend whose money lies at an exchange, and the K
   await kiplet.getByLabel('Who paid').click();
   await shown(page, `recipient-${address}`).tap();
   await shown(page, 'next-button').tap();
-  await shown(page, 'destination-picker-modal').waitFor({ state: 'detached' });
+  await expect.poll(() => kiplet.getByLabel('Who paid').inputValue()).toBe(address);
   // The wallet takes one command in a second and a half.
   const review = () => pressUntil(kiplet.getByRole('button', { name: 'Pay my share' }), shown(page, 'fee-picker'));
   await review();

@@ -76,7 +76,8 @@ export function openBrowser(...moreFlags: string[]) {
       if (!expected?.test(text) && !impatience.test(text)) problems.push(text);
     };
     page.on('console', (message) => {
-      if (message.type() === 'error' || message.type() === 'warning') report(message.text());
+      if (message.type() === 'error' || message.type() === 'warning')
+        report(`${message.text()} ${message.location().url}`);
     });
     page.on('pageerror', (error) => report(error.stack ?? error.message));
     await prepare?.(page);
