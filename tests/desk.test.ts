@@ -78,7 +78,7 @@ test('a passcode goes to the phone, whatever was pressed beside it or took the f
   await press('Search');
   await phone.getByPlaceholder('Search').fill('workbench');
   const list = shown('kiplets-list');
-  await list.getByRole('button', { name: 'About', exact: true }).waitFor();
+  await list.getByRole('button', { name: /^About/ }).waitFor();
   await list.locator('[data-testid^="kiplet-"]').click();
   await shown('kiplet-page').waitFor();
   await shown('kiplet-loading-view').waitFor({ state: 'detached' });

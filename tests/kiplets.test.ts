@@ -29,7 +29,9 @@ async function openKiplet(page: Page, name: string): Promise<void> {
   await shown(page, 'tab-Kiplets').tap();
   await press(page, 'Search');
   await page.getByPlaceholder('Search').fill(name);
-  await shown(page, 'kiplets-list').getByRole('button', { name: 'About', exact: true }).waitFor();
+  await shown(page, 'kiplets-list')
+    .getByRole('button', { name: /^About/ })
+    .waitFor();
   await shown(page, 'kiplets-list').locator('[data-testid^="kiplet-"]').tap();
 }
 
