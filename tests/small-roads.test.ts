@@ -8,6 +8,7 @@ import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { openLink } from './support/from-outside';
 import { serveInside } from './support/inside';
+import { pressUntil } from './support/press-until';
 import { awaitToast } from './support/toast';
 import { wallets } from './support/wallet';
 
@@ -54,7 +55,7 @@ test('the tab in the middle leads to the scanner, which takes what was copied', 
   await addAccount(page, alice);
   await shown(page, 'tab-Actions').tap();
   await shown(page, 'home-actions-overlay').getByText('Our suggestions').waitFor();
-  await shown(page, 'scan-button').tap();
+  await pressUntil(shown(page, 'scan-button'), shown(page, 'clipboard-button'));
   await page.evaluate((address) => navigator.clipboard.writeText(address), bob.address);
   await shown(page, 'clipboard-button').tap();
   await shown(page, 'send-view').waitFor();
