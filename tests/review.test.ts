@@ -158,9 +158,9 @@ test('what was given up leaves nothing behind', async () => {
   await awaitOutcome(page, 'succeeded');
 
   expect(await signedBlob(request)).toMatchObject({ Account: second.address });
-  const announced = app.backend.log.filter(({ call }) => call === 'POST /signed-tx-blob');
-  expect(announced).toHaveLength(1);
-  expect(AccountLib.binary.decode(String(announced[0]?.body.feeblob))).toMatchObject({ Amount: '2000' });
+  const announced = () => app.backend.log.filter(({ call }) => call === 'POST /signed-tx-blob');
+  await expect.poll(announced).toHaveLength(1);
+  expect(AccountLib.binary.decode(String(announced()[0]?.body.feeblob))).toMatchObject({ Amount: '2000' });
   expect(transactionsOf(first)).toEqual([]);
 });
 
