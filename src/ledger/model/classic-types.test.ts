@@ -376,6 +376,14 @@ const lineTo = (bank: string, before: string, after: string) => ({
   },
 });
 
+const funds = (before: string, after: string) => ({
+  ModifiedNode: {
+    LedgerEntryType: 'AccountRoot',
+    FinalFields: { Account: sender, Balance: after },
+    PreviousFields: { Balance: before },
+  },
+});
+
 test.each<[what: string, tx: Json, meta: Json, views: string | Record<string, string>]>([
   [
     'dollars of one bank for those of another',
@@ -388,6 +396,24 @@ test.each<[what: string, tx: Json, meta: Json, views: string | Record<string, st
     { TransactionType: 'Payment', Account: 'rPayer', Destination: 'rPayee', Amount: dollars('5', 'rB'), SendMax: '1' },
     { AffectedNodes: [lineTo('rMaker', '-10', '-4'), lineTo('rTaker', '0', '-6')] },
     { sender: 'Payment, -6 USD, +6 USD', stranger: 'Payment, 5 USD' },
+  ],
+  [
+    'a payment to an issuer, for which its tokens went to somebody else',
+    { TransactionType: 'Payment', Account: 'rPayer', Destination: sender, Amount: '5', SendMax: dollars('6', sender) },
+    { AffectedNodes: [lineTo('rPayer', '-10', '-4'), lineTo('rMaker', '0', '-6'), funds('1000000', '6000000')] },
+    { sender: 'Payment, -6 USD, +6 USD, +5 XRP', stranger: 'Payment, 0.000005 XRP' },
+  ],
+  [
+    'new tokens that an issuer has sold, beside those of others',
+    {
+      TransactionType: 'Payment',
+      Account: 'rPayer',
+      Destination: 'rPayer',
+      Amount: dollars('9', sender),
+      SendMax: '9',
+    },
+    { AffectedNodes: [lineTo('rPayer', '0', '-9'), lineTo('rMaker', '-6', '0'), funds('1000000', '4000000')] },
+    { sender: 'Swapped tokens, -9 USD, +6 USD, +3 XRP', stranger: 'Payment, 9 USD' },
   ],
   [
     'an offer that nobody took and that is gone',

@@ -1,10 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { BaseLedgerObject } from '#/ledger/model/objects/ledger-object';
 import { LedgerService } from '#/ledger/network/ledger-service';
+import { NetworkService } from '#/ledger/network/network-service';
 import { BackendService } from '#/services/backend-service';
 import { type AccountName, ResolverService } from '#/services/resolver-service';
+import { AccountRepository, CoreRepository } from '#/storage/repositories';
 import { openTestStorage } from '#/storage/testing';
 import { EventFeed } from './feed';
+import { followWallet } from './follow-wallet';
 
 const me = 'rwN63U6tC4Kp181osbRoFywJurKsG8FDrb';
 const stranger = 'rPT1Sjq2YGrBMTttX4GZHjKu9dyfzbpAYe';
@@ -138,7 +141,7 @@ test('what comes in for weeks pushes the oldest out', async () => {
 
 test('shows payments before the backend has told who sent them, and takes those of blocked senders back', async () => {
   let tell: (name: AccountName) => void = () => undefined;
-  vi.spyOn(ResolverService, 'getAccountName').mockReturnValue(new Promise((resolve) => (tell = resolve)));
+  vi.spyOn(ResolverService, 'getAccountName').mockImplementation(() => new Promise((resolve) => (tell = resolve)));
   const payment = { TransactionType: 'Payment', Account: stranger, Destination: me, Amount: '1' };
   const spam = { ...entry(2), tx: { ...payment, hash: 'SPAM' } };
   ledger.reply = async () => ({ transactions: [spam, entry(1)] });
@@ -147,6 +150,16 @@ test('shows payments before the backend has told who sent them, and takes those 
   expect(hashes()).toEqual(['SPAM', 'H1']);
   tell({ address: stranger, blocked: true });
   await vi.waitFor(() => expect(hashes()).toEqual(['H1']));
+
+  feed.restart();
+  await settled();
+  expect(hashes()).toEqual(['SPAM', 'H1']);
+  CoreRepository.saveSettings({ hideAdvisoryTransactions: false });
+  feed.restart();
+  await settled();
+  tell({ address: stranger, blocked: true });
+  await new Promise(setImmediate);
+  expect(hashes()).toEqual(['SPAM', 'H1']);
 });
 
 test('drops the answer for the account that was shown before', async () => {
@@ -178,6 +191,24 @@ test('what has happened is shown in each part of the list', async () => {
   offers.mockResolvedValue([]);
   await feed.refresh();
   expect(feed.offers).toEqual([]);
+});
+
+test('what nobody answered while there was no node is loaded with the first one', async () => {
+  await NetworkService.initialize(CoreRepository.getSettings());
+  CoreRepository.setDefaultAccount(
+    await AccountRepository.add({ address: me, accessLevel: 'Readonly', encryptionLevel: 'None', type: 'Regular' }),
+  );
+  ledger.grow(3);
+  ledger.reply = () => Promise.reject(new Error('no node'));
+  const leave = followWallet(feed);
+  await settled();
+  expect([hashes(), feed.isLoading]).toEqual([[], false]);
+  ledger.reply = undefined;
+  for (let connection = 0; connection < 2; connection++) NetworkService.emit('connect', NetworkService.getNetwork());
+  await settled();
+  leave();
+  expect(hashes()).toEqual(all());
+  expect(ledger.asked).toHaveLength(2);
 });
 
 test('loads for another account only once somebody looks, and then all of it', async () => {

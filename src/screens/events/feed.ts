@@ -67,7 +67,7 @@ export class EventFeed extends EventEmitter<Events> {
   private key = '';
   private isEndReached = false;
   private isVisible = true;
-  /** Nothing is held of what is to be shown next. */
+  /** What is to be shown next isn't held, or couldn't be loaded. */
   private isDue = false;
   private pinging?: Promise<void>;
   /** Another set after each change of account or network: so every load knows whether its answer is still wanted. */
@@ -106,7 +106,8 @@ export class EventFeed extends EventEmitter<Events> {
     this.refreshIfDue();
   }
 
-  private refreshIfDue(): void {
+  /** At once if somebody looks, and otherwise when somebody does. */
+  refreshIfDue(): void {
     if (this.isVisible && this.isDue) void this.refresh();
   }
 
@@ -185,6 +186,8 @@ export class EventFeed extends EventEmitter<Events> {
 
   private failed(source: Source, failure: unknown): void {
     this.logger.error(source, failure);
+    // Requests come from the backend: no node brings them back.
+    if (source !== 'requests') this.isDue = true;
     if (source === 'top' || source === 'page') this.history.isStopped = true;
     if (this.isVisible) this.emit('failure', source);
   }
@@ -229,9 +232,11 @@ export class EventFeed extends EventEmitter<Events> {
     // Pages may be short, or empty: only the marker tells whether there is more.
     const isLast = marker === undefined || JSON.stringify(marker) === JSON.stringify(asked);
     return () => {
+      const { running } = this;
       if (source === 'page') this.append(items, hashes, asked, marker, isLast);
       else this.putInFront(items, hashes, marker, isLast);
-      void search.then(() => this.drop(blocked));
+      // By then the user may have chosen to see them.
+      void search.then(() => running === this.running && this.drop(blocked));
     };
   }
 

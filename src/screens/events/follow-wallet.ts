@@ -34,6 +34,8 @@ export function followWallet(feed: EventFeed): () => void {
     pause = setTimeout(() => feed.refresh(), PAUSE_MS);
   };
   const onGap = () => feed.catchUp();
+  // What nobody answered while there was no node.
+  const onConnect = () => feed.refreshIfDue();
   const onRequest = () => feed.refresh();
   const onAppState = (state: AppStateStatus, previous: AppStateStatus) => {
     if (state === AppStateStatus.Active && previous !== AppStateStatus.Active) void feed.refresh();
@@ -41,6 +43,7 @@ export function followWallet(feed: EventFeed): () => void {
 
   AccountService.on('transaction', onTransaction);
   AccountService.on('gap', onGap);
+  NetworkService.on('connect', onConnect);
   PushNotificationsService.on('signRequestUpdate', onRequest);
   AppService.on('appStateChange', onAppState);
   follow();
@@ -49,6 +52,7 @@ export function followWallet(feed: EventFeed): () => void {
     unfollowSettings();
     AccountService.off('transaction', onTransaction);
     AccountService.off('gap', onGap);
+    NetworkService.off('connect', onConnect);
     PushNotificationsService.off('signRequestUpdate', onRequest);
     AppService.off('appStateChange', onAppState);
   };

@@ -17,6 +17,16 @@ const line = (holder: string, before: string, after: string) => ({
   },
 });
 
+const refund = TransactionFactory.fromLedger({
+  tx: {
+    TransactionType: 'Payment',
+    Account: sender,
+    Destination: issuer,
+    Amount: { currency: 'USD', issuer, value: '5' },
+  },
+  meta: { AffectedNodes: [line(sender, '5', '0')] },
+});
+
 const payment = (spent: string, Amount: unknown = { currency: 'USD', issuer, value: '100' }) =>
   TransactionFactory.fromLedger({
     tx: { TransactionType: 'Payment', Account: sender, Destination: receiver, Amount, SendMax: Amount },
@@ -29,5 +39,6 @@ test.each([
   ['the issuer', payment('101'), issuer, undefined],
   ['a sender who paid none', payment('100'), sender, undefined],
   ['a sender whose amount was rounded', payment('100.000001'), sender, undefined],
+  ['a holder who gave tokens back to their issuer', refund, sender, undefined],
   ['somebody who paid in the native asset', payment('101', '1000000'), sender, undefined],
 ])('%s sees the fee', (_, item, viewer, fee) => expect(transferFeeOf(item, viewer)).toBe(fee));

@@ -10,8 +10,8 @@ export function transferFeeOf(item: BaseTransaction, address: string): string | 
   if (!(item instanceof Payment)) return undefined;
   const tokens = [item.Amount, item.DeliveredAmount, item.SendMax].filter((amount) => amount?.issuer !== undefined);
   const issuers = new Set(tokens.flatMap((token) => token?.issuer ?? []));
-  // An issuer pays no fee to itself.
-  issuers.delete(address);
+  // An issuer pays no fee to itself, and what is paid to it is no fee.
+  for (const party of [address, item.Account, item.Destination]) issuers.delete(party ?? '');
   const shares = tokens.flatMap((token) => {
     const currency = token?.currency ?? '';
     const moved = netChange(item.BalanceChange(address), currency).abs();

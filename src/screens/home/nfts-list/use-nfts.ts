@@ -6,6 +6,7 @@ import { Toast } from '#/app/dialogs';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { LedgerService } from '#/ledger/network/ledger-service';
+import { NetworkService } from '#/ledger/network/network-service';
 import { textOf } from '#/ledger/network/reply';
 import { afterInteractions } from '#/platform/interactions';
 import type { Message } from '#/platform/ledger-client';
@@ -32,6 +33,7 @@ export function useNFTs(address: string) {
   const [status, setStatus] = useState<'loading' | 'refreshing' | 'complete' | 'failed'>('loading');
   /** Answers to an older question are dropped. */
   const latest = useRef(0);
+  const hasFailed = useRef(false);
 
   const fetchAccountNFTs = useCallback(
     async (isRefresh = false) => {
@@ -45,6 +47,7 @@ export function useNFTs(address: string) {
       });
       if (!isLatest()) return;
       setStatus(entries ? 'complete' : 'failed');
+      hasFailed.current = !entries;
       if (!entries) {
         Toast(Localize.t('account.unableToFetchAccountNFTokens'));
         return;
@@ -74,13 +77,17 @@ export function useNFTs(address: string) {
       if (touched.includes(address) && isAboutNFTs(transaction)) fetchAccountNFTs();
     };
     const onGap = () => void fetchAccountNFTs();
+    // What nobody answered while there was no node.
+    const onConnect = () => void (hasFailed.current && fetchAccountNFTs());
     AccountService.on('transaction', onTransactionReceived);
     AccountService.on('gap', onGap);
+    NetworkService.on('connect', onConnect);
     return () => {
       start.cancel();
       latest.current += 1;
       AccountService.off('transaction', onTransactionReceived);
       AccountService.off('gap', onGap);
+      NetworkService.off('connect', onConnect);
     };
   }, [address, fetchAccountNFTs]);
 
