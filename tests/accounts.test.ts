@@ -65,19 +65,22 @@ async function typeRows(page: Page, rows: string[], title: string): Promise<void
 }
 
 /** From the address to the stored account. */
-async function finishImport(page: Page): Promise<string> {
+async function finishImport(page: Page, knownName = ''): Promise<string> {
   const address = await shown(page, 'address-text').innerText();
   await next(page);
   await page.getByText('How do you want to protect').or(page.getByText('Next, I understand')).waitFor();
   if (await page.getByText('Next, I understand').isVisible()) await next(page);
   await shown(page, 'passcode-radio-button').waitFor();
   await next(page);
+  // What is typed takes the place of the name that others know the account by.
+  await expect.poll(() => shown(page, 'label-input').inputValue()).toBe(knownName);
   await store(page, 'Mine');
   return address;
 }
 
 async function store(page: Page, label: string): Promise<void> {
-  await shown(page, 'label-input').fill(label);
+  await shown(page, 'label-input').focus();
+  await page.keyboard.type(label);
   await next(page);
   await shown(page, 'finish-button').tap();
   await page.getByTestId('finish-button').waitFor({ state: 'detached' });
@@ -200,7 +203,7 @@ test('the account that was confirmed last is stored, however late the ledger ans
   await page.keyboard.press('Escape');
   await answer(page, 'Go back');
   await typeSeed(page, shop.seed);
-  expect(await finishImport(page)).toBe(shop.address);
+  expect(await finishImport(page, 'Demo Shop')).toBe(shop.address);
   expect(await storedAccounts(page)).toMatchObject([{ address: shop.address, label: 'Mine' }]);
   expect(await findLeaks(alice.seed, shop.seed)).toEqual([]);
   const told = () =>
@@ -239,6 +242,11 @@ test('an account to look at gets its secret later, from words that belong togeth
   await next(page);
   await page.getByText('These words do not fit together.').waitFor();
   await answer(page, 'Cancel');
+  // Who comes back to a hidden word writes it anew.
+  await word(11).tap();
+  await page.keyboard.press('Tab');
+  const chosen = () => word(12).evaluate((field: HTMLInputElement) => field.value.slice(Number(field.selectionStart)));
+  await expect.poll(chosen).toBe('above');
   // A whole sentence takes the place of all that was there, rows included.
   await word(1).tap();
   await page.keyboard.press('Control+A');
@@ -285,7 +293,7 @@ test('a card makes an account, proves that it has the key, and comes in', async 
   const address = await shown(page, 'address-text').innerText();
   await next(page);
   await page.getByText('Next, I understand').tap();
-  await store(page, '💳 Card');
+  await store(page, 'Card');
   expect(await storedAccounts(page)).toEqual([
     { address, label: '💳 Card', accessLevel: 'Full', encryptionLevel: 'Physical', type: 'Tangem', isDefault: true },
   ]);

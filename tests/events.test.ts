@@ -228,7 +228,7 @@ test('whoever changes account and network while the ledger is slow sees one hist
 
   // What is still open belongs to the place that it was opened in.
   await rows(page).first().tap();
-  const menu = page.getByRole('button', { name: 'MoreHorizontal' });
+  const menu = page.getByRole('button', { name: 'More options' });
   await menu.waitFor();
   await goTo(page, places.slice(0, 1));
   await menu.waitFor({ state: 'detached' });

@@ -86,7 +86,9 @@ test('tokens stay in the order that the user gave them, and are found by their n
   const [first, second, third, ...others] = await tokens();
 
   await press(page, 'Change the order');
-  await rows.nth(2).getByRole('button', { name: 'Move to the top' }).tap();
+  // The first row is there already.
+  await list.getByRole('button', { name: 'Move to the top' }).nth(1).tap();
+  expect(await list.locator('[role=button] [role=button], button button').count()).toBe(0);
   const order = [third, first, second, ...others];
   await expect.poll(tokens).toEqual(order);
   await shown(page, 'reorder-save-button').tap();

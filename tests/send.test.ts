@@ -179,6 +179,19 @@ test('nobody is paid whom the wallet knows better not to pay', async () => {
 
   await choose(page, scam);
   await next(page);
+  // A keyboard that leaves less room than the question needs.
+  await shown(page, 'reason-input').evaluate((field) => {
+    const { virtualKeyboard } = navigator as unknown as { virtualKeyboard: EventTarget };
+    Object.defineProperty(virtualKeyboard, 'boundingRect', { value: { height: 450 } });
+    field.focus();
+    virtualKeyboard.dispatchEvent(new Event('geometrychange'));
+  });
+  const isInSight = () =>
+    shown(page, 'reason-input').evaluate((field) => {
+      const { left, bottom } = field.getBoundingClientRect();
+      return bottom < innerHeight - 450 && document.elementFromPoint(left + 20, bottom - 20) === field;
+    });
+  await expect.poll(isInSight).toBe(true);
   await type(page, 'reason-input', 'He is my brother');
   await press(page, 'Continue');
   await shown(page, 'summary-destination').getByText(scam.address).waitFor();

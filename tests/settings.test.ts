@@ -456,7 +456,7 @@ test('whoever was paid gets a name, which every screen knows at once', async () 
   const stored = await page.evaluate(() => window.inside.ContactRepository.getContacts().map((each) => each.toJSON()));
   expect(stored).toMatchObject([{ name: 'Baker', address: bob.address, destinationTag: '7' }]);
   await row(page, 'Baker').tap();
-  await press(page, 'MoreHorizontal');
+  await press(page, 'More options');
   await press(page, 'Remove');
   await press(page, "Yes, I'm sure");
   await page.getByText('adding your first contact').waitFor();

@@ -37,6 +37,18 @@ function setText(field: Field, text: string): void {
 }
 
 /**
+ * What a phone's fields do otherwise, or have besides. A browser brings a field that it gives the focus to the middle, and
+ * the page jumps; here it moves no further than it must.
+ */
+const phoneMethods = (field: Field) => ({
+  focus(options?: FocusOptions) {
+    HTMLElement.prototype.focus.call(field, { ...options, preventScroll: true });
+    if (!options?.preventScroll) field.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+  },
+  setSelection: (start: number, end: number) => field.setSelectionRange(start, end),
+});
+
+/**
  * Whether somebody is putting characters together, as people write Japanese. Another text would break that off, and what
  * has been typed so far would come twice.
  */
@@ -87,7 +99,11 @@ export function TextInput({
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a first text, not a wish that can change.
   useLayoutEffect(() => {
-    if (field.current && defaultValue !== undefined) setText(field.current, defaultValue);
+    if (!field.current) return;
+    Object.assign(field.current, phoneMethods(field.current));
+    // Room for the frame that is drawn around a field.
+    field.current.style.scrollMargin = '20px';
+    if (defaultValue !== undefined) setText(field.current, defaultValue);
   }, []);
 
   useLayoutEffect(() => {

@@ -42,6 +42,8 @@ export function WordRow({ ref, number, word, onChange, onNext }: WordRowProps) {
         ref={ref}
         returnKeyType={onNext ? 'next' : 'done'}
         secureTextEntry={!isFocused}
+        // Who comes back to a hidden word writes it anew.
+        selectTextOnFocus={word !== ''}
         style={styles.wordField}
         value={word}
       />

@@ -1,7 +1,7 @@
 /**
  * What the user calls the account. An imported one may have a name that others know it by.
  */
-import { useContext, useEffect, useRef, useState } from 'react';
+import { useContext, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Prompt } from '#/app/dialogs';
 import { AppConfig } from '#/base/constants';
 import { AccountTypes } from '#/base/enums';
@@ -22,6 +22,7 @@ export function LabelStep() {
   const isImport = wizard === 'import';
   const [text, setText] = useState(isCard ? `${cardMark} ` : '');
   const [isLoading, setIsLoading] = useState(isImport);
+  const [knownName, setKnownName] = useState<string>();
   const isTyped = useRef(false);
   const field = useRef<TextInput>(null);
 
@@ -33,11 +34,17 @@ export function LabelStep() {
       if (!isShown || isTyped.current) return;
       setIsLoading(false);
       if (name) setText(isCard && !name.startsWith(cardMark) ? `${cardMark} ${name}` : name);
+      setKnownName(name);
     });
     return () => {
       isShown = false;
     };
   }, [isImport, isCard, address]);
+
+  // Somebody may be about to type another one, with the next key already.
+  useLayoutEffect(() => {
+    if (knownName && !isTyped.current) field.current?.selectText();
+  }, [knownName]);
 
   const edit = (typed: string) => {
     isTyped.current = true;

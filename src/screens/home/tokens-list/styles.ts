@@ -54,7 +54,8 @@ export const styles = StyleService.create({
     borderRadius: scale(20),
     borderWidth: 2,
   },
-  reorderButtons: { flexDirection: 'row', gap: 10 },
+  // Beyond the handle, which is as wide as its picture and two paddings.
+  moveToTop: { position: 'absolute', top: scale(15), right: paddingSml + 15 + 2 * 13 + 10 },
   /** As high as the button beside it. */
   handle: {
     justifyContent: 'center',

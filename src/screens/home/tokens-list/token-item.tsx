@@ -8,20 +8,17 @@ import { TokenAvatar, TokenIcon } from '#/screens/components/token-avatar/token-
 import { usePicture } from '#/screens/home/use-picture';
 import type { TrustLine } from '#/storage/models/trust-line';
 import { AmountText, Badge, BadgeType, Button, Icon, ListRow, RowGrip } from '#/ui/kit';
-import { OwnButtons } from '#/ui/kit/touchable-debounce/touchable-debounce';
 import { styles } from './styles';
 
 export interface TokenItemProps {
   token: TrustLine;
-  index: number;
   reorderEnabled: boolean;
   discreetMode: boolean;
   /** Asks for pictures without colours. */
   saturate?: boolean;
-  onMoveTopPress: (token: TrustLine, index: number) => void;
 }
 
-export function TokenItem({ token, reorderEnabled, discreetMode, saturate, ...props }: TokenItemProps) {
+export function TokenItem({ token, reorderEnabled, discreetMode, saturate }: TokenItemProps) {
   const hasPicture = usePicture(token.currency?.issuerAvatarUrl);
   const pool = token.isLiquidityPoolToken() ? <Badge label="LP" type={BadgeType.Planned} /> : null;
   return (
@@ -47,9 +44,11 @@ export function TokenItem({ token, reorderEnabled, discreetMode, saturate, ...pr
       titleEnd={pool}
     >
       {reorderEnabled ? (
-        <OwnButtons>
-          <ReorderButtons {...props} token={token} />
-        </OwnButtons>
+        <RowGrip>
+          <View style={styles.handle}>
+            <Icon name="IconReorderHandle" size={15} style={AppStyles.imgColorGrey} />
+          </View>
+        </RowGrip>
       ) : (
         <AmountText
           discreet={discreetMode}
@@ -72,28 +71,19 @@ export function TokenItem({ token, reorderEnabled, discreetMode, saturate, ...pr
 
 TokenItem.Height = AppSizes.scale(55);
 
-function ReorderButtons({ token, index, onMoveTopPress }: Pick<TokenItemProps, 'token' | 'index' | 'onMoveTopPress'>) {
-  return (
-    <View style={styles.reorderButtons}>
-      {index > 0 ? (
-        <Button
-          accessibilityLabel={Localize.t('home.moveToTop')}
-          icon="IconSortTop"
-          iconSize={13}
-          iconStyle={AppStyles.imgColorGrey}
-          light
-          onPress={() => onMoveTopPress(token, index)}
-          roundedMini
-        />
-      ) : null}
-      <RowGrip>
-        <View style={styles.handle}>
-          <Icon name="IconReorderHandle" size={15} style={AppStyles.imgColorGrey} />
-        </View>
-      </RowGrip>
-    </View>
-  );
-}
+/** Stands before the grip of its row. */
+export const MoveToTop = ({ onPress }: { onPress: () => void }) => (
+  <Button
+    accessibilityLabel={Localize.t('home.moveToTop')}
+    icon="IconSortTop"
+    iconSize={13}
+    iconStyle={AppStyles.imgColorGrey}
+    light
+    onPress={onPress}
+    roundedMini
+    style={styles.moveToTop}
+  />
+);
 
 /** A line that others can move value through, or that takes no more, is to be repaired: that is more urgent than a mark. */
 function getTokenAvatarBadge(token: TrustLine) {

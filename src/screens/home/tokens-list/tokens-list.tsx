@@ -17,7 +17,7 @@ import { ListFilter } from './list-filter';
 import { ListHeader } from './list-header';
 import { NativeItem } from './native-item';
 import { styles } from './styles';
-import { TokenItem } from './token-item';
+import { MoveToTop, TokenItem } from './token-item';
 
 const logger = LoggerService.createLogger('TokensList');
 
@@ -82,11 +82,12 @@ export function TokensList({ account, network, discreetMode, spendable, experime
           onDataChange={(items) => setOrder(idsOf(items))}
           onItemPress={spendable && !reorderEnabled ? onTokenItemPress : undefined}
           renderEmptyList={() => (isFiltered ? null : <ListEmpty />)}
-          renderItem={({ item, index }) => (
+          renderButton={({ item, index }) =>
+            reorderEnabled && index > 0 ? <MoveToTop onPress={() => moveToTop(item)} /> : null
+          }
+          renderItem={({ item }) => (
             <TokenItem
               discreetMode={discreetMode}
-              index={index}
-              onMoveTopPress={moveToTop}
               reorderEnabled={reorderEnabled}
               saturate={experimentalUI}
               token={item}

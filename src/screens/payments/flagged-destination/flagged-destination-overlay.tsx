@@ -34,11 +34,14 @@ export class FlaggedDestinationOverlay extends Component<FlaggedDestinationOverl
 
   override state: State = { reasonText: '', isLoading: false, covered: 0 };
   private readonly card = createRef<OverlayCard>();
+  private readonly reason = createRef<TextInput>();
   private keyboard: { remove(): void }[] = [];
   private isGone = false;
 
   override componentDidMount(): void {
-    const cover = ({ endCoordinates }: KeyboardEvent) => this.setState({ covered: endCoordinates.height });
+    // In the lower card the field may have got out of sight: the focus brings it back.
+    const cover = ({ endCoordinates }: KeyboardEvent) =>
+      this.setState({ covered: endCoordinates.height }, () => this.reason.current?.focus());
     this.keyboard = [
       Keyboard.addListener('keyboardWillShow', cover),
       Keyboard.addListener('keyboardWillHide', () => this.setState({ covered: 0 })),
@@ -118,6 +121,7 @@ export class FlaggedDestinationOverlay extends Component<FlaggedDestinationOverl
             multiline
             onChangeText={this.onReasonTextChange}
             placeholder={Localize.t('send.pleaseEnterYourReasonToContinue')}
+            ref={this.reason}
             returnKeyType="done"
             testID="reason-input"
             value={reasonText}

@@ -9,10 +9,25 @@ import { styles } from './styles';
 
 export type HeaderPosition = 'left' | 'center' | 'right';
 
+/** What a screen reader says for a button that shows nothing but its icon. */
+const ICON_NAMES = {
+  IconChevronLeft: 'global.back',
+  IconX: 'global.close',
+  IconCheck: 'global.done',
+  IconPlus: 'global.add',
+  IconSearch: 'global.search',
+  IconFilter: 'global.filter',
+  IconMoreHorizontal: 'global.moreOptions',
+  IconRefresh: 'global.update',
+  IconReorder: 'home.changeOrder',
+  IconHelpCircle: 'global.moreInfo',
+  IconTabBarSettingsSelected: 'global.settings',
+} satisfies Partial<Record<keyof typeof Images, string>>;
+
 export interface SlotContent {
   text?: string;
   textStyle?: StyleProp<TextStyle>;
-  icon?: keyof typeof Images;
+  icon?: keyof typeof ICON_NAMES;
   iconSize?: number;
   iconStyle?: StyleProp<ImageStyle>;
   onPress?: () => void;
@@ -22,16 +37,6 @@ export interface SlotContent {
   /** Draws the whole slot in its own way. */
   render?: () => ReactNode;
 }
-
-/** What a screen reader says for a button that shows nothing but its icon. */
-const ICON_NAMES: Partial<Record<string, string>> = {
-  IconChevronLeft: 'global.back',
-  IconX: 'global.close',
-  IconCheck: 'global.done',
-  IconPlus: 'global.add',
-  IconSearch: 'global.search',
-  IconFilter: 'global.filter',
-};
 
 interface HeaderSlotProps {
   content?: SlotContent | (() => ReactNode);
@@ -59,7 +64,7 @@ export function HeaderSlot({ content, position, share, isWide, inset }: HeaderSl
   }
   return (
     <TouchableDebounce
-      accessibilityLabel={content.text ?? iconName(content.icon)}
+      accessibilityLabel={content.text ?? (content.icon && Localize.t(ICON_NAMES[content.icon]))}
       activeOpacity={0.8}
       hitSlop={{ left: 20, right: 20 }}
       onPress={content.onPress}
@@ -105,9 +110,4 @@ function SlotBody({ content, isRight, isWide }: { content: SlotContent; isRight:
       {extraComponent}
     </>
   );
-}
-
-function iconName(icon?: string): string | undefined {
-  const key = icon && ICON_NAMES[icon];
-  return key ? Localize.t(key) : icon?.replace(/^Icon/, '');
 }

@@ -13,6 +13,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { AppSizes } from '#/app/theme';
+import { isField } from '#/platform/key-presses';
 import { MoreBelow } from './more-below';
 
 export interface KeyboardAwareScrollViewProps {
@@ -32,6 +33,8 @@ interface State {
   /** How much of the view's full height lies behind the keyboard. */
   covered: number;
   hasMore: boolean;
+  /** The sign would lie over the field. */
+  isTyping: boolean;
 }
 
 /** As a scroll view has it. */
@@ -41,7 +44,7 @@ const frame = { flexGrow: 1, flexShrink: 1 } as const;
 const leastMore = 25;
 
 export class KeyboardAwareScrollView extends Component<KeyboardAwareScrollViewProps, State> {
-  override state: State = { covered: 0, hasMore: false };
+  override state: State = { covered: 0, hasMore: false, isTyping: false };
   private readonly scrollView = createRef<ScrollView>();
   private field?: HostInstance;
   private offset = 0;
@@ -84,7 +87,10 @@ export class KeyboardAwareScrollView extends Component<KeyboardAwareScrollViewPr
   };
 
   private readonly handleFocus = ({ target }: FocusEvent) => {
+    // Switches get it too, and can't be measured.
+    if (!isField(target as unknown as Element)) return;
     this.field = target;
+    this.setState({ isTyping: true });
     this.showField();
   };
 
@@ -102,11 +108,13 @@ export class KeyboardAwareScrollView extends Component<KeyboardAwareScrollViewPr
 
   override render() {
     const { enabled: _enabled, calculateExtraOffset: _offset, style, ...props } = this.props;
+    const { hasMore, isTyping } = this.state;
     return (
       <View style={[frame, style, { marginBottom: this.room }]}>
         <ScrollView
           keyboardShouldPersistTaps="handled"
           {...props}
+          onBlur={() => this.setState({ isTyping: false })}
           onContentSizeChange={(width, height) => {
             this.contentHeight = height;
             this.lookBelow();
@@ -124,7 +132,7 @@ export class KeyboardAwareScrollView extends Component<KeyboardAwareScrollViewPr
           ref={this.scrollView}
           scrollEventThrottle={16}
         />
-        {this.state.hasMore && this.room === 0 ? (
+        {hasMore && !isTyping && this.room === 0 ? (
           <MoreBelow onPress={() => this.scrollTo(this.offset + 0.8 * this.height)} />
         ) : null}
       </View>

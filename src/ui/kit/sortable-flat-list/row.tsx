@@ -26,6 +26,7 @@ export interface RowOwner<Item> {
   props: {
     sortable?: boolean;
     renderItem: (row: { item: Item; index: number }) => ReactNode;
+    renderButton?: (row: { item: Item; index: number }) => ReactNode;
     onItemPress?: (item: Item) => void;
   };
   pickUp(index: number): void;
@@ -47,7 +48,7 @@ interface RowProps<Item> {
 }
 
 function PlainRow<Item>({ item, index, top, height, isHeld, wasHeld, list }: RowProps<Item>) {
-  const { sortable, renderItem, onItemPress } = list.props;
+  const { sortable, renderItem, renderButton, onItemPress } = list.props;
   return (
     <View
       style={[
@@ -71,6 +72,7 @@ function PlainRow<Item>({ item, index, top, height, isHeld, wasHeld, list }: Row
           {renderItem({ item, index })}
         </Lift>
       </TouchableDebounce>
+      {renderButton?.({ item, index })}
     </View>
   );
 }

@@ -14,6 +14,8 @@ export interface SortableFlatListProps<Item> {
   /** A list, or a live result of the database. */
   dataSource: ArrayLike<Item>;
   renderItem: (row: { item: Item; index: number }) => ReactNode;
+  /** Lies over the row: a row can be pressed itself, and there is no button within a button. */
+  renderButton?: (row: { item: Item; index: number }) => ReactNode;
   keyExtractor: (item: Item, index: number) => string;
   itemHeight: number;
   separatorHeight?: number;

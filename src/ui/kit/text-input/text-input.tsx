@@ -75,6 +75,11 @@ export class TextInput extends Component<TextInputProps, { focused: boolean }> {
     setTimeout(() => this.field.current?.blur(), focusDelay);
   }
 
+  /** What is typed next takes the place of the text. */
+  selectText(): void {
+    this.field.current?.setSelection(0, this.props.value?.length ?? 0);
+  }
+
   private readonly handleFocus = (event: FocusEvent) => {
     this.setState({ focused: true });
     this.props.onFocus?.(event);

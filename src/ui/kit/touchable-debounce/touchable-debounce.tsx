@@ -2,7 +2,7 @@
  * What nearly everything that can be pressed is built on. Of presses in quick succession only the first one counts, so
  * that a double tap opens a screen or runs an action once.
  */
-import { createContext, type ReactNode, type Ref, useContext, useEffect, useRef } from 'react';
+import { createContext, type Ref, useContext, useEffect, useRef } from 'react';
 import {
   type GestureResponderEvent,
   type Insets,
@@ -34,9 +34,6 @@ const leaveFocus = { onMouseDown: (event: { preventDefault(): void }) => event.p
  * button within a button, it belongs to the one around it.
  */
 const OnButton = createContext(false);
-
-/** For buttons on one that do what it doesn't: these stay in reach. */
-export const OwnButtons = ({ children }: { children: ReactNode }) => <OnButton value={false}>{children}</OnButton>;
 
 const unknown: TouchableOpacityProps = {
   accessibilityLabel: undefined,
