@@ -95,9 +95,7 @@ test.each(['light', 'dark'] as const)('the main screens can be heard, and read, 
   const found: Record<string, string[]> = {};
   for (const [name, go] of screens) {
     await go?.(page);
-    await inFront(page, name)
-      .waitFor({ timeout: 8000 })
-      .catch(() => console.log('NONAME', name));
+    await inFront(page, name).waitFor();
     const faults = await judge(page);
     if (faults.length > 0) found[name] = faults;
     await goHome(page);
