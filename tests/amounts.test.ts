@@ -10,13 +10,14 @@ import { openBrowser } from './support/browser';
 import { openLink } from './support/from-outside';
 import { serveInside } from './support/inside';
 import { passcode } from './support/new-user';
+import { openExchange } from './support/open-exchange';
 import { pressUntil } from './support/press-until';
 import { drag } from './support/touch';
 import { wallets } from './support/wallet';
 
 const app = serveInside();
 const open = wallets(app, openBrowser());
-const { alice, bank, bob } = accounts;
+const { alice, bob } = accounts;
 
 const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
 const amount = (page: Page) => shown(page, 'amount-input');
@@ -82,14 +83,7 @@ test('a swap and a request are for what was put together', async () => {
     }
     await input.send('Input.insertText', { text: texts.at(-1) ?? '' });
   };
-  await page.evaluate((id) => {
-    const { CoreRepository, Navigator, findLine } = window.inside;
-    void Navigator.push('app.Transaction.Exchange', {
-      account: CoreRepository.getDefaultAccount(),
-      token: findLine(id),
-    } as never);
-  }, `${bank.address}.USD`);
-  await amount(page).waitFor();
+  await openExchange(page);
   await compose('１', '１。', '１。５');
   await expect.poll(() => amount(page).inputValue()).toBe('1,5');
   await pressUntil(shown(page, 'exchange-button'), page.getByText('exchange 1,5 XRP for'));

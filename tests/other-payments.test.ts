@@ -13,6 +13,7 @@ import { openLink } from './support/from-outside';
 import { serveInside } from './support/inside';
 import { watchForLeaks } from './support/leak-sweep';
 import { passcode } from './support/new-user';
+import { openExchange } from './support/open-exchange';
 import { pressUntil } from './support/press-until';
 import { acceptReview, signReview } from './support/sign-review';
 import { wallets } from './support/wallet';
@@ -150,17 +151,6 @@ test('texts that are made to mislead lead nowhere, and no secret leaves the wall
   await page.evaluate(() => navigator.clipboard.writeText(''));
   expect(await leaks.find([alice.seed, words.split(' ')])).toEqual([]);
 });
-
-async function openExchange(page: Page): Promise<void> {
-  const usd = `${bank.address}.USD`;
-  await expect.poll(() => page.evaluate((id) => window.inside.findLine(id) !== undefined, usd)).toBe(true);
-  await page.evaluate((id) => {
-    const { CoreRepository, Navigator, findLine } = window.inside;
-    const [account, token] = [CoreRepository.getDefaultAccount(), findLine(id)];
-    if (account && token) void Navigator.push('app.Transaction.Exchange', { account, token });
-  }, usd);
-  await shown(page, 'amount-input').waitFor();
-}
 
 async function acceptQuote(page: Page): Promise<void> {
   const question = page.getByRole('button', { name: "Yes, I'm sure" });

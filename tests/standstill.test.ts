@@ -10,6 +10,7 @@ import { openBrowser } from './support/browser';
 import { openLink } from './support/from-outside';
 import { serveInside } from './support/inside';
 import { passcode } from './support/new-user';
+import { openExchange } from './support/open-exchange';
 import { pressUntil } from './support/press-until';
 import { slideToAccept } from './support/sign-review';
 import { drag } from './support/touch';
@@ -161,13 +162,7 @@ test('a payment whose memo was being typed', async () => {
 
 test('a swap', async () => {
   const page = await openWallet(alice);
-  const usd = `${bank.address}.USD`;
-  await expect.poll(() => page.evaluate((id) => window.inside.findLine(id) !== undefined, usd)).toBe(true);
-  await page.evaluate((id) => {
-    const { CoreRepository, Navigator, findLine } = window.inside;
-    const [account, token] = [CoreRepository.getDefaultAccount(), findLine(id)];
-    if (account && token) void Navigator.push('app.Transaction.Exchange', { account, token });
-  }, usd);
+  await openExchange(page);
   await shown(page, 'amount-input').fill('10');
   const question = page.getByRole('button', { name: "Yes, I'm sure" });
   await pressUntil(shown(page, 'exchange-button'), question);

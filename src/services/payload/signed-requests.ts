@@ -7,6 +7,7 @@ import { LoggerService } from '#/base/logger';
 import { Preferences } from '#/base/preferences';
 import { NetworkService } from '#/ledger/network/network-service';
 import { errorOf, recordOf, textOf } from '#/ledger/network/reply';
+import { growingPause } from '#/platform/growing-pause';
 import { ApiService } from '#/services/api-service';
 import type { PayloadOrigin } from './origins';
 import { isRefusedForGood } from './payload-errors';
@@ -53,7 +54,7 @@ interface SignedRequest {
 const LIFETIME_MS = 30 * 24 * 60 * 60 * 1000;
 /** Nodes search no more ledgers at once. */
 const WIDEST_RANGE = 1000;
-const [SHORTEST_PAUSE_MS, LONGEST_PAUSE_MS] = [1000, 60 * 60 * 1000];
+const LONGEST_PAUSE_SECONDS = 60 * 60;
 
 const logger = LoggerService.createLogger('SignedRequests');
 
@@ -142,14 +143,14 @@ async function resultOf(pending: Pending): Promise<string | undefined> {
 
 /** Tries until there is a result. The pauses grow, and a new connection to a node ends them. */
 async function insist<Result>(attempt: () => Promise<Result | undefined>): Promise<Result> {
-  for (let pause = SHORTEST_PAUSE_MS; ; pause = Math.min(2 * pause, LONGEST_PAUSE_MS)) {
+  for (let failures = 1; ; failures += 1) {
     try {
       const result = await attempt();
       if (result !== undefined) return result;
     } catch (failure) {
       logger.warn('Trying again later', failure);
     }
-    await rest(pause);
+    await rest(growingPause(failures, LONGEST_PAUSE_SECONDS));
   }
 }
 
