@@ -99,7 +99,7 @@ test('imports an account, pays a friend, and has a coffee', async () => {
 
   const till = await open(app.backend.url, laptop);
   await till.getByText('Coffee').click();
-  const link = await till.locator('.link').innerText();
+  const link = await till.locator('.link', { hasText: 'https:' }).innerText();
   await desk.getByLabel('Open a link on the phone').click();
   await desk.keyboard.type(link);
   await desk.keyboard.press('Enter');
