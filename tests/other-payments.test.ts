@@ -91,6 +91,13 @@ test('who asks for dollars on another network gets them there, by link and by co
   await shown(page, 'copy-button').tap();
   const link = await page.evaluate(() => navigator.clipboard.readText());
   expect(link).toContain(`/detect/request:${alice.address}?amount=25&network=TESTNET&`);
+  // Nobody has asked for dollars, or for 25 of anything, on the next network.
+  await switchTo(page, bob, 'MAINNET');
+  const copyAgain = async () => {
+    await shown(page, 'copy-button').tap();
+    return page.evaluate(() => navigator.clipboard.readText());
+  };
+  await expect.poll(copyAgain).toMatch(new RegExp(`/detect/request:${alice.address}$`));
 
   const question = page.getByText('will change your selected network');
   for (const bring of [

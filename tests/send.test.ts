@@ -138,6 +138,12 @@ test('whoever changes their mind pays the one whom the summary names', async () 
   await shown(page, 'edit-tag-button').click();
   await type(page, 'destination-tag-input', '8');
   await shown(page, 'apply-tag-button').click();
+  await type(page, 'memo-input', 'Rent?');
+  await shown(page, 'memo-input').blur();
+  await press(page, 'Dismiss (continue)');
+  // The cursor is in the field again: who leaves it now isn't asked the same.
+  await shown(page, 'fee-picker').click();
+  await press(page, 'Apply');
   await type(page, 'memo-input', 'Rent');
   await shown(page, 'memo-input').blur();
   await press(page, "Don't remind me again");
@@ -308,6 +314,7 @@ test('a recipient is chosen for others, with the tag that was scanned', async ()
   await shown(page, 'destination-tag-input').press('End');
   await page.keyboard.type('0');
   await expect.poll(() => shown(page, 'apply-tag-button').getAttribute('aria-disabled')).toBe('true');
+  await sheet.getByText('Invalid destination tag').waitFor();
   await page.keyboard.press('Backspace');
   await shown(page, 'apply-tag-button').click();
   const picked = () => page.evaluate(() => Object(window).picked);

@@ -17,13 +17,13 @@ export async function storePools(lines: Iterable<TrustLine>): Promise<void> {
 }
 
 async function storePool(line: TrustLine): Promise<void> {
-  const { issuer = '', currencyCode } = line.currency ?? {};
+  const { id, issuer = '', currencyCode } = line.currency ?? {};
   const { amount, amount2, lp_token } = recordOf((await LedgerService.getAMMInfo(issuer)).amm);
   const { currency, issuer: pool } = recordOf(lp_token);
   if (currency === undefined) return;
   if (currency !== currencyCode || pool !== issuer) throw new Error('Mismatch on lp_token data!');
   const pairs = await Promise.all([amount, amount2].map(assetOf));
-  await AmmPairRepository.upsert({ id: currencyCode, pairs, line });
+  await AmmPairRepository.upsert({ id, pairs, line });
 }
 
 /** Drops are the native asset. */

@@ -39,5 +39,6 @@ export function calculateOutcomes(
 export function calculateExchangeRate(rate: BigNumber | undefined, direction: MarketDirection): string {
   if (!rate || rate.isZero()) return '0';
   const price = direction === MarketDirection.SELL ? rate : new BigNumber(1).div(rate);
-  return price.decimalPlaces(3, half).toFixed();
+  // Of a dear token there is little in a native unit: that isn't nothing.
+  return (price.isLessThan(0.01) ? price.precision(3, half) : price.decimalPlaces(3, half)).toFixed();
 }

@@ -4,11 +4,12 @@ import { NetworkService } from '#/ledger/network/network-service';
 import { connectApp } from '#/ledger/network/testing';
 import type { LineRecord } from '#/ledger/network/trust-line-record';
 import { dialogs } from '#/platform/dialogs';
+import { Payload } from '#/services/payload/payload';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository, CoreRepository } from '#/storage/repositories';
 import { prepareDestination } from './open-destination';
 
-const payer = { address: 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh', balance: 5000 } as Account;
+const payer = { address: 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh', balance: 5000, ownerCount: 0 } as Account;
 const payee = 'r9cZA1mLK5R5Am25ArfXFmqgNwjZgnfk59';
 const dollars = { amount: '25', currency: 'USD', issuer: 'rvYAfWj5gh67oV6fW32ZzP3Aw4Eubs59B' };
 
@@ -27,6 +28,23 @@ test('nothing that was open stays open on another network', async () => {
   // The first time, the user would rather stay there.
   for (const _ of [1, 2]) await prepareDestination({ to: payee, network: 'DEVNET' }, { makeRoom });
   expect(changes).toEqual([undefined, undefined, 'DEVNET']);
+});
+
+test.each([
+  [{ amount: '100000000001' }, 'The maximum amount you can send is 4,990 XRP'],
+  [{ ...dollars, amount: '1.2345678901234567' }, "1.2345678901234567 can't be read as an amount."],
+])('%o is refused in the words for a typed amount', async (price, words) => {
+  vi.spyOn(AccountRepository, 'getSpendableAccounts').mockReturnValue([payer] as never);
+  vi.spyOn(CoreRepository, 'getDefaultAccount').mockReturnValue(payer);
+  await expect(prepareDestination({ to: payee, ...price }, { makeRoom: async () => true })).rejects.toThrow(words);
+});
+
+test('who looks at somebody else’s account pays with an own one', async () => {
+  vi.spyOn(AccountRepository, 'getSpendableAccounts').mockReturnValue([payer] as never);
+  vi.spyOn(CoreRepository, 'getDefaultAccount').mockReturnValue({ address: payee } as Account);
+  const build = vi.spyOn(Payload, 'build');
+  await prepareDestination({ to: payee, amount: '1' }, { makeRoom: async () => true });
+  expect(build.mock.lastCall?.[0]).toMatchObject({ Account: payer.address });
 });
 
 test.each([

@@ -7,14 +7,18 @@ import { Navigator } from '#/app/navigation/navigator';
 import type { ShowArguments } from '#/app/navigation/screens';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
+import { Amount } from '#/ledger/codec/types/amount';
 import { AmountParser } from '#/ledger/model/amount-parser';
 import { Payment } from '#/ledger/model/transactions/payment';
 import { checkDelivery } from '#/ledger/model/transactions/payment-validation';
 import { ifReachable } from '#/ledger/network/if-reachable';
 import { NetworkService } from '#/ledger/network/network-service';
+import { BigNumber } from '#/platform/decimal';
 import { AccountService } from '#/services/account-service';
 import { openReview } from '#/services/payload/open-review';
 import { Payload } from '#/services/payload/payload';
+import { getAvailableAmount } from '#/services/payments/available-amount';
+import type { Account } from '#/storage/models/account';
 import { AccountRepository, CoreRepository, NetworkRepository } from '#/storage/repositories';
 import type { Destination } from './destination';
 import type { Opening, Source } from './open-reading';
@@ -77,10 +81,33 @@ function amountOf({ amount = '', currency, issuer }: Destination) {
   return new AmountParser(amount, false).nativeToDrops().toString();
 }
 
+/** Rejects what the ledger has no number for, with the words for one that is typed. */
+async function checkAmount(payee: Destination, payer: Account): Promise<void> {
+  const amount = amountOf(payee);
+  try {
+    if (typeof amount === 'string') Amount.assertNativeAssetIsValid(amount);
+    else Amount.assertIouIsValid(new BigNumber(amount.value));
+  } catch (cause) {
+    if (typeof amount !== 'string') {
+      throw new Error(Localize.t('global.amountCannotBeRead', { amount: amount.value }), { cause });
+    }
+    const spendable = Localize.formatNumber(await getAvailableAmount(payer));
+    const currency = NetworkService.getNativeAsset();
+    throw new Error(Localize.t('send.theMaxAmountYouCanSendIs', { spendable, currency }), { cause });
+  }
+}
+
+/** The account in use, unless it is only there to be looked at. */
+function findPayer(): Account | undefined {
+  const usual = CoreRepository.getDefaultAccount();
+  return usual && AccountRepository.isSignable(usual) ? usual : AccountRepository.getSpendableAccounts()[0];
+}
+
 async function requestFor(payee: Destination): Promise<Payload> {
   const { to, tag, invoiceid } = payee;
-  const account = CoreRepository.getDefaultAccount();
+  const account = findPayer();
   if (!account) throw new Error(Localize.t('global.noSpendableAccountIsAvailableForSendingPayment'));
+  await checkAmount(payee, account);
   const payment = new Payment({
     Account: account.address,
     Destination: to,

@@ -1,5 +1,5 @@
 /**
- * The two assets behind the pool token that an account holds.
+ * The two assets behind a pool token that an account holds.
  */
 import { type List, StoredObject } from '#/platform/objects';
 import { AmmPairSchema } from '#/storage/database/schemas/current';
@@ -9,7 +9,7 @@ import type { TrustLine } from './trust-line';
 export class AMMPair extends StoredObject {
   static readonly schema = AmmPairSchema.schema;
 
-  /** The currency code of the pool token. */
+  /** That of the pool token's currency: pools of the same two codes have one code for their tokens. */
   declare id: string;
   /** Each the native asset's code or an issued currency. */
   declare pairs: List<string | Currency>;

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { AmmPairRepository, CurrencyRepository, TrustLineRepository } from '#/storage/repositories';
-import { openTestStorage } from '#/storage/testing';
+import { openTestStorage, restartTestStorage } from '#/storage/testing';
 import { showCurrenciesWith } from './trust-line';
 
 const poolCode = `03${'AB'.repeat(19)}`;
@@ -21,17 +21,27 @@ async function line(holder: string, issuer: string, currencyCode: string, more =
 test('shows a pool token by the two assets behind it, to everyone who holds it', async () => {
   const first = await line('rA', 'rPool', poolCode);
   const second = await line('rB', 'rPool', poolCode);
-  const ofOtherNetwork = await line('rA', 'rOtherPool', poolCode);
+  const ofOtherPool = await line('rA', 'rOtherPool', poolCode);
   const { currency } = await line('rA', 'rIssuer', 'USD', { issuerAvatarUrl: 'picture' });
   expect(first.getLpAssetPair()).toEqual(['', '']);
-  await AmmPairRepository.upsert({ id: poolCode, pairs: ['XRP', currency ?? ''], line: first });
+  await AmmPairRepository.upsert({ id: first.currency?.id, pairs: ['XRP', currency ?? ''], line: first });
+  await AmmPairRepository.upsert({ id: ofOtherPool.currency?.id, pairs: ['XRP', 'XAH'], line: ofOtherPool });
 
   for (const holder of [first, second]) {
     expect(holder.getLpAssetPair()).toEqual(['XRP', 'picture']);
     expect(holder.getFormattedCurrency()).toBe('XRP / <USD>');
   }
-  expect(ofOtherNetwork.getLpAssetPair()).toEqual(['', '']);
-  expect(ofOtherNetwork.getFormattedCurrency()).toBe(`<${poolCode}>`);
+  expect(ofOtherPool.getFormattedCurrency()).toBe('XRP / XAH');
+});
+
+test('knows the pools that an earlier release has stored', async () => {
+  const held = await line('rA', 'rPool', poolCode);
+  const formerIds = [poolCode, `03${'CD'.repeat(19)}`];
+  await AmmPairRepository.upsert({ id: formerIds[0], pairs: ['XRP', 'XAH'], line: held });
+  await AmmPairRepository.upsert({ id: formerIds[1], pairs: ['XRP', 'XAH'] });
+  await restartTestStorage();
+  expect([...AmmPairRepository.findAll()].map(({ id }) => id)).toEqual([held.currency?.id]);
+  expect(TrustLineRepository.findAll()[0]?.getFormattedCurrency()).toBe('XRP / XAH');
 });
 
 test.each([

@@ -56,9 +56,9 @@ export class TrustLine extends StoredObject {
 
   /** The pool behind the token. All holders share its record, which links to the line of one of them. */
   private getPool(): AMMPair | undefined {
-    if (!this.currency || !this.isLiquidityPoolToken()) return undefined;
-    const pool = AmmPairRepository.findOne({ id: this.currency.currencyCode });
-    return pool?.line?.currency === this.currency ? pool : undefined;
+    return this.currency && this.isLiquidityPoolToken()
+      ? AmmPairRepository.findOne({ id: this.currency.id })
+      : undefined;
   }
 
   /** The pictures of a pool's two assets; for the native one its code. */

@@ -1,7 +1,24 @@
 /**
  * The asset pairs behind the pool tokens that accounts hold.
  */
+import type { Database } from '#/platform/objects';
 import { AMMPair } from '#/storage/models/amm-pair';
 import { BaseRepository } from './base-repository';
 
-export const AmmPairRepository = new BaseRepository(AMMPair);
+class AmmPairRecords extends BaseRepository<AMMPair> {
+  /** Earlier releases knew a pool by the code of its token alone. */
+  override initialize(database: Database): void {
+    super.initialize(database);
+    const former = [...this.findAll()].filter(({ id }) => !id.includes('.'));
+    if (former.length === 0) return;
+    this.safeWrite(() => {
+      for (const pool of former) {
+        const currency = pool.line?.currency;
+        if (currency) pool.id = currency.id;
+        else database.delete(pool);
+      }
+    });
+  }
+}
+
+export const AmmPairRepository = new AmmPairRecords(AMMPair);

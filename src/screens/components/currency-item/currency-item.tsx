@@ -7,6 +7,7 @@ import { Localize } from '#/base/localize';
 import { NetworkService } from '#/ledger/network/network-service';
 import { CalculateAvailableBalance } from '#/ledger/network/reserve';
 import { TokenAvatar } from '#/screens/components/token-avatar/token-avatar';
+import { useTokenUpdates } from '#/screens/components/use-token-updates';
 import type { Account } from '#/storage/models/account';
 import type { TrustLine } from '#/storage/models/trust-line';
 import { AmountText } from '#/ui/kit';
@@ -21,6 +22,7 @@ export interface CurrencyItemProps {
 }
 
 export function CurrencyItem({ account, item, selected }: CurrencyItemProps) {
+  useTokenUpdates();
   const isNative = typeof item === 'string';
   const name = isNative
     ? NetworkService.getNativeAsset()

@@ -1,15 +1,16 @@
 /**
  * The native asset with its reserve, and the account's tokens in the user's own order.
  */
-import { useEffect, useReducer, useState } from 'react';
+import { useState } from 'react';
 import { View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
 import { LoggerService } from '#/base/logger';
 import { NetworkService } from '#/ledger/network/network-service';
+import { useTokenUpdates } from '#/screens/components/use-token-updates';
 import type { ListOfAssetsProps } from '#/screens/home/assets-list';
 import type { TrustLine } from '#/storage/models/trust-line';
-import { CurrencyRepository, TrustLineRepository } from '#/storage/repositories';
+import { TrustLineRepository } from '#/storage/repositories';
 import { SortableFlatList } from '#/ui/kit';
 import { arrange, type Filters, getFilteredList, isActive } from './lines';
 import { ListEmpty } from './list-empty';
@@ -101,22 +102,3 @@ export function TokensList({ account, network, discreetMode, spendable, experime
 }
 
 const idsOf = (lines: TrustLine[]) => lines.map(({ id }) => id);
-
-/** Draws again when a name, a picture, a mark or the order has changed. They come in swarms: once a frame is enough. */
-function useTokenUpdates(): void {
-  const [, redraw] = useReducer((count: number) => count + 1, 0);
-  useEffect(() => {
-    let frame = 0;
-    const update = () => {
-      cancelAnimationFrame(frame);
-      frame = requestAnimationFrame(redraw);
-    };
-    TrustLineRepository.on('trustLineUpdate', update);
-    CurrencyRepository.on('currencyDetailsUpdate', update);
-    return () => {
-      cancelAnimationFrame(frame);
-      TrustLineRepository.off('trustLineUpdate', update);
-      CurrencyRepository.off('currencyDetailsUpdate', update);
-    };
-  }, []);
-}

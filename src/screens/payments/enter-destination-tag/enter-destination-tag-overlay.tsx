@@ -87,6 +87,7 @@ export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOve
     const { destination, buttonType, onScannerRead, onScannerClose } = this.props;
     const { destinationTag, offsetBottom } = this.state;
     const isAsked = buttonType === 'next';
+    const isRefused = destinationTag !== '' && readText(destinationTag).type !== StringType.XrplDestinationTag;
     return (
       <OverlayPanel
         button={{ label: Localize.t('global.cancel') }}
@@ -127,10 +128,18 @@ export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOve
             testID="destination-tag-input"
             value={destinationTag}
           />
+          {/* Always there: a screen reader only says what comes into a place that it knows. */}
+          <View aria-live="polite" style={styles.refusal}>
+            {isRefused ? (
+              <Text style={[AppStyles.subtext, AppStyles.colorRed, AppStyles.textCenterAligned]}>
+                {Localize.t('send.invalidDestinationTag')}
+              </Text>
+            ) : null}
+          </View>
         </View>
         <View style={styles.footer}>
           <Button
-            isDisabled={destinationTag !== '' && readText(destinationTag).type !== StringType.XrplDestinationTag}
+            isDisabled={isRefused}
             label={Localize.t(isAsked ? 'global.next' : 'global.apply')}
             numberOfLines={1}
             onPress={this.onFinish}
@@ -148,5 +157,6 @@ const styles = StyleService.create({
   names: { flex: 1, minWidth: 0 },
   tag: { textAlign: 'center' },
   tagTyped: { fontFamily: AppFonts.base.familyMonoBold, fontSize: AppFonts.h5.size },
+  refusal: { marginTop: 5 },
   footer: { marginTop: 'auto', paddingBottom: AppSizes.paddingSml },
 });

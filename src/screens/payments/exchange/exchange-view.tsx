@@ -15,6 +15,7 @@ import type { Form, Options } from '#/platform/navigation';
 import { Page } from '#/screens/components/page';
 import { StillForm } from '#/screens/components/standstill';
 import { TokenAvatar } from '#/screens/components/token-avatar/token-avatar';
+import { amountRoom, fittingSize } from '#/screens/payments/fitting-size';
 import type { Quote } from '#/services/exchange/ledger-exchange';
 import type { Errors } from '#/services/exchange/liquidity-check';
 import { MarketDirection } from '#/services/exchange/quote';
@@ -166,7 +167,7 @@ export class ExchangeView extends Component<ExchangeViewProps, State> implements
                 key={direction}
                 onChange={(text) => this.session.setAmount(text)}
                 onRefusal={this.setRefusal}
-                style={(shown) => [styles.amount, styles.paid, styles.input, { width: widthOf(shown) }]}
+                style={(shown) => [styles.amount, styles.paid, styles.input, sizeOf(shown)]}
                 testID="amount-input"
                 value={amount}
                 valueType={isSale ? AmountValueType.Native : AmountValueType.IOU}
@@ -260,8 +261,11 @@ function Terms({ quote, token, currency }: { quote: Quote; token: string; curren
 
 const { base, h1, subtext } = AppFonts;
 
-/** The font's letters are half as wide as high. A part of one more keeps the cursor in sight. */
-const widthOf = (amount: string) => (Math.max(amount.length, 1) + 0.4) * (h1.size / 2);
+/** Beside the sign all of it shows. A part of one letter more keeps the cursor in sight. */
+function sizeOf(amount: string) {
+  const fontSize = fittingSize(`${amount}|`, h1.size, amountRoom - h1.size / 2);
+  return { fontSize, width: (Math.max(amount.length, 1) + 0.4) * (fontSize / 2) };
+}
 
 const styles = StyleService.create({
   card: { gap: 15 },

@@ -15,6 +15,8 @@ import { Share } from '#/platform/share';
 import { AccountPicker } from '#/screens/components/account-picker/account-picker';
 import type { Asset } from '#/screens/components/currency-item/currency-item';
 import { Page } from '#/screens/components/page';
+import { useNetwork } from '#/screens/components/use-network';
+import { useTokenUpdates } from '#/screens/components/use-token-updates';
 import { AmountField } from '#/screens/payments/amount-field';
 import type { Account } from '#/storage/models/account';
 import type { TrustLine } from '#/storage/models/trust-line';
@@ -32,6 +34,7 @@ export class RequestView extends Component {
 }
 
 function RequestForm() {
+  const network = useNetwork();
   const accounts = [...AccountRepository.getAccounts().sorted('order')];
   const [source, setSource] = useState(() => CoreRepository.getDefaultAccount() ?? accounts[0]);
   const [amount, setAmount] = useState('');
@@ -41,6 +44,14 @@ function RequestForm() {
   const hasLink = !(withAmount && refusal);
   const [asset, setAsset] = useState<TrustLine>();
   const toggleAmount = () => setWithAmount(!withAmount);
+
+  const [chosenOn, setChosenOn] = useState(network);
+  // Elsewhere the same digits are worth something else.
+  if (network !== chosenOn) {
+    setChosenOn(network);
+    setAsset(undefined);
+    setAmount('');
+  }
 
   const { issuer, currencyCode } = asset?.currency ?? {};
   const link = requestLink({
@@ -120,6 +131,7 @@ interface AssetButtonProps {
 }
 
 function AssetButton({ account, asset, onSelect }: AssetButtonProps) {
+  useTokenUpdates();
   const nativeAsset = NetworkService.getNativeAsset();
   const choose = () => {
     const lines = [...(account?.lines?.sorted('order') ?? [])].filter(

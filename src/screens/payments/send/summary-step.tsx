@@ -1,7 +1,7 @@
 /**
  * The payment as it will leave, for a last look. What is still open can be filled in: the fee, a memo, the tag.
  */
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { Text, View } from 'react-native';
 import { Prompt } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
@@ -42,6 +42,13 @@ export function SummaryStep() {
   // The thumb moves sideways. A finger that strays must not scroll meanwhile.
   const [canScroll, setCanScroll] = useState(true);
   const { source, line, issuerFee, memo, amountValue, standstill } = session;
+  /** The warning gives the field its cursor back: who leaves it then has been warned. */
+  const warnedOf = useRef('');
+  const leaveMemo = () => {
+    if (memo === warnedOf.current) return;
+    warnedOf.current = memo;
+    standstill.settle(warnOfMemo(memo));
+  };
   return (
     <>
       <KeyboardAwareScrollView
@@ -79,7 +86,7 @@ export function SummaryStep() {
               blurOnSubmit
               maxLength={300}
               multiline
-              onBlur={() => standstill.settle(warnOfMemo(memo))}
+              onBlur={leaveMemo}
               onChangeText={session.setMemo}
               placeholder={Localize.t('send.enterPublicMemo')}
               returnKeyType="done"

@@ -59,7 +59,7 @@ export function CheckCashTemplate(props: PropsFor<CheckCash>) {
         review={props}
         rows={[account('global.from', check?.Account), amount('global.checkAmount', check?.SendMax)]}
       />
-      <FormField caption={Localize.t('global.amount')}>
+      <FormField caption={Localize.t(isExact ? 'global.amount' : 'global.deliverMin')}>
         <AmountEntry amount={cashed} />
       </FormField>
       <RowList review={props} rows={{ CheckID: text('global.checkID', transaction.CheckID || undefined) }} />
