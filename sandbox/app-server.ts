@@ -5,6 +5,7 @@
 import { readFile } from 'node:fs/promises';
 import { extname, join, normalize } from 'node:path';
 import { settings as defaults, type Settings } from '#/base/settings';
+import { openAppPath, sendOpenApp } from './open-app';
 import { type Server, serve } from './server';
 
 const mediaTypes: Record<string, string> = {
@@ -38,6 +39,7 @@ export function startAppServer({
   const contentSecurityPolicy = [...policy, `frame-src 'self' ${new URL(webViewRelayUrl).origin}`].join('; ');
 
   return serve(port, async (request, response) => {
+    if (request.url === openAppPath) return sendOpenApp(response);
     response.setHeader('Content-Security-Policy', contentSecurityPolicy);
     response.setHeader('X-Content-Type-Options', 'nosniff');
     response.setHeader('Referrer-Policy', 'no-referrer');

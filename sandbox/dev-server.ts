@@ -3,13 +3,20 @@
  */
 import { createServer } from 'vite';
 import { type AppOptions, withSettings } from './app-server';
+import { openAppPath, sendOpenApp } from './open-app';
 import type { Server } from './server';
 
 export async function startDevServer({ port, settings = {} }: AppOptions): Promise<Server> {
   const server = await createServer({
     clearScreen: false,
     server: { host: '127.0.0.1', port, strictPort: true },
-    plugins: [{ name: 'settings', transformIndexHtml: (page) => withSettings(page, settings) }],
+    plugins: [
+      {
+        name: 'sandbox',
+        transformIndexHtml: (page) => withSettings(page, settings),
+        configureServer: ({ middlewares }) => void middlewares.use(openAppPath, (_, response) => sendOpenApp(response)),
+      },
+    ],
   });
   await server.listen();
   return { url: `http://127.0.0.1:${port}`, close: () => server.close() };

@@ -59,10 +59,8 @@ test('imports an account, pays a friend, and has a coffee', async () => {
 
   await shown('start-button').click();
   await shown('go-button').click();
-  for (const next of ['Next', 'Save']) {
-    await desk.keyboard.type(passcode);
-    await press(next);
-  }
+  await desk.keyboard.type(`${passcode}\n${passcode}`);
+  await press('Save');
   await press('Confirm');
 
   await shown('add-account-button-import').click();

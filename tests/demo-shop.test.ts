@@ -29,6 +29,31 @@ test('the shop follows what the wallet does with an order', async () => {
   await page.getByText('Enjoy your coffee').waitFor();
 });
 
+test('the shop offers to open the wallet while it is closed, also before its first run has ended', async () => {
+  const page = await open(app.backend.url);
+  const offer = page.getByText('Open Kelvo');
+  await offer.waitFor();
+  const wallet = await page.context().newPage();
+  await wallet.goto(app.url);
+  await wallet.getByTestId('start-button').waitFor();
+  const comeBack = () => page.evaluate(() => window.dispatchEvent(new Event('focus')));
+  await comeBack();
+  await offer.waitFor({ state: 'hidden' });
+  await wallet.close();
+  await expect.poll(async () => (await comeBack()) && offer.isVisible()).toBe(true);
+});
+
+test('the shop takes what its buyer writes, after a slip too', async () => {
+  const page = await open(app.backend.url);
+  await page.getByText('Anything else').tap();
+  const own = page.getByLabel('Transaction');
+  for (const text of ['{"TransactionType":', 'null', '{"TransactionType": "AccountSet"}']) {
+    await own.fill(text);
+    await page.getByText('Ask for it').tap();
+  }
+  await page.getByText('Waiting for your wallet').waitFor();
+});
+
 test('the shop fills accounts up', async () => {
   const page = await open(app.backend.url);
   const { entries } = app.ledger.node.ledger('XAHAU');

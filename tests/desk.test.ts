@@ -101,8 +101,13 @@ test('the focus goes on with its user: to the next step, and back to what was ca
   const { desk, phone, shown, press, focused } = await openDesk();
   await shown('send-button').click();
   await shown('amount-input').click();
-  await desk.keyboard.type('5');
-  await press('Next');
+  await desk.keyboard.type('5000000\n');
+  // The press that has led to the question doesn't answer it.
+  await phone.getByText('The maximum amount you can send').waitFor();
+  await desk.keyboard.press('Escape');
+  await expect.poll(focused).toBe('amount-input');
+  await desk.keyboard.press('Control+A');
+  await desk.keyboard.type('5\n');
   await expect.poll(focused).toBe('Recipient');
   await shown('destination-input').click();
   await desk.keyboard.type(accounts.bob.address);
@@ -130,4 +135,17 @@ test('the focus goes on with its user: to the next step, and back to what was ca
   expect(await send.innerText()).toBe('Send');
   await phone.getByText('Summary').click();
   await phone.getByText('Slide to send').waitFor();
+});
+
+test('the keys that scroll a page move the list in front, wherever the focus was left', async () => {
+  const { desk, shown } = await openDesk();
+  await shown('tab-Events').click();
+  const list = shown('events-list');
+  await list.locator('[data-testid^="event-"]').nth(8).waitFor();
+  await expect
+    .poll(async () => {
+      await desk.keyboard.press('PageDown');
+      return list.evaluate(({ scrollTop }) => scrollTop);
+    })
+    .toBeGreaterThan(0);
 });

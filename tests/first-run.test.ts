@@ -68,7 +68,9 @@ test('a passcode counts when it is strong, or wanted all the same, and entered t
   await page.keyboard.type(passcode);
   await next.waitFor();
   // Another one in its place: the first no longer counts.
-  for (let digit = 0; digit < 6; digit++) await page.keyboard.press('Backspace');
+  await page.keyboard.press('Backspace');
+  await next.waitFor({ state: 'detached' });
+  for (let digit = 1; digit < 6; digit++) await page.keyboard.press('Backspace');
   await page.keyboard.type('123456');
   await page.getByText('Change Passcode').tap();
   await next.waitFor({ state: 'detached' });

@@ -203,18 +203,21 @@ test('a passphrase is scored, can be shown, and leaves no trace in the page', as
 test('a derivation path is typed level by level', async () => {
   const page = await show('derivation-path-input');
   await expect.poll(() => page.evaluate(() => document.activeElement?.ariaLabel)).toBe('Account');
-  await page.keyboard.type('1a2');
-  await page.keyboard.press('Enter');
-  await expect.poll(() => page.evaluate(() => document.activeElement?.ariaLabel)).toBe('Change');
-  await page.keyboard.type('3');
+  // Nobody waits for the next level.
+  await page.keyboard.type('1a2\n3');
   await page.keyboard.press('Backspace');
   await page.keyboard.press('Backspace');
   await page.keyboard.type('4');
-  expect(await report(page).textContent()).toBe('124//');
+  await expect.poll(() => report(page).textContent()).toBe('124//');
+  await page.keyboard.type("'/5/6");
+  await expect.poll(() => report(page).textContent()).toBe('124/5/6');
   // No level is put together from what stands around a sign.
-  await page.getByLabel('Index').focus();
+  await page.keyboard.press('Control+A');
   await page.keyboard.insertText("3'/5");
-  expect(await report(page).textContent()).toBe('124//3');
+  await expect.poll(() => report(page).textContent()).toBe('124/5/3');
+  await page.keyboard.press('Control+A');
+  await page.keyboard.insertText("m/44'/144'/1'/0/7");
+  await expect.poll(() => report(page).textContent()).toBe('1/0/7');
 });
 
 describe('a web page', () => {

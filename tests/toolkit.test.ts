@@ -58,6 +58,15 @@ describe('fields', () => {
   });
 });
 
+test('a switch keeps the focus while its change is being stored, and changes no more', async () => {
+  const page = await show('BusySwitch');
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('Space');
+  await page.getByRole('switch', { checked: true, disabled: true }).waitFor();
+  await page.keyboard.press('Space');
+  expect(await page.evaluate(() => (document.activeElement as HTMLInputElement).checked)).toBe(true);
+});
+
 test('a word that is longer than its line breaks, and a name can lose its middle', async () => {
   const page = await show('Texts');
   const box = (part: string) => page.getByTestId(part).boundingBox();

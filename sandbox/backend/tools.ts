@@ -21,11 +21,6 @@ export const tools: Record<string, (backend: Backend, body: Json) => object> = {
     return { isDelivered: backend.push(backend.state.requests.get(String(uuid)), opened === true) };
   },
 
-  /** Whoever has it open is connected to the ledger. */
-  '/sandbox/wallet'({ state: { ledger } }) {
-    return { isOpen: ledger !== undefined && ledger.node.sessions.size > 0 };
-  },
-
   // Such as {"call": "POST /ping", "delayMs": 3000, "times": 5}.
   '/sandbox/fail'(backend, failure) {
     backend.failNext(failure);

@@ -12,6 +12,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { begin } from '#/platform/interactions';
+import { canScroll } from '#/platform/navigation/scroll-keys';
 
 export type DragPanelProps = {
   /** Where the panel's top edge is at first, from the top of its parent. */
@@ -36,8 +37,7 @@ const throwTime = 0.2;
 /** Whether the touched element can scroll by itself, anywhere up to the panel. */
 function isInScroller(touched: unknown, panel: unknown): boolean {
   for (let element = touched; element instanceof HTMLElement && element !== panel; element = element.parentElement) {
-    const scrolls = element.scrollHeight > element.clientHeight + 1;
-    if (scrolls && /auto|scroll/.test(getComputedStyle(element).overflowY)) return true;
+    if (canScroll(element)) return true;
   }
   return false;
 }

@@ -17,18 +17,25 @@ export function onKeyPress(view: () => View | null, listener: (key: string) => b
     // A key held down too long is still one key.
     if (isCommand || event.repeat || event.defaultPrevented) return;
     if (!isInFront(view()) || isField(document.activeElement)) return;
+    // It presses the button that has the focus.
+    if (event.key === 'Enter' && document.activeElement?.matches('button, [role="button"]')) return;
     if (listener(event.key)) event.preventDefault();
   };
   document.addEventListener('keydown', handle);
   return { remove: () => document.removeEventListener('keydown', handle) };
 }
 
-/** Tells of the return key in a field of the view, unless the field has a use of its own for it. */
+/** Tells of the return key in a field of the screen that the view is in, unless the field has a use of its own for it. */
 export function onFieldSubmit(view: () => View | null, listener: () => void): { remove(): void } {
-  const handle = ({ key, target, repeat, isComposing, defaultPrevented }: KeyboardEvent) => {
+  const handle = (event: KeyboardEvent) => {
+    const { key, target, repeat, isComposing, defaultPrevented } = event;
     if (key !== 'Enter' || repeat || isComposing || defaultPrevented) return;
     const element = view() as unknown as Element | null;
-    if (target instanceof HTMLInputElement && isField(target) && element?.contains(target)) listener();
+    const screen = element?.closest('main, [role="dialog"]');
+    if (!(target instanceof HTMLInputElement && isField(target) && screen?.contains(target))) return;
+    // Or the same press would answer the question that it leads to.
+    event.preventDefault();
+    listener();
   };
   // Above the page's own listeners, which may take the key.
   document.addEventListener('keydown', handle);

@@ -3,7 +3,7 @@
  */
 import { createRef, type ReactNode, useState } from 'react';
 import { createRoot } from 'react-dom/client';
-import { Animated, RefreshControl, ScrollView, Text, TextInput, TouchableOpacity, View } from 'react-native';
+import { Animated, RefreshControl, ScrollView, Switch, Text, TextInput, TouchableOpacity, View } from 'react-native';
 import { DragPanel } from '#/platform/drag-panel';
 import { loadFonts } from '#/platform/fonts';
 import { QrCamera } from '#/platform/qr-camera';
@@ -40,6 +40,12 @@ function Fields() {
       <Text testID="length">{secret.length}</Text>
     </View>
   );
+}
+
+/** Somebody stores the change, and never ends. */
+function BusySwitch() {
+  const [isOn, setIsOn] = useState(false);
+  return <Switch accessibilityLabel="Push" disabled={isOn} onValueChange={setIsOn} value={isOn} />;
 }
 
 const address = 'https://shop.example/pay/rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh';
@@ -178,7 +184,7 @@ function Code() {
   );
 }
 
-const shown: Record<string, () => ReactNode> = { Fields, Texts, List, Panel, Page, Camera, Code };
+const shown: Record<string, () => ReactNode> = { Fields, BusySwitch, Texts, List, Panel, Page, Camera, Code };
 
 const root = document.getElementById('root');
 if (!root) throw new Error('The page has no root.');

@@ -7,6 +7,7 @@ import logo from '#/platform/pictures/logo.svg?raw';
 import pen from '#/platform/pictures/square-pen.svg?raw';
 import user from '#/platform/pictures/user.svg?raw';
 import { accounts } from '../../fixtures/accounts';
+import { openAppPath } from '../../open-app';
 import type { State } from '../call';
 import type { Page } from '../pages/frame';
 import type { RequestOptions } from '../sign-requests';
@@ -96,6 +97,6 @@ export const offers: Offer[] = [
 ];
 
 export function renderShop({ ledger, appOrigin }: State): Page {
-  const data = { offers, appUrl: appOrigin, faucetUrl: ledger?.faucetUrl };
+  const data = { offers, appUrl: appOrigin, openAppUrl: appOrigin + openAppPath, faucetUrl: ledger?.faucetUrl };
   return { title: 'Demo shop', body: body.replace('<!-- logo -->', logo), style, script, data };
 }

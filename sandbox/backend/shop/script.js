@@ -1,7 +1,7 @@
 /**
  * The demo shop in the browser: asks the backend for sign requests, shows them, and follows what the wallet does.
  */
-const { offers, appUrl, faucetUrl } = JSON.parse(document.querySelector('#data').textContent);
+const { offers, appUrl, openAppUrl, faucetUrl } = JSON.parse(document.querySelector('#data').textContent);
 const find = (selector) => document.querySelector(selector);
 
 /** Milliseconds between two looks at a request. */
@@ -47,16 +47,24 @@ function choose(offer, button) {
   if (!offer.isOwn) return request(offer, offer.request);
   const field = find('.own textarea');
   field.value ||= JSON.stringify(offer.request.request_json, null, 2);
+  // A refusal holds until the text is another one: the browser doesn't even submit it.
+  field.oninput = () => field.setCustomValidity('');
   find('.own').onsubmit = (event) => {
     event.preventDefault();
-    try {
-      request(offer, { request_json: JSON.parse(field.value) });
-      field.setCustomValidity('');
-    } catch {
-      field.setCustomValidity('This is no JSON.');
-      field.reportValidity();
-    }
+    const transaction = readObject(field.value);
+    if (transaction) return request(offer, { request_json: transaction });
+    field.setCustomValidity('This is no transaction in JSON.');
+    field.reportValidity();
   };
+}
+
+function readObject(text) {
+  try {
+    const value = JSON.parse(text);
+    return value?.constructor === Object ? value : undefined;
+  } catch {
+    return undefined;
+  }
 }
 
 async function request(offer, options) {
@@ -140,12 +148,12 @@ window.onunhandledrejection = () => {
 };
 
 /** Only one runs at a time. To open a second one would lead nowhere. */
-async function offerWallet() {
-  const { isOpen } = await ask('/sandbox/wallet', {});
-  find('.empty a').hidden = isOpen;
-}
+const lookForWallet = () => find('iframe').contentWindow.location.replace(openAppUrl);
 
+window.onmessage = ({ source, data }) => {
+  if (source === find('iframe').contentWindow) find('.empty a').hidden = data.isOpen;
+};
 find('.empty a').href = appUrl;
-window.onfocus = offerWallet;
-offerWallet();
+window.onfocus = lookForWallet;
+lookForWallet();
 showOffers();

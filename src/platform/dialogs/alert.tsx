@@ -91,7 +91,12 @@ function Alert({ title, message, dark, buttons, field, onAnswer, onOutside }: Pr
             // biome-ignore lint/a11y/noAutofocus: a dialog takes the focus, and this one asks for a text.
             autoFocus
             onFocus={(event) => event.target.select()}
-            onKeyDown={(event) => event.key === 'Enter' && !event.nativeEvent.isComposing && press(last)}
+            onKeyDown={(event) => {
+              if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
+              // Or the same press would answer the question that may follow.
+              event.preventDefault();
+              press(last);
+            }}
           />
         )}
         <div className={`${styles.buttons} ${isColumn ? styles.column : ''}`}>

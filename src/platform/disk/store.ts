@@ -15,7 +15,8 @@ export interface Store {
   write(changes: Change[]): Promise<void>;
 }
 
-const databaseName = 'kelvo';
+/** Also of the lock that an open app holds. */
+export const databaseName = 'kelvo';
 const table = 'entries';
 /** How often in a row another page has to be found with the lock before this one gives up, and the time between. */
 const [looks, betweenLooksMs] = [5, 200];

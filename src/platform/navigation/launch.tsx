@@ -9,6 +9,7 @@ import { followFocus, keepFocusInside, leaveField } from './elements';
 import { emit } from './events';
 import { followLevels } from './levels';
 import { createRoot, flushSync } from './react-dom';
+import { focusScroller } from './scroll-keys';
 import { Shell } from './shell';
 import styles from './shell.module.css';
 import { topmost } from './state';
@@ -44,6 +45,7 @@ export function drawShell(): void {
     // A phone's back key first puts the keyboard away, too: what was typed stays.
     if (event.key === 'Escape' && !event.repeat && !leaveField()) pressBackKey();
     if (event.key === 'Tab' && top?.kind === 'dialog') keepFocusInside(top, event);
+    focusScroller(event);
   });
   followFocus();
   followControls({ onBack: pressBackKey, onLink: sendLink, onScreenReader: setScreenReader });

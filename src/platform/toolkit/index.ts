@@ -9,6 +9,7 @@ export { Animated } from './animated';
 export { Image, ImageBackground } from './image';
 export { Platform } from './platform';
 export { StyleSheet } from './style-sheet';
+export { Switch } from './switch';
 export { Text } from './text';
 export { TextInput } from './text-input';
 export { TouchableOpacity } from './touchable-opacity';

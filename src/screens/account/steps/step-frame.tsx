@@ -1,11 +1,10 @@
 /**
  * What every step of a wizard is built on: a question, what answers it, and the buttons that lead on. The phone's back
- * key and the return key do what the step's own buttons do.
+ * key does what the step's own button does.
  */
-import { type ReactNode, useContext, useEffect, useRef } from 'react';
+import { type ReactNode, useContext } from 'react';
 import { Text, View } from 'react-native';
 import { AppStyles } from '#/app/theme';
-import { onFieldSubmit } from '#/platform/key-presses';
 import { Button, ButtonPair, type ButtonProps, Footer, KeyboardAwareScrollView } from '#/ui/kit';
 import { StepsContext } from './steps-context';
 import { styles } from './styles';
@@ -29,16 +28,6 @@ export function StepFrame({ name, question, explanation, children, next, back = 
   const { onPress: onBack = goBack } = back || {};
   useBackKey(onBack);
 
-  const page = useRef<View>(null);
-  useEffect(() => {
-    const { isDisabled, isLoading, onPress } = next;
-    const key = onFieldSubmit(
-      () => page.current,
-      () => !isDisabled && !isLoading && onPress?.(),
-    );
-    return () => key.remove();
-  });
-
   const content = (
     <>
       {question || explanation ? (
@@ -55,7 +44,7 @@ export function StepFrame({ name, question, explanation, children, next, back = 
     </>
   );
   return (
-    <View ref={page} style={styles.page} testID={`account-${wizard}-${name}-view`}>
+    <View style={styles.page} testID={`account-${wizard}-${name}-view`}>
       {isFixed ? (
         <View style={[styles.body, styles.bodyFixed]}>{content}</View>
       ) : (

@@ -70,6 +70,12 @@ export class PasscodeSetupView extends Component<{ componentId: string }, State>
     else if (currentStep === Steps.CONFIRM_PASSCODE) this.checkPasscodeConfirm(digits);
   };
 
+  /** What was complete is no longer what the dots show. */
+  onDelete = (): void => {
+    if (this.state.currentStep === Steps.ENTER_PASSCODE) this.setState({ passcode: '' });
+    else this.setState({ passcodeConfirm: '' });
+  };
+
   onNext = (): void => {
     const { currentStep } = this.state;
     if (currentStep === Steps.EXPLANATION) this.goTo({ currentStep: Steps.ENTER_PASSCODE });
@@ -197,7 +203,9 @@ export class PasscodeSetupView extends Component<{ componentId: string }, State>
             condensed
             enableHapticFeedback={this.hapticFeedback}
             length={passcodeLength}
+            onDelete={this.onDelete}
             onInputFinish={this.onPasscodeEnter}
+            onSubmit={() => this.isComplete && !this.state.isLoading && this.onNext()}
             supportBiometric={false}
             virtualKeyboard
           />
@@ -206,10 +214,14 @@ export class PasscodeSetupView extends Component<{ componentId: string }, State>
     );
   }
 
+  private get isComplete(): boolean {
+    const { currentStep, passcode, passcodeConfirm } = this.state;
+    return passcode.length === passcodeLength && (currentStep === Steps.ENTER_PASSCODE || passcode === passcodeConfirm);
+  }
+
   private renderStepButtons() {
-    const { currentStep, passcode, passcodeConfirm, isLoading } = this.state;
+    const { currentStep, isLoading } = this.state;
     const isEntry = currentStep === Steps.ENTER_PASSCODE;
-    const isComplete = passcode.length === passcodeLength && (isEntry || passcode === passcodeConfirm);
     return (
       <>
         <View style={AppStyles.flex1}>
@@ -224,7 +236,7 @@ export class PasscodeSetupView extends Component<{ componentId: string }, State>
         </View>
         <View style={AppStyles.flex3}>
           <Button
-            isDisabled={!isComplete}
+            isDisabled={!this.isComplete}
             isLoading={isLoading}
             label={Localize.t(isEntry ? 'global.next' : 'global.save')}
             onPress={this.onNext}

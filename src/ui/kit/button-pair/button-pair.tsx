@@ -1,9 +1,11 @@
 /**
- * The foot of a step: a quiet way back and a blue way on.
+ * The foot of a step: a quiet way back and a blue way on, which the return key takes as well.
  */
+import { useEffect, useRef } from 'react';
 import { View } from 'react-native';
 import { StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
+import { onFieldSubmit } from '#/platform/key-presses';
 import { Button, type ButtonProps } from '#/ui/kit/button/button';
 
 export interface ButtonPairProps {
@@ -14,8 +16,18 @@ export interface ButtonPairProps {
 }
 
 export function ButtonPair({ back, next }: ButtonPairProps) {
+  const row = useRef<View>(null);
+  useEffect(() => {
+    const { isDisabled, isLoading, onPress } = next;
+    const key = onFieldSubmit(
+      () => row.current,
+      () => !isDisabled && !isLoading && onPress?.(),
+    );
+    return () => key.remove();
+  });
+
   return (
-    <View style={styles.row}>
+    <View ref={row} style={styles.row}>
       <View style={styles.back}>
         <Button icon="IconChevronLeft" label={Localize.t('global.back')} light style={styles.button} {...back} />
       </View>

@@ -22,6 +22,9 @@ const BEFORE: Record<Level, string> = { accountPath: "m/44'/144'/", changePath: 
 const NAMES: Record<Level, string> = { accountPath: 'Account', changePath: 'Change', addressIndex: 'Index' };
 const FOCUS_MS = 200;
 
+/** As other wallets write it, with or without the levels that never change. */
+const wholePath = /^(?:m\/44'\/144'\/)?(?<accountPath>\d+)'\/(?<changePath>\d+)\/(?<addressIndex>\d+)$/;
+
 interface State {
   path: DerivationPath;
   isFocused: boolean;
@@ -42,9 +45,10 @@ export class DerivationPathInput extends Component<DerivationPathInputProps, Sta
   focus = (): void => this.fields.accountPath.current?.focus();
 
   private edit(level: Level, text: string): void {
-    // Digits behind another sign would make another level: "1.5" isn't 15, nor is a whole path one.
-    const [digits = ''] = inLatinDigits(text).trim().split(/\D/);
-    const path = { ...this.state.path, [level]: digits };
+    const typed = inLatinDigits(text).trim();
+    // Digits behind another sign would make another level: "1.5" isn't 15.
+    const [digits = ''] = typed.split(/\D/);
+    const path = { ...this.state.path, ...(wholePath.exec(typed)?.groups ?? { [level]: digits }) };
     this.setState({ path });
     this.props.onChange?.(path);
   }
@@ -69,19 +73,23 @@ export class DerivationPathInput extends Component<DerivationPathInputProps, Sta
         ref={this.fields[level]}
         accessibilityLabel={NAMES[level]}
         autoComplete="off"
-        blurOnSubmit={!next}
+        blurOnSubmit={next ? false : undefined}
         keyboardType="number-pad"
         onBlur={() => this.setState({ isFocused: false })}
         onFocus={() => this.setState({ isFocused: true })}
         onChangeText={(text) => this.edit(level, text)}
         onKeyPress={(event) => {
+          const { key } = event.nativeEvent;
           // The level is still as it was before this key: the one that deletes its last digit stays here.
-          if (event.nativeEvent.key !== 'Backspace' || this.state.path[level] !== '' || !previous) return;
-          // Or the level before would lose a digit to the same key.
+          const isLeft = key === 'Backspace' && this.state.path[level] === '';
+          const target = key === '/' ? next : isLeft && previous;
+          if (!target) return;
+          // Or the other level would get the key as well.
           event.preventDefault();
-          this.fields[previous].current?.focus();
+          this.fields[target].current?.focus();
         }}
-        onSubmitEditing={() => next && setTimeout(() => this.fields[next].current?.focus(), FOCUS_MS)}
+        // At once: the next digit may follow as fast as people type.
+        onSubmitEditing={next && (() => this.fields[next].current?.focus())}
         placeholder="0"
         placeholderTextColor={StyleService.value('$textSecondary')}
         returnKeyType={next ? 'next' : 'done'}

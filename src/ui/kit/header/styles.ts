@@ -13,6 +13,8 @@ export const styles = StyleService.create({
   },
   slot: {
     height: '100%',
+    // It ends at the edge of the screen, which would cut the ring of the focus.
+    outlineOffset: -2,
     justifyContent: 'center',
     minWidth: 0,
   },

@@ -30,8 +30,12 @@ export interface SecurePinInputProps {
   onBiometryPress?: () => void;
   /** Called with each complete code. */
   onInputFinish?: (code: string) => void;
+  /** Called when digits of a code go that may have been complete. */
+  onDelete?: () => void;
   /** Gets the digits that are typed after a complete code. */
   onExtraDigit?: (digit: string) => void;
+  /** The return key after a complete code, where a button leads on. */
+  onSubmit?: () => void;
   /** Empties the control a second after each complete code. */
   clearOnFinish?: boolean;
   enableHapticFeedback?: boolean;
@@ -63,7 +67,7 @@ export class SecurePinInput extends Component<SecurePinInputProps, State> {
   override componentDidMount(): void {
     this.keyboard = onKeyPress(
       () => this.container.current,
-      (key) => Boolean(this.props.virtualKeyboard) && this.takeKey(key),
+      (key) => Boolean(this.props.virtualKeyboard) && (this.takeKey(key) || this.submit(key)),
     );
     // Whoever comes back begins anew.
     this.lock = onLock(this.clearInput);
@@ -97,11 +101,22 @@ export class SecurePinInput extends Component<SecurePinInputProps, State> {
     if (this.props.enableHapticFeedback ?? true) VibrateHapticFeedback('impactLight');
 
     const { digits } = this.state;
-    if (key === BACKSPACE) this.setState({ digits: digits.slice(0, -1) });
+    if (key === BACKSPACE) this.delete(digits.slice(0, -1));
     else if (digits.length < this.length) this.append(digits + key);
     else this.props.onExtraDigit?.(key);
     return true;
   };
+
+  private delete(digits: string): void {
+    this.setState({ digits });
+    this.props.onDelete?.();
+  }
+
+  private submit(key: string): boolean {
+    const isAsked = key === 'Enter' && this.state.digits.length === this.length;
+    if (isAsked) this.props.onSubmit?.();
+    return isAsked;
+  }
 
   private append(digits: string): void {
     this.setState({ digits });
@@ -143,7 +158,7 @@ export class SecurePinInput extends Component<SecurePinInputProps, State> {
           {virtualKeyboard ? (
             <Keypad
               onBiometryPress={supportBiometric ? () => onBiometryPress?.() : undefined}
-              onClear={() => this.clearInput()}
+              onClear={() => this.delete('')}
               onKey={this.takeKey}
               style={[pinPadStyle, condensed && styles.keypadCondensed]}
             />

@@ -66,7 +66,7 @@ function PlainRow<Item>({ item, index, top, height, isHeld, wasHeld, list }: Row
         onLongPress={sortable ? () => list.pickUp(index) : undefined}
         onPress={onItemPress && (() => onItemPress(item))}
         onPressOut={() => list.letGo()}
-        style={{ height }}
+        style={[styles.button, { height }]}
       >
         <Lift value={{ pickUp: () => list.pickUp(index), letGo: () => list.letGo() }}>
           {renderItem({ item, index })}

@@ -6,6 +6,8 @@ const glide = { transitionProperty: 'transform', transitionDuration: '180ms' };
 export const styles = StyleService.create({
   grip: { cursor: 'pointer' },
   row: { position: 'absolute', left: 0, right: 0, top: 0 },
+  // The list ends with its rows, and would cut the ring of the focus.
+  button: { outlineOffset: -2 },
   rowGliding: { zIndex: 0, ...glide },
   /** Also after it was let go of, for it glides over others. */
   rowOnTop: { zIndex: 1 },

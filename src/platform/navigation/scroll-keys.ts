@@ -1,0 +1,30 @@
+/**
+ * The keys that scroll a page. The app's own page never scrolls, lists and texts on it do: the browser moves the one that has
+ * the focus.
+ */
+import { isField } from '#/platform/key-presses';
+import { elementOf } from './elements';
+import { topmost } from './state';
+
+const keys = new Set(['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End', ' ']);
+
+export const canScroll = (element: Element): boolean =>
+  element.scrollHeight > element.clientHeight + 1 && /auto|scroll/.test(getComputedStyle(element).overflowY);
+
+/** Gives the focus to what fills most of the screen in front, unless it is in something that scrolls already. */
+export function focusScroller({ key, ctrlKey, metaKey, altKey, defaultPrevented }: KeyboardEvent): void {
+  const focused = document.activeElement;
+  if (!keys.has(key) || ctrlKey || metaKey || altKey || defaultPrevented || isField(focused)) return;
+  if (key === ' ' && focused?.matches('button, [role]:not(main)')) return;
+  for (let element = focused; element; element = element.parentElement) if (canScroll(element)) return;
+
+  const top = topmost();
+  const [largest] = [...((top && elementOf(top))?.querySelectorAll<HTMLElement>('*') ?? [])]
+    .filter((element) => canScroll(element) && element.checkVisibility({ visibilityProperty: true }))
+    .sort((one, other) => other.clientHeight - one.clientHeight);
+  if (!largest) return;
+  largest.tabIndex = -1;
+  // Nothing can be done with it but reading on.
+  largest.style.outline = 'none';
+  largest.focus({ preventScroll: true });
+}
