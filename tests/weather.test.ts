@@ -36,3 +36,14 @@ test('a history is there before the backend has told any name', async () => {
   await shown(page, 'tab-Events').tap();
   await page.locator('[data-testid^="event-"]').filter({ visible: true }).first().waitFor();
 });
+
+test('a tab that did not arrive says so, and is there once it can', async () => {
+  const page = await open({ expected: /ERR_FAILED/ });
+  await page.route('**/events-tab*', (route) => route.abort());
+  await shown(page, 'tab-Events').tap();
+  const tryAgain = page.getByRole('button', { name: 'Try again' });
+  await tryAgain.waitFor();
+  await page.unrouteAll();
+  await tryAgain.tap();
+  await shown(page, 'events-tab-empty-view').waitFor();
+});

@@ -21,6 +21,8 @@ export function IsDebugBuild(): boolean {
   return AppUtilsModule.isDebug;
 }
 
+export const CanBeFlagSecure = (): boolean => Platform.OS === 'android' && AppUtilsModule.canBeFlagSecure;
+
 /** Whether screenshots and the preview of the task switcher are blocked. */
 export async function IsFlagSecure(): Promise<boolean> {
   return Platform.OS === 'android' && AppUtilsModule.isFlagSecure();

@@ -13,6 +13,7 @@ export const AppUtilsModule = {
   isDebug: import.meta.env.DEV,
 
   /** A page can't keep anyone from taking screenshots, so the flag stays off. */
+  canBeFlagSecure: false,
   isFlagSecure: async () => false,
   setFlagSecure(_on: boolean): void {},
 

@@ -3,10 +3,10 @@
  */
 import { Component, type ComponentType } from 'react';
 import { View } from 'react-native';
-import { Toast } from '#/app/dialogs';
 import { AppStyles } from '#/app/theme';
-import { ErrorMessages } from '#/base/constants';
+import { Localize } from '#/base/localize';
 import { Navigation } from '#/platform/navigation';
+import { LoadFailure } from './load-failure';
 
 export interface TabContentProps {
   isVisible: boolean;
@@ -16,11 +16,12 @@ export interface TabContentProps {
 
 interface State {
   isVisible: boolean;
+  hasFailed: boolean;
   Content?: ComponentType<TabContentProps>;
 }
 
 export abstract class LateTab extends Component<Pick<TabContentProps, 'timestamp'>, State> {
-  override state: State = { isVisible: false };
+  override state: State = { isVisible: false, hasFailed: false };
   private binding?: { remove(): void };
 
   protected abstract load(): Promise<ComponentType<TabContentProps>>;
@@ -42,17 +43,22 @@ export abstract class LateTab extends Component<Pick<TabContentProps, 'timestamp
     this.setState({ isVisible: false });
   }
 
-  private async fetchContent(): Promise<void> {
+  private fetchContent = async (): Promise<void> => {
+    this.setState({ hasFailed: false });
     try {
       this.setState({ Content: await this.load() });
     } catch {
-      Toast(ErrorMessages.partMissing);
+      this.setState({ hasFailed: true });
     }
-  }
+  };
 
   override render() {
-    const { Content, isVisible } = this.state;
-    if (!Content) return <View style={AppStyles.container} />;
-    return <Content isVisible={isVisible} timestamp={this.props.timestamp} />;
+    const { Content, hasFailed, isVisible } = this.state;
+    if (Content) return <Content isVisible={isVisible} timestamp={this.props.timestamp} />;
+    return (
+      <View style={[AppStyles.container, AppStyles.paddingHorizontalSml]}>
+        {hasFailed ? <LoadFailure label={Localize.t('errors.unableToLoadScreen')} onRetry={this.fetchContent} /> : null}
+      </View>
+    );
   }
 }

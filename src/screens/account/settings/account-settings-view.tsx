@@ -38,6 +38,11 @@ const securityNames = {
   [TangemSecurity.AccessCode]: 'global.accessCode',
 } as const;
 
+const nameOfLevel = (level: EncryptionLevels) => {
+  if (level === EncryptionLevels.Passphrase) return Localize.t('global.password');
+  return level === EncryptionLevels.Passcode ? Localize.t('global.passcode') : level;
+};
+
 export class AccountSettingsView extends Component<AccountSettingsProps> {
   static screenName = AppScreens.Account.Edit.Settings;
   static options: Options = { bottomTabs: { visible: false } };
@@ -168,7 +173,7 @@ export class AccountSettingsView extends Component<AccountSettingsProps> {
         value: Localize.t(isFull ? 'account.fullAccess' : 'account.readOnly'),
         onPress: this.showAccessLevelPicker,
       },
-      isFull && { label: Localize.t('account.securityLevel'), value: hasPassword ? 'Password' : encryptionLevel },
+      isFull && { label: Localize.t('account.securityLevel'), value: nameOfLevel(encryptionLevel) },
       isFull &&
         hasPassword && {
           label: Localize.t('account.changePassword'),

@@ -179,7 +179,7 @@ function Worth({ session: { token, amount } }: { session: SendSession }) {
   const rate = useCurrencyRate(!token);
   const worth = worthOf(amount, rate?.rate);
   if (!Number(worth)) return null;
-  return <Text style={styles.worth}>{`~${rate?.code} ${Localize.formatNumber(worth)}`}</Text>;
+  return <Text style={styles.worth}>{`~${rate?.code} ${Localize.formatNumber(worth, 2)}`}</Text>;
 }
 
 async function changeTag(session: SendSession): Promise<void> {

@@ -18,6 +18,8 @@ import { ThemeChoice } from './theme-choice';
 
 type Flag = 'hideAdvisoryTransactions' | 'hideServiceFeeTransactions' | 'hapticFeedback' | 'showReservePanel';
 
+const nameOf = (language: string) => Localize.getLocales().find(({ code }) => code === language)?.nameLocal;
+
 export class GeneralSettingsView extends SettingsScreen {
   static screenName = AppScreens.Settings.General;
 
@@ -48,11 +50,14 @@ export class GeneralSettingsView extends SettingsScreen {
 
   private showLanguagePicker = (): void => {
     addLettersOfAllLanguages();
+    const items = languageItems();
+    const { language } = CoreRepository.getSettings();
     Navigator.push(AppScreens.Global.Picker, {
       title: Localize.t('global.language'),
       description: Localize.t('settings.selectLanguage'),
-      items: languageItems(),
-      selected: CoreRepository.getSettings().language,
+      items,
+      // A device may have brought another code for the same language.
+      selected: items.find(({ title }) => title === nameOf(language))?.value,
       onSelect: this.onLanguageSelected,
     });
   };
@@ -86,7 +91,6 @@ export class GeneralSettingsView extends SettingsScreen {
       checked: core[name],
       onChange: (isOn: boolean) => CoreRepository.saveSettings({ [name]: isOn }),
     });
-    const language = Localize.getLocales().find(({ code }) => code === core.language);
     return [
       {
         title: Localize.t('global.theme'),
@@ -98,7 +102,7 @@ export class GeneralSettingsView extends SettingsScreen {
             style: styles.unlined,
           },
           <ThemeChoice chosen={core.theme} isDarkOnly={core.themeAutoSwitch} key="theme" onChoose={this.changeTheme} />,
-          { label: Localize.t('global.language'), value: language?.nameLocal, onPress: this.showLanguagePicker },
+          { label: Localize.t('global.language'), value: nameOf(core.language), onPress: this.showLanguagePicker },
           { label: Localize.t('global.currency'), value: core.currency, onPress: this.showCurrencyPicker },
           flag('hideAdvisoryTransactions', Localize.t('settings.hideAdvisoryTransactions')),
           flag('hideServiceFeeTransactions', Localize.t('settings.hideServiceFeeTransactions')),

@@ -4,7 +4,7 @@
 import { Platform } from 'react-native';
 import { Prompt } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
-import { IsFlagSecure, SetFlagSecure } from '#/base/app-utils';
+import { CanBeFlagSecure, IsFlagSecure, SetFlagSecure } from '#/base/app-utils';
 import { AppScreens } from '#/base/constants';
 import { BiometryType } from '#/base/enums';
 import { Localize } from '#/base/localize';
@@ -43,7 +43,7 @@ export class SecuritySettingsView extends SettingsScreen<State> {
     this.setState({ isFlagSecure: await IsFlagSecure() });
   }
 
-  /** Until the next start. Where the system can't do it, the switch goes back. */
+  /** Until the next start. */
   private onFlagSecureToggle = (isOn: boolean): void => {
     SetFlagSecure(isOn);
     void this.readFlagSecure();
@@ -138,7 +138,7 @@ export class SecuritySettingsView extends SettingsScreen<State> {
       {
         label: Localize.t('settings.blockTakingScreenshots'),
         checked: this.state.isFlagSecure,
-        isDisabled: developerMode,
+        isDisabled: developerMode || !CanBeFlagSecure(),
         onChange: this.onFlagSecureToggle,
         style: developerMode && styles.unlined,
       },
