@@ -48,7 +48,7 @@ test.each<Row>([
     'Payment of a multi-purpose token',
     'sender > receiver',
     { sender: 'Payment, -100', receiver: 'Payment, +100', stranger: 'Payment, 100' },
-    'It was instructed to deliver 100 ',
+    'It was instructed to deliver 100 0000...',
   ],
   [
     'Payment, sent by a delegate',
@@ -150,7 +150,7 @@ test.each<Row>([
     'owner > sender',
     { sender: 'Finish escrow, +1', owner: 'Finish escrow, 1', stranger: 'Finish escrow, 1' },
     'Completion was triggered by sender',
-    'The escrowed amount of 1  was delivered to sender',
+    'The escrowed amount of 1 0044... was delivered to sender',
     'The escrow was created by owner',
   ],
   [
@@ -503,6 +503,19 @@ test.each<[unknown, string]>([
 ])('a payment with the delivered amount %j has delivered %s', (delivered_amount, value) =>
   expect(new Payment({ Amount: '100000000' }, { delivered_amount }).DeliveredAmount?.value).toBe(value),
 );
+
+test.each([
+  ['EscrowCreate', 'escrowed'],
+  ['PaymentChannelClaim', 'claimed'],
+])('a refused %s is not told as %s', (name, done) => {
+  const { tx, meta } = exampleOf(name);
+  const told = (outcome?: Json) =>
+    ExplainerFactory.fromInstance(itemOf({ tx, meta: { ...meta, ...outcome } }), {
+      address: sender,
+    }).generateDescription();
+  expect(told()).toContain(done);
+  expect(told({ TransactionResult: 'tecNO_PERMISSION' })).not.toContain(done);
+});
 
 test('an offer is found under the ticket that was used for it', () => {
   const { tx, meta } = exampleOf('OfferCreate, placed');

@@ -4,7 +4,7 @@
 import { type Explanation, factor, line, longDate } from '#/ledger/model/explanation';
 import { AccountID, Amount, Blob, Hash256, type Json, RippleTime, STArray, UInt32 } from '#/ledger/model/fields';
 import { transaction } from '#/ledger/model/transaction';
-import { directionUnlessFailed } from './outcome';
+import { directionUnlessFailed, hasFailed } from './outcome';
 import { amountWords } from './words';
 
 export class EscrowCreate extends transaction('EscrowCreate', {
@@ -18,12 +18,12 @@ export class EscrowCreate extends transaction('EscrowCreate', {
 
 export const EscrowCreateInfo: Explanation<EscrowCreate> = {
   label: 'events.createEscrow',
-  lines: ({ Account: account, Destination: destination, DestinationTag: tag, Amount, CancelAfter, FinishAfter }) => [
-    line('events.theEscrowIsFromTo', { account, destination }),
-    line('events.theEscrowHasADestinationTag', { tag }),
-    line('events.itEscrowedWithCurrency', amountWords(Amount)),
-    line('events.itCanBeCanceledAfter', { date: longDate(CancelAfter) }),
-    line('events.itCanBeFinishedAfter', { date: longDate(FinishAfter) }),
+  lines: (item) => [
+    line('events.theEscrowIsFromTo', { account: item.Account, destination: item.Destination }),
+    line('events.theEscrowHasADestinationTag', { tag: item.DestinationTag }),
+    hasFailed(item) ? undefined : line('events.itEscrowedWithCurrency', amountWords(item.Amount)),
+    line('events.itCanBeCanceledAfter', { date: longDate(item.CancelAfter) }),
+    line('events.itCanBeFinishedAfter', { date: longDate(item.FinishAfter) }),
   ],
   end: ({ Destination, DestinationTag }) => ({ address: Destination, tag: DestinationTag }),
   factor: (item, viewer) => [

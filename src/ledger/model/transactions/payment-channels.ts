@@ -7,7 +7,7 @@ import type { AffectedNode } from '#/ledger/model/metadata';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { type BaseTransaction, transaction } from '#/ledger/model/transaction';
 import { parseDecimal } from '#/platform/decimal';
-import { directionUnlessFailed } from './outcome';
+import { directionUnlessFailed, hasFailed } from './outcome';
 import { amountWords } from './words';
 
 /** What the transaction did with its channel. */
@@ -78,13 +78,15 @@ export class PaymentChannelClaim extends transaction('PaymentChannelClaim', {
 
 export const PaymentChannelClaimInfo: Explanation<PaymentChannelClaim> = {
   label: 'events.claimPaymentChannel',
-  lines: ({ Channel: channel, Balance, IsChannelClosed }) => [
-    line('events.itWillUpdateThePaymentChannel', { channel }),
-    line('events.theChannelBalanceClaimedIs', {
-      balance: Balance?.value,
-      currency: NormalizeCurrencyCode(Balance?.currency),
-    }),
-    IsChannelClosed ? line('events.thePaymentChannelWillBeClosed') : undefined,
+  lines: (item) => [
+    line('events.itWillUpdateThePaymentChannel', { channel: item.Channel }),
+    hasFailed(item)
+      ? undefined
+      : line('events.theChannelBalanceClaimedIs', {
+          balance: item.Balance?.value,
+          currency: NormalizeCurrencyCode(item.Balance?.currency),
+        }),
+    item.IsChannelClosed ? line('events.thePaymentChannelWillBeClosed') : undefined,
   ],
   // It had left the channel's owner long before.
   factor: ({ ClaimedAmount }) => [factor(ClaimedAmount, 'NO_EFFECT')],

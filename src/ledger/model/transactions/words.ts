@@ -5,9 +5,10 @@ import { HexEncoding } from '#/base/strings';
 import type { AmountValue } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 
+/** A multi-purpose token has no other name than its id. */
 export const amountWords = (amount: AmountValue | undefined) => ({
   amount: amount?.value,
-  currency: NormalizeCurrencyCode(amount?.currency),
+  currency: amount?.mpt_issuance_id ?? NormalizeCurrencyCode(amount?.currency),
 });
 
 /** Text without blanks or line breaks, else the digits: strangers write it, and could add sentences of their own. */

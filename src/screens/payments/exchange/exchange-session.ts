@@ -200,10 +200,12 @@ export class ExchangeSession extends Session {
 
   /** Nothing as long as nobody knows what became of the offer. */
   private describe(transaction: SignableTransaction): { isSuccess: boolean; text: string } | undefined {
-    const { outcome, code } = transaction.FinalResult;
+    const { outcome, code, message } = transaction.FinalResult;
     if (outcome === 'unconfirmed') return undefined;
     if (outcome === 'failed') {
-      return { isSuccess: false, text: Localize.t('exchange.errorDuringExchange', { error: code }) };
+      // The node's words are about its own answer, not about what the ledger made of it later.
+      const error = code === transaction.SubmitResult?.engineResult && message ? message : code;
+      return { isSuccess: false, text: Localize.t('exchange.errorDuringExchange', { error }) };
     }
     const { DEC, INC } = transaction.BalanceChange(this.account.address);
     const [paid, received] = [DEC[0], INC[0]];

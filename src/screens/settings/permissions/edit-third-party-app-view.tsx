@@ -59,10 +59,10 @@ export class EditThirdPartyAppView extends Component<EditThirdPartyAppProps, { i
   override state = { isRevokingAccess: false };
 
   private onRevokeAccessPress = async (): Promise<void> => {
-    const { name } = this.props.thirdPartyApp.app;
+    const { name, id } = this.props.thirdPartyApp.app;
     const isMeant = await confirm({
       title: Localize.t('global.warning'),
-      message: Localize.t('settings.areYouSureYouWantRevokeAccess', { appName: name }),
+      message: Localize.t('settings.areYouSureYouWantRevokeAccess', { appName: name ?? id }),
       proceed: Localize.t('global.doIt'),
       style: 'destructive',
     });
@@ -125,7 +125,10 @@ export class EditThirdPartyAppView extends Component<EditThirdPartyAppProps, { i
             { label: `${Localize.t('settings.accessExpires')}:`, value: formatTime(grant.expires) },
             {
               label: `${Localize.t('settings.accessDuration')}:`,
-              value: grant.validity === undefined ? '' : `${grant.validity} ${Localize.t('global.days')}`,
+              value:
+                grant.validity === undefined
+                  ? ''
+                  : `${grant.validity} ${Localize.t(grant.validity === 1 ? 'global.day' : 'global.days')}`,
             },
             { label: `${Localize.t('settings.accessGranted')}:`, value: formatTime(grant.issued) },
           ]}
