@@ -269,8 +269,22 @@ test('the focused field stays above the keyboard', async () => {
   await page.getByRole('textbox', { name: 'Memo' }).focus();
   await expect.poll(() => bottom('Memo')).toBeLessThan(844 - 320);
   await setKeyboard(0);
-  const view = async () => (await page.getByTestId('form').boundingBox())?.height;
+  // With the sign that it goes on.
+  const view = async () => (await page.getByTestId('form').locator('..').boundingBox())?.height;
   await expect.poll(view).toBe(764);
+});
+
+test('a page that goes on says so below what can be read, and no more at its end', async () => {
+  const page = await show('form', { viewport: { width: 390, height: 640 } });
+  const sign = page.getByTestId('more-below');
+  const distance = async () => {
+    const [content, below] = [await page.getByTestId('form').boundingBox(), await sign.boundingBox()];
+    return content && below && below.y - (content.y + content.height);
+  };
+  await expect.poll(distance).toBe(0);
+  await sign.click();
+  await expect.poll(() => sign.locator('*').count()).toBe(0);
+  await page.getByRole('textbox', { name: 'Memo' }).click({ trial: true });
 });
 
 test('a dialog tells once that it has closed', async () => {

@@ -12,7 +12,7 @@ const person = (backdrop: string, skin: string, shirt: string, hair: string) =>
   `<rect x="42" y="54" width="16" height="20" rx="8" fill="${skin}"/><circle cx="50" cy="44" r="19" fill="${skin}"/>${hair}`;
 
 const coin = (rim: string, face: string, sign: string) =>
-  `<circle cx="50" cy="50" r="50" fill="${rim}"/><circle cx="50" cy="50" r="40" fill="${face}"/>${sign}`;
+  `${ground(rim)}<circle cx="50" cy="50" r="40" fill="${face}"/>${sign}`;
 
 const bank = `${ground('#17456b')}<path ${white} d="M22 42 50 24l28 18zM30 50v20M43 50v20M57 50v20M70 50v20M22 78h56"/>`;
 

@@ -26,8 +26,9 @@ export const styles = StyleService.create({
   action: { flex: 1, minWidth: 0 },
   plainAction: { backgroundColor: '$tint' },
 
-  welcomeTexts: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 10 },
-  welcomeLogo: { width: scale(160), height: scale(50), marginBottom: 20, resizeMode: 'contain' },
+  welcomeTexts: { flex: 1, alignItems: 'center', gap: 10 },
+  /** In the middle of what the texts leave. */
+  welcomeLogo: { width: scale(160), height: scale(50), marginVertical: 'auto', resizeMode: 'contain' },
   welcomeText: { maxWidth: 280, textAlign: 'center', color: '$textSecondary' },
   welcomeButtons: { alignSelf: 'stretch', gap: 10, paddingVertical: paddingSml },
   or: {

@@ -21,3 +21,7 @@ export class Currency extends StoredObject {
   /** When names and pictures were last fetched; the epoch means never. */
   declare updatedAt: Date;
 }
+
+/** The token's own, by which those of one issuer are told apart, or else its issuer's. "" without any. */
+export const pictureOf = (currency?: Pick<Currency, 'avatarUrl' | 'issuerAvatarUrl'>): string =>
+  currency?.avatarUrl || currency?.issuerAvatarUrl || '';

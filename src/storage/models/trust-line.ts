@@ -9,7 +9,7 @@ import { TrustLineSchema } from '#/storage/database/schemas/current';
 import { AmmPairRepository } from '#/storage/repositories/amm-pair-repository';
 import type { AccountDetails } from './account-details';
 import type { AMMPair } from './amm-pair';
-import type { Currency } from './currency';
+import { type Currency, pictureOf } from './currency';
 
 /** The first byte of a pool token's code. */
 const POOL_TOKEN = '03';
@@ -65,7 +65,7 @@ export class TrustLine extends StoredObject {
   getLpAssetPair(): [string, string] {
     const [first, second, ...more] = this.getPool()?.pairs ?? [];
     if (!first || !second || more.length > 0) return ['', ''];
-    return [pictureOf(first), pictureOf(second)];
+    return [pictureInPair(first), pictureInPair(second)];
   }
 
   /** The name under which the token is shown. */
@@ -87,6 +87,4 @@ export class TrustLine extends StoredObject {
   }
 }
 
-function pictureOf(asset: string | Currency): string {
-  return typeof asset === 'string' ? asset : asset.avatarUrl || asset.issuerAvatarUrl || '';
-}
+const pictureInPair = (asset: string | Currency): string => (typeof asset === 'string' ? asset : pictureOf(asset));

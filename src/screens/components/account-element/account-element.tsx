@@ -59,7 +59,7 @@ export function AccountElement({ id, address, tag, visibleElements = usuallyVisi
       }
       testID={`recipient-${address}`}
       title={name ?? <LoadingName />}
-      titleEnd={name && info?.source && visibleElements.source ? <Badge type={info.source} /> : null}
+      titleEnd={name && info?.source && visibleElements.source ? <Badge size="medium" type={info.source} /> : null}
       titleStyle={textStyle}
     >
       {visibleElements.menu ? <MenuButton address={address} tag={tag} /> : null}

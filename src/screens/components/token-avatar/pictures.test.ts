@@ -13,9 +13,9 @@ vi.mock('#/ledger/network/network-service', () => ({
 const unknown = Images.ImageUnknownTrustLine.uri;
 const unknownPool = Images.ImageUnknownAMM.uri;
 
-const line = (issuerAvatarUrl?: string, pool?: [string, string]) =>
+const line = (issuerAvatarUrl?: string, pool?: [string, string], avatarUrl?: string) =>
   ({
-    currency: { issuerAvatarUrl },
+    currency: { issuerAvatarUrl, avatarUrl },
     isLiquidityPoolToken: () => Boolean(pool),
     getLpAssetPair: () => pool ?? ['', ''],
   }) as unknown as TrustLine;
@@ -24,6 +24,7 @@ test.each([
   ['a pool with the native asset', line('', ['XRP', 'gold']), undefined, ['square', 'gold']],
   ['a pool with an unknown token', line('pool', ['XRP', '']), undefined, 'pool'],
   ['a pool without any picture', line('', ['', '']), undefined, unknownPool],
+  ['one of the tokens of an issuer', line('bank', undefined, 'dollar'), undefined, 'dollar'],
   ['a token without a picture', line(), undefined, unknown],
   ['a pair', undefined, [line('gold'), 'XRP'], ['gold', 'square']],
   ['a pair with a stranger', undefined, ['USD', 'XRP'], [unknown, 'square']],

@@ -3,6 +3,7 @@
  */
 import { StyleService } from '#/app/theme';
 import { NetworkService } from '#/ledger/network/network-service';
+import { pictureOf } from '#/storage/models/currency';
 import type { TrustLine } from '#/storage/models/trust-line';
 
 /** "Native" is the current network's own asset. */
@@ -18,7 +19,8 @@ const nativePicture = () => NetworkService.getNativeAssetIcons().asset;
 /** "" when the network has no picture of its native asset. */
 export function avatarOf(token?: Token): string {
   if (token === 'Native') return nativePicture();
-  if (token?.currency?.issuerAvatarUrl) return token.currency.issuerAvatarUrl;
+  const picture = pictureOf(token?.currency);
+  if (picture) return picture;
   return token?.isLiquidityPoolToken() ? StyleService.getImage('ImageUnknownAMM').uri : unknownToken();
 }
 
@@ -31,7 +33,7 @@ export function avatarsOfPair(token?: Token, tokenPair?: (TrustLine | string)[])
 }
 
 function avatarInPair(asset: TrustLine | string): string {
-  if (typeof asset !== 'string') return asset.currency?.issuerAvatarUrl || unknownToken();
+  if (typeof asset !== 'string') return pictureOf(asset.currency) || unknownToken();
   return isNativeCode(asset) ? asset : unknownToken();
 }
 

@@ -38,7 +38,7 @@ export function MemoWidget({ item, view, advisory, isModal }: WidgetProps) {
       </View>
       {isSuspicious && !isWanted ? (
         <TouchableDebounce onPress={() => setIsWanted(true)}>
-          <Text style={[AppStyles.p, AppStyles.colorRed]}>{Localize.t('events.showMemo')}</Text>
+          <Text style={[AppStyles.subtext, AppStyles.colorRed]}>{Localize.t('events.showMemo')}</Text>
         </TouchableDebounce>
       ) : (
         <ReadMore numberOfLines={2} textStyle={[styles.memo, isSuspicious && AppStyles.colorRed]}>

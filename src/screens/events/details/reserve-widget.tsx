@@ -23,7 +23,7 @@ export function ReserveChangeWidget({ view: { reserve }, account }: WidgetProps)
         <Icon name={locks ? 'IconLock' : 'IconUnlock'} size={18} style={styles.icon} />
         <Text style={[AppStyles.subtext, AppStyles.bold]}>{Localize.t('global.reserve')}</Text>
       </View>
-      <Text style={[AppStyles.p, AppStyles.textCenterAligned]}>
+      <Text style={[AppStyles.subtext, AppStyles.textCenterAligned]}>
         {locks
           ? Localize.t('events.thisTransactionIncreaseAccountReserve', values)
           : Localize.t('events.thisTransactionDecreaseAccountReserve', values)}

@@ -13,7 +13,7 @@ export const Section = ({ label, children }: SectionProps) => (
   <View style={AppStyles.stretchSelf}>
     <Caption label={label} />
     {typeof children === 'string' ? (
-      <Text selectable style={AppStyles.p}>
+      <Text selectable style={AppStyles.subtext}>
         {children}
       </Text>
     ) : (

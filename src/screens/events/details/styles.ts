@@ -12,7 +12,7 @@ export const styles = StyleService.create({
   heading: { alignItems: 'center', gap: paddingExtraSml },
   label: { fontFamily: base.family, fontSize: h4.size, textAlign: 'center', color: '$textPrimary' },
   badge: { marginLeft: 0, paddingHorizontal: 8, paddingVertical: 2 },
-  date: { fontFamily: base.family, fontSize: subtext.size, textAlign: 'center', color: '$textSecondary' },
+  date: { fontFamily: base.family, fontSize: 0.9 * subtext.size, textAlign: 'center', color: '$textSecondary' },
 
   amounts: { alignItems: 'center', gap: paddingExtraSml },
   wrapped: { flexWrap: 'wrap' },
@@ -39,9 +39,9 @@ export const styles = StyleService.create({
   centered: { alignItems: 'center', gap: 5 },
   reserveButton: { marginTop: 5 },
   sign: { flexDirection: 'row', alignItems: 'center', gap: 5 },
-  memo: { fontFamily: base.family, fontSize: AppFonts.p.size, textAlign: 'center', color: '$textPrimary' },
+  memo: { fontFamily: base.family, fontSize: subtext.size, textAlign: 'center', color: '$textPrimary' },
 
-  party: { ...outline, paddingHorizontal: paddingMid, paddingVertical: paddingExtraSml },
+  party: { ...outline, padding: paddingExtraSml },
   arrow: { alignSelf: 'center', marginVertical: paddingExtraSml, tintColor: '$textSecondary' },
 
   advisory: { alignItems: 'center', gap: 5, padding: paddingMid, backgroundColor: '$red' },

@@ -97,7 +97,7 @@ export function ValidatedLedgerWidget({ item }: WidgetProps) {
   }
   return (
     <Section label={Localize.t('global.status')}>
-      <Text selectable style={AppStyles.p}>
+      <Text selectable style={AppStyles.subtext}>
         {Localize.t('events.thisTransactionWasSuccessful')}
         {LedgerIndex === undefined ? null : (
           <>

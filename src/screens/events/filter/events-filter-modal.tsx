@@ -2,7 +2,7 @@
  * Asks what is to be left of the list of events. The choices are handed over all at once.
  */
 import { Component } from 'react';
-import { SafeAreaView, ScrollView, View } from 'react-native';
+import { SafeAreaView, View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppFonts, AppSizes, AppStyles, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
@@ -11,7 +11,7 @@ import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { NetworkService } from '#/ledger/network/network-service';
 import { onBackKey } from '#/platform/back-key';
 import { CoreRepository } from '#/storage/repositories';
-import { Button, Caption, Footer, SheetHeader } from '#/ui/kit';
+import { Button, Caption, Footer, KeyboardAwareScrollView, SheetHeader } from '#/ui/kit';
 import { type EventFilters, TransactionTypes } from './filters';
 
 export interface EventsFilterModalProps {
@@ -109,7 +109,7 @@ export class EventsFilterModal extends Component<EventsFilterModalProps, { filte
             title={Localize.t('global.filter')}
           />
         </View>
-        <ScrollView contentContainerStyle={styles.content} style={AppStyles.flex1}>
+        <KeyboardAwareScrollView contentContainerStyle={styles.content} style={AppStyles.stretchSelf}>
           {this.questions.map(({ title, field, options }) => (
             <View key={field}>
               {title ? <Caption isSection label={title} /> : null}
@@ -132,7 +132,7 @@ export class EventsFilterModal extends Component<EventsFilterModalProps, { filte
               </View>
             </View>
           ))}
-        </ScrollView>
+        </KeyboardAwareScrollView>
         <Footer safeArea>
           <Button label={Localize.t('global.apply')} onPress={this.apply} />
         </Footer>

@@ -9,12 +9,13 @@ import { Clipboard } from '#/base/clipboard';
 import { Localize } from '#/base/localize';
 import { TokenAvatar, TokenIcon } from '#/screens/components/token-avatar/token-avatar';
 import { usePicture } from '#/screens/home/use-picture';
+import { pictureOf } from '#/storage/models/currency';
 import type { TrustLine } from '#/storage/models/trust-line';
 import { AmountText, Icon, TouchableDebounce } from '#/ui/kit';
 import { styles } from './styles';
 
 export function TokenSummary({ token }: { token: TrustLine }) {
-  const hasPicture = usePicture(token.currency?.issuerAvatarUrl);
+  const hasPicture = usePicture(pictureOf(token.currency));
   return (
     <View style={styles.token}>
       <AmountText

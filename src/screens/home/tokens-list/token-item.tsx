@@ -6,6 +6,7 @@ import { AppSizes, AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { TokenAvatar, TokenIcon } from '#/screens/components/token-avatar/token-avatar';
 import { usePicture } from '#/screens/home/use-picture';
+import { pictureOf } from '#/storage/models/currency';
 import type { TrustLine } from '#/storage/models/trust-line';
 import { AmountText, Badge, BadgeType, Button, Icon, ListRow, RowGrip } from '#/ui/kit';
 import { styles } from './styles';
@@ -19,7 +20,7 @@ export interface TokenItemProps {
 }
 
 export function TokenItem({ token, reorderEnabled, discreetMode, saturate }: TokenItemProps) {
-  const hasPicture = usePicture(token.currency?.issuerAvatarUrl);
+  const hasPicture = usePicture(pictureOf(token.currency));
   const pool = token.isLiquidityPoolToken() ? <Badge label="LP" type={BadgeType.Planned} /> : null;
   return (
     <ListRow

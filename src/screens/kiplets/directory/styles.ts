@@ -20,7 +20,7 @@ export const styles = StyleService.create({
     backgroundColor: '$background',
   },
   sectionEnd: { marginTop: 10 },
-  app: { minHeight: AppSizes.heightPercentageToDP(7.5) },
+  app: { minHeight: AppSizes.heightPercentageToDP(7.5), paddingVertical: 5 },
   description: { fontFamily: base.family, fontSize: subtext.size * 0.9, color: '$textSecondary' },
   action: { paddingHorizontal: 14 },
   placeholder: { fontFamily: base.family, fontSize: subtext.size * 0.9 },
@@ -40,7 +40,7 @@ export const styles = StyleService.create({
     backgroundColor: StyleService.select({ light: '$white', dark: '$black' }),
   },
 
-  message: { paddingBottom: 5, backgroundColor: '$lightBlue' },
+  message: { gap: 5, paddingBottom: 10, backgroundColor: '$lightBlue' },
   messageHeader: { flexDirection: 'row', alignItems: 'center', gap: paddingExtraSml },
   messageText: { paddingVertical: 10 },
   closeIcon: { tintColor: '$contrast' },

@@ -20,7 +20,7 @@ const ICON_SIZE = 54;
 
 export const KipletShortList = ({ title, apps, onAppPress }: KipletShortListProps) => (
   <View>
-    <Text accessibilityRole="header" style={AppStyles.pbold}>
+    <Text accessibilityRole="header" style={AppStyles.h5}>
       {title}
     </Text>
     <View style={styles.places}>

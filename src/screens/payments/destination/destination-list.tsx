@@ -89,7 +89,7 @@ function sectionsOf({ results, accounts, contacts }: DestinationSearch, payer?: 
 }
 
 function SectionHeader({ section, onClear }: { section: Section; onClear: () => void }) {
-  const clear = <Button label={Localize.t('global.clearSearch')} light onPress={onClear} roundedSmall />;
+  const clear = <Button label={Localize.t('global.clearSearch')} light onPress={onClear} roundedMini />;
   return <Caption action={section.isResult ? clear : undefined} isSection label={section.title} />;
 }
 
@@ -118,7 +118,7 @@ function DestinationRow({ entry, isChosen, onPress }: DestinationRowProps) {
       }
       testID={`recipient-${address}`}
       title={name || Localize.t('global.noNameFound')}
-      titleEnd={source ? <Badge type={source} /> : null}
+      titleEnd={source ? <Badge size="medium" type={source} /> : null}
       titleStyle={ink}
     />
   );

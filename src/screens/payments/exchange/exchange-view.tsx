@@ -148,10 +148,11 @@ export class ExchangeView extends Component<ExchangeViewProps, State> implements
               </View>
               <Button
                 icon="IconArrowDown"
+                iconSize={15}
                 label={Localize.t('global.all')}
                 light
                 onPress={() => void this.session.takeAll()}
-                roundedSmall
+                roundedMini
                 testID="all-button"
               />
             </View>
@@ -160,7 +161,7 @@ export class ExchangeView extends Component<ExchangeViewProps, State> implements
               onFocus={() => this.setState({ isTyping: true })}
               style={styles.amountRow}
             >
-              <Text style={[styles.amount, styles.paid]}>-</Text>
+              <Text style={[styles.amount, styles.paid, styles.sign]}>-</Text>
               <AmountInput
                 accessibilityLabel={Localize.t('global.amount')}
                 // What was typed for one asset isn't meant for the other.
@@ -276,6 +277,8 @@ const styles = StyleService.create({
   amountRow: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end' },
   amount: { fontFamily: base.familyMonoBold, fontSize: h1.size },
   paid: { color: '$red' },
+  /** Up to the first digit: the field keeps a part of a letter free before it. */
+  sign: { marginRight: -0.4 * (h1.size / 2) },
   input: { flexShrink: 1, minWidth: 0, padding: 0, textAlign: 'right', outlineWidth: 0 },
   old: { opacity: 0.5 },
   switch: { flexDirection: 'row', alignItems: 'center', gap: 15, marginVertical: 10 },

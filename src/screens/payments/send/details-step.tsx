@@ -83,11 +83,13 @@ export function DetailsStep() {
           action={
             <Button
               icon="IconArrowDown"
+              iconSize={15}
               isLoading={work === 'all'}
               label={Localize.t('global.all')}
               light
               onPress={takeAll}
-              roundedSmall
+              roundedMini
+              style={styles.all}
               testID="all-button"
             />
           }

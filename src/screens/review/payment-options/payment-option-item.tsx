@@ -3,6 +3,7 @@ import type { AmountValue } from '#/ledger/model/fields';
 import { getNativeAsset, NormalizeCurrencyCode, NormalizeTokenName } from '#/ledger/model/monetary';
 import { recordsOf } from '#/ledger/network/reply';
 import { TokenAvatar } from '#/screens/components/token-avatar/token-avatar';
+import { pictureOf } from '#/storage/models/currency';
 import { CurrencyRepository } from '#/storage/repositories';
 import { AmountText, Avatar, ListRow, TextPlaceholder } from '#/ui/kit';
 import type { PaymentOption } from './find-payment-options';
@@ -43,14 +44,14 @@ export function PaymentOptionItem({ item, amount, isSelected, onPress }: Payment
   }
   const token = CurrencyRepository.findOne({ issuer: issuerOf(item, amount) ?? '', currencyCode: spent.currency });
   const code = NormalizeCurrencyCode(spent.currency);
-  const picture = token?.issuerAvatarUrl
-    ? { uri: token.issuerAvatarUrl }
-    : StyleService.getImage('ImageUnknownTrustLine');
+  const picture = pictureOf(token);
   return (
     <ListRow
       isChosen={isSelected}
       onPress={onPress}
-      picture={<Avatar border size={35} source={picture} />}
+      picture={
+        <Avatar border size={35} source={picture ? { uri: picture } : StyleService.getImage('ImageUnknownTrustLine')} />
+      }
       subtitle={`${token?.issuerName ?? ''} ${code}`.trim()}
       testID={`payment-option-${code}`}
       title={token?.name ? NormalizeTokenName(token.name) : code}

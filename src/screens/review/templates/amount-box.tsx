@@ -26,7 +26,13 @@ interface AmountBoxProps extends Pick<AmountRow, 'value' | 'currency' | 'issuer'
 export function AmountBox({ value, currency, issuer, token, isDanger, isMain, children }: AmountBoxProps) {
   const letters = Localize.formatNumber(value, 0, false).length + currency.length + 1;
   return (
-    <Card style={[TemplateStyles.amountBox, useContext(OnTint) && TemplateStyles.amountBoxOnTint]}>
+    <Card
+      style={[
+        TemplateStyles.amountBox,
+        !isMain && TemplateStyles.amountBoxLow,
+        useContext(OnTint) && TemplateStyles.amountBoxOnTint,
+      ]}
+    >
       <AmountText
         currency={currency}
         immutable

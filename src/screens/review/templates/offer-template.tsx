@@ -12,7 +12,7 @@ import { BigNumber } from '#/platform/decimal';
 import { findLine } from '#/services/payments/available-amount';
 import type { Account } from '#/storage/models/account';
 import { RowList } from './row-list';
-import { account, amount, currencyName, date, notice, text } from './rows';
+import { type AmountRow, account, amount, currencyName, date, notice, text } from './rows';
 import type { PropsFor } from './template-props';
 import { useTransferFee } from './use-transfer-fee';
 
@@ -31,9 +31,9 @@ export function OfferCreateTemplate(props: PropsFor<OfferCreate>) {
         TakerGets: [
           account('global.issuer', issuer),
           TakerGets && isAll(TakerGets, source) ? notice('error', warning) : undefined,
-          amount('global.selling', TakerGets),
+          fromIssuer(amount('global.selling', TakerGets), issuer),
         ],
-        TakerPays: [amount(receives, TakerPays), transferFee],
+        TakerPays: [fromIssuer(amount(receives, TakerPays), issuer), transferFee],
         Expiration: date('global.expireAfter', Expiration),
         OfferID: text('global.offerID', OfferID),
         OfferSequence: text('global.offerSequence', OfferSequence),
@@ -41,6 +41,10 @@ export function OfferCreateTemplate(props: PropsFor<OfferCreate>) {
     />
   );
 }
+
+/** The issuer who stands above needn't be told again. */
+const fromIssuer = (row: AmountRow | undefined, issuer?: string): AmountRow | undefined =>
+  row && { ...row, issuer: row.issuer === issuer ? undefined : row.issuer };
 
 /** Whether nothing of the asset would be left to the account. */
 function isAll(sold: AmountValue, account: Account): boolean {

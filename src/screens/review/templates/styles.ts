@@ -13,7 +13,9 @@ export const TemplateStyles = StyleService.create({
   /** The field has the distance to the next one. */
   account: { paddingVertical: 0 },
 
-  amountBox: { alignItems: 'center', gap: 5 },
+  amountBox: { alignItems: 'center', gap: 5, paddingVertical: 12 },
+  /** One of several. */
+  amountBoxLow: { paddingVertical: 6 },
   amountBoxOnTint: { backgroundColor: '$lightGrey' },
   amountInput: { fontFamily: base.familyMonoBold, color: '$blue', textAlign: 'center' },
   amountLine: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', maxWidth: '100%', gap: 10 },

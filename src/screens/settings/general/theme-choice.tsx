@@ -33,6 +33,7 @@ export function ThemeChoice({ chosen, isDarkOnly, onChoose }: ThemeChoiceProps) 
               checked={checked}
               description={Localize.t(`settings.${name}ThemeDescription`)}
               label={Localize.t(title)}
+              lessVerticalPadding
               onPress={() => !checked && onChoose(name)}
               style={styles.choice}
               testID={`theme-${name}`}
@@ -47,7 +48,7 @@ export function ThemeChoice({ chosen, isDarkOnly, onChoose }: ThemeChoiceProps) 
   );
 }
 
-const sampleSize = AppSizes.scale(44);
+const sampleSize = AppSizes.scale(39);
 
 const styles = StyleService.create({
   list: { gap: 10, marginVertical: 10 },

@@ -32,24 +32,28 @@ export interface KeyboardAwareScrollViewProps {
 interface State {
   /** How much of the view's full height lies behind the keyboard. */
   covered: number;
+  /** Whether there is a sign below, for as long as the content is that high: it must not move what is read. */
+  isLong: boolean;
   hasMore: boolean;
-  /** The sign would lie over the field. */
-  isTyping: boolean;
 }
 
 /** As a scroll view has it. */
 const frame = { flexGrow: 1, flexShrink: 1 } as const;
 
-/** A margin alone isn't worth the way. */
-const leastMore = 25;
+/** A row. Less isn't worth a sign: who sees half a row knows that it goes on. */
+const leastMore = AppSizes.scale(45);
 
 export class KeyboardAwareScrollView extends Component<KeyboardAwareScrollViewProps, State> {
-  override state: State = { covered: 0, hasMore: false, isTyping: false };
+  override state: State = { covered: 0, isLong: false, hasMore: false };
+  /** Around the content and the sign. */
+  private readonly frame = createRef<View>();
   private readonly scrollView = createRef<ScrollView>();
   private field?: HostInstance;
   private offset = 0;
   private contentHeight = 0;
   private height = 0;
+  /** With the sign. */
+  private fullHeight = 0;
   private stopListening = () => {};
 
   override componentDidMount(): void {
@@ -75,22 +79,22 @@ export class KeyboardAwareScrollView extends Component<KeyboardAwareScrollViewPr
   }
 
   private makeRoom({ endCoordinates }: KeyboardEvent): void {
-    this.scrollView.current?.getNativeScrollRef()?.measureInWindow((_x, top, _width, height) => {
+    this.frame.current?.measureInWindow((_x, top, _width, height) => {
       const bottom = top + height + this.room;
       this.setState({ covered: Math.max(bottom - endCoordinates.screenY, 0) }, () => this.showField());
     });
   }
 
   private readonly lookBelow = (): void => {
+    const isLong = this.contentHeight - this.fullHeight > leastMore;
     const hasMore = this.contentHeight - this.height - this.offset > leastMore;
-    this.setState((state) => (state.hasMore === hasMore ? null : { hasMore }));
+    this.setState((state) => (state.isLong === isLong && state.hasMore === hasMore ? null : { isLong, hasMore }));
   };
 
   private readonly handleFocus = ({ target }: FocusEvent) => {
     // Switches get it too, and can't be measured.
     if (!isField(target as unknown as Element)) return;
     this.field = target;
-    this.setState({ isTyping: true });
     this.showField();
   };
 
@@ -108,13 +112,19 @@ export class KeyboardAwareScrollView extends Component<KeyboardAwareScrollViewPr
 
   override render() {
     const { enabled: _enabled, calculateExtraOffset: _offset, style, ...props } = this.props;
-    const { hasMore, isTyping } = this.state;
+    const { isLong, hasMore } = this.state;
     return (
-      <View style={[frame, style, { marginBottom: this.room }]}>
+      <View
+        onLayout={({ nativeEvent }) => {
+          this.fullHeight = nativeEvent.layout.height;
+          this.lookBelow();
+        }}
+        ref={this.frame}
+        style={[frame, style, { marginBottom: this.room }]}
+      >
         <ScrollView
           keyboardShouldPersistTaps="handled"
           {...props}
-          onBlur={() => this.setState({ isTyping: false })}
           onContentSizeChange={(width, height) => {
             this.contentHeight = height;
             this.lookBelow();
@@ -132,8 +142,8 @@ export class KeyboardAwareScrollView extends Component<KeyboardAwareScrollViewPr
           ref={this.scrollView}
           scrollEventThrottle={16}
         />
-        {hasMore && !isTyping && this.room === 0 ? (
-          <MoreBelow onPress={() => this.scrollTo(this.offset + 0.8 * this.height)} />
+        {isLong && this.room === 0 ? (
+          <MoreBelow isAtEnd={!hasMore} onPress={() => this.scrollTo(this.offset + 0.8 * this.height)} />
         ) : null}
       </View>
     );
