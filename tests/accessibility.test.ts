@@ -9,8 +9,9 @@ import { expect, test } from 'vitest';
 import { accounts } from '../sandbox/fixtures/accounts';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
-import { openLink } from './support/from-outside';
+import { lockApp, openLink } from './support/from-outside';
 import { serveInside } from './support/inside';
+import { pressUntil } from './support/press-until';
 import { acceptReview, confirmReview } from './support/sign-review';
 import { wallets } from './support/wallet';
 
@@ -54,6 +55,7 @@ const screens: [name: string, go?: Go][] = [
   ['Events', tap('tab-Events')],
   ['Kiplets', tap('tab-Kiplets')],
   ['Settings', tap('tab-Settings')],
+  ['Actions', (page) => pressUntil(shown(page, 'tab-Actions'), inFront(page, 'Actions'))],
   ['Review transaction', ask(payment)],
   ['Review transaction', ask(offer)],
   ['Signing', async (page) => ask(payment)(page).then(() => acceptReview(page))],
@@ -86,50 +88,120 @@ async function judge(page: Page): Promise<string[]> {
   return violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`));
 }
 
-test.each(['light', 'dark'] as const)('the main screens can be heard, and read, in a %s theme', async (colorScheme) => {
-  const judgeSource = await readFile('node_modules/axe-core/axe.min.js', 'utf8');
-  const page = await open({ permissions: ['notifications'], colorScheme });
-  for (const account of [alice, bob]) await addAccount(page, account);
-  await shown(page, 'native-currency').waitFor();
-  await page.evaluate(judgeSource);
-  const found: Record<string, string[]> = {};
-  for (const [name, go] of screens) {
-    await go?.(page);
-    await inFront(page, name).waitFor();
-    const faults = await judge(page);
-    if (faults.length > 0) found[name] = faults;
-    await goHome(page);
-  }
-  expect(found).toEqual({});
-});
+/** Milliseconds that a busy machine may need for all of them. */
+const patience = { timeout: 300_000 };
 
-test('what became of a payment is said in a place that screen readers know', async () => {
+test.each(['light', 'dark'] as const)(
+  'the main screens can be heard, and read, in a %s theme',
+  patience,
+  async (colorScheme) => {
+    const judgeSource = await readFile('node_modules/axe-core/axe.min.js', 'utf8');
+    const page = await open({ permissions: ['notifications'], colorScheme });
+    for (const account of [alice, bob]) await addAccount(page, account);
+    await shown(page, 'native-currency').waitFor();
+    await page.evaluate(judgeSource);
+    const found: Record<string, string[]> = {};
+    for (const [name, go] of screens) {
+      await go?.(page);
+      await inFront(page, name).waitFor();
+      const faults = await judge(page);
+      if (faults.length > 0) found[name] = faults;
+      await goHome(page);
+    }
+    expect(found).toEqual({});
+  },
+);
+
+/** What is said in a place that screen readers know before there is anything to say. */
+async function listen(page: Page, role: 'status' | 'alert'): Promise<() => Promise<string[]>> {
+  await page.evaluate((role) => {
+    const said: string[] = Object.assign(window, { said: [] }).said;
+    const region = document.querySelector(`[role="${role}"]`);
+    const hear = () => region?.textContent && said.push(region.textContent);
+    if (region) new MutationObserver(hear).observe(region, { childList: true, subtree: true });
+  }, role);
+  return () => page.evaluate(() => Object(window).said);
+}
+
+test('what became of a payment is said', async () => {
   const page = await open({ permissions: ['notifications'] });
   await addAccount(page, alice);
   await ask(payment)(page);
   await acceptReview(page);
-  // Before there is anything to say.
-  await page.evaluate(() => {
-    const said: string[] = Object.assign(window, { said: [] }).said;
-    const region = document.querySelector('[role="status"]');
-    const hear = () => region?.textContent && said.push(region.textContent);
-    if (region) new MutationObserver(hear).observe(region, { childList: true, subtree: true });
-  });
+  const said = await listen(page, 'status');
   await confirmReview(page, app.ledger);
-  expect(await page.evaluate(() => Object(window).said)).toContainEqual(
-    expect.stringContaining('Submitted successfully'),
-  );
+  expect(await said()).toContainEqual(expect.stringContaining('Submitted successfully'));
 });
 
-test('in an enlarged window the phone is as much larger, and all of it can be reached', async () => {
-  const context = { hasTouch: false, viewport: { width: 720, height: 390 }, deviceScaleFactor: 2 };
-  const page = await browser.open(app.url, context);
+test('whether somebody was found is said', async () => {
+  const page = await open({ permissions: ['notifications'] });
+  for (const account of [alice, bob]) await addAccount(page, account);
+  await push('app.Transaction.Payment')(page);
+  await shown(page, 'amount-input').fill('5');
+  await tap('next-button')(page);
+  const said = await listen(page, 'status');
+  for (const [wanted, answer] of [
+    ['zzqqxx', 'No search result'],
+    [bob.address, 'Search results (1)'],
+  ] as const) {
+    await shown(page, 'destination-input').fill(wanted);
+    await expect.poll(said).toContain(answer);
+  }
+});
+
+test('at the lock each digit is counted, and each failure said', async () => {
+  const page = await open({ permissions: ['notifications'] });
+  await lockApp(page);
+  await page.getByTestId('lock-overlay').waitFor();
+  const said = await listen(page, 'alert');
+  const failures: string[] = [];
+  for (const wrong of ['111111', '222222']) {
+    await page.keyboard.type(wrong.slice(0, 3));
+    await page.getByText('3 / 6').waitFor({ state: 'attached' });
+    await page.keyboard.type(wrong.slice(3));
+    failures.push('Invalid passcode');
+    await expect.poll(said).toEqual(failures);
+  }
+});
+
+test('reading goes on where something new begins', async () => {
+  const page = await open({ permissions: ['notifications'] });
+  await addAccount(page, alice);
+  const readFrom = (role: 'dialog' | 'heading', name: string) =>
+    expect.poll(() => page.getByRole(role, { name }).evaluate((place) => place === document.activeElement)).toBe(true);
+  await tap('account-address-text')(page);
+  await readFrom('dialog', 'Accounts');
+  await goHome(page);
+
+  await push('app.Account.Generate')(page);
+  await tap('next-button')(page);
+  await readFrom('heading', 'Secret numbers of row A');
+  // No letter of a row stands beside the digits of another.
+  expect(await page.getByRole('main', { name: 'Secret numbers' }).ariaSnapshot()).toMatch(/numbers( \d){6}$/m);
+  await goHome(page);
+
+  await push('app.Account.Import')(page);
+  await tap('next-button')(page);
+  await page.getByRole('radio', { name: 'Mnemonic' }).tap();
+  await tap('next-button')(page);
+  await readFrom('heading', 'Mnemonic');
+  await goHome(page);
+
+  await push('app.Setup.Finish')(page);
+  await page.getByRole('main', { name: 'Terms & Conditions' }).waitFor();
+});
+
+test.each([
+  [{ width: 720, height: 390 }, 390],
+  [{ width: 250, height: 560 }, 320],
+])('in an enlarged window of %o the phone is as much larger, and all of it can be reached', async (viewport, width) => {
+  const page = await browser.open(app.url, { hasTouch: false, viewport, deviceScaleFactor: 2 });
   const start = page.frameLocator('iframe').getByTestId('start-button');
   await start.waitFor();
   const size = await page.locator('iframe').evaluate((phone) => phone.getBoundingClientRect().width);
-  expect(size).toBe(390);
-  await page.mouse.move(300, 200);
-  await expect.poll(() => page.mouse.wheel(0, 100).then(() => isWithin(start, 390))).toBe(true);
+  expect(size).toBe(width);
+  await page.mouse.move(200, 200);
+  await expect.poll(() => page.mouse.wheel(0, 100).then(() => isWithin(start, viewport.height))).toBe(true);
 });
 
 async function isWithin(element: Locator, height: number): Promise<boolean> {

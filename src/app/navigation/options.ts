@@ -74,8 +74,7 @@ export function getTabOptions(key: TabKey): NonNullable<Options['bottomTab']> {
   return {
     selectTabOnPress: key !== 'Actions',
     text: key === 'Actions' ? '' : Localize.t(`global.${key.toLowerCase()}`),
-    // The catalogue has no word for it.
-    accessibilityLabel: key === 'Actions' ? key : undefined,
+    accessibilityLabel: key === 'Actions' ? Localize.t('global.actions') : undefined,
     icon: sized(icon),
     selectedIcon: sized(selected),
     testID: `tab-${key}`,

@@ -14,18 +14,19 @@ export { showNotice } from './notice';
 
 /** Wider than any phone's screen, in points. */
 const widest = 500;
-/** Lower than any upright phone's. A window gets there when its page is enlarged. */
-const lowest = 500;
+/** Smaller than any upright phone's. A window gets there when its page is enlarged. */
+const least = { width: 320, height: 500 };
 const isPhone = matchMedia('(pointer: coarse)');
 
 /**
- * Prepares the page and answers whether the app runs in it. In a wide or low window it doesn't: there a phone is drawn, and
- * its screen is this page once more.
+ * Prepares the page and answers whether the app runs in it. In a wide or enlarged window it doesn't: there a phone is drawn,
+ * and its screen is this page once more.
  */
 export async function preparePage(): Promise<boolean> {
   showIcon();
   const isScreen = window.top !== window;
-  const isWindow = window.innerWidth > widest || (window.innerHeight < lowest && !isPhone.matches);
+  const isEnlarged = window.innerWidth < least.width || window.innerHeight < least.height;
+  const isWindow = window.innerWidth > widest || (isEnlarged && !isPhone.matches);
   if (!isScreen && isWindow && !isTurned()) {
     showPhone();
     return false;

@@ -48,8 +48,17 @@ function focusTop(): void {
   const top = topmost();
   if (!top || !hasKeyboard() || !isLost(document.activeElement)) return;
   const last = lastFocused.get(top);
-  const target = last?.isConnected ? last : elements.get(top);
-  if (target instanceof HTMLElement) target.focus({ preventScroll: true });
+  const screen = elements.get(top);
+  if (last instanceof HTMLElement && last.isConnected) last.focus({ preventScroll: true });
+  // By its name: the layer around a dialog has none.
+  else if (screen) readFrom(screen.querySelector<HTMLElement>('[role$="dialog"]') ?? screen);
+}
+
+/** Moves the focus to where reading goes on. Nothing can be done there, so nothing is drawn around it. */
+function readFrom(element: HTMLElement): void {
+  element.tabIndex = -1;
+  element.style.outline = 'none';
+  element.focus({ preventScroll: true });
 }
 
 /**
@@ -66,16 +75,14 @@ export function leaveField(): boolean {
   return true;
 }
 
-/** Gives the focus to the first heading in the view, unless a field there has it already. */
+/** Gives the focus to the first heading in the view, or else of its screen, unless a field there has it already. */
 export function focusHeading(view: View | null): void {
   const element = view as unknown as HTMLElement | null;
   const focused = document.activeElement;
   if (!element || !hasKeyboard() || (isField(focused) && element.contains(focused))) return;
-  const heading = element.querySelector<HTMLElement>('h1, h2, h3, [role="heading"]') ?? element;
-  heading.tabIndex = -1;
-  // Nothing can be done with it: it is only where reading goes on.
-  heading.style.outline = 'none';
-  heading.focus({ preventScroll: true });
+  const places = [element, element.closest('main')];
+  const [heading] = places.flatMap((place) => place?.querySelector<HTMLElement>('h1, h2, h3, [role="heading"]') ?? []);
+  readFrom(heading ?? element);
 }
 
 const focusable = 'button, input, a[href], [tabindex="0"]';

@@ -27,7 +27,8 @@ export function SetupFrame({ title, children, footer, testID }: SetupFrameProps)
           <Image source={StyleService.getImage('KelvoLogo')} style={OnboardingStyles.logo} />
         </View>
         <View style={[AppStyles.flex1, AppStyles.centerAligned, AppStyles.paddingHorizontal]}>
-          <Text accessibilityRole="header" style={[AppStyles.h5, AppStyles.textCenterAligned]}>
+          {/* A new one for each title: a heading that has the focus already wouldn't be read again. */}
+          <Text accessibilityRole="header" key={title} style={[AppStyles.h5, AppStyles.textCenterAligned]}>
             {title}
           </Text>
           {children}

@@ -15,10 +15,13 @@ export const styles = StyleService.create({
     alignItems: 'center',
     borderRadius: AppSizes.cardRadius,
     backgroundColor: '$tint',
-    outlineColor: '$blueInk',
+    // Seen where the system forces its own colours.
+    outlineColor: '$transparent',
     outlineOffset: 2,
+    outlineStyle: 'solid',
+    outlineWidth: 2,
   },
-  wordFocused: { outlineWidth: 2, outlineStyle: 'solid' },
+  wordFocused: { outlineColor: '$blueInk' },
   /** Over the field, so that a tap on it reaches the field. */
   wordNumber: {
     position: 'absolute',

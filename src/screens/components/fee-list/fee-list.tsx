@@ -5,6 +5,7 @@ import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
 import { AppStyles, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import type { FeeLevel } from '#/ledger/network/network-fee';
+import { shape } from '#/platform/shapes';
 import { nativeAmount } from '#/screens/components/native-amount';
 import type { Account } from '#/storage/models/account';
 import { TouchableDebounce } from '#/ui/kit';
@@ -61,7 +62,7 @@ function FeeListItem({ item, selected, isHigh, onPress }: FeeListItemProps) {
       testID={`fee-${item.type}`}
     >
       <View style={[styles.mark, ink && { borderColor: ink }]}>
-        {selected ? <View style={[styles.disc, { backgroundColor: ink }]} /> : null}
+        {selected ? <View {...shape.full} style={[styles.disc, { backgroundColor: ink }]} /> : null}
       </View>
       <Text numberOfLines={1} style={[AppStyles.pbold, styles.label, ink && { color: ink }]}>
         {Localize.t(label)}

@@ -1,5 +1,6 @@
 /**
- * One row of a secret: its letter or, while it is to be written down, its digits.
+ * One row of a secret: its letter or, while it is to be written down, its digits. Nobody hears the letters: read before and
+ * after the digits, they would seem to belong to another row.
  */
 import { Text, View } from 'react-native';
 import { styles } from './styles';
@@ -16,7 +17,7 @@ export function SecretNumberRow({ rowNumber, numbers = '', columnsNumber = 6, ro
   const letter = 'ABCDEFGH'.charAt(rowNumber);
   if (!rowActive) {
     return (
-      <View style={styles.row}>
+      <View aria-hidden style={styles.row}>
         <Text style={styles.letter}>{letter}</Text>
       </View>
     );
@@ -30,7 +31,7 @@ export function SecretNumberRow({ rowNumber, numbers = '', columnsNumber = 6, ro
           <Text style={styles.digit}>{numbers.charAt(column)}</Text>
         </View>
       ))}
-      <View style={styles.tag}>
+      <View aria-hidden style={styles.tag}>
         <Text style={styles.tagLetter}>{letter}</Text>
       </View>
     </View>

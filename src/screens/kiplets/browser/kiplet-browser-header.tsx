@@ -2,9 +2,10 @@
  * Whose page this is, and the way out. A panel below it unfolds, with the account and the network that the Kiplet knows.
  */
 import { useEffect, useState } from 'react';
-import { Animated, View } from 'react-native';
+import { Animated, Text, View } from 'react-native';
 import { AppSizes, AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
+import { shape } from '#/platform/shapes';
 import { AccountSwitchElement } from '#/screens/components/account-switch-element/account-switch-element';
 import { NetworkLabel } from '#/screens/components/network-label/network-label';
 import { NetworkSwitchButton } from '#/screens/components/network-switch-button/network-switch-button';
@@ -36,9 +37,13 @@ export function KipletBrowserHeader({ title, icon, noSwitching, account, ...acti
       <View style={styles.bar}>
         {title && !icon ? <TextAvatar label={title} /> : <Avatar isLoading={!icon} size={30} source={{ uri: icon }} />}
         <View style={AppStyles.flex1}>
-          <TextPlaceholder isLoading={!title} length={24} numberOfLines={1} style={AppStyles.pbold}>
-            {title}
-          </TextPlaceholder>
+          {title ? (
+            <Text accessibilityRole="header" numberOfLines={1} style={AppStyles.pbold}>
+              {title}
+            </Text>
+          ) : (
+            <TextPlaceholder isLoading length={24} style={AppStyles.pbold} />
+          )}
         </View>
         {noSwitching ? null : (
           <Button
@@ -101,7 +106,7 @@ export function KipletBrowserHeader({ title, icon, noSwitching, account, ...acti
 const Dots = () => (
   <View style={styles.dots}>
     {['first', 'second', 'third'].map((dot) => (
-      <View key={dot} style={styles.dot} />
+      <View {...shape.full} key={dot} style={styles.dot} />
     ))}
   </View>
 );

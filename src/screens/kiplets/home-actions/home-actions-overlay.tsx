@@ -13,7 +13,7 @@ import { BackendService } from '#/services/backend-service';
 import { openKiplet } from '#/services/kiplets/open-kiplet';
 import { KipletOrigin } from '#/services/payload/origins';
 import { CoreRepository } from '#/storage/repositories';
-import { Button, OverlayPanel, Spacer } from '#/ui/kit';
+import { Button, OverlayPanel, Spacer, UnseenHeading } from '#/ui/kit';
 import { KipletShortList } from './kiplet-short-list';
 import { styles } from './styles';
 
@@ -69,6 +69,7 @@ export class HomeActionsOverlay extends Component<{ timestamp?: number }, State>
         ref={this.panel}
         testID="home-actions-overlay"
       >
+        <UnseenHeading>{Localize.t('global.actions')}</UnseenHeading>
         <KipletShortList apps={apps} onAppPress={this.open} title={Localize.t('kiplet.recentlyUsed')} />
         <Spacer />
         <KipletShortList apps={featured} onAppPress={this.open} title={Localize.t('kiplet.ourSuggestions')} />

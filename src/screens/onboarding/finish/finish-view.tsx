@@ -16,7 +16,7 @@ import { TermsPage } from '#/screens/components/terms-page';
 import { AuthenticationService } from '#/services/authentication-service';
 import { BackendService } from '#/services/backend-service';
 import { CoreRepository, ProfileRepository } from '#/storage/repositories';
-import { Button, Footer } from '#/ui/kit';
+import { Button, Footer, UnseenHeading } from '#/ui/kit';
 import { styles } from './styles';
 
 interface State {
@@ -68,6 +68,7 @@ export class FinishView extends Component<{ componentId: string }, State> {
     const { TOSVersion, isTOSLoaded, isLoading } = this.state;
     return (
       <SafeAreaView style={AppStyles.container} testID="finish-setup-view">
+        <UnseenHeading>{Localize.t('global.termsAndConditions')}</UnseenHeading>
         <Image source={StyleService.getImage('KelvoLogo')} style={styles.logo} />
         <View style={styles.page}>
           <TermsPage

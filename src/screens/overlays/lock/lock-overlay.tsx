@@ -21,6 +21,7 @@ import { styles } from './styles';
 interface State {
   isBiometricAvailable: boolean;
   error: string;
+  failures: number;
 }
 
 export class LockOverlay extends Component<{ onUnlock?: () => void }, State> {
@@ -30,7 +31,7 @@ export class LockOverlay extends Component<{ onUnlock?: () => void }, State> {
     overlay: { layer: 'lock' },
   });
 
-  override state = { isBiometricAvailable: false, error: '' };
+  override state = { isBiometricAvailable: false, error: '', failures: 0 };
   private readonly pinInput = createRef<SecurePinInput>();
   private readonly hapticFeedback = CoreRepository.getSettings().hapticFeedback;
   /** The sensor is only asked while the app is in front. */
@@ -76,7 +77,7 @@ export class LockOverlay extends Component<{ onUnlock?: () => void }, State> {
     } catch (failure) {
       if (this.hapticFeedback) VibrateHapticFeedback('notificationError');
       this.pinInput.current?.clearInput();
-      this.setState({ error: describeFailure(failure) });
+      this.setState(({ failures }) => ({ error: describeFailure(failure), failures: failures + 1 }));
     }
   };
 
@@ -107,7 +108,8 @@ export class LockOverlay extends Component<{ onUnlock?: () => void }, State> {
           </Text>
         </View>
         <Text accessibilityRole="alert" style={styles.error} testID="lock-error">
-          {this.state.error}
+          {/* Anew each time: a screen reader says the same words only once. */}
+          <Text key={this.state.failures}>{this.state.error}</Text>
         </Text>
         <SecurePinInput
           ref={this.pinInput}

@@ -13,7 +13,7 @@ import type { Options } from '#/platform/navigation';
 import { AccountElement } from '#/screens/components/account-element/account-element';
 import { shareAddress } from '#/screens/overlays/share-address';
 import { ContactRepository } from '#/storage/repositories';
-import { Button, OverlayPanel } from '#/ui/kit';
+import { Button, OverlayPanel, UnseenHeading } from '#/ui/kit';
 
 export interface ParticipantMenuOverlayProps {
   address: string;
@@ -64,6 +64,7 @@ export class ParticipantMenuOverlay extends Component<ParticipantMenuOverlayProp
         ref={this.panel}
         testID="participant-menu-overlay"
       >
+        <UnseenHeading>{Localize.t('global.moreOptions')}</UnseenHeading>
         <AccountElement
           address={address}
           onInfoUpdate={({ name }) => {

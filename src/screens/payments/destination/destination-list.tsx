@@ -7,6 +7,7 @@ import { AppFonts, AppSizes, AppStyles, StyleService } from '#/app/theme';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { AccountAvatar } from '#/screens/components/account-element/account-avatar';
 import { useObserved } from '#/screens/components/observed';
+import { useAnnouncement } from '#/screens/components/use-announcement';
 import { StringType } from '#/services/links/string-type';
 import { AddressText, Badge, Button, Caption, InfoMessage, ListRow, LoadingIndicator, TextInput } from '#/ui/kit';
 import type { DestinationSearch, Entry } from './destination-search';
@@ -33,7 +34,8 @@ interface Section {
 }
 
 export function DestinationList({ search, payer, scannerFallback, hidesWhileSearching }: DestinationListProps) {
-  const { searchText, isSearching } = useObserved(search);
+  const { searchText, isSearching, results } = useObserved(search);
+  useAnnouncement(results && !isSearching ? describe(results) : undefined);
   return (
     <>
       <View style={styles.field}>
@@ -75,10 +77,12 @@ export function DestinationList({ search, payer, scannerFallback, hidesWhileSear
   );
 }
 
+const describe = ({ length }: readonly Entry[]): string =>
+  length > 0 ? `${Localize.t('send.searchResults')} (${length})` : Localize.t('send.noSearchResult');
+
 function sectionsOf({ results, accounts, contacts }: DestinationSearch, payer?: string): Section[] {
   if (results) {
-    const count = results.length > 0 ? ` (${results.length})` : '';
-    const title = `${Localize.t('send.searchResults')}${count}`;
+    const title = results.length > 0 ? describe(results) : Localize.t('send.searchResults');
     return [{ title, data: results, empty: 'send.noSearchResult', isResult: true }];
   }
   const own = accounts.filter(({ address }) => address !== payer);

@@ -18,7 +18,7 @@ import { LoadFailure } from '#/screens/components/load-failure';
 import type { Account } from '#/storage/models/account';
 import type { Network } from '#/storage/models/network';
 import { CoreRepository } from '#/storage/repositories';
-import { BackgroundShapes, Button, Footer, Icon, InfoMessage, LoadingIndicator } from '#/ui/kit';
+import { BackgroundShapes, Button, Footer, Icon, InfoMessage, LoadingIndicator, UnseenHeading } from '#/ui/kit';
 
 export interface TransactionLoaderModalProps {
   hash: string;
@@ -94,6 +94,7 @@ export class TransactionLoaderModal extends Component<TransactionLoaderModalProp
     const { phase } = this.state;
     return (
       <BackgroundShapes testID="transaction-loader-modal">
+        <UnseenHeading>{Localize.t('events.transactionDetails')}</UnseenHeading>
         <View style={styles.content}>
           {phase === 'loading' ? <Loading /> : null}
           {phase === 'other-network' ? (

@@ -38,7 +38,7 @@ export function ThemeChoice({ chosen, isDarkOnly, onChoose }: ThemeChoiceProps) 
               style={styles.choice}
               testID={`theme-${name}`}
             />
-            <View pointerEvents="none" style={[styles.sample, { backgroundColor: ground }]}>
+            <View aria-hidden pointerEvents="none" style={[styles.sample, { backgroundColor: ground }]}>
               <Text style={[styles.letters, { color: ink }]}>Aa</Text>
             </View>
           </View>

@@ -6,6 +6,7 @@ import { Component, createRef } from 'react';
 import {
   type NativeSyntheticEvent,
   type StyleProp,
+  Text,
   TextInput,
   type TextInputKeyPressEventData,
   TouchableWithoutFeedback,
@@ -155,6 +156,10 @@ export class SecurePinInput extends Component<SecurePinInputProps, State> {
           >
             {isLoading ? <LoadingIndicator /> : this.renderDots()}
           </View>
+          {/* A screen reader says nothing of a key that was pressed, nor of a dot that was filled. */}
+          <Text aria-live="polite" style={styles.unseen}>
+            {this.state.digits ? `${this.state.digits.length} / ${this.length}` : ''}
+          </Text>
           {virtualKeyboard ? (
             <Keypad
               onBiometryPress={supportBiometric ? () => onBiometryPress?.() : undefined}
@@ -195,7 +200,7 @@ export class SecurePinInput extends Component<SecurePinInputProps, State> {
         returnKeyType="done"
         secureTextEntry
         spellCheck={false}
-        style={styles.hiddenField}
+        style={styles.unseen}
         testID="pin-input"
         value={this.state.digits}
       />

@@ -30,10 +30,11 @@ export const styles = StyleService.create({
     backgroundColor: '$blueInk',
     opacity: 1,
   },
-  hiddenField: {
+  unseen: {
     position: 'absolute',
     width: 1,
     height: 1,
+    overflow: 'hidden',
     opacity: 0,
   },
   keypad: {
