@@ -130,7 +130,7 @@ test('what became of a payment is said', async () => {
   await acceptReview(page);
   const said = await listen(page, 'status');
   await confirmReview(page, app.ledger);
-  expect(await said()).toContainEqual(expect.stringContaining('Submitted successfully'));
+  await expect.poll(said).toContainEqual(expect.stringContaining('Submitted successfully'));
 });
 
 test('whether somebody was found is said', async () => {

@@ -139,7 +139,7 @@ test('accounts get names and an order, and one of them can always be seen', asyn
   await push.tap();
   await awaitToast(page, 'Unexpected error occurred.');
   await expect.poll(() => push.isEnabled()).toBe(true);
-  expect(await push.isChecked()).toBe(false);
+  await expect.poll(() => push.isChecked()).toBe(false);
   await push.tap();
   await expect.poll(() => toldOf(alice.address)).toContainEqual(expect.objectContaining({ push: true }));
 
@@ -160,10 +160,12 @@ test('accounts get names and an order, and one of them can always be seen', asyn
   await shown(page, 'remove-button').tap();
   await answer(page, "Yes, I'm sure");
   await shown(page, 'account-list-view').waitFor();
-  expect(await stored(page)).toEqual([
-    { address: alice.address, label: 'Mine, all mine', accessLevel: 'Full', hidden: false, isDefault: true },
-    { address: bob.address, label: 'Bob', accessLevel: 'Readonly', hidden: true, isDefault: false },
-  ]);
+  await expect
+    .poll(() => stored(page))
+    .toEqual([
+      { address: alice.address, label: 'Mine, all mine', accessLevel: 'Full', hidden: false, isDefault: true },
+      { address: bob.address, label: 'Bob', accessLevel: 'Readonly', hidden: true, isDefault: false },
+    ]);
   await expect
     .poll(() => toldOf(shop.address))
     .toContainEqual({ account: shop.address, name: '[REMOVED]', push: false });
@@ -306,12 +308,14 @@ test.each(['begins', 'is made'])(
     await page.evaluate((when) => {
       const { Vault } = window.inside;
       const { reKey } = Vault;
-      Vault.reKey = (name, oldKey, newKey, also) => {
+      Vault.reKey = async (name, oldKey, newKey, also) => {
         if (when === 'begins') location.reload();
-        return reKey(name, oldKey, newKey, () => {
+        await reKey(name, oldKey, newKey, () => {
           also?.();
           location.reload();
         });
+        // Whatever the app did next could keep the page alive.
+        return new Promise(() => {});
       };
     }, when);
     await openSettings(page, bob);

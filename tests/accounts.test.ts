@@ -120,8 +120,10 @@ test('what was written on paper opens the account on another phone, and pays', a
   const rows = await copyRows(page);
   // A slip of the pen is found while the numbers can still be read.
   await page.keyboard.type(`${rows[1]}`);
-  await page.getByText('The numbers entered do not match').waitFor();
+  const refusal = page.getByText('The numbers entered do not match');
+  await refusal.waitFor();
   await answer(page, 'OK');
+  await refusal.waitFor({ state: 'detached' });
   await typeRows(page, rows, 'Confirm the numbers of row X');
   const address = await shown(page, 'address-text').innerText();
   await next(page);
@@ -251,7 +253,7 @@ test('an account to look at gets its secret later, from words that belong togeth
   await word(1).tap();
   await page.keyboard.press('Control+A');
   await page.keyboard.insertText(about.join(' '));
-  expect(await word(13).count()).toBe(0);
+  await word(13).waitFor({ state: 'detached' });
   await nextUntil(page, shown(page, 'address-text'));
   expect(await findLeaks(about)).toEqual([]);
   await next(page);
@@ -289,6 +291,7 @@ test('a card makes an account, proves that it has the key, and comes in', async 
   await shown(page, 'address-text').waitFor();
   // The session that is left behind closes a little later: it must not take this one along.
   await shown(page, 'back-button').tap();
+  await shown(page, 'address-text').waitFor({ state: 'detached' });
   await verifyWith(card('New card'));
   const address = await shown(page, 'address-text').innerText();
   await next(page);

@@ -112,9 +112,9 @@ test('a swap and a request are for what was put together', async () => {
   expect(await shown(page, 'copy-button').getAttribute('aria-disabled')).toBe('true');
   await page.keyboard.press('Backspace');
   await shown(page, 'copy-button').click();
-  const link = await page.evaluate(() => navigator.clipboard.readText());
-  expect(link).toContain('amount=2.5');
+  const copied = () => page.evaluate(() => navigator.clipboard.readText());
+  await expect.poll(copied).toContain('amount=2.5');
 
-  await openLink(page, link.replace('2.5', '-2,5'));
+  await openLink(page, (await copied()).replace('2.5', '-2,5'));
   await page.getByText("-2,5 can't be read as an amount.").waitFor();
 });

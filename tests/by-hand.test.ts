@@ -7,7 +7,7 @@ import { expect, test } from 'vitest';
 import { accounts } from '../sandbox/fixtures/accounts';
 import { serveApp } from './support/app';
 import { openBrowser } from './support/browser';
-import { passcode } from './support/new-user';
+import { passcode, passcodeSteps } from './support/new-user';
 
 const app = serveApp();
 const { open } = openBrowser();
@@ -59,7 +59,11 @@ test('imports an account, pays a friend, and has a coffee', async () => {
 
   await shown('start-button').click();
   await shown('go-button').click();
-  await desk.keyboard.type(`${passcode}\n${passcode}`);
+  const [[first], [again]] = passcodeSteps;
+  await phone.getByText(first).waitFor();
+  await desk.keyboard.type(`${passcode}\n`);
+  await phone.getByText(again).waitFor();
+  await desk.keyboard.type(passcode);
   await press('Save');
   await press('Confirm');
 

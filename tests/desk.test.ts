@@ -48,9 +48,12 @@ const isToBeSeen = () =>
   document.querySelector('[data-testid=lock-overlay]')?.checkVisibility({ opacityProperty: true });
 
 /** Nobody types into a lock that isn't to be seen yet. */
-async function lockAndUnlock(desk: Page, phone: Frame): Promise<void> {
+async function lock(phone: Frame): Promise<void> {
   await lockApp(phone);
   await phone.waitForFunction(isToBeSeen);
+}
+
+async function unlock(desk: Page, phone: Frame): Promise<void> {
   // A key that goes to a page which has just been covered is never answered.
   for (const digit of passcode) void desk.keyboard.press(digit).catch(() => undefined);
   await phone.getByTestId('lock-overlay').waitFor({ state: 'detached' });
@@ -70,7 +73,8 @@ test('a passcode goes to the phone, whatever was pressed beside it or took the f
   ]) {
     await link.click();
     await leave();
-    await lockAndUnlock(desk, phone);
+    await lock(phone);
+    await unlock(desk, phone);
     expect(await link.inputValue()).toBe('');
   }
 
@@ -94,7 +98,21 @@ test('a passcode goes to the phone, whatever was pressed beside it or took the f
       setInterval(steal, 10);
       steal();
     });
-  await lockAndUnlock(desk, phone);
+  await lock(phone);
+  // Keys may go to the page beneath until the browser's window has heard of the lock: nobody types that soon.
+  const heard = await phone.evaluateHandle(() => {
+    const keys = { count: 0 };
+    addEventListener('keydown', () => {
+      keys.count += 1;
+    });
+    return keys;
+  });
+  const pressShift = () => {
+    void desk.keyboard.press('Shift').catch(() => undefined);
+    return heard.evaluate(({ count }) => count);
+  };
+  await expect.poll(pressShift).toBeGreaterThan(10);
+  await unlock(desk, phone);
 });
 
 test('the focus goes on with its user: to the next step, and back to what was cancelled', async () => {

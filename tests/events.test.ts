@@ -43,6 +43,8 @@ async function openEvents(known: KnownAccount[], { onAsk }: Options = {}): Promi
   // A network that is left before it has answered.
   const expected = /WebSocket is closed before/;
   const page = await open({ permissions: ['notifications'], expected, prepare });
+  // Until the backend has told of them, payments from blocked senders are in the list.
+  await page.evaluate(({ address }) => window.inside.ResolverService.getAccountName(address), spammer);
   for (const account of known) await addAccount(page, account);
   await shown(page, 'tab-Events').tap();
   await shown(page, 'events-list').waitFor();
@@ -171,22 +173,21 @@ test('filters look through the whole history, and go one by one', async () => {
   await filter(page, 'Incoming', 'Payment', 'USD', '> bigger than', '10');
   await row(page, 'Bob', '20 USD').waitFor();
   const chips = shown(page, 'events-filter-chips').getByRole('button');
-  expect(await chips.allInnerTexts()).toEqual(['Incoming', 'Payment', '> 10 USD']);
-  const counts = [await rows(page).count()];
-  for (const _ of await chips.all()) {
+  await expect.poll(() => chips.allInnerTexts()).toEqual(['Incoming', 'Payment', '> 10 USD']);
+  for (const left of [2, 1, 0]) {
+    const before = await rows(page).count();
     await chips.last().tap();
-    await expect.poll(() => rows(page).count()).toBeGreaterThan(counts.at(-1) ?? 0);
-    counts.push(await rows(page).count());
+    await expect.poll(() => chips.count()).toBe(left);
+    await expect.poll(() => rows(page).count()).toBeGreaterThan(before);
   }
-  expect(await chips.count()).toBe(0);
 
   // A search takes the filters’ place, and they take its.
   await filter(page, 'Escrow');
   await page.getByPlaceholder('Search').fill(bob.address.slice(-8));
   await row(page, 'Payment sent', '-12.5 XRP').waitFor();
-  expect(await chips.count()).toBe(0);
+  await expect.poll(() => chips.count()).toBe(0);
   await filter(page, 'Offer');
-  expect(await page.getByPlaceholder('Search').inputValue()).toBe('');
+  await expect.poll(() => page.getByPlaceholder('Search').inputValue()).toBe('');
 });
 
 /** One after another, with a moment for each. */

@@ -5,7 +5,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { serveApp } from './support/app';
 import { openBrowser } from './support/browser';
-import { passcode } from './support/new-user';
+import { passcode, passcodeSteps } from './support/new-user';
 import { awaitToast } from './support/toast';
 
 const app = serveApp();
@@ -22,10 +22,7 @@ async function tapDigits(page: Page, digits: string): Promise<void> {
 async function choosePasscode(page: Page): Promise<void> {
   await shown(page, 'start-button').tap();
   await shown(page, 'go-button').tap();
-  for (const [prompt, next] of [
-    ['Please set your passcode', 'Next'],
-    ['Please repeat your new passcode', 'Save'],
-  ] as const) {
+  for (const [prompt, next] of passcodeSteps) {
     await page.getByText(prompt).waitFor();
     await page.keyboard.type(passcode);
     await page.getByRole('button', { name: next }).tap();
@@ -65,6 +62,7 @@ test('a passcode counts when it is strong, or wanted all the same, and entered t
   const next = page.getByRole('button', { name: 'Next', disabled: false });
   await shown(page, 'start-button').tap();
   await shown(page, 'go-button').tap();
+  await page.getByText('Please set your passcode').waitFor();
   await page.keyboard.type(passcode);
   await next.waitFor();
   // Another one in its place: the first no longer counts.
@@ -73,15 +71,17 @@ test('a passcode counts when it is strong, or wanted all the same, and entered t
   for (let digit = 1; digit < 6; digit++) await page.keyboard.press('Backspace');
   await page.keyboard.type('123456');
   await page.getByText('Change Passcode').tap();
+  await page.getByText('Change Passcode').waitFor({ state: 'detached' });
   await next.waitFor({ state: 'detached' });
 
   await page.keyboard.type('123456');
   await page.getByText('Use anyway').tap();
+  await page.getByText('Use anyway').waitFor({ state: 'detached' });
   await page.getByText('Please repeat your new passcode').waitFor();
   await page.keyboard.type(passcode);
   await awaitToast(page, 'The passcodes do not match!');
   await page.getByText('Please set your passcode').waitFor();
-  expect(await next.isVisible()).toBe(false);
+  await next.waitFor({ state: 'detached' });
 });
 
 const expected = /Failed to load resource/;

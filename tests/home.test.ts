@@ -82,7 +82,7 @@ test('tokens stay in the order that the user gave them, and are found by their n
   const tokens = () => idsOf(rows);
   await expect.poll(() => rows.count()).toBeGreaterThan(2);
   await rows.filter({ hasText: 'LP' }).locator('img').nth(1).waitFor({ state: 'attached' });
-  expect(new Set(await picturesEnd(rows)).size).toBe(1);
+  await expect.poll(async () => new Set(await picturesEnd(rows)).size).toBe(1);
   const [first, second, third, ...others] = await tokens();
 
   await press(page, 'Change the order');

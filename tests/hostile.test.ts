@@ -74,7 +74,7 @@ test('strangers speak neither for money nor for people', async () => {
   const tokens = shown(page, 'token-list-container');
   await tokens.getByText('Free money!').waitFor();
   await expect.poll(() => tokens.getByText('FakeXRP', { exact: true }).count()).toBe(3);
-  expect(await tokens.getByText('rKbP...KEjt').count()).toBeGreaterThan(2);
+  await expect.poll(() => tokens.getByText('rKbP...KEjt').count()).toBeGreaterThan(2);
   expect((await read(page)).match(/^XRP$/gm)).toHaveLength(1);
   await expect.poll(() => page.locator('img[src$="huge.png"]').filter({ visible: true }).count()).toBe(0);
 
@@ -110,5 +110,5 @@ test('strangers speak neither for money nor for people', async () => {
   expect((await shown(page, 'send-view').innerText()).match(/carol/gi)).toHaveLength(1);
   await search.fill(scam.address);
   await expect.poll(() => recipient(scam).getAttribute('aria-current')).toBe('true');
-  expect(await shown(page, 'send-view').innerText()).not.toMatch(/Carol|Contact/);
+  await expect.poll(() => shown(page, 'send-view').innerText()).not.toMatch(/Carol|Contact/);
 });

@@ -1,6 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { describe, expect, test } from 'vitest';
 import { openBrowser, servePages } from './support/browser';
+import { pressUntil } from './support/press-until';
 import { drag, putFinger } from './support/touch';
 
 const browser = openBrowser();
@@ -82,13 +83,17 @@ describe('rows', () => {
     const page = await show('events-list', { viewport: { width: 360, height: 740 } });
     const amount = page.getByText('9,999,999,999,999,999', { exact: true });
     const name = page.getByText('rKx82mT', { exact: false });
-    const [one, other] = [await amount.boundingBox(), await name.boundingBox()];
-    expect(one?.x).toBeGreaterThanOrEqual((other?.x ?? 0) + (other?.width ?? 0));
+    const gap = async () => {
+      const [one, other] = [await amount.boundingBox(), await name.boundingBox()];
+      return one && other ? one.x - other.x - other.width : Number.NaN;
+    };
+    await expect.poll(gap).toBeGreaterThanOrEqual(0);
 
     const size = (text: Locator) => text.evaluate((element) => Number.parseFloat(getComputedStyle(element).fontSize));
     const share = async (text: string, currency: string) =>
       (await size(page.getByText(currency))) / (await size(page.getByText(text, { exact: true })));
-    expect(await share('9,999,999,999,999,999', 'RiverCertificates')).toBeCloseTo(await share('-18.4', 'USD'), 1);
+    const usual = await share('-18.4', 'USD');
+    await expect.poll(() => share('9,999,999,999,999,999', 'RiverCertificates')).toBeCloseTo(usual, 1);
   });
 
   test('what can be pressed in a row acts alone, and a row ends with its switch', async () => {
@@ -137,7 +142,7 @@ describe('the sortable list', () => {
       list.scrollTop = 60 * 500;
     });
     await row(page, 'Token 502').tap();
-    expect(await page.getByTestId('chosen').textContent()).toBe('Token 502');
+    await expect.poll(() => page.getByTestId('chosen').textContent()).toBe('Token 502');
     expect((await names(page)).length).toBeLessThan(40);
   });
 
@@ -190,7 +195,9 @@ describe('the sortable list', () => {
     const token = row(page, 'Token 1');
     await token.focus();
     for (const key of ['ArrowDown', 'ArrowDown', 'ArrowUp']) await page.keyboard.press(key);
-    expect((await names(page)).slice(0, 4)).toEqual(['Token 0', 'Token 2', 'Token 1', 'Token 3']);
+    await expect
+      .poll(async () => (await names(page)).slice(0, 4))
+      .toEqual(['Token 0', 'Token 2', 'Token 1', 'Token 3']);
     expect(await token.evaluate((button) => button === document.activeElement)).toBe(true);
   });
 });
@@ -218,9 +225,14 @@ test('a long text opens and closes; one that fits has no button', async () => {
   const page = await show('progress');
   const text = page.getByTestId('A long text');
   const height = async () => (await text.boundingBox())?.height ?? 0;
-  await text.getByRole('button', { name: 'Read more' }).click();
+  const button = (name: string) => text.getByRole('button', { name });
+  await button('Read more').waitFor();
+  const closed = await height();
+  await button('Read more').click();
+  await expect.poll(height).toBeGreaterThan(closed);
   const open = await height();
-  await expect.poll(() => text.getByRole('button', { name: 'Read less' }).click().then(height)).toBeLessThan(open);
+  await pressUntil(button('Read less'), button('Read more'));
+  await expect.poll(height).toBeLessThan(open);
   expect(await page.getByTestId('A text that fits').getByRole('button').count()).toBe(0);
 });
 
@@ -241,7 +253,7 @@ test('controls with the same props take the colours of a new theme', async () =>
   const page = await show('theme');
   const color = () => page.getByTestId('follower').evaluate((button) => getComputedStyle(button).backgroundColor);
   await page.getByRole('radio', { name: 'royal' }).click();
-  expect(await color()).toBe('rgb(0, 22, 93)');
+  await expect.poll(color).toBe('rgb(0, 22, 93)');
 });
 
 test('the focused field stays above the keyboard', async () => {
@@ -291,5 +303,5 @@ test('a dialog tells once that it has closed', async () => {
   const page = await show('dialog');
   await page.getByRole('dialog').getByRole('button', { name: 'Close' }).dblclick();
   await page.getByText('Open', { exact: true }).waitFor();
-  expect(await page.getByTestId('A dialog').textContent()).toContain('closed 1 times');
+  await expect.poll(() => page.getByTestId('A dialog').textContent()).toContain('closed 1 times');
 });

@@ -73,7 +73,7 @@ describe('the passcode', () => {
   test('is taken by fingers, also by two that overlap', async () => {
     const page = await show('secure-pin-input');
     for (const key of [1, 1, 2, 2]) await page.getByTestId(`${key}-key`).first().tap();
-    expect(await digits(page)).toBe('4');
+    await expect.poll(() => digits(page)).toBe('4');
 
     const left = { ...(await centre(page, '4-key')), id: 0 };
     const right = { ...(await centre(page, '6-key')), id: 1 };
@@ -99,8 +99,10 @@ describe('the passcode', () => {
     expect(await digits(page)).toBe('4');
     expect(await page.content()).not.toContain('7315');
 
-    await page.getByTestId('x-key').first().click({ delay: 600 });
-    expect(await digits(page)).toBe('0');
+    await page.getByTestId('x-key').first().hover();
+    await page.mouse.down();
+    await expect.poll(() => digits(page)).toBe('0');
+    await page.mouse.up();
   });
 });
 
@@ -108,6 +110,7 @@ describe('the bottom sheet', () => {
   const open = async () => {
     const page = await show('action-panel');
     await page.getByTestId('open').tap();
+    await page.getByTestId('close').waitFor({ state: 'attached' });
     return page;
   };
   const settled = (page: Page) => expect.poll(async () => (await centre(page, 'close')).y).toBeLessThan(844);
@@ -166,18 +169,18 @@ describe('an amount', () => {
     const input = await page.context().newCDPSession(page);
     for (const text of ['１', '１。', '１。５']) {
       await input.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length });
-      expect(await field.inputValue()).toBe(text);
+      await expect.poll(() => field.inputValue()).toBe(text);
     }
     await input.send('Input.insertText', { text: '１。５' });
     await expect.poll(() => field.inputValue()).toBe('1.5');
-    expect(await page.getByTestId('Native report').textContent()).toBe('1.5');
+    await expect.poll(() => page.getByTestId('Native report').textContent()).toBe('1.5');
   });
 
   test('shows what it left out, but not while it is hidden', async () => {
     const page = await show('amount-text');
     const large = page.getByTestId('123456.789');
     await large.tap();
-    expect(await large.textContent()).toBe('123,456.789');
+    await expect.poll(() => large.textContent()).toBe('123,456.789');
 
     await page.getByTestId('hidden').tap();
     expect(await page.getByRole('dialog').count()).toBe(0);
@@ -192,7 +195,7 @@ test('a passphrase is scored, can be shown, and leaves no trace in the page', as
   const type = () => field.evaluate((element) => (element as HTMLInputElement).type);
   expect(await type()).toBe('password');
   await page.getByRole('switch').first().tap();
-  expect(await type()).toBe('text');
+  await expect.poll(type).toBe('text');
   // Chromium stores the text of any other shown field, to restore the page after a crash.
   expect(await field.getAttribute('autocomplete')).toBe('off');
   await page.keyboard.type('9');

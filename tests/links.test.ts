@@ -189,7 +189,7 @@ test('what takes long to open says so, and can be given up', async () => {
   await waiting.waitFor();
   answer();
   await review(page).waitFor();
-  expect(await waiting.count()).toBe(0);
+  await waiting.waitFor({ state: 'detached' });
 });
 
 test('a tapped message shows its transaction, and brings the account to the front unless it is hidden', async () => {

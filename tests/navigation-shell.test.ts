@@ -35,24 +35,26 @@ test('screens are mounted before they appear and stay while they are covered', a
   await page.getByTestId('Home push').tap();
   await page.getByRole('heading', { name: 'pushed' }).waitFor();
   await expect.poll(() => events(page)).toEqual(['command push Home', 'mounted pushed', 'appeared pushed']);
-  expect(await page.getByLabel('Home text').isVisible()).toBe(false);
+  await page.getByLabel('Home text').waitFor({ state: 'hidden' });
   await forgetEvents(page);
 
   await page.getByTestId('pushed modal').tap();
   await expect.poll(() => events(page)).toContain('appeared modal');
   await page.evaluate(() => shell.Navigation.dismissModal('modal'));
   await page.evaluate(() => shell.Navigation.pop('pushed'));
-  expect(await events(page)).toEqual([
-    'command showModal modal',
-    'mounted modal',
-    'appeared modal',
-    'command dismissModal modal',
-    'unmounted modal',
-    'appeared pushed',
-    'command pop pushed',
-    'unmounted pushed',
-    'appeared Home',
-  ]);
+  await expect
+    .poll(() => events(page))
+    .toEqual([
+      'command showModal modal',
+      'mounted modal',
+      'appeared modal',
+      'command dismissModal modal',
+      'unmounted modal',
+      'appeared pushed',
+      'command pop pushed',
+      'unmounted pushed',
+      'appeared Home',
+    ]);
   expect(await page.getByLabel('Home text').inputValue()).toBe('kept');
 });
 
@@ -76,8 +78,10 @@ test('tabs are created when first selected, and a button among them is only told
   expect(await bar.locator('[aria-current=page]').textContent()).toBe('Events');
   expect(await page.getByTestId('Settings push').count()).toBe(0);
 
-  await bar.getByRole('button', { name: 'Home' }).click({ delay: 600 });
+  await bar.getByRole('button', { name: 'Home' }).hover();
+  await page.mouse.down();
   expect(await pressed).toEqual(['pressed 2', 'pressed 1', 'held 0']);
+  await page.mouse.up();
   expect(await bar.locator('[aria-current=page]').textContent()).toBe('Events');
 
   await page.evaluate(() => shell.Navigation.mergeOptions('Home', { bottomTab: { badge: '3' } }));
@@ -89,12 +93,12 @@ test('a dialog takes the focus, keeps it and gives it back', async () => {
   await page.getByTestId('Home alert').focus();
   await page.keyboard.press('Enter');
   await page.getByRole('alertdialog', { name: 'Hello' }).waitFor();
-  expect(await focused(page)).toBe('OK');
+  await expect.poll(() => focused(page)).toBe('OK');
   await page.keyboard.press('Tab');
   expect(await page.evaluate(() => document.activeElement?.closest('[inert]'))).toBeNull();
   await page.keyboard.press('Escape');
   await page.getByRole('alertdialog').waitFor({ state: 'detached' });
-  expect(await focused(page)).toBe('alert');
+  await expect.poll(() => focused(page)).toBe('alert');
 
   const answer = page.evaluate(
     () =>
@@ -128,7 +132,7 @@ test('nothing below the lock can be reached', async () => {
   });
   await forgetEvents(page);
   // A screen reader and the keyboard find what is drawn on the lock, and nothing else.
-  expect(await page.locator('button:not([inert] *)').allTextContents()).toEqual(['close']);
+  await expect.poll(() => page.locator('button:not([inert] *)').allTextContents()).toEqual(['close']);
   expect(await page.evaluate(() => document.elementFromPoint(195, 420)?.textContent)).toContain('lock');
   await page.keyboard.press('Escape');
   await page.evaluate(() => history.back());
@@ -159,7 +163,7 @@ test('what lies beneath the lock is not in the page, and comes back as it was', 
   await page.getByRole('heading', { name: 'pushed' }).waitFor();
   await page.evaluate(() => shell.Navigation.pop('pushed'));
   expect(await page.getByLabel('Home text').inputValue()).toBe('kept');
-  expect(await list.evaluate((element) => element.scrollTop)).toBe(123);
+  await expect.poll(() => list.evaluate((element) => element.scrollTop)).toBe(123);
 });
 
 test('no key that is typed into the lock goes to a page beneath it', async () => {
@@ -208,7 +212,7 @@ test('no key that is typed into the lock goes to a page beneath it', async () =>
   expect((await heard.jsonValue()).thief).not.toContain('2');
   // The page lives on, but nobody prints it.
   await page.emulateMedia({ media: 'print' });
-  expect(await page.locator('iframe').isVisible()).toBe(false);
+  await page.locator('iframe').waitFor({ state: 'hidden' });
 });
 
 test('an overlay can leave what lies below it usable', async () => {

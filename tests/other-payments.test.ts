@@ -89,13 +89,14 @@ test('who asks for dollars on another network gets them there, by link and by co
   await page.locator(`[data-testid*="${bank.address}.USD"][role="radio"]`).tap();
   await shown(page, 'asset-button').getByText('US dollar').waitFor();
   await shown(page, 'copy-button').tap();
-  const link = await page.evaluate(() => navigator.clipboard.readText());
-  expect(link).toContain(`/detect/request:${alice.address}?amount=25&network=TESTNET&`);
+  const copied = () => page.evaluate(() => navigator.clipboard.readText());
+  await expect.poll(copied).toContain(`/detect/request:${alice.address}?amount=25&network=TESTNET&`);
+  const link = await copied();
   // Nobody has asked for dollars, or for 25 of anything, on the next network.
   await switchTo(page, bob, 'MAINNET');
   const copyAgain = async () => {
     await shown(page, 'copy-button').tap();
-    return page.evaluate(() => navigator.clipboard.readText());
+    return copied();
   };
   await expect.poll(copyAgain).toMatch(new RegExp(`/detect/request:${alice.address}$`));
 

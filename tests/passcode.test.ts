@@ -18,7 +18,13 @@ const { alice, bob } = accounts;
 const newPasscode = '918273';
 
 const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap();
+
+/** Keys reach what lies beneath a question once that is gone. */
+async function press(page: Page, name: string): Promise<void> {
+  const button = page.getByRole('button', { name, exact: true });
+  await button.tap();
+  await button.waitFor({ state: 'detached' });
+}
 
 async function openWallet(...known: KnownAccount[]): Promise<Page> {
   const page = await open({ permissions: ['notifications'] });
@@ -66,6 +72,8 @@ test('a new passcode unlocks and signs, and the old one is a wrong one', async (
   await acceptReview(page);
   await page.keyboard.type(newPasscode);
   await expect.poll(() => reports[0]?.signed_blob).toBeTruthy();
+  // A report without its answer would be made again.
+  await shown(page, 'submitting-view').or(shown(page, 'outcome-succeeded')).waitFor();
   await page.reload();
 
   await shown(page, 'tab-Home').waitFor();

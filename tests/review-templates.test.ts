@@ -117,7 +117,7 @@ test('a payment waits for its amount, and for a way to pay it', async () => {
   await show('Payment', { Destination: shop.address, Amount: dollars('5'), SendMax: '9000000', Fee: '20' });
   await text('0.2%').waitFor();
   await text('0.00002 XRP').waitFor();
-  expect(await accepted()).toMatchObject({ Amount: dollars('5'), SendMax: '9000000', Fee: '20' });
+  await expect.poll(accepted).toMatchObject({ Amount: dollars('5'), SendMax: '9000000', Fee: '20' });
 
   // A way to pay goes with the amount that it was found for.
   await show('Payment', { Destination: bob.address, Amount: dollars() }, { pathfinding: true });
@@ -152,7 +152,8 @@ test('nobody accepts a fee unseen', async () => {
   await page.evaluate(() => (window as unknown as Shown).review.loseAnswers());
   await amount().fill('2');
   await text('Unable to load the network fee!').waitFor();
-  expect([await text('0.000012 XRP').count(), await accepted()]).toMatchObject([1, { Amount: '2000000', Fee: '12' }]);
+  await expect.poll(accepted).toMatchObject({ Amount: '2000000', Fee: '12' });
+  expect(await text('0.000012 XRP').count()).toBe(1);
 
   // Neither among the fields of a type that nobody knows.
   await show('FromTheFuture', { Fee: '5000000' });
@@ -178,8 +179,8 @@ test('what a transaction only names is looked up before anybody signs', async ()
   expect(await accepted()).toBe('held');
   await releaseAnswers();
   await text('Offer Sequence').waitFor();
-  const { OfferSequence } = (await accepted()) as Json;
-  expect(OfferSequence).toBe(app.ledger.node.ledger('MAINNET').transactions.get(String(PreviousTxnID))?.tx.Sequence);
+  const { tx } = app.ledger.node.ledger('MAINNET').transactions.get(String(PreviousTxnID)) ?? {};
+  await expect.poll(accepted).toMatchObject({ OfferSequence: tx?.Sequence });
 
   await show('EscrowCancel', { Owner: bob.address, PreviousTxnID: 'AB'.repeat(32) });
   await expect.poll(accepted).not.toBe('held');
@@ -230,8 +231,8 @@ test('nobody installs a hook unseen', async () => {
   await show('SetHook', { Hooks });
   expect(await accepted()).toBe('held');
   // The page has its place already.
-  const { height = 0 } = (await page.getByTestId('templates').boundingBox()) ?? {};
-  expect(height).toBeGreaterThan(200);
+  const height = async () => (await page.getByTestId('templates').boundingBox())?.height;
+  await expect.poll(height).toBeGreaterThan(200);
   answer();
   await page.frameLocator('iframe').getByText('Hooks are small programs').waitFor();
   await expect.poll(accepted).toMatchObject({ Hooks });

@@ -354,8 +354,11 @@ test('all of a payment is in sight on a small phone, and so is an account that c
   const empty = { address, seed: secret.familySeed ?? '', name: 'Empty' };
   const page = await openPhoneOf({ width: 360, height: 740 }, newcomer('Everyday'), empty);
   await read(page, askFor(payment, { custom_instruction: 'Two loaves' }));
-  const { y = 0, height = 0 } = (await shown(page, 'accept-button').boundingBox()) ?? {};
-  expect(y + height).toBeLessThan(740);
+  const bottom = async () => {
+    const box = await shown(page, 'accept-button').boundingBox();
+    return box ? box.y + box.height : Number.NaN;
+  };
+  await expect.poll(bottom).toBeLessThan(740);
 
   const isKnown = () =>
     page.evaluate(

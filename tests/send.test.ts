@@ -123,7 +123,7 @@ test('whoever changes their mind pays the one whom the summary names', async () 
   await type(page, 'destination-input', 'my exch');
   // At once there is nobody to go on with.
   await pressUntil(shown(page, 'next-button'), shown(page, 'summary-destination'));
-  expect(await shown(page, 'summary-destination').innerText()).toContain(`My exchange\n${exchange.address}`);
+  await expect.poll(() => shown(page, 'summary-destination').innerText()).toContain(`My exchange\n${exchange.address}`);
   await slide(page);
   // Who doesn't answer can go on with the form.
   const question = shown(page, 'confirm-destination-tag-overlay');

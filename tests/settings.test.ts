@@ -120,6 +120,7 @@ const groups: Record<string, Setting>[] = [
       change: (page) => turn(page, 'Haptic feedback', false),
       async see(page) {
         await openSettings(page, 'Security', 'Change passcode');
+        await page.getByText('Enter your old passcode').waitFor();
         await page.evaluate(() => {
           navigator.vibrate = () => {
             document.title = 'Brrr';
@@ -207,6 +208,7 @@ const groups: Record<string, Setting>[] = [
           window.inside.CoreRepository.saveSettings({ passcodeFailedAttempts: 9, lastPasscodeFailedTimestamp: 0 }),
         );
         await openSettings(page, 'Security', 'Change passcode');
+        await page.getByText('Enter your old passcode').waitFor();
         await page.keyboard.type('111111');
         await page.getByText('after 1 more unsuccessful attempt').waitFor();
         await page.evaluate(() => window.inside.CoreRepository.saveSettings({ passcodeFailedAttempts: 0 }));

@@ -36,7 +36,12 @@ async function openWallet(shown?: string): Promise<Page> {
   return page;
 }
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap();
+/** Keys reach what lies beneath a question once that is gone. */
+async function press(page: Page, name: string): Promise<void> {
+  const button = page.getByRole('button', { name, exact: true });
+  await button.tap();
+  await button.waitFor({ state: 'detached' });
+}
 
 test('a list to pick from can be opened again, however it was closed', async () => {
   const page = await openWallet('Accounts');
@@ -72,7 +77,7 @@ test('the network in view is that of the app, however quickly it changes', async
   await expect.poll(() => shown('XAHAU').count()).toBe(2);
   await page.evaluate(() => window.parts.switchTwice());
   await shown('XRPL Testnet').first().waitFor();
-  expect(await shown('XAHAU').count()).toBe(0);
+  await expect.poll(() => shown('XAHAU').count()).toBe(0);
 });
 
 test('the chosen fee level stays when the transaction changes, and only the newest price counts', async () => {
@@ -168,7 +173,7 @@ test('who asks for the passcode hears one answer, and an error of his own is no 
   await press(page, 'OK');
   await page.keyboard.type(passcode);
   await overlay.waitFor({ state: 'detached' });
-  expect(await answers()).toEqual(['success', 'success']);
+  await expect.poll(answers).toEqual(['success', 'success']);
 
   for (const leave of [
     () => page.keyboard.press('Escape'),
@@ -180,7 +185,7 @@ test('who asks for the passcode hears one answer, and an error of his own is no 
     await overlay.waitFor();
     await leave();
     await overlay.waitFor({ state: 'detached' });
-    expect(await answers()).toEqual(['dismissed']);
+    await expect.poll(answers).toEqual(['dismissed']);
   }
 });
 

@@ -29,12 +29,13 @@ test('whoever wants to be paid passes on an address, or a link that others pay b
   await sheet.getByText(bob.address).waitFor();
   await press(page, 'Copy');
   await awaitToast(page, 'Account address copied to the clipboard');
-  expect(await copied(page)).toBe(bob.address);
+  await expect.poll(() => copied(page)).toBe(bob.address);
 
   await press(page, 'Create Request Link');
   await shown(page, 'amount-input').fill('2.5');
   await shown(page, 'copy-button').tap();
   await awaitToast(page, 'Request link copied to your clipboard');
+  await expect.poll(() => copied(page)).toContain('amount=2.5');
   const link = await copied(page);
   await press(page, 'Back');
 

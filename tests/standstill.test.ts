@@ -176,5 +176,5 @@ test('a swap', async () => {
   await shown(page, 'outcome-button').click();
   await page.getByText('successfully exchanged 10 XRP').waitFor();
   // By now the button has its label again.
-  expect(await contentOf(page, 'exchange-screen')).toEqual([expect.stringContaining(offered), amount]);
+  await expect.poll(() => contentOf(page, 'exchange-screen')).toEqual([expect.stringContaining(offered), amount]);
 });

@@ -133,7 +133,7 @@ test('the theme follows the system while the app runs', async () => {
   const page = await openTabs({ themeAutoSwitch: true, theme: 'royal' });
   const ground = () =>
     page.getByTestId('home-tab-empty-view').evaluate((view) => getComputedStyle(view).backgroundColor);
-  expect(await ground()).toBe('rgb(255, 255, 255)');
+  await expect.poll(ground).toBe('rgb(255, 255, 255)');
   await page.emulateMedia({ colorScheme: 'dark' });
   await expect.poll(ground).toBe('rgb(3, 11, 54)');
   await page.emulateMedia({ colorScheme: 'light' });

@@ -75,8 +75,8 @@ test('a token is added, received, marked, repaired, sent back and removed', asyn
   expect(lineOf(address)?.limit.toFixed()).toBe('1000000000');
   await expectAgreement(page, address, [euro]);
 
-  submit(bank.seed, { TransactionType: 'Payment', Destination: address, Amount: euros('0.00005') });
-  await shown(page, euro).getByText('0.00005').waitFor();
+  submit(bank.seed, { TransactionType: 'Payment', Destination: address, Amount: euros('0.00003') });
+  await shown(page, euro).getByText('0.00003').waitFor();
   // Somebody else has a hand in it.
   submit(seed, { TransactionType: 'TrustSet', LimitAmount: euros('0'), Flags: 0x40000 });
   await expectAgreement(page, address, [euro]);
@@ -95,6 +95,8 @@ test('a token is added, received, marked, repaired, sent back and removed', asyn
   expect(lineOf(address)?.limit.toFixed()).toBe('1000000000');
 
   const card = shown(page, 'currency-settings-overlay');
+  submit(bank.seed, { TransactionType: 'Payment', Destination: address, Amount: euros('0.00002') });
+  await card.getByText('0.00005').waitFor();
   const remove = async () => {
     await shown(page, 'line-remove-button').tap();
     await press(page, "Yes, I'm sure");

@@ -75,7 +75,7 @@ test('a word that is longer than its line breaks, and a name can lose its middle
   // Its neighbour's long word doesn't break this one.
   expect(await page.getByTestId('label').evaluate((label) => label.getClientRects().length)).toBe(1);
   expect(await height('long word')).toBeGreaterThan(2 * (await height('cut')));
-  expect(await page.getByTestId('cut').textContent()).toMatch(/^https:\/\/.+….+wdtyTh$/);
+  await expect.poll(() => page.getByTestId('cut').textContent()).toMatch(/^https:\/\/.+….+wdtyTh$/);
 });
 
 test('a text shrinks until it fits, and grows again', async () => {
@@ -83,8 +83,8 @@ test('a text shrinks until it fits, and grows again', async () => {
   const text = page.getByTestId('fitting');
   const size = () => text.evaluate((element) => Number.parseFloat(getComputedStyle(element).fontSize));
 
-  expect(await text.evaluate((element) => element.scrollWidth <= element.clientWidth)).toBe(true);
-  expect(await size()).toBeLessThan(24);
+  await expect.poll(() => text.evaluate((element) => element.scrollWidth <= element.clientWidth)).toBe(true);
+  await expect.poll(size).toBeLessThan(24);
   await page.getByTestId('shorten').tap();
   await expect.poll(size).toBe(24);
 });
@@ -271,12 +271,13 @@ describe('a web page', () => {
     await page.getByTestId('cover').tap();
     const field = page.getByTestId('passcode');
     await field.waitFor();
-    // The first keys may go to the page that is being covered.
-    const typeOne = async () => {
-      await page.keyboard.press('1');
+    // Keys may go to the page that is being covered until the browser's window has heard of it, and are never answered:
+    // nobody types that soon.
+    const pressOne = () => {
+      void page.keyboard.press('1').catch(() => undefined);
       return field.inputValue();
     };
-    await expect.poll(typeOne).not.toBe('');
+    await expect.poll(pressOne).toContain('1'.repeat(20));
     await page.keyboard.type('3456', { delay: 100 });
     expect((await field.inputValue()).slice(-4)).toBe('3456');
     expect((await reports(page)).filter((line) => /stolen [3-6]/.test(line))).toEqual([]);
@@ -300,7 +301,7 @@ describe('an overlay', () => {
     await open('SwitchAccount');
     await page.getByRole('button', { name: 'Choose' }).dblclick();
     await isGone(page, 'Choose');
-    expect(await told()).toBe('closed, closed, chosen');
+    await expect.poll(told).toBe('closed, closed, chosen');
   });
 
   test('with a card keeps its button in sight, and takes the back key', async () => {

@@ -9,6 +9,7 @@ import { AccountLib } from '#/ledger/account';
 import { NetworkService } from '#/ledger/network/network-service';
 import { disk } from '#/platform/disk';
 import { BiometricModule } from '#/platform/modules/biometric';
+import { ResolverService } from '#/services/resolver-service';
 import {
   AccountRepository,
   ContactRepository,
@@ -33,6 +34,7 @@ export const inside = {
   NetworkRepository,
   NetworkService,
   ProfileRepository,
+  ResolverService,
   TangemSdk,
   Vault,
 };

@@ -5,6 +5,12 @@ import type { Page } from 'playwright-core';
 
 export const passcode = '739184';
 
+/** What the first run asks, and the button that goes on. Keys that come before the question reach nobody. */
+export const passcodeSteps = [
+  ['Please set your passcode', 'Next'],
+  ['Please repeat your new passcode', 'Save'],
+] as const;
+
 /** Where the app's inside is in reach, the questions before the last one have been answered without a tap. */
 export async function becomeUser(page: Page): Promise<void> {
   const start = page.getByTestId('start-button');
@@ -19,7 +25,8 @@ export async function becomeUser(page: Page): Promise<void> {
   if (!isAtTheEnd) {
     await start.tap();
     await page.getByTestId('go-button').tap();
-    for (const next of ['Next', 'Save']) {
+    for (const [prompt, next] of passcodeSteps) {
+      await page.getByText(prompt).waitFor();
       await page.keyboard.type(passcode);
       await page.getByRole('button', { name: next }).tap();
     }

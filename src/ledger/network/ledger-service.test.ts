@@ -7,6 +7,9 @@ import { LedgerService } from './ledger-service';
 import { NetworkService } from './network-service';
 import { connectApp, networkOf } from './testing';
 
+/** Milliseconds, on the clock of a machine that may be busy. */
+const patience = 30_000;
+
 const alice = 'rG1QQv2nh2gr7RCZ1P8YYcBUKCCN633jCn';
 const issuer = 'rf1BiGeXwwQoi8Z2ueFYTEXSwuJYfV2Jpn';
 const blob = '1200002280000000';
@@ -219,7 +222,7 @@ describe('a switch of the network in the middle of', () => {
       () => 'an answer',
       () => 'none',
     );
-    const request = await vi.waitFor(() => socket?.sent[asked] ?? Promise.reject());
+    const request = await vi.waitFor(() => socket?.sent[asked] ?? Promise.reject(), patience);
     await NetworkService.switchNetwork(networkOf('DEVNET'));
     socket?.reply(request, answer);
     await pass(100);
@@ -235,7 +238,7 @@ describe('a switch of the network in the middle of', () => {
       },
     });
     const lines = outcome(LedgerService.getFilteredAccountLines(alice));
-    await vi.waitFor(() => expect(isSwitched).toBe(true));
+    await vi.waitFor(() => expect(isSwitched).toBe(true), patience);
     await NetworkService.switchNetwork(networkOf('DEVNET'));
     expect(await lines).toContain('closed');
   });

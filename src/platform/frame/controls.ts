@@ -38,6 +38,17 @@ export function followControls({ onBack, onLink, onScreenReader }: Receiver): vo
 export function hasKeyboard(): boolean {
   const screen = window.frameElement;
   if (!screen) return document.hasFocus();
+  return screen.ownerDocument.hasFocus() && isAddressed(screen);
+}
+
+/** Nobody types into the page around the phone. */
+function isAddressed(screen: Element): boolean {
   const { activeElement, body } = screen.ownerDocument;
-  return screen.ownerDocument.hasFocus() && (activeElement === screen || activeElement === body);
+  return activeElement === screen || activeElement === body;
+}
+
+/** For when a page that had the focus is gone: otherwise the keys would go to the page around the phone. */
+export function regainKeyboard(): void {
+  const screen = window.frameElement;
+  if (screen && isAddressed(screen)) window.focus();
 }

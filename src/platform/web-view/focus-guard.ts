@@ -3,7 +3,7 @@
  * then get the keys that are meant for the layer above it: a passcode, for instance.
  */
 
-import { hasKeyboard } from '#/platform/frame/controls';
+import { hasKeyboard, regainKeyboard } from '#/platform/frame/controls';
 
 /** Milliseconds. Nobody types a key into a layer that came up so short a time ago. */
 const pause = 100;
@@ -65,5 +65,7 @@ export function guardFocus(frame: HTMLIFrameElement, onThief: () => void): () =>
   return () => {
     observer.disconnect();
     show?.();
+    // The frame goes right after this.
+    setTimeout(regainKeyboard);
   };
 }

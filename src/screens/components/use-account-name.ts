@@ -4,6 +4,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { afterInteractions } from '#/platform/interactions';
 import { type AccountName, ResolverService } from '#/services/resolver-service';
+import { useStandstill } from './standstill';
 
 /**
  * Nothing as long as nobody knows: another address or tag is looked up anew. With a `known` name nobody is asked.
@@ -19,12 +20,14 @@ export function useAccountName(
   const tell = useRef(onFound);
   tell.current = onFound;
   const isKnown = known !== undefined;
+  const standstill = useStandstill();
 
   useEffect(() => {
     if (isKnown || !address) return;
     let isWanted = true;
     const lookUp = afterInteractions(async () => {
       const info = await ResolverService.getAccountName(address, tag);
+      await standstill.whenOver();
       if (!isWanted) return;
       setFound(info);
       tell.current?.(info);
@@ -33,7 +36,7 @@ export function useAccountName(
       isWanted = false;
       lookUp.cancel();
     };
-  }, [address, tag, isKnown]);
+  }, [address, tag, isKnown, standstill]);
 
   if (known) return known;
   return found?.address === address && Object.is(found?.tag, tag) ? found : undefined;

@@ -42,7 +42,7 @@ let ledger: Ledger;
 let feed: EventFeed;
 const hashes = () => feed.history.items.map(({ hash }) => hash);
 const all = () => ledger.entries.map(({ tx }) => tx.hash);
-const settled = () => vi.waitFor(() => expect(Reflect.get(feed, 'running').size).toBe(0));
+const settled = () => expect.poll(() => Reflect.get(feed, 'running').size).toBe(0);
 
 beforeEach(async () => {
   await openTestStorage();
@@ -149,7 +149,7 @@ test('shows payments before the backend has told who sent them, and takes those 
   await settled();
   expect(hashes()).toEqual(['SPAM', 'H1']);
   tell({ address: stranger, blocked: true });
-  await vi.waitFor(() => expect(hashes()).toEqual(['H1']));
+  await expect.poll(() => hashes()).toEqual(['H1']);
 
   feed.restart();
   await settled();
@@ -166,7 +166,7 @@ test('drops the answer for the account that was shown before', async () => {
   let answer: (reply: object) => void = () => undefined;
   ledger.reply = () => new Promise((resolve) => (answer = resolve));
   feed.follow(me, 'MAINNET');
-  await vi.waitFor(() => expect(ledger.asked).toHaveLength(1));
+  await expect.poll(() => ledger.asked).toHaveLength(1);
   ledger.reply = async () => ({ transactions: [entry(7)] });
   feed.follow(me, 'TESTNET');
   answer({ transactions: [entry(1)] });
@@ -179,7 +179,7 @@ test('what has happened is shown in each part of the list', async () => {
   let answer: (reply: object) => void = () => undefined;
   ledger.reply = () => new Promise((resolve) => (answer = resolve));
   feed.follow(me, 'MAINNET');
-  await vi.waitFor(() => expect(feed.requests).toBeDefined());
+  await expect.poll(() => feed.requests).toBeDefined();
   expect(feed.isLoading).toBe(true);
   answer({ transactions: [entry(1)] });
   await settled();

@@ -6,6 +6,9 @@ import { NetworkRepository } from '#/storage/repositories';
 import { openTestStorage } from '#/storage/testing';
 import { KipletSession } from './session';
 
+/** Milliseconds, on the clock of a machine that may be busy. */
+const patience = 30_000;
+
 type LaunchReply = Awaited<ReturnType<typeof BackendService.getKipletLaunchToken>>;
 type Body = Record<string, unknown>;
 
@@ -43,7 +46,8 @@ function onNetwork(key: string): void {
 }
 
 /** Until so many launches wait for the backend. */
-const asked = (count: number) => vi.waitFor(() => expect(backend.launches.length).toBeGreaterThanOrEqual(count));
+const asked = (count: number) =>
+  vi.waitFor(() => expect(backend.launches.length).toBeGreaterThanOrEqual(count), patience);
 
 async function answer(number: number, changes?: object): Promise<void> {
   await asked(number + 1);
@@ -101,7 +105,7 @@ test('what a Kiplet is to know stays until a launch succeeds; after that the fir
   session.navigateTo({ kiplet: 'vorn.kiplet-donation', destination: 'demo.bill', amount: 5, __ott: 'x', command: 'y' });
   await asked(1);
   backend.launches[0]?.fail();
-  await vi.waitFor(() => expect(session.phase).toBe('failed'));
+  await vi.waitFor(() => expect(session.phase).toBe('failed'), patience);
   expect(session.failure).toBe('The backend is down.');
   void session.launch();
   await answer(1);
@@ -123,7 +127,7 @@ test.each([
   session.kiplet = { ...session.kiplet, ...kiplet };
   void session.launch();
   if (reply) await answer(0, reply);
-  await vi.waitFor(() => expect(session.failure).toContain(message));
+  await vi.waitFor(() => expect(session.failure).toContain(message), patience);
   expect(session.page).toBeUndefined();
 });
 

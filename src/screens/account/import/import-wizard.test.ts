@@ -74,7 +74,7 @@ test('an address to look at comes in without a passcode', async () => {
   const wizard = new ImportWizard({});
   withAddress(wizard);
   wizard.steps.goNext();
-  await vi.waitFor(() => expect(AccountRepository.findOne({ address: one.address })).toMatchObject(readOnly));
+  await expect.poll(() => AccountRepository.findOne({ address: one.address })).toMatchObject(readOnly);
   expect(ask).not.toHaveBeenCalled();
 });
 
@@ -86,7 +86,7 @@ test('nobody waits for a ledger that is not there', async () => {
   wizard.steps.goNext('SecurityStep');
   expect(wizard.steps.isLoading).toBe(true);
   NetworkService.emit('stateChange', 'Disconnected');
-  await vi.waitFor(() => expect(wizard.currentStep).toBe('SecurityStep'));
+  await expect.poll(() => wizard.currentStep).toBe('SecurityStep');
 });
 
 test('an answer about an account that was given up steers nothing', async () => {
@@ -116,7 +116,7 @@ test('an answer about an account that was given up steers nothing', async () => 
   wizard.steps.setImportedAccount(two);
   wizard.steps.goNext('ConfirmPublicKey');
   wizard.steps.goNext('SecurityStep');
-  await vi.waitFor(() => expect(wizard.currentStep).toBe('SecurityStep'));
+  await expect.poll(() => wizard.currentStep).toBe('SecurityStep');
   wizard.steps.goNext('LabelStep');
   expect(wizard.currentStep).toBe('LabelStep');
   expect(alert).not.toHaveBeenCalled();

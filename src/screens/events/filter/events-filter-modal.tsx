@@ -10,7 +10,7 @@ import { Localize } from '#/base/localize';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { NetworkService } from '#/ledger/network/network-service';
 import { onBackKey } from '#/platform/back-key';
-import { CoreRepository } from '#/storage/repositories';
+import { AccountRepository, CoreRepository } from '#/storage/repositories';
 import { Button, Caption, Footer, KeyboardAwareScrollView, SheetHeader } from '#/ui/kit';
 import { type EventFilters, TransactionTypes } from './filters';
 
@@ -42,11 +42,16 @@ export class EventsFilterModal extends Component<EventsFilterModalProps, { filte
       this.dismiss();
       return true;
     });
+    // Its tokens may still be on their way.
+    AccountRepository.on('accountUpdate', this.redraw);
   }
 
   override componentWillUnmount(): void {
     this.backKey?.remove();
+    AccountRepository.off('accountUpdate', this.redraw);
   }
+
+  private readonly redraw = (): void => this.forceUpdate();
 
   private readonly dismiss = (): void => {
     void Navigator.dismissModal(EventsFilterModal.screenName);

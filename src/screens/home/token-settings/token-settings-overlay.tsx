@@ -16,7 +16,7 @@ import { openReview } from '#/services/payload/open-review';
 import { Payload } from '#/services/payload/payload';
 import type { Account } from '#/storage/models/account';
 import type { TrustLine } from '#/storage/models/trust-line';
-import { TrustLineRepository } from '#/storage/repositories';
+import { AccountRepository, TrustLineRepository } from '#/storage/repositories';
 import { Button, Icon, InfoMessage, OverlayCard, RaisedButton, TouchableDebounce } from '#/ui/kit';
 import { OnTint } from '#/ui/kit/on-tint';
 import { canExchange, canSend, faultOf } from './line-state';
@@ -53,6 +53,7 @@ export class TokenSettingsOverlay extends Component<TokenSettingsOverlayProps, S
   private isGone = false;
 
   override async componentDidMount(): Promise<void> {
+    AccountRepository.on('accountUpdate', this.redraw);
     const { token, account } = this.props;
     const canRemove = !token.obligation && (await findRest(account, this.id)) !== undefined;
     if (!this.isGone) this.setState({ canRemove });
@@ -60,7 +61,13 @@ export class TokenSettingsOverlay extends Component<TokenSettingsOverlayProps, S
 
   override componentWillUnmount(): void {
     this.isGone = true;
+    AccountRepository.off('accountUpdate', this.redraw);
   }
+
+  /** What the ledger tells may come late, and the token may be gone by then. */
+  private readonly redraw = (): void => {
+    if (this.props.token.isValid()) this.forceUpdate();
+  };
 
   private get id(): TokenId {
     const { issuer = '', currencyCode = '' } = this.props.token.currency ?? {};
