@@ -167,7 +167,7 @@ const nothingToLose: Record<string, (page: Page) => Promise<unknown>> = {
   },
   'the scanner': (page) => page.evaluate(() => window.inside.Navigator.showModal('modal.Scan')),
   'a request that has failed': async (page) => {
-    await openLink(page, `xrpl:${shop.address}?amount=100000000001`);
+    await openLink(page, ask('100000000000000001').link);
     await shown(page, 'review-error-view').waitFor();
   },
 };
