@@ -85,6 +85,8 @@ export default defineConfig({
     // The app takes fonts from its own files only, not out of its style sheet.
     assetsInlineLimit: 0,
     rolldownOptions: {
+      // It would warn whoever builds on a slow machine.
+      checks: { bundlerTimings: false },
       output: {
         // These make errors while they load, for which the browser reads their whole files again: keep them small.
         codeSplitting: {

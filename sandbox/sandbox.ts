@@ -42,5 +42,6 @@ export async function startSandbox(options: Options = {}): Promise<Sandbox> {
   };
   const app = await serveApp({ folder, page, port, settings });
   backend.state.appOrigin = app.url;
+  backend.state.nodes = settings.nodes;
   return { app, backend, ledger };
 }

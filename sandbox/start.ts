@@ -12,7 +12,11 @@ const isDevelopment = process.argv.includes('--dev');
 
 try {
   const deployment = SETTINGS ? JSON.parse(await readFile(SETTINGS, 'utf8')) : undefined;
-  if (!isDevelopment) await build({ logLevel: 'warn' });
+  if (!isDevelopment) {
+    // Vite, which runs this file, has named it the environment of developers, and React would be theirs.
+    process.env.NODE_ENV = 'production';
+    await build({ logLevel: 'warn' });
+  }
   const serveApp = isDevelopment ? startDevServer : undefined;
   const { app, backend } = await startSandbox({ port: Number(PORT), deployment, serveApp });
   console.log(`Kelvo is ready: ${app.url}\nA shop to pay in:  ${backend.url}`);

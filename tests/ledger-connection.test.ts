@@ -2,7 +2,7 @@
  * The wallet and a node of the ledger, with real sockets: in Node, and in a browser.
  */
 import type { Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, onTestFinished, test } from 'vitest';
 import { WebSocket } from 'ws';
 import { accounts } from '../sandbox/fixtures/accounts';
 import { type LedgerServer, startLedger } from '../sandbox/ledger';
@@ -73,6 +73,7 @@ describe.each([
 
   test('the next node takes over, at once or after a silence', async () => {
     const first = String(await app.node());
+    onTestFinished(() => void ledger.refused.delete(first));
     ledger.refused.add(first);
     ledger.hangUp();
     await expect.poll(() => app.node()).toBe('/mainnet/2');

@@ -2,7 +2,7 @@
  * The scanner and what it opens, signed transactions from elsewhere, requests for money, and swaps.
  */
 import type { Locator, Page } from 'playwright-core';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { accounts, type KnownAccount } from '../sandbox/fixtures/accounts';
 import { signFor } from '../sandbox/ledger/signer';
 import { TrustLine } from '../sandbox/ledger/trust-line';
@@ -186,6 +186,7 @@ test('a swap brings what its quote has promised, however quickly the amount has 
 
 test('whoever finds an empty book in the end has sold nothing', async () => {
   app.ledger.node.startAnew();
+  onTestFinished(() => app.ledger.node.startAnew());
   const page = await openWallet(alice);
   await openExchange(page);
   await shown(page, 'amount-input').fill('10');

@@ -8,6 +8,7 @@ import { accounts } from '../sandbox/fixtures/accounts';
 import type { review } from './pages/review-templates';
 import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
+import { setForTest } from './support/set-for-test';
 import { wallets } from './support/wallet';
 
 type Shown = { review: typeof review };
@@ -162,13 +163,12 @@ test('nobody accepts a fee unseen', async () => {
 
 test('a high service fee looks like one, alone and as a part of the cost', async () => {
   const highFee = page.getByTestId('high-fee');
-  app.backend.state.serviceFee = '50000000';
+  setForTest(app.backend.state, { serviceFee: '50000000' });
   await show('Payment', { Destination: bob.address, Amount: '1500000' });
   await highFee.getByText('50 XRP').waitFor();
   await show('Payment', { Destination: bob.address, Amount: '1500000', Fee: undefined });
   await highFee.getByText('50.000012 XRP').waitFor();
   expect(await text('LOW').count()).toBe(0);
-  app.backend.state.serviceFee = '0';
 });
 
 test('what a transaction only names is looked up before anybody signs', async () => {

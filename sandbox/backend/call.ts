@@ -2,6 +2,7 @@
  * What a call of the API is, and what the calls have in common.
  */
 import type { IncomingHttpHeaders } from 'node:http';
+import type { Settings } from '#/base/settings';
 import type { LedgerServer } from '../ledger';
 import type { Device, Devices } from './devices';
 import type { Json } from './json';
@@ -18,6 +19,8 @@ export interface State {
   launches: Launches;
   /** The one beside it, if there is one: it knows offers and funds accounts. */
   ledger?: LedgerServer;
+  /** Of each network, by its key. */
+  nodes: Settings['nodes'];
   /** Version of the terms of use. Wallets that agreed to a lower one are asked again. */
   termsVersion: number;
   /** Networks on which tokens can be swapped in a Kiplet, by key. */

@@ -4,6 +4,7 @@
  * told to.
  */
 import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from 'node:http';
+import { settings } from '#/base/settings';
 import type { LedgerServer } from '../ledger';
 import { type Server, serve } from '../server';
 import { isWelcome } from './access';
@@ -126,6 +127,7 @@ export async function startBackend({ port = 0, ledger }: Options = {}): Promise<
     requests: new SignRequests({ name: 'Demo shop', icon_url: tileOf('Demo shop', server) }),
     launches: new Launches(),
     ledger,
+    nodes: ledger?.settings.nodes ?? settings.nodes,
     termsVersion: 1,
     swapNetworks: 'XAHAU',
     serviceFee: '0',

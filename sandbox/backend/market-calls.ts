@@ -3,7 +3,6 @@
  */
 import { NetworkConfig } from '#/base/constants/network-config';
 import { NetworkType } from '#/base/enums';
-import { settings } from '#/base/settings';
 import english from '../../locale/en.json';
 import type { Call } from './call';
 
@@ -80,7 +79,6 @@ export const marketCalls: Call[] = [
     method: 'GET',
     path: '/rails',
     answer({ state }) {
-      const nodes: Record<string, string[]> = state.ledger?.settings.nodes ?? settings.nodes;
       const rails = NetworkConfig.networks.map(({ key, name, networkId, type, color, nativeAsset }) => [
         key,
         {
@@ -90,7 +88,7 @@ export const marketCalls: Call[] = [
           native_asset: nativeAsset.asset,
           color,
           icons: { icon_asset: nativeAsset.icon, icon_square: nativeAsset.iconSquare },
-          endpoints: nodes[key]?.map((url) => ({ url })),
+          endpoints: state.nodes[key].map((url) => ({ url })),
         },
       ]);
       return Object.fromEntries(rails);

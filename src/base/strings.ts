@@ -55,6 +55,8 @@ export function Capitalize(text?: string): string {
   return text ? text.charAt(0).toUpperCase() + text.slice(1) : '';
 }
 
+export const highestDestinationTag = 0xffffffff;
+
 const patterns = {
   uuid: /^[0-9A-F]{8}-[0-9A-F]{4}-4[0-9A-F]{3}-[89AB][0-9A-F]{3}-[0-9A-F]{12}$/i,
   url: /^https:\/\/[a-zA-Z0-9][a-zA-Z0-9-.]+[a-zA-Z0-9].[a-zA-Z]{1,}[?/]{0,3}[^\r\n\t]+/,
@@ -79,7 +81,7 @@ export const StringTypeCheck = {
   isValidDestinationTag(value: unknown): value is string {
     if (typeof value !== 'string' || !patterns.destinationTag.test(value)) return false;
     const tag = parseDecimal(value);
-    return tag?.isInteger() === true && tag.gte(0) && tag.lte(0xffffffff);
+    return tag?.isInteger() === true && tag.gte(0) && tag.lte(highestDestinationTag);
   },
 };
 

@@ -67,7 +67,13 @@ export async function setup(project: TestProject) {
     build({
       logLevel: 'warn',
       plugins: [copyPage(besideTheApp)],
-      build: { outDir: pages, emptyOutDir: true, rolldownOptions: { input, output: inTwoParts } },
+      build: {
+        outDir: pages,
+        emptyOutDir: true,
+        // Big parts are meant here, so nobody is to be warned of them.
+        chunkSizeWarningLimit: Number.POSITIVE_INFINITY,
+        rolldownOptions: { input, output: inTwoParts, checks: { ineffectiveDynamicImport: false } },
+      },
     }),
   ]);
   process.env.NODE_ENV = NODE_ENV;

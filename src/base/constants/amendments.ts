@@ -1,8 +1,11 @@
 /**
- * Ids of the ledger amendments that the app knows: the first half of the SHA-512 of the name, in upper-case hex.
+ * The ledger amendments that the app knows.
  */
 import { sha512 } from '@noble/hashes/sha2.js';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
+
+/** The one entry of every ledger that lists the enabled amendments. */
+export const amendmentsEntry = '7DB0788C020F02780A673DC74757F23823FA3014C1866E72CC4CD8B226CD6EF4';
 
 const names = [
   'Hooks',
@@ -49,6 +52,7 @@ const names = [
   'fixNFTokenNegOffer',
 ];
 
+/** The first half of the SHA-512 of its name, in upper-case hex. */
 function amendmentId(name: string): string {
   return bytesToHex(sha512(utf8ToBytes(name)).slice(0, 32)).toUpperCase();
 }

@@ -2,6 +2,7 @@
  * What a transaction needs to know of its network, asked of a node.
  */
 
+import { Amendments, amendmentsEntry } from '#/base/constants';
 import { BinaryCodec, type DefinitionsDocument, type XrplDefinitionsBase } from '#/ledger/codec';
 import { needsNetworkId } from '#/ledger/codec/network-id';
 import { LedgerClient } from '#/platform/ledger-client';
@@ -9,10 +10,6 @@ import { derive } from './derive';
 import type { Members } from './request-kind';
 import { sign } from './sign';
 import type { XRPL_Account } from './xrpl-account';
-
-/** The one entry of every ledger that lists its amendments. */
-const amendmentsEntry = '7DB0788C020F02780A673DC74757F23823FA3014C1866E72CC4CD8B226CD6EF4';
-const hooksAmendment = 'ECE6819DBA5DB528F1A241695F5A9811EF99467CDE22510954FD357780BBD078';
 
 const maxFee = 50_000;
 /** Drops above the average, so that the transaction doesn't have to wait. */
@@ -58,7 +55,7 @@ export function networkInfo(node: Node, keep = false): Promise<NetworkInfo> {
       ledgerSequence: Number(state.last || Object(Object(ledger.closed).ledger).seqNum || 0),
       ledger,
       amendments,
-      features: { hooks: amendments.includes(hooksAmendment) },
+      features: { hooks: amendments.includes(Amendments.Hooks) },
       connection: keep ? client : undefined,
     };
   });

@@ -12,7 +12,8 @@ import {
 } from '#/ledger/codec/address';
 
 const OFFER_SPACE = Uint8Array.of(0x00, 0x6f);
-const LEDGER_ALPHABET = 'rpshnaf39wBUDNEGHJKLM4PQRST7VWXYZ2bcdeCg65jkm8oFqi1tuvAxyz';
+/** In which addresses and seeds are written. */
+export const LEDGER_ALPHABET = 'rpshnaf39wBUDNEGHJKLM4PQRST7VWXYZ2bcdeCg65jkm8oFqi1tuvAxyz';
 
 const hex = (bytes: Uint8Array) => bytesToHex(bytes).toUpperCase();
 

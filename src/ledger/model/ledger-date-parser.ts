@@ -1,7 +1,7 @@
 /**
- * The ledger counts seconds from the year 2000.
+ * Dates as the ledger counts them, and as everybody else does.
  */
-const SECONDS_BEFORE_LEDGER_TIME = 946_684_800;
+import { ledgerEpoch } from '#/platform/ledger-client/ledger-clock';
 
 export class LedgerDateParser {
   constructor(private readonly date: unknown) {}
@@ -18,10 +18,10 @@ export class LedgerDateParser {
 
   /** Gives milliseconds. */
   static ledgerToUnixTimestamp(seconds: number): number {
-    return (seconds + SECONDS_BEFORE_LEDGER_TIME) * 1000;
+    return (seconds + ledgerEpoch) * 1000;
   }
 
   static unixToLedgerTimestamp(milliseconds: number): number {
-    return Math.round(milliseconds / 1000) - SECONDS_BEFORE_LEDGER_TIME;
+    return Math.round(milliseconds / 1000) - ledgerEpoch;
   }
 }

@@ -2,6 +2,7 @@
  * What the app stores of a network because a node has told it. An answer that lacks a part, or makes no sense, gives
  * nothing: what is stored stays.
  */
+import { amendmentsEntry } from '#/base/constants';
 import type { Message } from '#/platform/ledger-client';
 import type { Fields } from '#/storage/models/fields';
 import type { Network } from '#/storage/models/network';
@@ -20,8 +21,6 @@ interface Refresh {
   read(reply: Reply, network: Network): Fields<Network> | undefined;
 }
 
-/** The one entry of every ledger that lists the enabled amendments. */
-const amendmentsEntry = '7DB0788C020F02780A673DC74757F23823FA3014C1866E72CC4CD8B226CD6EF4';
 const DROPS_PER_UNIT = 1_000_000;
 
 const isTable = (value: unknown) => typeof value === 'object' && value !== null && !Array.isArray(value);

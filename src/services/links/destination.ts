@@ -3,6 +3,7 @@
  * tag or amount can't be right, gives nothing: money that went to the wrong tag is gone.
  */
 
+import { highestDestinationTag } from '#/base/strings';
 import { readingsOf } from '#/base/written-number';
 import { isValidClassicAddress, isValidXAddress, xAddressToClassicAddress } from '#/ledger/codec/address';
 import { parseDecimal } from '#/platform/decimal';
@@ -24,7 +25,6 @@ export interface Destination {
 }
 
 const addressRun = /[rX][1-9A-HJ-NP-Za-km-z]{23,50}/g;
-const highestTag = 0xffffffff;
 /** More digits before or after the point than any ledger has. */
 const farthestDigit = 96;
 
@@ -81,7 +81,7 @@ function oneTag(tags: (string | undefined)[]): number | undefined | 'contradicti
   const numbers = tags.filter((tag) => tag !== undefined).map((tag) => (/^\s*\d+\s*$/.test(tag) ? Number(tag) : NaN));
   const found = new Set(numbers.filter((tag) => tag !== 0));
   const [tag] = found;
-  if (found.size > 1 || (tag !== undefined && !(tag <= highestTag))) return 'contradiction';
+  if (found.size > 1 || (tag !== undefined && !(tag <= highestDestinationTag))) return 'contradiction';
   return tag;
 }
 

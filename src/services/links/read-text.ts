@@ -4,7 +4,8 @@
  */
 
 import { settings } from '#/base/settings';
-import { HexEncoding, StringTypeCheck } from '#/base/strings';
+import { HexEncoding, highestDestinationTag, StringTypeCheck } from '#/base/strings';
+import { LEDGER_ALPHABET } from '#/ledger/model/identifiers';
 import { type Destination, findAddresses, readDestination, unreadableAmount } from './destination';
 import { readQuery } from './query';
 import { SecretType, StringType } from './string-type';
@@ -40,7 +41,6 @@ export type Reading =
   | { type: Kind['Invalid']; amount?: string };
 
 const invalid: Reading = { type: StringType.Invalid };
-const base58 = 'rpshnaf39wBUDNEGHJKLM4PQRST7VWXYZ2bcdeCg65jkm8oFqi1tuvAxyz';
 const uuid = '[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}';
 const pairingToken = new RegExp(`^${uuid}.${uuid}$`, 'i');
 
@@ -104,7 +104,8 @@ function readSeedAlphabet(params: URLSearchParams): Reading {
   const name = params.get('name')?.trim();
   const alphabet = params.get('alphabet') ?? '';
   // A character that stands twice would turn one seed into another.
-  const isAlphabet = alphabet.length === base58.length && [...base58].every((letter) => alphabet.includes(letter));
+  const isAlphabet =
+    alphabet.length === LEDGER_ALPHABET.length && [...LEDGER_ALPHABET].every((letter) => alphabet.includes(letter));
   if (params.get('type')?.toLowerCase() !== 'alt-family-seed' || !name || !isAlphabet) return invalid;
   return {
     type: StringType.XrplAltFamilySeedAlphabet,
@@ -140,7 +141,7 @@ function recordFrom(text: string): Record<string, unknown> | undefined {
 }
 
 function readSecret(text: string): Reading | undefined {
-  const seed = new RegExp(`^(?:.*:\\s*)?(s[${base58}]{20,})$`, 's').exec(text)?.[1];
+  const seed = new RegExp(`^(?:.*:\\s*)?(s[${LEDGER_ALPHABET}]{20,})$`, 's').exec(text)?.[1];
   if (seed) return { type: StringType.XrplSecret, secretType: SecretType.FamilySeed, familySeed: seed };
   if (/^(ED|00)[0-9a-f]{64}$/i.test(text)) {
     return { type: StringType.XrplSecret, secretType: SecretType.Hex, hexPrivateKey: text.toUpperCase() };
@@ -193,7 +194,7 @@ function destinationReading(address: string | undefined, params: URLSearchParams
 function readTag(text: string): Reading | undefined {
   const digits = /^(?:.+:[ \t]*)?(\d+)$/.exec(text)?.[1];
   const tag = Number(digits);
-  return digits && tag <= 0xffffffff ? { type: StringType.XrplDestinationTag, tag } : undefined;
+  return digits && tag <= highestDestinationTag ? { type: StringType.XrplDestinationTag, tag } : undefined;
 }
 
 /** Links that only the app's own name opens. */

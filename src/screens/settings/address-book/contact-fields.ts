@@ -2,6 +2,7 @@
  * What the form of a contact holds, and what typed and scanned texts make of it.
  */
 import { Localize } from '#/base/localize';
+import { highestDestinationTag } from '#/base/strings';
 import { inLatinDigits } from '#/base/written-number';
 import { isValidClassicAddress } from '#/ledger/codec/address';
 import { readText } from '#/services/links/read-text';
@@ -26,8 +27,6 @@ interface Destination {
 
 export type Scanned = Destination | { payId: string };
 
-const HIGHEST_TAG = 0xffffffff;
-
 const fieldsOf = ({ to, tag, xAddress }: Destination) => ({ address: to, tag: String(tag || ''), xAddress });
 
 /** A text that says more than an address, such as one with a tag, fills both fields. */
@@ -43,7 +42,7 @@ export const readTag = (text: string): string =>
     .trim()
     .replace(/^0+(?=\d)/, '');
 
-const isTag = (text: string): boolean => /^\d+$/.test(text) && Number(text) <= HIGHEST_TAG;
+const isTag = (text: string): boolean => /^\d+$/.test(text) && Number(text) <= highestDestinationTag;
 
 /** Nothing when nobody knows who is meant. */
 export async function readScanned(scanned: Scanned): Promise<Partial<ContactFields> | undefined> {
