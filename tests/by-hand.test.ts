@@ -93,7 +93,8 @@ test('imports an account, pays a friend, and has a coffee', async () => {
   await type('amount-input', '5');
   await press('Next');
   await type('destination-input', 'my fr');
-  await shown(`recipient-${bob.address}`).click();
+  // The only one who is found is chosen.
+  await shown(`recipient-${bob.address}`).and(phone.locator('[aria-current=true]')).waitFor();
   await press('Next');
   await slide('slide-to-send');
   await sign();

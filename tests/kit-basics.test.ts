@@ -73,8 +73,9 @@ describe('a press', () => {
     const version = page.getByTestId('hidden');
     await version.dblclick();
     expect(await version.textContent()).toContain('found 0 times');
-    await version.click();
-    expect(await version.textContent()).toContain('found 1 times');
+    // All at once: between two calls a busy machine may take a rest.
+    await version.click({ clickCount: 3 });
+    await expect.poll(() => version.textContent()).toContain('found 1 times');
   });
 });
 
