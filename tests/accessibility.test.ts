@@ -140,12 +140,14 @@ test('whether somebody was found is said', async () => {
   await shown(page, 'amount-input').fill('5');
   await tap('next-button')(page);
   const said = await listen(page, 'status');
-  for (const [wanted, answer] of [
-    ['zzqqxx', 'No search result'],
-    [bob.address, 'Search results (1)'],
+  for (const [wanted, answer, times] of [
+    ['zq', 'No search result', 1],
+    ['zqx', 'No search result', 2],
+    [bob.address, 'Search results (1)', 1],
   ] as const) {
     await shown(page, 'destination-input').fill(wanted);
-    await expect.poll(said).toContain(answer);
+    const heard = async () => (await said()).filter((text) => text.includes(answer)).length;
+    await expect.poll(heard).toBeGreaterThanOrEqual(times);
   }
 });
 

@@ -111,6 +111,10 @@ test('whoever changes their mind pays the one whom the summary names', async () 
   // A code is scanned, somebody else is tapped, and only then the code's owner is found.
   await openSend(page, { scanResult: { to: shop.address } });
   await type(page, 'amount-input', '8.2');
+  // The return key of a phone only puts its keyboard away.
+  await shown(page, 'amount-input').press('Enter');
+  await expect.poll(() => page.evaluate(() => document.activeElement?.matches('input'))).toBe(false);
+  expect(await shown(page, 'amount-input').isVisible()).toBe(true);
   await next(page);
   await shown(page, `recipient-${bob.address}`).click();
   const named = page.waitForResponse(`**/account-info/${shop.address}`);

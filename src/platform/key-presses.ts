@@ -25,11 +25,15 @@ export function onKeyPress(view: () => View | null, listener: (key: string) => b
   return { remove: () => document.removeEventListener('keydown', handle) };
 }
 
-/** Tells of the return key in a field of the screen that the view is in, unless the field has a use of its own for it. */
+/**
+ * Tells of the return key in a field of the screen that the view is in, unless the field has a use of its own for it. That of
+ * a phone only puts the keyboard away: whoever typed has yet to see what was behind it.
+ */
 export function onFieldSubmit(view: () => View | null, listener: () => void): { remove(): void } {
   const handle = (event: KeyboardEvent) => {
     const { key, target, repeat, isComposing, defaultPrevented } = event;
     if (key !== 'Enter' || repeat || isComposing || defaultPrevented) return;
+    if (matchMedia('(pointer: coarse)').matches) return;
     const element = view() as unknown as Element | null;
     const screen = element?.closest('main, [role="dialog"]');
     if (!(target instanceof HTMLInputElement && isField(target) && screen?.contains(target))) return;

@@ -15,7 +15,8 @@ export const canScroll = (element: Element): boolean =>
 export function focusScroller({ key, ctrlKey, metaKey, altKey, defaultPrevented }: KeyboardEvent): void {
   const focused = document.activeElement;
   if (!keys.has(key) || ctrlKey || metaKey || altKey || defaultPrevented || isField(focused)) return;
-  if (key === ' ' && focused?.matches('button, [role]:not(main)')) return;
+  // It presses what the Tab key leads to. Headings and dialogs have the focus only to be read.
+  if (key === ' ' && focused instanceof HTMLElement && focused.tabIndex >= 0) return;
   for (let element = focused; element; element = element.parentElement) if (canScroll(element)) return;
 
   const top = topmost();

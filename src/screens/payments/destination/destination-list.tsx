@@ -35,7 +35,7 @@ interface Section {
 
 export function DestinationList({ search, payer, scannerFallback, hidesWhileSearching }: DestinationListProps) {
   const { searchText, isSearching, results } = useObserved(search);
-  useAnnouncement(results && !isSearching ? describe(results) : undefined);
+  useAnnouncement(results && !isSearching ? describe(results) : undefined, results);
   return (
     <>
       <View style={styles.field}>

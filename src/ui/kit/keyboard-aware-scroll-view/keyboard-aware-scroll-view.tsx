@@ -52,7 +52,7 @@ export class KeyboardAwareScrollView extends Component<KeyboardAwareScrollViewPr
   private offset = 0;
   private contentHeight = 0;
   private height = 0;
-  /** With the sign. */
+  /** With the sign, and with what the keyboard covers. */
   private fullHeight = 0;
   private stopListening = () => {};
 
@@ -116,7 +116,7 @@ export class KeyboardAwareScrollView extends Component<KeyboardAwareScrollViewPr
     return (
       <View
         onLayout={({ nativeEvent }) => {
-          this.fullHeight = nativeEvent.layout.height;
+          this.fullHeight = nativeEvent.layout.height + this.room;
           this.lookBelow();
         }}
         ref={this.frame}
