@@ -47,7 +47,12 @@ test('the shop takes what its buyer writes, after a slip too', async () => {
   const page = await open(app.backend.url);
   await page.getByText('Anything else').tap();
   const own = page.getByLabel('Transaction');
-  for (const text of ['{"TransactionType":', 'null', '{"TransactionType": "AccountSet"}']) {
+  for (const text of [
+    '{"TransactionType":',
+    'null',
+    '{"Transaction": "AccountSet"}',
+    '{"TransactionType": "AccountSet"}',
+  ]) {
     await own.fill(text);
     await page.getByText('Ask for it').tap();
   }

@@ -76,17 +76,18 @@ test('what is only signed stays off the ledger, and a refusal is told in its own
   expect(transactions.size).toBe(before);
 });
 
-test('nobody signs what only the network makes', async () => {
-  const page = await open({ permissions: ['notifications'], expected: /made by the network/ });
+test('nobody signs what only the network makes, or a payment to nobody', async () => {
+  const page = await open({ permissions: ['notifications'], expected: /made by the network|is required/ });
   await becomeEverybody(page, 'XAHAU');
-  for (const [TransactionType, fields] of [
-    ['EnableAmendment', { Amendment: 'AB'.repeat(32) }],
-    ['GenesisMint', { GenesisMints: [] }],
+  for (const [TransactionType, fields, reason] of [
+    ['EnableAmendment', { Amendment: 'AB'.repeat(32) }, 'made by the network'],
+    ['GenesisMint', { GenesisMints: [] }, 'made by the network'],
+    ['Payment', { Amount: '5' }, 'Destination'],
   ] as const) {
     const { link, reports } = app.backend.createRequest({ request_json: { TransactionType, ...fields } });
     await openLink(page, link);
     const failure = shown(page, 'review-error-view');
-    await failure.getByText('made by the network').waitFor();
+    await failure.getByText(reason).waitFor();
     await shown(page, 'back-button').click();
     await failure.waitFor({ state: 'detached' });
     await expect.poll(() => reports).toMatchObject([{ reject: true, reject_initiator: 'APP' }]);

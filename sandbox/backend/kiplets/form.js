@@ -55,14 +55,14 @@ form.addEventListener('submit', async (event) => {
   event.preventDefault();
   answer.textContent = '';
   const values = Object.fromEntries(new FormData(form));
+  // The second half of a double click would do it once more.
+  form.inert = true;
   const response = await fetch(submitTo, { method: 'POST', body: JSON.stringify(values) });
   const { uuid, message, error } = await response.json();
+  form.inert = message !== undefined;
   if (uuid) tell({ command: 'openSignRequest', uuid });
-  else if (message) {
-    // The second half of a double click would do it once more.
-    form.inert = true;
-    conclude(message);
-  } else answer.textContent = error.message;
+  else if (message) conclude(message);
+  else answer.textContent = error.message;
 });
 
 /** A signature is no payment yet: only the ledger knows what became of it. */

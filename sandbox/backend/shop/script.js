@@ -51,17 +51,17 @@ function choose(offer, button) {
   field.oninput = () => field.setCustomValidity('');
   find('.own').onsubmit = (event) => {
     event.preventDefault();
-    const transaction = readObject(field.value);
+    const transaction = readTransaction(field.value);
     if (transaction) return request(offer, { request_json: transaction });
     field.setCustomValidity('This is no transaction in JSON.');
     field.reportValidity();
   };
 }
 
-function readObject(text) {
+function readTransaction(text) {
   try {
     const value = JSON.parse(text);
-    return value?.constructor === Object ? value : undefined;
+    return typeof value?.TransactionType === 'string' ? value : undefined;
   } catch {
     return undefined;
   }

@@ -79,7 +79,7 @@ export const nftokenCancelOffer = transactionType({
 /** One offer at a time: nobody stands between buyer and seller. */
 export const nftokenAcceptOffer = transactionType({
   asset: 'XRP',
-  optional: ['NFTokenBuyOffer', 'NFTokenSellOffer'],
+  optional: ['NFTokenBrokerFee', 'NFTokenBuyOffer', 'NFTokenSellOffer'],
   apply(context) {
     const { tx, view, now, outcome } = context;
     const { Account, NFTokenBuyOffer, NFTokenSellOffer } = tx;

@@ -53,6 +53,7 @@ export interface Fields {
   MintURIToken: { URI: string; Digest?: string; Flags?: number };
   MPTokenIssuanceID: string;
   MPTokenMetadata: string;
+  NFTokenBrokerFee: Amount;
   NFTokenBuyOffer: string;
   NFTokenID: string;
   NFTokenMinter: string;

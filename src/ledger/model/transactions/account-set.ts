@@ -54,9 +54,9 @@ export class AccountSet extends transaction('AccountSet', fields) {
     return !changes && this.flagsSet.length === 0 && this.flagsCleared.length === 0;
   }
 
-  /** A ticket goes by being used, whatever for. */
+  /** A ticket goes by being used, whatever for. Before the signature there is no other number yet. */
   isCancelTicket(): boolean {
-    return this.Sequence === 0 && Boolean(this.TicketSequence);
+    return !this.Sequence && Boolean(this.TicketSequence);
   }
 }
 

@@ -8,7 +8,7 @@ import { AmountEntry, useTypedAmount } from './amount-entry';
 import { AmountWorth } from './amount-worth';
 import { PayWith } from './pay-with';
 import { RowList } from './row-list';
-import { account, amount, list, text } from './rows';
+import { account, amount, list, required, text } from './rows';
 import type { PropsFor } from './template-props';
 import { useTransferFee } from './use-transfer-fee';
 
@@ -22,7 +22,10 @@ export function PaymentTemplate(props: PropsFor<Payment>) {
   const choosesWay = payload.isPathFinding();
   return (
     <>
-      <RowList review={props} rows={{ Destination: account('global.to', Destination, DestinationTag) }} />
+      <RowList
+        review={props}
+        rows={{ Destination: required('Destination', account('global.to', Destination, DestinationTag)) }}
+      />
       <FormField caption={Localize.t('global.amount')}>
         <AmountEntry amount={paid}>
           <AmountWorth

@@ -47,7 +47,7 @@ export const examples: Record<string, Json> = {
     SetFlag: 4,
     ClearFlag: 1,
   },
-  'AccountSet, only clears a ticket': { Sequence: 0, TicketSequence: 5 },
+  'AccountSet, only clears a ticket': { TicketSequence: 5 },
   OfferCreate: { TakerGets: '250000000', TakerPays: usd('131.2'), Expiration: 844523610 },
   'OfferCreate between tokens': {
     TakerGets: usd('2480.5'),
