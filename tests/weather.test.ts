@@ -47,3 +47,15 @@ test('a tab that did not arrive says so, and is there once it can', async () => 
   await tryAgain.tap();
   await shown(page, 'events-tab-empty-view').waitFor();
 });
+
+test('a scanner that was opened offline says so, and works once it can', async () => {
+  const page = await open({ expected: /ERR_FAILED/ });
+  await page.route('**/jsQR*', (route) => route.abort());
+  await shown(page, 'tab-Actions').tap();
+  await page.getByText('Scan QR code').tap();
+  const reason = page.getByText('could not be loaded');
+  await reason.waitFor();
+  await page.unrouteAll();
+  await page.getByText('Choose a picture of a QR code').waitFor();
+  await reason.waitFor({ state: 'detached' });
+});

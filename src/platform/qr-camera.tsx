@@ -10,6 +10,8 @@ export type QrCameraProps = {
   onBarcodes: (event: { barcodes: { data: string }[] }) => void;
   /** Shown instead of the picture when the user has refused the camera. */
   notAuthorizedView: ReactNode;
+  /** Shown over the picture while the part that reads it can't be fetched. */
+  notLoadedView: ReactNode;
   /** What the app says before the browser asks for the camera. */
   permission: { title: string; message: string; ok: string; cancel: string };
   /** The side, in points, of the square in the middle at which people aim. What lies there comes first. */
@@ -20,8 +22,12 @@ export type QrCameraProps = {
 
 type Phase = 'starting' | 'running' | 'refused' | 'missing';
 
+type ReadCode = typeof import('jsqr').default;
+
 /** Milliseconds between two looks. */
 const lookInterval = 100;
+/** Milliseconds until the reader is asked for again. */
+const loadInterval = 1000;
 /** So many times in a row nothing is found where people aim, before a code beside it counts: they may be on their way. */
 const looksAside = 10;
 /** A code that fills the aiming frame needs a little space around it. */
@@ -35,8 +41,7 @@ type Part = { width: number; height: number };
 type Picture = Part & { image: CanvasImageSource };
 
 /** Looks for a code in a copy of the part that is no wider than told. */
-async function findCode(picture: Picture, widest: number, part: Part = picture): Promise<string | undefined> {
-  const { default: readCode } = await import('jsqr');
+function findCode(readCode: ReadCode, picture: Picture, widest: number, part: Part = picture): string | undefined {
   const { image } = picture;
   const width = Math.min(part.width, picture.width);
   const height = Math.min(part.height, picture.height);
@@ -119,48 +124,72 @@ function useCamera(video: RefObject<HTMLVideoElement | null>, permission: QrCame
   return phase;
 }
 
-export function QrCamera({ onBarcodes, notAuthorizedView, permission, aim, style, children }: QrCameraProps) {
+/** Comes with the first scanner. Whoever is offline then gets it as soon as it can come. */
+function useReader(): { readCode?: ReadCode; hasFailed: boolean } {
+  const [reader, setReader] = useState<{ readCode?: ReadCode; hasFailed: boolean }>({ hasFailed: false });
+
+  useEffect(() => {
+    let isGone = false;
+    let timer: ReturnType<typeof setTimeout>;
+    const load = async () => {
+      const part = await import('jsqr').catch(() => undefined);
+      if (isGone) return;
+      setReader({ readCode: part?.default, hasFailed: !part });
+      if (!part) timer = setTimeout(load, loadInterval);
+    };
+    void load();
+    return () => {
+      isGone = true;
+      clearTimeout(timer);
+    };
+  }, []);
+
+  return reader;
+}
+
+export function QrCamera(props: QrCameraProps) {
+  const { onBarcodes, notAuthorizedView, notLoadedView, permission, aim, style, children } = props;
   const video = useRef<HTMLVideoElement>(null);
   const phase = useCamera(video, permission);
+  const { readCode, hasFailed } = useReader();
   const latest = useRef(onBarcodes);
   latest.current = onBarcodes;
 
   useEffect(() => {
-    if (phase !== 'running') return;
-    let isLooking = false;
+    if (phase !== 'running' || !readCode) return;
     let misses = 0;
-    const find = async (image: HTMLVideoElement) => {
+    const find = (image: HTMLVideoElement) => {
       const picture = { image, width: image.videoWidth, height: image.videoHeight };
       const { aimed, shown } = partsInView(image, aim);
-      const data = await findCode(picture, cameraWidth, aimed);
+      const data = findCode(readCode, picture, cameraWidth, aimed);
       misses = data ? 0 : misses + 1;
-      return data ?? (misses > looksAside ? findCode(picture, cameraWidth, shown) : undefined);
+      return data ?? (misses > looksAside ? findCode(readCode, picture, cameraWidth, shown) : undefined);
     };
-    const look = async () => {
+    const look = () => {
       const image = video.current;
-      if (isLooking || !image?.videoWidth || !image.clientWidth || document.hidden) return;
-      isLooking = true;
-      const data = await find(image).finally(() => {
-        isLooking = false;
-      });
-      if (data && video.current) latest.current({ barcodes: [{ data }] });
+      if (!image?.videoWidth || !image.clientWidth || document.hidden) return;
+      const data = find(image);
+      if (data) latest.current({ barcodes: [{ data }] });
     };
     const timer = setInterval(look, lookInterval);
     return () => clearInterval(timer);
-  }, [phase, aim]);
+  }, [phase, aim, readCode]);
 
   if (phase === 'refused') return notAuthorizedView;
   return (
     <View style={[styles.ground, style]}>
       {phase !== 'missing' && <video ref={video} autoPlay muted playsInline style={{ ...fill, objectFit: 'cover' }} />}
       {children}
-      {phase === 'missing' && <PictureFile onCode={(data) => onBarcodes({ barcodes: [{ data }] })} />}
+      {phase === 'missing' && readCode && (
+        <PictureFile onCode={(data) => onBarcodes({ barcodes: [{ data }] })} readCode={readCode} />
+      )}
+      {hasFailed && notLoadedView}
     </View>
   );
 }
 
 /** It lies over whatever the owner draws on the camera's picture, but takes only the touches on itself. */
-function PictureFile({ onCode }: { onCode: (data: string) => void }) {
+function PictureFile({ onCode, readCode }: { onCode: (data: string) => void; readCode: ReadCode }) {
   const [isUnread, setIsUnread] = useState(false);
 
   const read = async ({ target }: ChangeEvent<HTMLInputElement>) => {
@@ -170,7 +199,7 @@ function PictureFile({ onCode }: { onCode: (data: string) => void }) {
     if (!file) return;
     // A file that is no picture has no code either.
     const image = await createImageBitmap(file).catch(() => undefined);
-    const data = image && (await findCode({ image, width: image.width, height: image.height }, fileWidth));
+    const data = image && findCode(readCode, { image, width: image.width, height: image.height }, fileWidth);
     setIsUnread(!data);
     if (data) onCode(data);
   };

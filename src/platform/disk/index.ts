@@ -66,7 +66,9 @@ function save(): void {
 function fail(cause: unknown): never {
   const message = 'Kelvo could not save your last changes: the storage of this device is full or gone.';
   failure ??= new Error(message, { cause });
-  showNotice(message, 'Start again', () => location.reload());
+  // The next start writes, too. Whoever cleans up would begin with the browser, and lose the keys.
+  const advice = 'If it is full, delete other files first, but no browsing data: your accounts are part of it.';
+  showNotice(`${message} ${advice}`, 'Start again', () => location.reload());
   throw failure;
 }
 

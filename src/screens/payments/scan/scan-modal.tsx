@@ -95,6 +95,11 @@ export class ScanModal extends Component<ScanModalProps, { isBusy: boolean }> {
         <QrCamera
           aim={frameSize}
           notAuthorizedView={<NoCamera onClose={this.close} />}
+          notLoadedView={
+            <Text role="alert" style={styles.failure}>
+              {Localize.t('errors.unableToLoadScreen')}
+            </Text>
+          }
           onBarcodes={this.onBarcodes}
           permission={{
             title: Localize.t('global.permissionToUseCamera'),
