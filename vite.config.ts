@@ -65,7 +65,7 @@ class LongestFirst {
 }
 
 /** Some stretch keys: with all cores busy that takes many times as long as alone. */
-const patience = { testTimeout: 120_000, hookTimeout: 120_000 };
+const patience = { testTimeout: 300_000, hookTimeout: 300_000 };
 
 export default defineConfig({
   plugins: [react(), preloadParts],

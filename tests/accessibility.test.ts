@@ -88,29 +88,22 @@ async function judge(page: Page): Promise<string[]> {
   return violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`));
 }
 
-/** Milliseconds that a busy machine may need for all of them. */
-const patience = { timeout: 300_000 };
-
-test.each(['light', 'dark'] as const)(
-  'the main screens can be heard, and read, in a %s theme',
-  patience,
-  async (colorScheme) => {
-    const judgeSource = await readFile('node_modules/axe-core/axe.min.js', 'utf8');
-    const page = await open({ permissions: ['notifications'], colorScheme });
-    for (const account of [alice, bob]) await addAccount(page, account);
-    await shown(page, 'native-currency').waitFor();
-    await page.evaluate(judgeSource);
-    const found: Record<string, string[]> = {};
-    for (const [name, go] of screens) {
-      await go?.(page);
-      await inFront(page, name).waitFor();
-      const faults = await judge(page);
-      if (faults.length > 0) found[name] = faults;
-      await goHome(page);
-    }
-    expect(found).toEqual({});
-  },
-);
+test.each(['light', 'dark'] as const)('the main screens can be heard, and read, in a %s theme', async (colorScheme) => {
+  const judgeSource = await readFile('node_modules/axe-core/axe.min.js', 'utf8');
+  const page = await open({ permissions: ['notifications'], colorScheme });
+  for (const account of [alice, bob]) await addAccount(page, account);
+  await shown(page, 'native-currency').waitFor();
+  await page.evaluate(judgeSource);
+  const found: Record<string, string[]> = {};
+  for (const [name, go] of screens) {
+    await go?.(page);
+    await inFront(page, name).waitFor();
+    const faults = await judge(page);
+    if (faults.length > 0) found[name] = faults;
+    await goHome(page);
+  }
+  expect(found).toEqual({});
+});
 
 /** What is said in a place that screen readers know before there is anything to say. */
 async function listen(page: Page, role: 'status' | 'alert'): Promise<() => Promise<string[]>> {

@@ -59,7 +59,13 @@ async function say(page: Page, message: object, effect: Locator): Promise<void> 
 }
 
 async function pasteInScanner(page: Page, text: string): Promise<void> {
-  await page.evaluate((copied) => navigator.clipboard.writeText(copied), text);
+  // A page that was just covered may still have the focus for a moment, and whoever copies needs it.
+  const copy = (copied: string) =>
+    navigator.clipboard.writeText(copied).then(
+      () => true,
+      () => false,
+    );
+  await expect.poll(() => page.evaluate(copy, text)).toBe(true);
   await shown(page, 'clipboard-button').tap();
 }
 

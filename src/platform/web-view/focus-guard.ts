@@ -4,6 +4,7 @@
  */
 
 import { hasKeyboard, regainKeyboard } from '#/platform/frame/controls';
+import { guardTaps } from './tap-guard';
 
 /** Milliseconds. Nobody types a key into a layer that came up so short a time ago. */
 const pause = 100;
@@ -52,18 +53,23 @@ function hide(frame: HTMLIFrameElement, onThief: () => void): () => void {
  */
 export function guardFocus(frame: HTMLIFrameElement, onThief: () => void): () => void {
   let show: (() => void) | undefined;
+  let endGuard: (() => void) | undefined;
   const look = () => {
     const isCovered = frame.closest('[inert]') !== null;
     if (isCovered === (show !== undefined)) return;
     show = show ? void show() : hide(frame, onThief);
+    endGuard?.();
+    endGuard = isCovered ? guardTaps() : undefined;
   };
   const observer = new MutationObserver(look);
   for (let element = frame.parentElement; element; element = element.parentElement) {
     observer.observe(element, { attributeFilter: ['inert'] });
   }
-  look();
+  // Nobody has tapped into a page that begins below something.
+  if (frame.closest('[inert]')) show = hide(frame, onThief);
   return () => {
     observer.disconnect();
+    endGuard?.();
     show?.();
     // The frame goes right after this.
     setTimeout(regainKeyboard);

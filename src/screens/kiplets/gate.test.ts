@@ -7,6 +7,7 @@ import { type Screen, topmost } from '#/platform/navigation/state';
 import { Share } from '#/platform/share';
 import type { AlertOverlayProps } from '#/screens/overlays/alert/alert-overlay';
 import type { DestinationPickerModalProps } from '#/screens/payments/destination-picker/destination-picker-modal';
+import type { ScanModalProps } from '#/screens/payments/scan/scan-modal';
 import type { ReviewTransactionModalProps } from '#/screens/review/review-transaction-modal';
 import { Payload } from '#/services/payload/payload';
 import { AccountRepository, CoreRepository } from '#/storage/repositories';
@@ -108,6 +109,25 @@ test.each([
   await vi.advanceTimersByTimeAsync(1000);
   for (const spy of [share, openURL, alert]) expect(spy).not.toHaveBeenCalled();
   expect([topId(), session.kiplet.identifier, events]).toEqual([KipletBrowser, 'demo.page', []]);
+});
+
+test('whoever refuses has time to leave before the page can ask again, and whoever gives something goes on at once', async () => {
+  const askAgain = async (reason: 'SCANNED' | 'USER_CLOSE') => {
+    await say({ command: 'scanQr' });
+    const { onRead, onClose } = given<ScanModalProps>();
+    await vi.advanceTimersByTimeAsync(1500);
+    await Navigation.dismissModal(Scan);
+    if (reason === 'SCANNED') onRead?.('Table 12' as never);
+    else onClose?.();
+    gate.receive('{"command":"scanQr"}');
+    await vi.advanceTimersByTimeAsync(1400);
+    const top = topId();
+    await vi.advanceTimersByTimeAsync(100);
+    expect(topId()).toBe(Scan);
+    await Navigation.dismissModal(Scan);
+    return top;
+  };
+  expect([await askAgain('USER_CLOSE'), await askAgain('SCANNED')]).toEqual([KipletBrowser, Scan]);
 });
 
 test('does nothing behind another layer, and nothing while an earlier command is at work', async () => {

@@ -6,6 +6,7 @@ import { Prompt } from '#/app/dialogs';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import { Navigation } from '#/platform/navigation';
 import { isOnTop } from '#/platform/navigation/state';
 import { CoreRepository } from '#/storage/repositories';
 import { commands, isCommandName, type Message } from './commands';
@@ -13,6 +14,10 @@ import type { Asker, KipletSession } from './session';
 
 /** Between two messages. */
 const PAUSE_MS = 1500;
+
+const refusals: unknown[] = ['USER_CLOSE', 'DECLINED'];
+
+const isPageOnTop = () => isOnTop(AppScreens.Modal.KipletBrowser);
 
 const logger = LoggerService.createLogger('Kiplet');
 
@@ -29,8 +34,23 @@ export class Gate {
   private lastTaken = Number.NEGATIVE_INFINITY;
   /** Has a command that is still at work. */
   private served?: Asker;
+  /** The user has been somewhere else since he last gave the page something. */
+  private isRefused = false;
+  private wasOnTop = isPageOnTop();
+  private cameBack = Number.NEGATIVE_INFINITY;
+  private readonly unfollow = Navigation.follow(() => {
+    const isBack = isPageOnTop();
+    if (isBack === this.wasOnTop) return;
+    this.wasOnTop = isBack;
+    if (isBack) this.cameBack = performance.now();
+    else this.isRefused = true;
+  });
 
   constructor(private readonly session: KipletSession) {}
+
+  close(): void {
+    this.unfollow();
+  }
 
   readonly receive = (text: string): void => {
     const { session } = this;
@@ -47,12 +67,18 @@ export class Gate {
     this.lastTaken = now;
 
     // Nothing happens behind a lock, a review or a question, and nothing takes the place of another.
-    if (!isCommandName(command) || !isOnTop(AppScreens.Modal.KipletBrowser) || this.served?.isHere()) return;
+    if (!isCommandName(command) || !isPageOnTop() || this.served?.isHere()) return;
     if (!this.isGranted(command)) {
       if (command !== 'ready') this.explain('kiplet.kipletDoesNotHavePermissionToRunThisCommand', command);
     } else if (session.phase !== 'ready') this.explain('kiplet.appReadyToAcceptCommands', command);
     else void this.run(command, message);
   };
+
+  /** A page that asks again at once would leave no time to close it. */
+  private async letLeave(): Promise<void> {
+    const rest = this.isRefused ? this.cameBack + PAUSE_MS - performance.now() : 0;
+    if (rest > 0) await new Promise((resolve) => setTimeout(resolve, rest));
+  }
 
   private isGranted(command: string): boolean {
     return this.session.kiplet.commands?.includes(command.toUpperCase()) ?? false;
@@ -67,8 +93,14 @@ export class Gate {
   private async run(command: keyof typeof commands, message: Message): Promise<void> {
     const asker = this.session.getAsker();
     this.served = asker;
+    const answer = (event: { reason?: unknown }) => {
+      if (!refusals.includes(event.reason)) this.isRefused = false;
+      asker.answer(event);
+    };
     try {
-      await commands[command](message, { ...asker, session: this.session });
+      if (command !== 'close') await this.letLeave();
+      if (asker.isHere() && isPageOnTop())
+        await commands[command](message, { ...asker, answer, session: this.session });
     } catch (failure) {
       logger.warn(`The command ${command} has failed`, failure);
     } finally {

@@ -204,7 +204,7 @@ export class KipletSession extends EventEmitter<Events> {
   };
 
   readonly setReady = (): void => {
-    if (!this.page) return;
+    if (!this.page || this.phase === 'ready') return;
     this.stopWaiting();
     this.phase = 'ready';
     this.emit('change');

@@ -60,6 +60,7 @@ export class KipletBrowserModal extends Component<KipletBrowserModalProps> {
   override componentWillUnmount(): void {
     this.opening?.cancel();
     this.backKey?.remove();
+    this.gate.close();
     this.session.close();
   }
 
