@@ -129,7 +129,7 @@ test('what became of a payment is said', async () => {
 test('whether somebody was found is said', async () => {
   const page = await open({ permissions: ['notifications'] });
   for (const account of [alice, bob]) await addAccount(page, account);
-  await push('app.Transaction.Payment')(page);
+  await tap('send-button')(page);
   await shown(page, 'amount-input').fill('5');
   await tap('next-button')(page);
   const said = await listen(page, 'status');

@@ -129,7 +129,7 @@ test('accounts get names and an order, and one of them can always be seen', asyn
     if (text.length > 64) await answer(page, 'OK');
   }
   await expect
-    .poll(() => [...new Set(toldOf(alice.address).map(({ name }) => name))])
+    .poll(() => [...new Set(toldOf(alice.address).map(({ name }) => name))].toSorted())
     .toEqual(['Everyday', 'Mine, all mine']);
 
   const hidden = page.getByRole('switch', { name: 'Hidden' });

@@ -139,6 +139,9 @@ test('what was given up leaves nothing behind', async () => {
   const [first, second] = [newcomer('First'), newcomer('Second')];
   setForTest(app.backend.state, { serviceFee: '2000' });
   const page = await openPhone(first, second);
+  // Nobody who might have nothing pays a service fee.
+  const payers = () => page.evaluate(() => window.inside.AccountRepository.getSpendableAccounts().length);
+  await expect.poll(payers).toBe(2);
   const request = askFor(payment);
   await read(page, request);
   await slide(page);

@@ -17,8 +17,9 @@ export function ConnectionDot({ color, isAnimated }: { color: string; isAnimated
   const beat = useBeat(isAnimated && status === NetworkStateStatus.Connecting);
   // The colour comes from the backend.
   const isBright = /^#[\da-f]{6}$/i.test(color) && ColorUtils.TextContrast(color) === 'dark';
+  const isWarning = status === NetworkStateStatus.Disconnected;
   return (
-    <View>
+    <View style={!isWarning && styles.calm}>
       <Animated.View
         style={[
           styles.beat,
@@ -30,9 +31,7 @@ export function ConnectionDot({ color, isAnimated }: { color: string; isAnimated
         ]}
       />
       <NetworkDot color={color} size={size} />
-      {status === NetworkStateStatus.Disconnected ? (
-        <Text style={[styles.warning, isBright && styles.warningOnBright]}>!</Text>
-      ) : null}
+      {isWarning ? <Text style={[styles.warning, isBright && styles.warningOnBright]}>!</Text> : null}
     </View>
   );
 }
@@ -71,6 +70,8 @@ function useBeat(isOn: boolean): Animated.Value {
 }
 
 const styles = StyleService.create({
+  /** Its full size is for the sign on it. */
+  calm: { transform: [{ scale: 0.7 }] },
   beat: { position: 'absolute', width: size, height: size, borderRadius: size / 2 },
   warning: {
     position: 'absolute',
