@@ -47,8 +47,8 @@ function isAddressed(screen: Element): boolean {
   return activeElement === screen || activeElement === body;
 }
 
-/** For when a page that had the focus is gone: otherwise the keys would go to the page around the phone. */
+/** For when a page that had the focus is gone: otherwise the keys would go nowhere, or to the page around the phone. */
 export function regainKeyboard(): void {
   const screen = window.frameElement;
-  if (screen && isAddressed(screen)) window.focus();
+  if (!screen || isAddressed(screen)) window.focus();
 }

@@ -44,6 +44,8 @@ function hide(frame: HTMLIFrameElement, onThief: () => void): () => void {
   return () => {
     clearInterval(timer);
     window.removeEventListener('blur', onBlur);
+    // With the frame the focus would go, too.
+    if (document.activeElement === frame && owner instanceof HTMLElement) owner.focus();
     frame.style.display = '';
   };
 }
