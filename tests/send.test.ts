@@ -49,6 +49,15 @@ async function choose(page: Page, { address }: KnownAccount): Promise<void> {
   await chosen(page).filter({ hasText: address }).waitFor();
 }
 
+/** As far as the summary, if nothing speaks against it. */
+async function offerFive(page: Page, payee: KnownAccount): Promise<void> {
+  await openSend(page);
+  await type(page, 'amount-input', '5');
+  await next(page);
+  await choose(page, payee);
+  await next(page);
+}
+
 async function slide(page: Page): Promise<void> {
   await shown(page, 'fee-picker').waitFor();
   const thumb = shown(page, 'slide-to-send');
@@ -174,11 +183,7 @@ test('nobody is paid whom the wallet knows better not to pay', async () => {
     await warning.getByRole('button', { name: button }).click();
     await expect.poll(() => chosen(page).count()).toBe(0);
   };
-  await openSend(page);
-  await type(page, 'amount-input', '5');
-  await next(page);
-  await choose(page, alice);
-  await next(page);
+  await offerFive(page, alice);
   await page.getByText('Source and Destination address cannot be the same!').waitFor();
   await press(page, 'OK');
   await reject(suspect, 'flagged as high risk', 'Back');
@@ -251,11 +256,7 @@ test('a code with an amount brings the same warnings', async () => {
 test('the lock, a push message and a link come in between, and the payment stays what it was', async () => {
   const payments = watchPayments(alice);
   const page = await openWallet(alice);
-  await openSend(page);
-  await type(page, 'amount-input', '5');
-  await next(page);
-  await choose(page, bob);
-  await next(page);
+  await offerFive(page, bob);
   await lockApp(page);
   await shown(page, 'lock-overlay').waitFor();
   await page.keyboard.type(passcode);
@@ -373,11 +374,7 @@ test('the issuer of a token takes its part, and only its part', async () => {
 test('the ledger gets the fee that was chosen', async () => {
   const payments = watchPayments(alice);
   const page = await openWallet(alice);
-  await openSend(page);
-  await type(page, 'amount-input', '5');
-  await next(page);
-  await choose(page, bob);
-  await next(page);
+  await offerFive(page, bob);
   await shown(page, 'fee-picker').click();
   const dearest = shown(page, 'fee-HIGH');
   const [fee = ''] = (await dearest.innerText()).match(/0\.\d+/) ?? [];

@@ -55,7 +55,7 @@ function focusTop(): void {
 }
 
 /** Moves the focus to where reading goes on. Nothing can be done there, so nothing is drawn around it. */
-function readFrom(element: HTMLElement): void {
+export function readFrom(element: HTMLElement): void {
   element.tabIndex = -1;
   element.style.outline = 'none';
   element.focus({ preventScroll: true });

@@ -3,7 +3,7 @@
  * the focus.
  */
 import { isField } from '#/platform/key-presses';
-import { elementOf } from './elements';
+import { elementOf, readFrom } from './elements';
 import { topmost } from './state';
 
 const keys = new Set(['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End', ' ']);
@@ -23,9 +23,5 @@ export function focusScroller({ key, ctrlKey, metaKey, altKey, defaultPrevented 
   const [largest] = [...((top && elementOf(top))?.querySelectorAll<HTMLElement>('*') ?? [])]
     .filter((element) => canScroll(element) && element.checkVisibility({ visibilityProperty: true }))
     .sort((one, other) => other.clientHeight - one.clientHeight);
-  if (!largest) return;
-  largest.tabIndex = -1;
-  // Nothing can be done with it but reading on.
-  largest.style.outline = 'none';
-  largest.focus({ preventScroll: true });
+  if (largest) readFrom(largest);
 }
