@@ -5,7 +5,7 @@
 import type { BrowserContext } from 'playwright-core';
 import { startSandbox } from '../sandbox/sandbox';
 import { serve } from '../sandbox/server';
-import { launchBrowser, type Result } from './measure';
+import { launchBrowser, type Result, timeOfVisit } from './measure';
 
 const runs = 9;
 
@@ -38,14 +38,14 @@ export async function measureFirstAnswer(): Promise<Result[]> {
   }
 }
 
-/** Runs in the page: keeps the time at which the command's answer arrived. */
+/** Runs in the page: tells when the command's answer arrived. */
 function noteAnswer(wanted: string): void {
   const asked = new Set<unknown>();
   globalThis.WebSocket = class extends WebSocket {
     constructor(url: string | URL) {
       super(url);
       this.addEventListener('message', ({ data }) => {
-        if (asked.has(JSON.parse(data).id)) Object.assign(globalThis, { firstAnswer: performance.now() });
+        if (asked.has(JSON.parse(data).id)) console.info('after', performance.now());
       });
     }
     override send(data: string) {
@@ -58,9 +58,7 @@ function noteAnswer(wanted: string): void {
 
 async function firstAnswer(context: BrowserContext, url: string): Promise<number> {
   const page = await context.newPage();
-  await page.goto(url);
-  const time = await page.waitForFunction(() => Object(globalThis).firstAnswer as number | undefined);
-  const milliseconds = (await time.jsonValue()) ?? 0;
+  const milliseconds = await timeOfVisit(page, url);
   await page.close();
   return milliseconds;
 }

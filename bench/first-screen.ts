@@ -7,7 +7,7 @@ import type { Browser, Page } from 'playwright-core';
 import { build } from 'vite';
 import { startAppServer } from '../sandbox/app-server';
 import { startSandbox } from '../sandbox/sandbox';
-import { launchBrowser, type Result } from './measure';
+import { launchBrowser, type Result, timeOfVisit } from './measure';
 
 const runs = 15;
 const bareFolder = '.cache/bench/bare';
@@ -30,8 +30,8 @@ export async function measureFirstScreen(): Promise<Result[]> {
     const [user, barePage] = [await openPage(browser, 'home-tab-empty-view'), await openPage(browser, 'first-screen')];
     await finishFirstRun(user, app.url);
     const returning = await compare(
-      () => load(user, app.url),
-      () => load(barePage, bare.url),
+      () => timeOfVisit(user, app.url),
+      () => timeOfVisit(barePage, bare.url),
     );
     return [
       { name: 'Time to the first screen, against that of a bare page', ratio: newcomer, aim: 2.3 },
@@ -53,13 +53,13 @@ async function compare(ours: () => Promise<number>, bare: () => Promise<number>)
   return median(times) / median(yardstick);
 }
 
-/** A page that notes when the view with the test id comes into it. */
+/** A page that tells when the view with the test id comes into it. */
 async function openPage(browser: Browser, testId: string): Promise<Page> {
   const context = await browser.newContext({ viewport: { width: 390, height: 844 }, permissions: [] });
   const page = await context.newPage();
   await page.addInitScript((id) => {
     const look = () => {
-      if (document.querySelector(`[data-testid="${id}"]`)) Object.assign(window, { seen: performance.now() });
+      if (document.querySelector(`[data-testid="${id}"]`)) console.info('after', performance.now());
       else requestAnimationFrame(look);
     };
     look();
@@ -67,18 +67,10 @@ async function openPage(browser: Browser, testId: string): Promise<Page> {
   return page;
 }
 
-/** Milliseconds until the view was there. */
-async function load(page: Page, url: string): Promise<number> {
-  // The app that is being left may be on its way in the history, and call this off.
-  await page.goto(url).catch(() => page.goto(url));
-  const time = await page.waitForFunction(() => (window as { seen?: number }).seen);
-  return (await time.jsonValue()) ?? 0;
-}
-
-/** As a new user. */
+/** Milliseconds until a new user sees the view. */
 async function visit(browser: Browser, url: string, testId: string): Promise<number> {
   const page = await openPage(browser, testId);
-  const milliseconds = await load(page, url);
+  const milliseconds = await timeOfVisit(page, url);
   await page.context().close();
   return milliseconds;
 }
@@ -102,7 +94,7 @@ async function measureSize(browser: Browser, url: string): Promise<number> {
   const page = await openPage(browser, firstScreen);
   const files: string[] = [];
   page.on('request', (request) => files.push(request.url()));
-  await load(page, url);
+  await timeOfVisit(page, url);
   const needed = [...files];
   await page.context().close();
   const sizes = await Promise.all(needed.filter((file) => file.startsWith(url)).map(compressedSize));

@@ -2,6 +2,7 @@
  * Compares what we measure with a yardstick of the same run: a ratio means the same on every machine.
  */
 import { availableParallelism, loadavg } from 'node:os';
+import type { Page } from 'playwright-core';
 import { launchChromium } from '../tests/support/chromium';
 
 export interface Result {
@@ -39,6 +40,17 @@ export function compare(
  * and more so on a machine with other cores.
  */
 export const launchBrowser = () => launchChromium('--js-flags=');
+
+/**
+ * Opens a page that tells by `console.info('after', milliseconds)` how long something took. To ask for that would hold up
+ * the page, and only the one that isn't done yet.
+ */
+export async function timeOfVisit(page: Page, url: string): Promise<number> {
+  const told = page.waitForEvent('console', (message) => message.text().startsWith('after '));
+  // The app that is being left may be on its way in the history, and call this off.
+  await page.goto(url).catch(() => page.goto(url));
+  return Number((await told).text().split(' ')[1]);
+}
 
 /** Processes that wait for a processor, for each there is. From 1 on, waiting times say little. */
 const busyness = (): string => ((loadavg()[0] ?? 0) / availableParallelism()).toFixed(1);
