@@ -1,5 +1,6 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { AppConfig, NetworkConfig } from '#/base/constants';
+import { SHA256 } from '#/base/crypto';
 import { LoggerService } from '#/base/logger';
 import { openMemoryDisk } from '#/platform/disk';
 import { closeDatabase, type Database, ObjectId, openDatabase, schemaVersionOf } from '#/platform/objects';
@@ -110,6 +111,13 @@ test('a migration that is left out of the list is missed, not skipped', async ()
   const storage = new Storage();
   storage.close();
   await expect(storage.initialize()).rejects.toThrow('The migration to version 17 is missing.');
+});
+
+test('the versions that people have stay as they are: a new field takes a new version', async () => {
+  const released = SchemaVersions.slice(0, 22).map(({ schemas }) => schemas);
+  expect(await SHA256(JSON.stringify(released))).toBe(
+    'a4117db9dedd0b1e9dbf31b13d676cc8550cf05ceb46e4c84d18cf795026ca69',
+  );
 });
 
 interface Step {
