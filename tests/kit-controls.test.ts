@@ -89,7 +89,9 @@ describe('the passcode', () => {
 
   test('is taken from a keyboard, but not out of another field, and leaves no trace in the page', async () => {
     const page = await show('secure-pin-input');
-    await page.keyboard.type('739');
+    // From a keyboard for Arabic.
+    await page.evaluate(() => document.dispatchEvent(new KeyboardEvent('keydown', { key: '٧' })));
+    await page.keyboard.type('39');
     await page.keyboard.press('Backspace');
     await page.keyboard.type('15');
     expect(await digits(page)).toBe('4');

@@ -83,11 +83,13 @@ function limitWrites(left: number): void {
 /** Whether it got to its end. If not, the page has died. */
 async function actUntil(page: Page, { act }: Moment, writes: number): Promise<boolean> {
   const session = await page.context().newCDPSession(page);
+  // What the app's start still writes may be what gets stuck.
+  const stuck = page.waitForEvent('console', (message) => message.text() === 'stuck').then(() => false);
+  stuck.catch(() => {});
   await page.addInitScript(limitWrites, writes);
   await page.evaluate(limitWrites, writes);
-  const stuck = page.waitForEvent('console', (message) => message.text() === 'stuck').then(() => false);
   const end = act(page).then(() => true);
-  for (const outcome of [stuck, end]) outcome.catch(() => {});
+  end.catch(() => {});
   if (await Promise.race([end, stuck])) return true;
   const death = page.waitForEvent('crash');
   session.send('Page.crash').catch(() => {});

@@ -15,6 +15,7 @@ import {
 } from 'react-native';
 import { VibrateHapticFeedback } from '#/app/dialogs';
 import { Localize } from '#/base/localize';
+import { inLatinDigits } from '#/base/written-number';
 import { onKeyPress } from '#/platform/key-presses';
 import { onLock } from '#/platform/on-lock';
 import { shape } from '#/platform/shapes';
@@ -97,7 +98,8 @@ export class SecurePinInput extends Component<SecurePinInputProps, State> {
   };
 
   /** Answers whether the key is one for a passcode. */
-  private takeKey = (key: string): boolean => {
+  private takeKey = (pressed: string): boolean => {
+    const key = inLatinDigits(pressed);
     if (key !== BACKSPACE && !/^\d$/.test(key)) return false;
     if (this.props.enableHapticFeedback ?? true) VibrateHapticFeedback('impactLight');
 
