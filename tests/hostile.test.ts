@@ -43,7 +43,9 @@ function fillLedger(): string {
     send(mint, { TransactionType: 'Payment', Destination: alice.address, Amount: amountOf(code, '5') });
   }
   const [imitation = ''] = hostileCodes;
-  send(mint, { TransactionType: 'CheckCreate', Destination: alice.address, SendMax: amountOf(imitation, '500') });
+  for (const amount of [amountOf(imitation, '500'), amountOf('USD', '700')]) {
+    send(mint, { TransactionType: 'CheckCreate', Destination: alice.address, SendMax: amount });
+  }
   const MemoData = HexEncoding.toHex('\u202e0001 ecnalaB').toUpperCase();
   const payment = {
     TransactionType: 'Payment',
@@ -86,7 +88,12 @@ test('strangers speak neither for money nor for people', async () => {
   await press(page, 'Back');
 
   await page.getByRole('tab', { name: 'Planned' }).tap();
-  const check = page.locator('[data-testid^="event-"]').filter({ hasText: 'Fake', visible: true });
+  const events = page.locator('[data-testid^="event-"]').filter({ visible: true });
+  // She has dollars, but none of these.
+  await events.filter({ hasText: '700' }).tap();
+  await shown(page, 'event-amounts').getByText(mint.address).waitFor();
+  await press(page, 'Back');
+  const check = events.filter({ hasText: 'Fake' });
   await check.getByText('500').waitFor();
   await read(page);
   await check.tap();

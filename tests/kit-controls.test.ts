@@ -187,6 +187,18 @@ describe('an amount', () => {
     await page.getByTestId('hidden').tap();
     expect(await page.getByRole('dialog').count()).toBe(0);
   });
+
+  test('is read from left to right, whatever the letters of its currency', async () => {
+    const page = await show('amount-text');
+    const [sign = 0, digits = 0] = await page.getByTestId('shekels').evaluate((amount) =>
+      [...amount.childNodes].map((part) => {
+        const range = document.createRange();
+        range.selectNode(part);
+        return range.getBoundingClientRect().left;
+      }),
+    );
+    expect(sign).toBeLessThan(digits);
+  });
 });
 
 test('a passphrase is scored, can be shown, and leaves no trace in the page', async () => {

@@ -41,6 +41,7 @@ export const examples: Examples = {
   'With a prefix': () => (
     <View style={AppStyles.gapExtraSml}>
       <AmountText currency="XRP" prefix="-" style={[AppStyles.p, AppStyles.colorRed]} value="12.5" />
+      <AmountText currency="שקל" prefix="-" style={AppStyles.p} testID="shekels" value="12.5" />
       <AmountText
         prefix={() => <Icon name="IconCoins" style={AppStyles.imgColorPrimary} />}
         style={AppStyles.h3}

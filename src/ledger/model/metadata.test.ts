@@ -71,6 +71,7 @@ test.each<[string, Json, unknown[], string, string[]]>([
     alice,
     ['+3.00000001 USD rBank'],
   ],
+  ['the smallest part of a token', {}, [trustLine(alice, bank, '0', '4e-13')], alice, ['+0.0000000000004 USD rBank']],
   ['exponents', {}, [trustLine(alice, bank, '1e-3', '1058000000000000e-3')], alice, ['+1057999999999.999 USD rBank']],
   [
     'a line that is gone',

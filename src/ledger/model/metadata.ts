@@ -201,11 +201,13 @@ function sumUp(quantities: Quantity[]): BalanceRecord[] {
   return [...groups.values()].flatMap(([first, ...others]) => {
     if (!first) return [];
     const sum = others.reduce((total, { change }) => total.plus(change), first.change);
+    const rounded = sum.decimalPlaces(8, BigNumber.ROUND_HALF_UP);
     return [
       {
         currency: first.currency,
         ...(first.issuer !== undefined && { issuer: first.issuer }),
-        value: sum.abs().decimalPlaces(8, BigNumber.ROUND_HALF_UP).toFixed(),
+        // Who got something hasn't got 0.
+        value: (rounded.isZero() ? sum : rounded).abs().toFixed(),
         action: sum.isNegative() ? 'DEC' : 'INC',
       },
     ];

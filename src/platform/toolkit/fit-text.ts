@@ -1,5 +1,6 @@
 /**
- * Fits a line of text into its room.
+ * Fits a line of text into its room. Only what changes is written: after each writing, the browser lays out the whole page
+ * before it can measure the next one, and with hundreds of them that takes minutes.
  */
 
 /** The smallest size that stays readable, as a share of the full one. */
@@ -8,27 +9,26 @@ const leastScale = 0.5;
 /** The sizes that texts were given, and the ones that they were shrunk to. */
 const sizes = new WeakMap<HTMLElement, { full: number; shrunk: string }>();
 
-function fullSize(element: HTMLElement): number {
-  const known = sizes.get(element);
-  const isShrunk = known !== undefined && element.style.fontSize === known.shrunk;
-  return isShrunk ? known.full : Number.parseFloat(getComputedStyle(element).fontSize);
+function sizeOf(text: HTMLElement): { full: number; isShrunk: boolean } {
+  const known = sizes.get(text);
+  const isShrunk = known !== undefined && text.style.fontSize === known.shrunk;
+  return { full: isShrunk ? known.full : Number.parseFloat(getComputedStyle(text).fontSize), isShrunk };
 }
 
 /** A text shrinks with all texts inside it. Measured at the full size, so that it grows again when it gets shorter. */
 export function shrinkToFit(element: HTMLElement, least = leastScale): void {
   // Those without a size of their own follow by themselves.
   const inner = [...element.querySelectorAll<HTMLElement>('*')].filter(({ style }) => style.fontSize);
-  const texts = [element, ...inner].map((text) => ({ text, full: fullSize(text) }));
-  const scale = (share: number) => {
-    for (const { text, full } of texts) {
-      // Rounded down, or the last letter may still be cut.
-      text.style.fontSize = `${share === 1 ? full : Math.floor(10 * full * share) / 10}px`;
-      sizes.set(text, { full, shrunk: text.style.fontSize });
-    }
-  };
-  scale(1);
+  const texts = [element, ...inner].map((text) => ({ text, ...sizeOf(text) }));
+  for (const { text, full, isShrunk } of texts) if (isShrunk) text.style.fontSize = `${full}px`;
   const [room, need] = [element.clientWidth, element.scrollWidth];
-  if (need > room && room > 0) scale(Math.max(room / need, least));
+  if (need <= room || room === 0) return;
+  const share = Math.max(room / need, least);
+  for (const { text, full } of texts) {
+    // Rounded down, or the last letter may still be cut.
+    text.style.fontSize = `${Math.floor(10 * full * share) / 10}px`;
+    sizes.set(text, { full, shrunk: text.style.fontSize });
+  }
 }
 
 /** Leaves out the middle of a text, so that both ends can be read. */
@@ -37,7 +37,8 @@ export function cutMiddle(element: HTMLElement, text: string): void {
   const show = (kept: number) => {
     const tail = Math.floor(kept / 2);
     const isWhole = kept >= letters.length;
-    element.textContent = isWhole ? text : `${letters.slice(0, kept - tail).join('')}…${letters.slice(-tail).join('')}`;
+    const shown = isWhole ? text : `${letters.slice(0, kept - tail).join('')}…${letters.slice(-tail).join('')}`;
+    if (element.textContent !== shown) element.textContent = shown;
     return element.scrollWidth <= element.clientWidth;
   };
   if (show(letters.length) || element.clientWidth === 0) return;

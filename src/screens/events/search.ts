@@ -2,6 +2,8 @@
  * Finds events by what people remember of them: an address or the end of one, a tag, an amount, a currency, a hash.
  */
 import Fuse, { type IFuseOptions } from 'fuse.js';
+import { Localize } from '#/base/localize';
+import { readingsOf } from '#/base/written-number';
 import type { AmountValue } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import type { Payload } from '#/services/payload/payload';
@@ -75,7 +77,11 @@ export function searchEvents<Item extends LedgerEvent>(items: Item[], typed: str
   if (!isSearching(text)) return [];
   // Few accounts and currencies stand in many events.
   const words = new Set(items.flatMap((item) => readClues(item).words));
-  const found = new Set(new Fuse([...words], nearlyExact).search(text).map(({ item }) => item));
+  const fuse = new Fuse([...words], nearlyExact);
+  // Amounts are shown in the user's own format.
+  const separator = Localize.getSettings()?.separator === ',' ? ',' : '.';
+  const wanted = new Set([text, ...readingsOf(text, separator)]);
+  const found = new Set([...wanted].flatMap((part) => fuse.search(part).map(({ item }) => item)));
   const digits = text.length >= SHORTEST_PART_OF_IDENTIFIER ? text.toUpperCase() : undefined;
   return items.filter((item) => {
     const clues = readClues(item);

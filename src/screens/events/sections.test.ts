@@ -81,6 +81,7 @@ test.each<[text: string, found: string[]]>([
   ['rMBPiX9d2JDyHxrsg8aYo7BzGgSAhF3uCX', ['AA01', 'AA03']],
   ['usd', ['AA02', 'AA03']],
   ['12.5', ['AA01']],
+  ['12,5', ['AA01']],
   ['aa04', ['AA04']],
   ['AA', []],
   ['bakery', ['asked']],

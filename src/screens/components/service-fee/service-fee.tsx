@@ -75,5 +75,6 @@ function useOffer(props: Omit<ServiceFeeProps, 'containerStyle' | 'textStyle'>):
 function describe({ fee, percentage }: ServiceOffer): string {
   const hasAmount = Number(fee.value) > 0;
   if (!percentage) return hasAmount ? nativeAmount(fee.value) : Localize.t('global.none');
-  return hasAmount ? `${percentage}% (${nativeAmount(fee.value)})` : `${percentage}%`;
+  const share = `${Localize.formatNumber(percentage)}%`;
+  return hasAmount ? `${share} (${nativeAmount(fee.value)})` : share;
 }

@@ -9,13 +9,17 @@ import type { AmountValue } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { NFTokenElement, URITokenElement } from '#/screens/components/nft-elements';
 import { minusOf } from '#/screens/events/view-event';
+import { findLine } from '#/services/payments/available-amount';
 import { AddressText, AmountText, Icon } from '#/ui/kit';
 import { OnTint } from '#/ui/kit/on-tint';
 import { styles } from './styles';
 import type { WidgetProps } from './widget-props';
 
-export function AssetsMutationsWidget({ view, address }: WidgetProps) {
+export function AssetsMutationsWidget({ view, address, account }: WidgetProps) {
   const { assets, sent, received, possible } = view;
+  /** Anybody can promise dollars of his own. */
+  const isForeign = ({ currency, issuer }: AmountValue) =>
+    issuer !== undefined && issuer !== address && account !== undefined && !findLine(account, { currency, issuer });
   const withAction = (wanted?: string) => possible.filter(({ action }) => action === wanted);
   const groups: ReactNode[][] = [
     assets.map((asset) => <Asset account={address} asset={asset} key={idOf(asset)} />),
@@ -25,7 +29,9 @@ export function AssetsMutationsWidget({ view, address }: WidgetProps) {
     ],
     [
       ...received.map((amount) => <Amount {...amount} key={keyOf(amount)} kind="received" />),
-      ...withAction('INC').map((amount) => <Amount {...amount} key={keyOf(amount)} kind="mayCome" />),
+      ...withAction('INC').map((amount) => (
+        <Amount {...amount} isForeign={isForeign(amount)} key={keyOf(amount)} kind="mayCome" />
+      )),
     ],
   ];
   const shown = groups.filter((group) => group.length > 0);
@@ -67,11 +73,11 @@ type Kind = 'sent' | 'received' | 'mayLeave' | 'mayCome';
 const icons = { sent: 'IconCornerRightUp', received: 'IconCornerRightDown' } as const;
 
 /** What has moved has an arrow. */
-function Amount({ value, currency, issuer, kind }: AmountValue & { kind: Kind }) {
+function Amount({ value, currency, issuer, kind, isForeign }: AmountValue & { kind: Kind; isForeign?: boolean }) {
   const leaves = kind === 'sent' || kind === 'mayLeave';
-  const isImitation = NormalizeCurrencyCode(currency).startsWith(IMITATION);
+  const needsIssuer = isForeign || NormalizeCurrencyCode(currency).startsWith(IMITATION);
   return (
-    <View style={[styles.amountBox, isImitation && styles.wrapped]}>
+    <View style={[styles.amountBox, needsIssuer && styles.wrapped]}>
       {kind === 'sent' || kind === 'received' ? (
         <Icon name={icons[kind]} size={22} style={styles[`${kind}Icon`]} />
       ) : null}
@@ -82,7 +88,7 @@ function Amount({ value, currency, issuer, kind }: AmountValue & { kind: Kind })
         truncateLp
         value={value}
       />
-      {isImitation && issuer ? <AddressText>{issuer}</AddressText> : null}
+      {needsIssuer && issuer ? <AddressText>{issuer}</AddressText> : null}
     </View>
   );
 }

@@ -50,7 +50,7 @@ function Amounts({ account, discreetMode, fiatCurrency, showReservePanel, ...pro
     discreetStyle: AppStyles.colorGrey,
     isLoading,
     toggleDisabled: true,
-    value: rate ? new BigNumber(value).times(rate.rate).toFixed(2) : value,
+    value: rate ? inCents(new BigNumber(value).times(rate.rate)) : value,
   });
   const prefix = (icon: typeof styles.icon | typeof styles.smallIcon) =>
     rate ? (
@@ -97,6 +97,12 @@ function Amounts({ account, discreetMode, fiatCurrency, showReservePanel, ...pro
       ) : null}
     </Card>
   );
+}
+
+/** What isn't worth a cent is still worth something. */
+function inCents(worth: BigNumber): string {
+  const cents = worth.decimalPlaces(2);
+  return (cents.isZero() ? worth.precision(2) : cents).toFixed();
 }
 
 /** The rate is there while amounts are to be shown in the currency. */

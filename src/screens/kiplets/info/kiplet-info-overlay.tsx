@@ -131,7 +131,7 @@ export class KipletInfoOverlay extends Component<KipletInfoOverlayProps, { info?
           {amounts.map((amount) => (
             <Button
               key={amount}
-              label={`${amount} ${NetworkService.getNativeAsset()}`}
+              label={`${Localize.formatNumber(amount)} ${NetworkService.getNativeAsset()}`}
               onPress={() => donate(amount)}
               roundedSmall
               secondary

@@ -73,7 +73,7 @@ export function SummaryStep() {
           {issuerFee ? (
             <FormField caption={Localize.t('global.issuerFee')}>
               <Card>
-                <Text style={styles.fee} testID="issuer-fee">{`${issuerFee} %`}</Text>
+                <Text style={styles.fee} testID="issuer-fee">{`${Localize.formatNumber(issuerFee)} %`}</Text>
               </Card>
             </FormField>
           ) : null}

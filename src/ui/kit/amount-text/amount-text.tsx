@@ -52,7 +52,7 @@ export function AmountText({ value, prefix, numberOfLines, style, ...props }: Am
 
   if (props.immutable) {
     return (
-      <Text numberOfLines={numberOfLines} style={style} testID={props.testID}>
+      <Text numberOfLines={numberOfLines} style={[style, styles.amount]} testID={props.testID}>
         {`${prefixText}${text} ${currency}`.trimEnd()}
       </Text>
     );
@@ -66,7 +66,7 @@ export function AmountText({ value, prefix, numberOfLines, style, ...props }: Am
         adjustsFontSizeToFit
         minimumFontScale={0.3}
         numberOfLines={numberOfLines ?? 1}
-        style={[style, styles.text, props.discreet && props.discreetStyle]}
+        style={[style, styles.text, styles.amount, props.discreet && props.discreetStyle]}
       >
         <Text testID={props.testID}>
           {prefixText}

@@ -13,6 +13,8 @@ export const styles = StyleSheet.create({
     flexShrink: 1,
     minWidth: 0,
   },
+  // A currency whose letters run from right to left would turn the groups of digits before it around.
+  amount: { writingDirection: 'ltr' },
 });
 
 const { base, p, subtext } = AppFonts;
