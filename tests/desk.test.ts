@@ -13,7 +13,7 @@ import { passcode } from './support/new-user';
 const app = serveInside();
 const { open } = openBrowser();
 
-async function openDesk() {
+async function openDesk(password?: string) {
   const laptop = { viewport: { width: 1440, height: 780 }, hasTouch: false };
   const desk = await open(app.url, { ...laptop, permissions: ['notifications'] });
   const screen = await desk.waitForSelector('iframe');
@@ -27,7 +27,7 @@ async function openDesk() {
   }, passcode);
   await phone.getByRole('button', { name: 'Confirm' }).click();
   await phone.getByTestId('tab-Home').waitFor();
-  await addAccount(phone, accounts.alice);
+  await addAccount(phone, accounts.alice, password ? { encryptionLevel: 'Passphrase' } : {}, password);
 
   const shown = (id: string) => phone.getByTestId(id).filter({ visible: true });
   return {
@@ -153,6 +153,55 @@ test('the focus goes on with its user: to the next step, and back to what was ca
   expect(await send.innerText()).toBe('Send');
   await phone.getByText('Summary').click();
   await phone.getByText('Slide to send').waitFor();
+});
+
+test('the return key ends forms and alerts, and a wrong password is followed by the next one', async () => {
+  const { desk, phone, shown, press, focused } = await openDesk('correct horse');
+  await phone.evaluate(() => void window.inside.Navigator.push('app.Settings.AddressBook.Add'));
+  await shown('name-input').click();
+  await desk.keyboard.type('My exchange');
+  await shown('address-input').click();
+  await desk.keyboard.type(`${accounts.exchange.address}\n`);
+  await shown('name-input').waitFor({ state: 'detached' });
+
+  await phone.evaluate(() =>
+    window.inside.Navigator.showAlertModal({ type: 'info', text: 'Read this', buttons: [{ text: 'Ok' }] }),
+  );
+  const alert = phone.getByRole('alertdialog');
+  await alert.waitFor();
+  await desk.keyboard.press('Enter');
+  await alert.waitFor({ state: 'detached' });
+
+  await shown('send-button').click();
+  await shown('amount-input').click();
+  await desk.keyboard.type('5\n');
+  await shown('destination-input').click();
+  await desk.keyboard.type('my exch');
+  await phone.locator('[data-testid^="recipient-"][aria-current="true"]').waitFor();
+  await press('Next');
+  await shown('destination-tag-input').click();
+  await desk.keyboard.type('1234\n');
+  await expect.poll(focused).toBe('Summary');
+
+  await shown('fee-picker').waitFor();
+  await expect
+    .poll(async () => {
+      await desk.keyboard.press('Tab');
+      return focused();
+    })
+    .toBe('slide-to-send');
+  await desk.keyboard.press('Enter');
+  await press('Looks good');
+  for (const [password, result] of [
+    ['wrong', phone.getByText('Try again')],
+    ['correct horse', shown('submitting-view').or(shown('outcome-succeeded'))],
+  ] as const) {
+    await expect.poll(focused).toBe('passphrase-input');
+    await desk.keyboard.press('Control+A');
+    await desk.keyboard.type(`${password}\n`);
+    await result.waitFor();
+    if (password === 'wrong') await desk.keyboard.press('Enter');
+  }
 });
 
 test('the keys that scroll a page move the list in front, wherever the focus was left', async () => {

@@ -6,6 +6,8 @@
 // Acting
 
 export { Button, type ButtonProps } from './button/button';
+/** The return key presses it from any field of its screen. */
+export { SubmitButton } from './button/submit-button';
 /** "Back" and "Next" at the foot of a step. */
 export { ButtonPair, type ButtonPairProps } from './button-pair/button-pair';
 /** Three presses in a row on what looks like a text. */

@@ -14,7 +14,7 @@ import { Page } from '#/screens/components/page';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
 import { Vault } from '#/storage/vault';
-import { Button, PasswordInput } from '#/ui/kit';
+import { PasswordInput, SubmitButton } from '#/ui/kit';
 
 export interface ChangePassphraseProps {
   account: Account;
@@ -93,7 +93,7 @@ export class ChangePassphraseView extends Component<ChangePassphraseProps, State
   override render() {
     const { passphrase, isChecking } = this.state;
     const save = (
-      <Button
+      <SubmitButton
         isLoading={isChecking}
         label={Localize.t('global.save')}
         onPress={this.onSavePress}

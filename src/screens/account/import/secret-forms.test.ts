@@ -8,6 +8,7 @@ import {
   hasChoiceOfCurve,
   isSecretRow,
   sentenceOf,
+  wordsIn,
 } from './secret-forms';
 
 const seed = 'snoPBrXtMeMyMHUVTgbuqAfg1SUTb';
@@ -79,6 +80,15 @@ test('capital letters go when they are only a habit of the keyboard', () => {
   expect(sentenceOf(['Zoo', '', 'Abandon'])).toBe('zoo abandon');
   expect(sentenceOf(['Zoo', 'Xyzzy'])).toBe('Zoo Xyzzy');
 });
+
+test.each([
+  ['abandon  zoo\nabout', ['abandon', 'zoo', 'about']],
+  ['1. abandon 2. zoo 3. about', ['abandon', 'zoo', 'about']],
+  ['1) Abandon, 2) zoo,\n3)about', ['Abandon', 'zoo', 'about']],
+  ['xyzzy1 zoo, 2', ['xyzzy1', 'zoo,', '2']],
+  ['abandon', ['abandon']],
+  ['', ['']],
+])('the words in %j', (text, words) => expect(wordsIn(text)).toEqual(words));
 
 test.each([
   ['399150', false, true],

@@ -40,6 +40,13 @@ const listedWords = new Set(wordlist);
 /** Sentences of these lengths carry a check sum. */
 const checkedLengths = [12, 15, 18, 21, 24];
 
+/** From a list or a note, in which numbers and commas may stand beside the words. */
+export function wordsIn(text: string): string[] {
+  const words = text.trim().split(/\s+/);
+  const bare = text.match(/[a-z]+/gi) ?? [];
+  return words.length > 1 && bare.every((word) => listedWords.has(word.toLowerCase())) ? bare : words;
+}
+
 /** Keyboards like to begin with a capital letter, and that would open another account. */
 export function sentenceOf(words: string[]): string {
   const sentence = words.filter(Boolean).join(' ');

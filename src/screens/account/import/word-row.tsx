@@ -3,6 +3,7 @@
  */
 import { type Ref, useState } from 'react';
 import { Text, TextInput, View } from 'react-native';
+import { wordsIn } from './secret-forms';
 import { styles } from './styles';
 
 export interface WordRowProps {
@@ -19,7 +20,7 @@ export interface WordRowProps {
 export function WordRow({ ref, number, word, onChange, onNext }: WordRowProps) {
   const [isFocused, setIsFocused] = useState(false);
   const take = (text: string) => {
-    const words = text.trim().split(/\s+/);
+    const words = wordsIn(text);
     // A blank that slips into a word doesn't part it.
     if (words.join('') !== word) onChange(words);
     // Behind a word it is how people go on to the next.

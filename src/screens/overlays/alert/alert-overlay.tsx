@@ -1,7 +1,7 @@
 /**
  * The app's own alert: a card over everything, with an icon for its kind and one button or more.
  */
-import { Component } from 'react';
+import { Component, createRef } from 'react';
 import { Animated, ScrollView, Text, View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
 import type { ImageName } from '#/app/theme';
@@ -9,6 +9,7 @@ import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { onBackKey } from '#/platform/back-key';
+import { onKeyPress } from '#/platform/key-presses';
 import { Button, Icon, Spacer } from '#/ui/kit';
 import { styles } from './styles';
 
@@ -54,11 +55,17 @@ export class AlertOverlay extends Component<AlertOverlayProps & { componentId: s
   private readonly scale = new Animated.Value(0);
   private readonly opacity = new Animated.Value(1);
   private readonly darkness = new Animated.Value(0);
+  private readonly card = createRef<View>();
   private backKey?: { remove(): void };
+  private returnKey?: { remove(): void };
   private isClosing = false;
 
   override componentDidMount(): void {
     this.backKey = onBackKey(this.props.componentId, () => true);
+    this.returnKey = onKeyPress(
+      () => this.card.current,
+      (key) => key === 'Enter' && this.answerOnly(),
+    );
     Animated.parallel([
       Animated.spring(this.scale, { toValue: 1, tension: 65, friction: 7, velocity: 0, useNativeDriver: true }),
       Animated.timing(this.darkness, { toValue: 1, duration: 350, useNativeDriver: false }),
@@ -67,11 +74,24 @@ export class AlertOverlay extends Component<AlertOverlayProps & { componentId: s
 
   override componentWillUnmount(): void {
     this.backKey?.remove();
+    this.returnKey?.remove();
     if (this.isClosing) return;
     // Taken away by something more urgent, such as a link: whoever asked gets the safe answer.
     this.isClosing = true;
     this.props.onDismissed?.();
     this.props.buttons?.find(({ type }) => type === 'dismiss')?.onPress?.();
+  }
+
+  private get buttons(): AlertButton[] {
+    return this.props.buttons ?? [{ text: Localize.t('global.back'), light: true, testID: 'back-button' }];
+  }
+
+  /** Where there is no choice, the return key needs no button that has the focus. */
+  private answerOnly(): boolean {
+    const [only, other] = this.buttons;
+    if (other) return false;
+    this.dismiss(only?.onPress);
+    return true;
   }
 
   private dismiss(onPress?: () => void): void {
@@ -99,6 +119,7 @@ export class AlertOverlay extends Component<AlertOverlayProps & { componentId: s
       <Animated.View style={[styles.backdrop, { backgroundColor }]} testID={testID}>
         <Animated.View
           aria-modal
+          ref={this.card}
           role="alertdialog"
           style={[styles.card, { opacity: this.opacity, transform: [{ scale: this.scale }] }]}
         >
@@ -120,7 +141,7 @@ export class AlertOverlay extends Component<AlertOverlayProps & { componentId: s
   }
 
   private renderButtons() {
-    const { buttons = [{ text: Localize.t('global.back'), light: true, testID: 'back-button' }] } = this.props;
+    const { buttons } = this;
     const isRow = buttons.reduce((length, { text }) => length + text.length, 0) < longRow;
     return (
       <View style={isRow ? styles.row : styles.column}>

@@ -63,7 +63,7 @@ export class PassphraseAuthenticationOverlay extends Component<PassphraseAuthent
       const isRight = await Vault.open(this.props.account.publicKey ?? '', passphrase);
       if (this.isAnswered) return;
       if (isRight) await this.succeed(passphrase);
-      else tellWrongPassword();
+      else tellWrongPassword(() => this.field.current?.focus());
     } catch (failure) {
       Prompt(Localize.t('global.error'), describeFailure(failure));
     } finally {
@@ -131,11 +131,11 @@ export class PassphraseAuthenticationOverlay extends Component<PassphraseAuthent
   }
 }
 
-function tellWrongPassword(): void {
+function tellWrongPassword(onRetry: () => void): void {
   vibrateRefusal();
   Prompt(Localize.t('global.incorrectPassword'), Localize.t('global.thePasswordYouEnteredIsIncorrectExplain'), [
     { text: Localize.t('global.troubleshoot'), onPress: openTroubleshootLink },
-    { text: Localize.t('global.tryAgain') },
+    { text: Localize.t('global.tryAgain'), onPress: onRetry },
   ]);
 }
 

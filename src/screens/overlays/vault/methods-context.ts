@@ -7,11 +7,18 @@ import type { AuthMethods } from '#/services/signing/signature';
 import type { Signers } from '#/services/signing/signers';
 import type { Account } from '#/storage/models/account';
 
+interface SigningKey {
+  encryptionKey?: string;
+  tangemCard?: Card;
+  /** The user wants to try another one. */
+  onRetry?: () => void;
+}
+
 export interface Methods extends Signers {
   /** A key is at work. */
   isSigning: boolean;
   /** Answers whether that was all. Otherwise the key was a wrong one, and another may be tried. */
-  sign: (method: AuthMethods, options: { encryptionKey?: string; tangemCard?: Card }) => Promise<boolean>;
+  sign: (method: AuthMethods, options: SigningKey) => Promise<boolean>;
   onInvalidAuth: (method: AuthMethods) => void;
   onPreferredSignerSelect: (account: Account) => void;
   /** Closes the vault without a signature. */

@@ -24,7 +24,7 @@ export function PassphraseMethod() {
 
   const submit = () => {
     field.current?.blur();
-    void sign(AuthMethods.PASSPHRASE, { encryptionKey: passphrase });
+    void sign(AuthMethods.PASSPHRASE, { encryptionKey: passphrase, onRetry: () => field.current?.focus() });
   };
   return (
     <SecretPanel onCancel={dismiss} testID="passphrase-method" title={Localize.t('global.signing')}>

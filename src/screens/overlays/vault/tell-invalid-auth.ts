@@ -12,13 +12,13 @@ const words = {
 } as const;
 
 /** The user may try again: the vault stays open. */
-export function tellInvalidAuth(method: AuthMethods): void {
+export function tellInvalidAuth(method: AuthMethods, onRetry?: () => void): void {
   vibrateRefusal();
   const isTyped = method === AuthMethods.PIN || method === AuthMethods.PASSPHRASE;
   const [title, text] = words[isTyped ? method : 'OTHER'];
   Prompt(Localize.t(title), Localize.t(text), [
     { text: Localize.t('global.troubleshoot'), onPress: openTroubleshootLink },
-    { text: Localize.t('global.tryAgain') },
+    { text: Localize.t('global.tryAgain'), onPress: onRetry },
   ]);
 }
 

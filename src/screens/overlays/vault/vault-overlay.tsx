@@ -74,7 +74,7 @@ export class VaultOverlay extends Component<VaultOverlayProps, State> {
     if (signers) this.setState({ signers: { ...signers, preferredSigner }, step: 'Authentication' });
   };
 
-  private sign: Methods['sign'] = async (method, { encryptionKey = '', tangemCard }) => {
+  private sign: Methods['sign'] = async (method, { encryptionKey = '', tangemCard, onRetry }) => {
     const signer = this.state.signers?.preferredSigner;
     if (!signer) return true;
     try {
@@ -85,7 +85,7 @@ export class VaultOverlay extends Component<VaultOverlayProps, State> {
         return signWithKey(request, signer, encryptionKey, method).finally(() => this.setState({ isSigning: false }));
       });
       if (answer === 'signed') this.close();
-      if (answer === 'wrongKey') tellInvalidAuth(method);
+      if (answer === 'wrongKey') tellInvalidAuth(method, onRetry);
       return answer !== 'wrongKey';
     } catch (failure) {
       this.onSignError(method, failure);

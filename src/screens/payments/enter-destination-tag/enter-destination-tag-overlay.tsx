@@ -11,7 +11,7 @@ import type { Options } from '#/platform/navigation';
 import type { Recipient } from '#/screens/payments/destination/destination-search';
 import { readText } from '#/services/links/read-text';
 import { StringType } from '#/services/links/string-type';
-import { AddressText, Button, Card, Icon, OverlayPanel, TextInput } from '#/ui/kit';
+import { AddressText, Card, Icon, OverlayPanel, SubmitButton, TextInput } from '#/ui/kit';
 
 export interface EnterDestinationTagOverlayProps {
   /** Its tag stands in the field. */
@@ -138,7 +138,7 @@ export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOve
           </View>
         </View>
         <View style={styles.footer}>
-          <Button
+          <SubmitButton
             isDisabled={isRefused}
             label={Localize.t(isAsked ? 'global.next' : 'global.apply')}
             numberOfLines={1}

@@ -13,7 +13,7 @@ import { Page, type PageProps } from '#/screens/components/page';
 import { StringType } from '#/services/links/string-type';
 import { ResolverService } from '#/services/resolver-service';
 import { ContactRepository } from '#/storage/repositories';
-import { Button, FormField, HorizontalLine, InfoMessage, TextInput } from '#/ui/kit';
+import { FormField, HorizontalLine, InfoMessage, SubmitButton, TextInput } from '#/ui/kit';
 import { type ContactFields, readAddress, readScanned, readTag, refusalOf, type Scanned } from './contact-fields';
 
 export interface ContactFormProps extends Pick<PageProps, 'title' | 'testID'> {
@@ -84,7 +84,7 @@ export class ContactForm extends Component<ContactFormProps, State> {
     const { title, testID, onMenu } = this.props;
     const { name, address, tag, xAddress, isLoading, isSaving } = this.state;
     const save = (
-      <Button
+      <SubmitButton
         icon="IconCheck"
         isLoading={isSaving}
         label={Localize.t('global.save')}

@@ -1,12 +1,11 @@
 /**
  * The foot of a step: a quiet way back and a blue way on, which the return key takes as well.
  */
-import { useEffect, useRef } from 'react';
 import { View } from 'react-native';
 import { StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
-import { onFieldSubmit } from '#/platform/key-presses';
 import { Button, type ButtonProps } from '#/ui/kit/button/button';
+import { SubmitButton } from '#/ui/kit/button/submit-button';
 
 export interface ButtonPairProps {
   /** Says "Back" and has a chevron unless told otherwise. */
@@ -16,23 +15,13 @@ export interface ButtonPairProps {
 }
 
 export function ButtonPair({ back, next }: ButtonPairProps) {
-  const row = useRef<View>(null);
-  useEffect(() => {
-    const { isDisabled, isLoading, onPress } = next;
-    const key = onFieldSubmit(
-      () => row.current,
-      () => !isDisabled && !isLoading && onPress?.(),
-    );
-    return () => key.remove();
-  });
-
   return (
-    <View ref={row} style={styles.row}>
+    <View style={styles.row}>
       <View style={styles.back}>
         <Button icon="IconChevronLeft" label={Localize.t('global.back')} light style={styles.button} {...back} />
       </View>
       <View style={styles.next}>
-        <Button
+        <SubmitButton
           icon="IconChevronRight"
           iconPosition="right"
           label={Localize.t('global.next')}
