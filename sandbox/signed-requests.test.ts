@@ -1,12 +1,13 @@
 /**
  * What a start of the app makes of the signatures before it.
  */
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { Preferences } from '#/base/preferences';
 import { NetworkService } from '#/ledger/network/network-service';
+import { ReviewSession } from '#/screens/review/review-session';
+import { BackendService } from '#/services/backend-service';
+import { Payload } from '#/services/payload/payload';
 import { SignedRequests } from '#/services/payload/signed-requests';
-import type { Network } from '#/storage/models/network';
-import { NetworkRepository } from '#/storage/repositories';
 import { accounts } from './fixtures/accounts';
 import { signFor } from './ledger/signer';
 import { serveWallet } from './wallet';
@@ -24,22 +25,18 @@ async function start(...requests: [id: string, request: object][]): Promise<void
   await SignedRequests.initialize();
 }
 
-test('the result is looked up on its own network, and told', async () => {
+test('the result is looked up on its own network, also from another one, and told', async () => {
   const { uuid, reports } = wallet.backend.createRequest({ request_json: payment });
   const { node } = wallet.ledger;
   const open = node.ledger('TESTNET');
   const { hash } = open.submit(signFor(open, alice.seed, payment));
   node.closeLedger('TESTNET');
-  const send = vi.spyOn(NetworkService, 'send');
   // Requests may stay valid for hours.
   const range = { firstLedger: open.last.index - 1, lastLedger: open.last.index + 5000 };
   await start([uuid, { reports: [signature], pending: { hash, ...range, to: 'node', nodetype: 'TESTNET' } }]);
-  await expect.poll(() => reports).toMatchObject([{ ...signature, origintype: 'QR' }]);
-  expect(send).not.toHaveBeenCalledWith(expect.objectContaining({ command: 'tx' }));
-
-  await NetworkService.switchNetwork(NetworkRepository.findOne({ key: 'TESTNET' }) as Network);
   const dispatched = { to: 'node', nodetype: 'TESTNET', result: 'tesSUCCESS' };
-  await expect.poll(() => reports[1]).toMatchObject({ dispatched });
+  await expect.poll(() => reports).toMatchObject([{ ...signature, origintype: 'QR' }, { dispatched }]);
+  expect(NetworkService.getNetwork().key).toBe('MAINNET');
 });
 
 test('what never left is told once all ledgers that could have it have closed', async () => {
@@ -59,4 +56,15 @@ test('what nobody wants to hear is told once, and what is long past is forgotten
   expect([unknown, old].map((id) => SignedRequests.has(id))).toEqual([true, false]);
   await expect.poll(() => Preferences.get('SIGNED_REQUESTS')).toContain('"reports":[]');
   expect(wallet.backend.log.filter(({ call }) => call === 'PATCH /payload/{uuid}')).toHaveLength(1);
+});
+
+test('what was signed is not offered again, although whoever asked has not heard of it', async () => {
+  const { uuid, reports } = wallet.backend.createRequest({ request_json: payment });
+  const payload = await Payload.from(uuid);
+  expect(await BackendService.getPendingPayloads()).toHaveLength(1);
+  wallet.backend.failNext({ call: 'PATCH /payload/{uuid}', status: 500, times: 100 });
+  await start([uuid, { reports: [signature] }]);
+  expect(await BackendService.getPendingPayloads()).toEqual([]);
+  expect(new ReviewSession(payload).failure).toBe('The payload has already been signed');
+  expect(reports).toEqual([]);
 });

@@ -280,7 +280,12 @@ test('only what is certain is told as a failure', async () => {
       app.ledger.node.closeLedger();
     }
     await outcome.waitFor();
-    if (view === 'failed') expect(await outcome.innerText()).toContain(code);
+    if (view === 'failed') {
+      const text = await outcome.innerText();
+      expect(text).toContain(code);
+      // It is in a ledger, or none can take it.
+      if (/^te[cm]/.test(String(code))) expect(text).not.toContain('can still submit it');
+    }
     await shown(page, 'outcome-button').click();
     await outcome.waitFor({ state: 'detached' });
   }

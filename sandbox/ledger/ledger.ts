@@ -15,9 +15,6 @@ import type { Result } from './results';
 import { readTransaction, type SignedTransaction } from './signed-transaction';
 import { View } from './view';
 
-/** High enough that no wallet takes a ledger's index for an offset. */
-export const firstLedger = 10_000_000;
-
 const totalCoins = 10n ** 17n;
 
 export interface Metadata extends Record<string, unknown> {
@@ -59,7 +56,7 @@ export class Ledger {
     closeTime: number,
   ) {
     const parentHash = '0'.repeat(64);
-    this.closed = [{ index: firstLedger, hash: '', parentHash, closeTime, totalCoins, transactions: [] }];
+    this.closed = [{ index: network.firstLedger, hash: '', parentHash, closeTime, totalCoins, transactions: [] }];
     this.last.hash = hashOf(this.last);
     this.entries.set(amendmentsKey, { LedgerEntryType: 'Amendments', Flags: 0, Amendments: amendmentsOf(network) });
   }

@@ -9,6 +9,11 @@ import { hooksDefinitions } from './hooks-definitions';
 export interface NetworkRules {
   key: string;
   id: number;
+  /**
+   * High enough that no wallet takes a ledger's index for an offset. The main network is far ahead: what is signed elsewhere
+   * has expired there. An account begins with the index as its number, so it has others on each network.
+   */
+  firstLedger: number;
   /** Code of the native asset. */
   asset: string;
   hasHooks: boolean;
@@ -53,11 +58,13 @@ const rules = {
 const special: Partial<Record<NetworkKey, object>> = { DEVNET: definitionsOf(newerDocument) };
 
 /** Those of the app. */
-export const networks: NetworkRules[] = NetworkConfig.networks.map(({ key, networkId, nativeAsset: { asset } }) => ({
-  ...{ key, id: networkId, asset },
-  ...rules[asset],
-  ...special[key],
-}));
+export const networks: NetworkRules[] = NetworkConfig.networks.map(
+  ({ key, networkId, nativeAsset: { asset } }, place) => ({
+    ...{ key, id: networkId, asset, firstLedger: 10_000_000 - place * 1_000_000 },
+    ...rules[asset],
+    ...special[key],
+  }),
+);
 
 function definitionsOf(document: DefinitionsDocument) {
   return { document, definitions: new XrplDefinitions(document) };

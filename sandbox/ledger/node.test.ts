@@ -7,6 +7,7 @@ import { hexToBytes } from '#/ledger/codec/bytes';
 import { feeOfType, NormalizeFeeDataSet } from '#/ledger/network/network-fee';
 import { accounts } from '../fixtures/accounts';
 import type { Request } from './commands/command';
+import { networks } from './network-rules';
 import { LedgerNode } from './node';
 import type { PlannedFailure } from './planned-failures';
 import published from './published.json';
@@ -35,8 +36,8 @@ function connect(key: string): Session {
 // biome-ignore lint/suspicious/noExplicitAny: a reply can be anything, and the assertions say what it must be.
 const ask = (request: Request, from = session): Promise<any> => node.handle(from, { id: 1, ...request });
 
-const payment = () =>
-  signFor(session.ledger, alice.seed, { TransactionType: 'Payment', Destination: bob.address, Amount: '1000000' });
+const gift = { TransactionType: 'Payment', Destination: bob.address, Amount: '1000000' };
+const payment = () => signFor(session.ledger, alice.seed, gift);
 
 /** Each member that isn't made of others, with its kind. */
 function kindsOf(value: unknown, path = ''): string[] {
@@ -114,6 +115,13 @@ test('a blob counts once, and only as it was signed', async () => {
     error: 'invalidTransaction',
     error_exception: 'fails local checks: Invalid signature.',
   });
+});
+
+test('the main network takes nothing that was signed on another one', () => {
+  for (const { key } of networks.filter(({ key }) => key !== 'MAINNET')) {
+    const blob = signFor(node.ledger(key), alice.seed, gift);
+    expect(node.ledger('MAINNET').submit(blob).result, key).toMatch(/^te[fl]/);
+  }
 });
 
 test('what is to succeed or never to be is forgotten when it fails', async () => {

@@ -118,12 +118,15 @@ class Backend {
     await Navigator.showModal(AppScreens.Settings.TermOfUse, { asModal: true }, options);
   }
 
-  /** The sign requests that wait for an answer. */
+  /** The sign requests that wait for an answer. Of those that were signed, the backend may not have heard yet. */
   async getPendingPayloads(): Promise<Payload[]> {
     const { payloads } = await get(Endpoints.PendingPayloads);
     if (!Array.isArray(payloads) || payloads.length === 0) return [];
     const { Payload } = await import('./payload/payload');
-    return payloads.flatMap((entry) => this.attempt('getPendingPayloads', () => Payload.fromList(entry)) ?? []);
+    const pending = payloads.flatMap(
+      (entry) => this.attempt('getPendingPayloads', () => Payload.fromList(entry)) ?? [],
+    );
+    return pending.filter((payload) => !payload.isSigned());
   }
 
   /** One that can't be used takes nothing from the others. */

@@ -23,6 +23,7 @@ function sign(json: object, network: string) {
 }
 
 const done = 'Done. Thank you!';
+const noSwap = "You can't spend that much, or nobody sells dollars for it at the moment.";
 
 test.each<[string, Record<string, string>, string, string]>([
   ['demo.bill', { total: '84', people: '4', friend: accounts.bob.address }, 'MAINNET', done],
@@ -40,15 +41,19 @@ test.each<[string, Record<string, string>, string, string]>([
   ['vorn.activateacc', {}, 'TESTNET', 'Your account is active: 100 coins are in it.'],
   ['kelvo.tokens', { token: `${accounts.mint.address}.GLD` }, 'MAINNET', done],
   ['kelvo.swap', { pays: '10' }, 'XAHAU', 'You got 4.95 dollars.'],
-  ['kelvo.swap', { pays: '0.0000001' }, 'XAHAU', 'Nobody sells dollars for that at the moment.'],
+  ['kelvo.swap', { pays: '0.0000001' }, 'XAHAU', noSwap],
+  // More than the account has.
+  ['kelvo.swap', { pays: '50000' }, 'XAHAU', noSwap],
   ['vorn.kiplet-donation', { amount: '5' }, 'MAINNET', done],
 ])('%s with %j on %s: %s', (kiplet, values, nodetype, expected) => {
   const { launches, requests } = backend.state;
-  const token = launches.add({ kiplet, body: { account: accounts.alice.address, nodetype } });
+  // Who signs may be another account than the one that the Kiplet was opened for.
+  const token = launches.add({ kiplet, body: { account: accounts.bob.address, nodetype } });
   const talk = () => {
     const { uuid, message } = Object(submitKiplet(token, values, backend.state));
     if (!uuid) return message;
     const request = requests.get(uuid);
+    expect(request.force_network).toBe(nodetype);
     const { hash, blob, result } = sign(request.request_json, nodetype);
     requests.report(request, { signed_blob: blob, tx_id: hash });
     expect(followRequest(token, uuid, backend.state).isOver).toBe(false);

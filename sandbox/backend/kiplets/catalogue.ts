@@ -45,7 +45,7 @@ export interface Kiplet {
   /** What the button does: gives a request to sign, or what the page says then. */
   submit?(values: Values, launch: Launch, state: State): RequestOptions | string;
   /** What the page says once the ledger has it. */
-  thanks?(transaction: ValidatedTransaction, launch: Launch): string;
+  thanks?(transaction: ValidatedTransaction): string;
   /** The page is one of its own. */
   page?: 'workbench' | 'token';
 }
@@ -73,7 +73,7 @@ const immediateSale = 0x0002_0000 | 0x0008_0000;
 /** By how much the price may change until it is signed. */
 const slippage = 0.03;
 
-/** What so many drops bring on the market right now. */
+/** What so many drops bring on the market right now. Nothing unless all of them can be sold: the rest would have no price. */
 function dollarsFor(budget: string, { body }: Launch, { ledger }: State) {
   const open = ledger?.node.ledger(String(body.nodetype));
   if (!open) return zero;
@@ -81,7 +81,9 @@ function dollarsFor(budget: string, { body }: Launch, { ledger }: State) {
   const taker = String(body.account);
   const limit = { price: endless, isPassive: false };
   const order = { taker, receiver: taker, wanted: assetOf(dollars('0')), most: endless, given: native, limit };
-  return trade(ground, { ...order, budget: decimal(budget) }).got.sd(6);
+  const deal = trade(ground, { ...order, budget: decimal(budget) });
+  // Each offer may round a drop away.
+  return deal.given.lt(decimal(budget).times(0.999)) ? zero : deal.got.sd(6);
 }
 
 /** The one that the wallet came with, or dollars. */
@@ -233,7 +235,8 @@ export const ownKiplets: Kiplet[] = [
     submit({ pays }, launch, state) {
       const paid = drops(pays);
       const expected = dollarsFor(paid, launch, state);
-      if (expected.isZero()) throw new Failure(400, 'Nobody sells dollars for that at the moment.');
+      if (expected.isZero())
+        throw new Failure(400, "You can't spend that much, or nobody sells dollars for it at the moment.");
       const least = expected.times(1 - slippage).sd(6);
       return {
         request_json: {
@@ -245,8 +248,8 @@ export const ownKiplets: Kiplet[] = [
         custom_instruction: `You get about ${expected.toFixed()} dollars, and at least ${least.toFixed()}`,
       };
     },
-    thanks({ meta }, { body }) {
-      const got = new Meta(meta).parseBalanceChangesOf(String(body.account)).find(({ currency }) => currency === 'USD');
+    thanks({ meta, tx }) {
+      const got = new Meta(meta).parseBalanceChangesOf(tx.Account).find(({ currency }) => currency === 'USD');
       return `You got ${got?.value} dollars.`;
     },
   },

@@ -39,7 +39,9 @@ export function submitKiplet(token: string, values: Json, state: State): object 
   const result = submit?.(texts, launch, state) ?? '';
   if (typeof result === 'string') return { message: result };
   const application = { name: title, icon_url: tileOf(title, state) };
-  return { uuid: state.requests.create({ application, ...result }).uuid };
+  // It may be opened again later, and elsewhere its amount is other money.
+  const force_network = String(launch.body.nodetype);
+  return { uuid: state.requests.create({ application, force_network, ...result }).uuid };
 }
 
 /** What the page says of the request that its wallet has signed, and whether that is the last word. */
@@ -51,7 +53,7 @@ export function followRequest(token: string, uuid: string, state: State): { mess
   if (stage !== 'done' || !launch) return { message: 'Signed. Waiting for the ledger...', isOver: false };
   const hash = String(request.reports.find(({ tx_id }) => tx_id)?.tx_id);
   const transaction = state.ledger?.node.ledger(String(launch.body.nodetype)).transactions.get(hash);
-  const thanks = transaction && findKiplet(launch.kiplet).thanks?.(transaction, launch);
+  const thanks = transaction && findKiplet(launch.kiplet).thanks?.(transaction);
   return { message: thanks ?? 'Done. Thank you!', isOver: true };
 }
 

@@ -4,7 +4,7 @@
 import { createHash } from 'node:crypto';
 import { decimal } from '../amounts';
 import { feeOf } from '../apply';
-import { firstLedger, type Ledger } from '../ledger';
+import type { Ledger } from '../ledger';
 import type { NetworkRules } from '../network-rules';
 import { readTransaction } from '../signed-transaction';
 import { ledgerTime } from '../time';
@@ -14,7 +14,7 @@ import type { Command } from './command';
 const publicKey = 'n9KQK8yvTDcZdGyhu2EGdDnFPEBSsY5wEgpU5GgpygTgLFsjQyPt';
 const startedAt = Date.now();
 
-export const completeLedgers = ({ last }: Ledger) => `${firstLedger}-${last.index}`;
+export const completeLedgers = ({ network, last }: Ledger) => `${network.firstLedger}-${last.index}`;
 
 export const serverInfo: Command = ({ ledger, session }) => {
   const { network } = ledger;

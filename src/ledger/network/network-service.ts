@@ -256,6 +256,20 @@ class NetworkConnection extends CurrentNetwork<Events> {
     return { ...reply, id, __networkId: network.networkId };
   }
 
+  /** The same for any network. To another one than that in use there is a connection for as long as the answer takes. */
+  async sendTo(key: string, request: Message): Promise<Reply> {
+    if (key === this.getNetwork().key) return this.send(request);
+    const network = NetworkRepository.findOne({ key });
+    if (!network) throw new Error(`The app doesn't have the network ${key}.`);
+    const client = new LedgerClient(endpointsOf(network, this.userId), clientOptions);
+    try {
+      const reply = await client.send(request, { timeoutSeconds: TIMEOUT_SECONDS });
+      return { ...reply, id: request.id, __networkId: network.networkId };
+    } finally {
+      client.destroy();
+    }
+  }
+
   /**
    * For what the ledger has or hasn't: gives the answer, also an error that says that there is none. What the node can't tell
    * now is asked again a few times, as long as somebody waits. Any other answer rejects, so that nobody takes it for a "no".

@@ -105,6 +105,8 @@ export class ReviewSession extends Observed {
   };
 
   private open(): RequiredAction | undefined {
+    // By this device, and whoever asked may not have heard of it. To offer it again would look as if it were unpaid.
+    if (this.payload.isSigned()) throw new Error(Localize.t('payload.payloadAlreadySigned'));
     const transaction = this.payload.getTransaction();
     const found = findAccounts(this.payload, transaction, this.account);
     if ('kind' in found) return found;

@@ -53,6 +53,7 @@ test('a sign-in says no more than people read', () => {
 test.each<[string, object, object]>([
   ['AccountSet', { SetFlag: '4' }, { SetFlag: 4 }],
   ['SetRegularKey', { RegularKey: 'B5F762798A53D543A014CAF8B297CFF8F2F937E8' }, { RegularKey: signer.address }],
+  ['Payment', { Destination: other, Amount: '5000000', NetworkID: 0 }, { Destination: other, Amount: '5000000' }],
   [
     'Payment',
     {

@@ -5,6 +5,7 @@
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { BinaryCodec } from '#/ledger/codec';
+import { needsNetworkId } from '#/ledger/codec/network-id';
 import { strayMember } from '#/ledger/codec/stray-member';
 import { getNativeAsset } from '#/ledger/model/monetary';
 import { NetworkService } from '#/ledger/network/network-service';
@@ -45,6 +46,9 @@ export function signedForm(request: Json): Json {
     BinaryCodec.nativeAsset.set(getNativeAsset());
     const signed = BinaryCodec.decode(BinaryCodec.encode(written, definitions), definitions);
     for (const name of open) if (signed[name]) signed[name] = { ...signed[name], value: '' };
+    // Ledgers that are named in no transaction refuse one that names them.
+    const { NetworkID: id } = signed;
+    if (typeof id === 'number' && !needsNetworkId(id) && id === NetworkService.getNetworkId()) delete signed.NetworkID;
     return signed;
   } catch (cause) {
     throw invalid(LoggerService.normalizeError(cause), cause);

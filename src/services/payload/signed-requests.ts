@@ -128,11 +128,10 @@ class Memory {
 async function resultOf(pending: Pending): Promise<string | undefined> {
   const { hash, lastLedger, nodetype } = pending;
   while (pending.firstLedger <= lastLedger) {
-    if (NetworkService.getNetwork().key !== nodetype) return undefined;
     const { firstLedger: min_ledger } = pending;
     const max_ledger = Math.min(min_ledger + WIDEST_RANGE, lastLedger);
     const question = { command: 'tx', transaction: hash, binary: false, min_ledger, max_ledger };
-    const reply = await NetworkService.send(question);
+    const reply = await NetworkService.sendTo(nodetype, question);
     if (reply.validated === true) return textOf(recordOf(reply.meta).TransactionResult);
     if (errorOf(reply) !== 'txnNotFound' || reply.searched_all !== true) return undefined;
     // These have closed without it, and the node knows them.
