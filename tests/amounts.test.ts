@@ -118,3 +118,22 @@ test('a swap and a request are for what was put together', async () => {
   await openLink(page, (await copied()).replace('2.5', '-2,5'));
   await page.getByText("-2,5 can't be read as an amount.").waitFor();
 });
+
+test('what somebody asks for is worth the same on another network', async () => {
+  const page = await openWallet();
+  await page.evaluate(() => window.inside.Navigator.push('app.Transaction.Request'));
+  const worth = shown(page, 'amount-rate-input');
+  await worth.waitFor();
+  await page.evaluate(async () => {
+    const { NetworkRepository, NetworkService } = window.inside;
+    const xahau = NetworkRepository.findOne({ key: 'XAHAU' });
+    if (xahau) await NetworkService.switchNetwork(xahau);
+  });
+  await expect
+    .poll(async () => {
+      await worth.fill('');
+      await worth.fill('3');
+      return amount(page).inputValue();
+    })
+    .toBe('100');
+});

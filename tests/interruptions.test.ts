@@ -196,6 +196,8 @@ test('nobody is asked about what holds nothing, or for the link that is open alr
   await question(page).waitFor();
   await press(page, 'Cancel');
   await question(page).waitFor({ state: 'detached' });
+  // The same request, by another road.
+  await openLink(page, `kelvo://${request.uuid}`);
   await newcomers['an address']?.bring(page);
   await question(page).waitFor();
   await press(page, 'Continue');

@@ -168,6 +168,20 @@ test('a request that arrives in the middle of a signature is shown after it', as
   await review(page).getByText('And a cake').first().waitFor();
 });
 
+test('a link that has been paid pays once more when it is opened again', async () => {
+  const page = await openWallet();
+  const link = `xrpl:${bob.address}?amount=2`;
+  await openLink(page, link);
+  await shown(page, 'payment-option-native').click();
+  await acceptReview(page);
+  await page.keyboard.type(passcode);
+  await shown(page, 'submitting-view').or(shown(page, 'outcome-succeeded')).waitFor();
+  app.ledger.node.closeLedger();
+  await shown(page, 'outcome-succeeded').waitFor();
+  await openLink(page, link);
+  await shown(page, 'accept-button').waitFor();
+});
+
 test('what takes long to open says so, and can be given up', async () => {
   const page = await openWallet(/ERR_/);
   const request = ask();

@@ -302,6 +302,13 @@ test('an amount is for the asset and the network for which it was typed', async 
   await shown(page, 'send-view').waitFor({ state: 'detached' });
 });
 
+test('who turns out to have money while the payment is open can still pay it', async () => {
+  const page = await openWallet(alice);
+  await openSend(page);
+  await addAccount(page, bob);
+  await pressUntil(shown(page, 'account-picker'), shown(page, `account-${bob.address}`));
+});
+
 test('a recipient is chosen for others, with the tag that was scanned', async () => {
   const page = await openWallet(alice);
   await page.evaluate(() => {

@@ -7,14 +7,18 @@ import { Localize } from '#/base/localize';
 import { afterInteractions } from '#/platform/interactions';
 import { BackendService, type CurrencyRate } from '#/services/backend-service';
 import { CoreRepository } from '#/storage/repositories';
+import { useNetwork } from './use-network';
 
 type Rate = Pick<CurrencyRate, 'rate' | 'code'>;
 
 /** Nothing until the answer is there, and 0 when nobody knows. Where it isn't wanted, nobody is asked. */
 export function useCurrencyRate(isWanted: boolean): Rate | undefined {
   const [rate, setRate] = useState<Rate>();
+  const network = useNetwork();
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each network has an asset of its own.
   useEffect(() => {
+    setRate(undefined);
     if (!isWanted) return;
     let isShown = true;
     const opening = afterInteractions(async () => {
@@ -30,7 +34,7 @@ export function useCurrencyRate(isWanted: boolean): Rate | undefined {
       isShown = false;
       opening.cancel();
     };
-  }, [isWanted]);
+  }, [isWanted, network]);
 
   return isWanted ? rate : undefined;
 }

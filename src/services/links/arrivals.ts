@@ -191,6 +191,8 @@ export const Arrivals = {
     return (isSigned) => {
       if (isSigned) {
         signatures += 1;
+        // Whoever opens the link again wants to pay again.
+        underReview = undefined;
         // Some don't stay until the end.
         outcomeScreen = screen === findOutcome() ? screen : undefined;
       }

@@ -70,9 +70,12 @@ const tagsInQuery = (params: URLSearchParams) =>
     .flatMap((name) => params.getAll(name))
     .filter((value) => value.trim() !== '');
 
-/** A number that ends the line of the address or stands on one of its own, or that follows a word for tags. */
+/**
+ * A number that ends the line of the address or stands on one of its own, or that follows a word for tags, such as
+ * "Memo ID 7", "Tag (required): 7" and "Tag de destino: 7".
+ */
 const writtenTag =
-  /^[ \t:,#-]*(\d+)[ \t]*$|(?<![a-z])(?:dest(?:ination)?[ _-]?)?(?:tag|dt|memo)\b[\s:="#-]*(\d+(?:[.,]\d+)*)/gim;
+  /^[ \t:;,/#+-]*(\d+)[ \t]*$|(?<![a-z])(?:dest(?:ination)?[ _-]?)?(?:tag|dt|memo)\b(?: id\b| \([^)\d\n]*\)| d\w \w+)?[\s:="#-]*(\d+(?:[.,]\d+)*)/gim;
 
 const tagsInText = (around: string) => [...around.matchAll(writtenTag)].map(([, alone, named]) => alone ?? named);
 

@@ -34,7 +34,7 @@ class LinkingServiceClass {
 
   handle(url: string): void {
     Arrivals.add(url, async () => {
-      const [{ readText }, { openReading, refusalOf, targetOf }] = await Promise.all([
+      const [{ readText }, { isOpen, openReading, refusalOf, targetOf }] = await Promise.all([
         import('./read-text'),
         import('./open-reading'),
       ]);
@@ -50,9 +50,9 @@ class LinkingServiceClass {
         Toast(Localize.t('global.cannotOpenLink'));
         return undefined;
       }
-      if (!(await makeRoom(target))) return undefined;
-      const isOpen = await openReading(reading, { origin: 'DEEP_LINK', kipletData: { url }, makeRoom });
-      return isOpen ? target : undefined;
+      if (isOpen(reading) || !(await makeRoom(target))) return undefined;
+      const hasOpened = await openReading(reading, { origin: 'DEEP_LINK', kipletData: { url }, makeRoom });
+      return hasOpened ? target : undefined;
     });
   }
 }

@@ -4,6 +4,7 @@ import { NetworkService } from '#/ledger/network/network-service';
 import { connectApp } from '#/ledger/network/testing';
 import type { LineRecord } from '#/ledger/network/trust-line-record';
 import { dialogs } from '#/platform/dialogs';
+import { AccountService } from '#/services/account-service';
 import { Payload } from '#/services/payload/payload';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository, CoreRepository } from '#/storage/repositories';
@@ -45,6 +46,14 @@ test('who looks at somebody else’s account pays with an own one', async () => 
   const build = vi.spyOn(Payload, 'build');
   await prepareDestination({ to: payee, amount: '1' }, { makeRoom: async () => true });
   expect(build.mock.lastCall?.[0]).toMatchObject({ Account: payer.address });
+});
+
+test('what has come to an account since the app was last on the network can be spent', async () => {
+  const accounts = vi.spyOn(AccountRepository, 'getSpendableAccounts').mockReturnValue([]);
+  vi.spyOn(AccountService, 'updateAccountsDetails').mockImplementation(async () => {
+    accounts.mockReturnValue([payer]);
+  });
+  expect(await prepareDestination({ to: payee }, { makeRoom: async () => true })).toBeTypeOf('function');
 });
 
 test.each([

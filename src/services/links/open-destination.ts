@@ -17,7 +17,7 @@ import { BigNumber } from '#/platform/decimal';
 import { AccountService } from '#/services/account-service';
 import { openReview } from '#/services/payload/open-review';
 import { Payload } from '#/services/payload/payload';
-import { getAvailableAmount } from '#/services/payments/available-amount';
+import { findLine, getAvailableAmount, type Token } from '#/services/payments/available-amount';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository, CoreRepository, NetworkRepository } from '#/storage/repositories';
 import type { Destination } from './destination';
@@ -28,15 +28,15 @@ type Payee = Destination | { payId: string };
 
 export async function prepareDestination(payee: Payee, { makeRoom }: Pick<Source, 'makeRoom'>): Promise<Opening> {
   if (!('payId' in payee) && !(await isOnNetwork(payee.network, makeRoom))) return undefined;
-  await whileOpening(knowAccounts());
+  const token = 'payId' in payee ? undefined : tokenToSend(payee);
+  await whileOpening(knowAccounts(token));
   if (AccountRepository.getSpendableAccounts().length === 0) {
     throw new Error(Localize.t('global.noSpendableAccountIsAvailableForSendingPayment'));
   }
   if ('payId' in payee) return () => openSend({ to: payee.payId });
 
   if (!hasPrice(payee)) {
-    const { to, tag, currency, issuer } = payee;
-    const token = currency && issuer ? { currency, issuer } : undefined;
+    const { to, tag } = payee;
     return () => openSend({ to, tag, token });
   }
   const payload = await whileOpening(requestFor(payee));
@@ -46,9 +46,17 @@ export async function prepareDestination(payee: Payee, { makeRoom }: Pick<Source
 type ScanResult = NonNullable<ShowArguments<typeof AppScreens.Transaction.Payment>[0]>['scanResult'];
 const openSend = (scanResult: ScanResult) => Navigator.push(AppScreens.Transaction.Payment, { scanResult });
 
-/** On a network that the wallet has not been to before, nobody knows yet who has anything there. */
-async function knowAccounts(): Promise<void> {
-  const isKnown = AccountRepository.getAccounts().every((account) => account.getDetails() !== undefined);
+/** A price can be paid with others, too. */
+function tokenToSend(payee: Destination): Token | undefined {
+  const { currency, issuer } = payee;
+  return currency && issuer && !hasPrice(payee) ? { currency, issuer } : undefined;
+}
+
+/** On a network where the wallet has not been for a while, accounts may have come to money since, or never been seen. */
+async function knowAccounts(token?: Token): Promise<void> {
+  const isKnown =
+    AccountRepository.getAccounts().every((account) => account.getDetails() !== undefined) &&
+    AccountRepository.getSpendableAccounts().some((account) => !token || findLine(account, token));
   if (!isKnown) await ifReachable(() => AccountService.updateAccountsDetails()).catch(() => undefined);
 }
 

@@ -7,6 +7,7 @@ import { AppScreens } from '#/base/constants';
 import { StringTypeCheck } from '#/base/strings';
 import { isValidClassicAddress } from '#/ledger/codec/address';
 import { openKiplet } from '#/services/kiplets/open-kiplet';
+import { isUnderReview } from '#/services/payload/open-review';
 import { PayloadOrigin } from '#/services/payload/origins';
 import { AccountRepository, NetworkRepository } from '#/storage/repositories';
 import { Arrivals } from './arrivals';
@@ -23,7 +24,8 @@ export async function openMessage(data: Data): Promise<void> {
 const { makeRoom } = Arrivals;
 
 async function openSignRequest({ payload: uuid }: Data): Promise<void> {
-  if (!StringTypeCheck.isValidUUID(uuid) || !(await makeRoom(AppScreens.Modal.ReviewTransaction))) return;
+  if (!StringTypeCheck.isValidUUID(uuid) || isUnderReview(uuid)) return;
+  if (!(await makeRoom(AppScreens.Modal.ReviewTransaction))) return;
   const source = { origin: PayloadOrigin.PUSH_NOTIFICATION, kipletData: {}, makeRoom };
   await openReading({ type: 'VornPayloadReference', uuid }, source);
 }

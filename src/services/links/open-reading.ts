@@ -10,7 +10,7 @@ import { describeFailure } from '#/base/failure';
 import { readableName } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { openKiplet } from '#/services/kiplets/open-kiplet';
-import { openReview } from '#/services/payload/open-review';
+import { isUnderReview, openReview } from '#/services/payload/open-review';
 import type { KipletOrigin, PayloadOrigin } from '#/services/payload/origins';
 import { Payload } from '#/services/payload/payload';
 import { hasPrice, prepareDestination } from './open-destination';
@@ -108,6 +108,10 @@ export function targetOf(reading: Reading): ScreenId | undefined {
       return isKnownFeature(reading) ? Account.Import : undefined;
   }
 }
+
+/** The request is on the screen already, wherever it was opened. */
+export const isOpen = (reading: Reading): boolean =>
+  reading.type === StringType.VornPayloadReference && isUnderReview(reading.uuid);
 
 /** Answers whether something opened. What went wrong was told by then. */
 export async function openReading(reading: Reading, source: Source): Promise<boolean> {

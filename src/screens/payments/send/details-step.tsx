@@ -1,7 +1,7 @@
 /**
  * Who pays, in which asset, and how much.
  */
-import { useState } from 'react';
+import { useEffect, useReducer, useState } from 'react';
 import { Prompt } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles } from '#/app/theme';
@@ -14,6 +14,7 @@ import { AmountField } from '#/screens/payments/amount-field';
 import { getAvailableAmount } from '#/services/payments/available-amount';
 import type { Account } from '#/storage/models/account';
 import type { TrustLine } from '#/storage/models/trust-line';
+import { AccountRepository } from '#/storage/repositories';
 import { AmountValueType, Button, ButtonPair, Footer, FormField, KeyboardAwareScrollView } from '#/ui/kit';
 import { useSession } from './steps-context';
 import { styles } from './styles';
@@ -29,6 +30,11 @@ export function DetailsStep() {
   const session = useSession();
   const { accounts, source, token, line, amount } = session;
   const [work, setWork] = useState<'all' | 'next'>();
+  const [, redraw] = useReducer((count: number) => count + 1, 0);
+  useEffect(() => {
+    AccountRepository.on('accountUpdate', redraw);
+    return () => void AccountRepository.off('accountUpdate', redraw);
+  }, []);
 
   /** Nothing once the question is another one. */
   const ask = async (by: 'all' | 'next') => {

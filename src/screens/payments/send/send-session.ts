@@ -56,7 +56,6 @@ const logger = LoggerService.createLogger('Send');
 
 export class SendSession extends Session {
   currentStep: Steps = 'Details';
-  readonly accounts = AccountRepository.getSpendableAccounts();
   readonly network = NetworkService.getNetwork();
   readonly search = new DestinationSearch([...AccountRepository.getAccounts({ hidden: false }).sorted('order')]);
   /** Why there is nothing to send. */
@@ -86,10 +85,11 @@ export class SendSession extends Session {
     this.amount = amount;
     if (scanResult) this.given = isValidClassicAddress(scanResult.to) ? scanResult : { payId: scanResult.to };
 
-    const payers = this.accounts.filter((account) => !this.token || findLine(account, this.token));
+    const { accounts } = this;
+    const payers = accounts.filter((account) => !this.token || findLine(account, this.token));
     const usual = CoreRepository.getDefaultAccount()?.address;
     this.source = payers.find(({ address }) => address === usual) ?? payers[0];
-    if (this.accounts.length === 0) this.obstacle = 'global.noSpendableAccountIsAvailableForSendingPayment';
+    if (accounts.length === 0) this.obstacle = 'global.noSpendableAccountIsAvailableForSendingPayment';
     // Another asset than the one that was asked for would be lost on its way, or worth something else.
     else if (!this.source) this.obstacle = 'send.selectedAccountDoNotSupportAsset';
   }
@@ -97,6 +97,11 @@ export class SendSession extends Session {
   /** Nobody has begun to say who is paid, or how much. */
   get isUntouched(): boolean {
     return this.currentStep === 'Details' && !this.given && this.amount === '' && this.memo === '';
+  }
+
+  /** Those who can pay. On a network that is new to the wallet, they are found one by one. */
+  get accounts(): Account[] {
+    return AccountRepository.getSpendableAccounts();
   }
 
   /** The record of the token that is paid. */
