@@ -11,6 +11,7 @@ import type { PlannedFailure } from '../sandbox/ledger/planned-failures';
 import { signFor } from '../sandbox/ledger/signer';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
+import { lockApp } from './support/from-outside';
 import { serveInside } from './support/inside';
 import { passcode } from './support/new-user';
 import { pressUntil } from './support/press-until';
@@ -210,13 +211,7 @@ test('the lock lies over everything, and what was opened meanwhile waits for the
   await shown(page, 'passcode-method').waitFor();
   // Digits that nobody sees afterwards.
   await page.keyboard.type('11');
-  await page.evaluate(() => {
-    window.inside.CoreRepository.saveSettings({ lastUnlockedTimestamp: 0 });
-    for (const value of ['hidden', 'visible']) {
-      Object.defineProperty(document, 'visibilityState', { value, configurable: true });
-      document.dispatchEvent(new Event('visibilitychange', { bubbles: true }));
-    }
-  });
+  await lockApp(page);
   await shown(page, 'lock-overlay').waitFor();
   await openLink(page, `xrpl:${bob.address}?amount=5&network=TESTNET`);
   app.backend.push(askFor(payment), true);
@@ -303,6 +298,19 @@ test('a failure in the ledger is told with its code, to the requester too', asyn
   const { result } = Object(request.reports[1]?.dispatched);
   expect(result).toMatch(/^tec/);
   expect(text).toContain(result);
+});
+
+test('of a payment that brings less than it names, people read what has arrived', async () => {
+  const page = await openPhone(alice);
+  const Amount = { currency: 'USD', issuer: bank.address, value: '1000' };
+  const tfPartialPayment = 0x20000;
+  await read(page, askFor({ ...payment, Amount, SendMax: '5000000', Flags: tfPartialPayment }));
+  await slide(page);
+  await enterPasscode(page);
+  await awaitOutcome(page, 'succeeded');
+  const { value } = Object(transactionsOf(alice).at(-1)?.meta.delivered_amount);
+  expect(Number(value)).toBeLessThan(10);
+  await shown(page, 'outcome-succeeded').getByText(`${value} USD`).waitFor();
 });
 
 test('a request for another network begins anew with each switch', async () => {
@@ -399,7 +407,9 @@ test('one account signs for another by its regular key, and as one of several', 
 
   const Amount = { currency: 'USD', issuer: bank.address, value: '5' };
   const shared = { ...payment, Account: bob.address, Amount, SendMax: '11000000', Fee: '40', Sequence: 7 };
-  const several = askFor(shared, { multisign: true, signers: [holder.address] });
+  const several = askFor(shared, { multisign: true });
+  // His own signature wouldn't count.
+  await addAccount(page, bob);
   await openLink(page, several.link);
   await page.getByText('Sign for').waitFor();
   // Who pays isn't one of those who sign, and pays with something else than what arrives.
@@ -428,6 +438,13 @@ test('a password of its own, and six wrong passcodes', async () => {
   await shown(page, 'passphrase-input').fill('a wrong one');
   await pressUntil(shown(page, 'sign-button'), page.getByText('Incorrect password'));
   await page.getByRole('button', { name: 'Try again' }).click();
+  await shown(page, 'passphrase-input').fill('a long password');
+  // Who unlocks the app by its passcode doesn't have that.
+  await lockApp(page);
+  await shown(page, 'lock-overlay').waitFor();
+  await page.keyboard.type(passcode);
+  await shown(page, 'lock-overlay').waitFor({ state: 'detached' });
+  expect(await shown(page, 'passphrase-input').inputValue()).toBe('');
   await shown(page, 'passphrase-input').fill('a long password');
   await pressUntil(shown(page, 'sign-button'), shown(page, 'submitting-view').or(shown(page, 'outcome-succeeded')));
   await awaitOutcome(page, 'succeeded');

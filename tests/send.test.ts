@@ -412,6 +412,8 @@ test('a payment that the ledger is slow to take has not failed', async () => {
   setForTest(app.ledger.node, { isHalted: true });
   await page.clock.install();
   await sign(page);
+  // Nobody leaves without having heard of it.
+  await page.evaluate(() => history.back());
   await awaitUnconfirmed(page);
   expect(payments()).toEqual([]);
 

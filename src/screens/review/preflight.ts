@@ -45,8 +45,10 @@ export function findAccounts(
   transaction: SignableTransaction,
   account?: string,
 ): Signable | RequiredAction {
-  const signable = AccountRepository.getSignableAccounts();
   const { Account: named, Delegate } = transaction;
+  // Where several sign for an account, its own signature counts for nothing.
+  const counts = ({ address }: Account) => !payload.isMultiSign() || address !== named;
+  const signable = AccountRepository.getSignableAccounts().filter(counts);
   const signers = Delegate ? [Delegate] : payload.getSigners();
   if (signable.length === 0) return { kind: 'ADD_ACCOUNT' };
 

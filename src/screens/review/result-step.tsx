@@ -7,6 +7,8 @@ import { AppStyles } from '#/app/theme';
 import { readable } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { ExplainerFactory } from '#/ledger/model/factory';
+import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
+import { Payment } from '#/ledger/model/transactions/payment';
 import { OutcomeDetails } from '#/screens/components/outcome/outcome-details';
 import { OutcomeView } from '#/screens/components/outcome/outcome-view';
 import { describeFailure } from '#/screens/components/outcome/outcome-words';
@@ -32,9 +34,15 @@ export function ResultStep() {
   );
 }
 
-/** A success needs none. */
+/** A success needs none, unless less has arrived than was agreed. */
 function detailsOf({ outcome, transaction, payload }: ReviewSession): ReactNode {
   switch (outcome?.kind) {
+    case 'succeeded': {
+      const { Amount, DeliveredAmount: arrived } = transaction instanceof Payment ? transaction : {};
+      if (!Amount || !arrived || Amount.value === arrived.value) return null;
+      const text = `${Localize.formatNumber(arrived.value, 0, false)} ${NormalizeCurrencyCode(arrived.currency)}`;
+      return <OutcomeDetails facts={[{ caption: 'global.amount', text }]} />;
+    }
     case 'signed':
       if (payload.isPseudoTransaction()) {
         return (

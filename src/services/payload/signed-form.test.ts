@@ -29,6 +29,8 @@ test.each<[string, object]>([
   ['Payment', { Destination: other, Amount: '5000000', DestinationTag: '' }],
   ['Payment', { Destination: other, Amount: { currency: 'EUR' } }],
   ['NFTokenCreateOffer', { NFTokenID: hash, Amount: '1', Flags: '0x1' }],
+  // A token that would read as the native asset.
+  ['OfferCreate', { TakerGets: '5000000', TakerPays: { currency: 'XRP', issuer: other, value: '500' } }],
   // Each would vanish: the exchange gives nobody the money, and the other one pays in place of whom he signs for.
   ['Payment', { Destination: other, Amount: '5000000', destinationTag: 7 }],
   ['Payment', { Destination: other, Amount: '5000000', Delegate: signer.address }],

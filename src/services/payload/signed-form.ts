@@ -45,6 +45,7 @@ export function signedForm(request: Json): Json {
   try {
     BinaryCodec.nativeAsset.set(getNativeAsset());
     const signed = BinaryCodec.decode(BinaryCodec.encode(written, definitions), definitions);
+    if (passesForNative(signed)) throw new Error(`Nobody issues ${getNativeAsset()}.`);
     for (const name of open) if (signed[name]) signed[name] = { ...signed[name], value: '' };
     // Ledgers that are named in no transaction refuse one that names them.
     const { NetworkID: id } = signed;
@@ -53,6 +54,13 @@ export function signedForm(request: Json): Json {
   } catch (cause) {
     throw invalid(LoggerService.normalizeError(cause), cause);
   }
+}
+
+/** Whether an amount of somebody's token goes by the very code of the native asset. People would take one for the other. */
+function passesForNative(value: unknown): boolean {
+  if (!isRecord(value)) return false;
+  const isToken = value.value !== undefined && value.issuer !== undefined;
+  return (isToken && value.currency === getNativeAsset()) || Object.values(value).some(passesForNative);
 }
 
 /** A token without its value stays the same token. */

@@ -104,6 +104,7 @@ export class ChangePassphraseView extends Component<ChangePassphraseProps, State
       <Page footer={save} testID="account-change-passphrase-view" title={Localize.t('account.changePassword')}>
         <View style={AppStyles.gapSml}>
           <PasswordInput
+            isForgottenByLock
             onChange={(currentPassphrase) => this.setState({ currentPassphrase })}
             placeholder={Localize.t('account.currentPassword')}
             testID="current-passphrase-input"

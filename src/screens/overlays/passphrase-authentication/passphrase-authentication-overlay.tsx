@@ -112,6 +112,7 @@ export class PassphraseAuthenticationOverlay extends Component<PassphraseAuthent
         <Spacer size={40} />
         <PasswordInput
           editable={!isChecking}
+          isForgottenByLock
           onChange={(text) => this.setState({ passphrase: text })}
           onSubmit={this.check}
           placeholder={Localize.t('account.enterPassword')}

@@ -35,6 +35,7 @@ export function PassphraseMethod() {
       <Spacer size={40} />
       <PasswordInput
         editable={!isSigning}
+        isForgottenByLock
         onChange={setPassphrase}
         onSubmit={() => passphrase && !isSigning && submit()}
         placeholder={Localize.t('account.enterPassword')}

@@ -278,6 +278,11 @@ export class SendSession extends Session {
     return Boolean(this.run?.transaction.SignedBlob);
   }
 
+  /** Signed, and without an outcome so far. */
+  get isUnderWay(): boolean {
+    return this.isSigned && !this.outcome;
+  }
+
   /** What was signed goes its way. */
   override close(): void {
     super.close();

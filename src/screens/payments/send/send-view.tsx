@@ -9,6 +9,7 @@ import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { NetworkService } from '#/ledger/network/network-service';
+import { onBackKey } from '#/platform/back-key';
 import type { Form, Options } from '#/platform/navigation';
 import { NetworkLabel } from '#/screens/components/network-label/network-label';
 import { SubmittingView } from '#/screens/components/outcome/submitting-view';
@@ -39,12 +40,13 @@ const steps: Record<StepName, StepEntry> = {
 /** Milliseconds in which people see where they are before they are sent back. */
 const glance = 1000;
 
-export class SendView extends Component<SendProps> implements Form {
+export class SendView extends Component<SendProps & { componentId: string }> implements Form {
   static screenName = AppScreens.Transaction.Payment;
   static options: Options = { bottomTabs: { visible: false } };
 
   private readonly session = new SendSession(this.props);
   private stopListening?: () => void;
+  private backKey?: { remove(): void };
   private leaving?: ReturnType<typeof setTimeout>;
 
   get isUntouched(): boolean {
@@ -54,6 +56,8 @@ export class SendView extends Component<SendProps> implements Form {
   override componentDidMount(): void {
     this.stopListening = this.session.subscribe(() => this.forceUpdate());
     NetworkService.on('networkChange', this.onNetworkChange);
+    // Whoever left now wouldn't hear what becomes of the payment, and might pay again.
+    this.backKey = onBackKey(this.props.componentId, () => this.session.isUnderWay);
     const { obstacle } = this.session;
     if (obstacle) this.leaving = setTimeout(() => this.leaveWith(Localize.t(obstacle)), glance);
   }
@@ -61,6 +65,7 @@ export class SendView extends Component<SendProps> implements Form {
   override componentWillUnmount(): void {
     clearTimeout(this.leaving);
     this.stopListening?.();
+    this.backKey?.remove();
     NetworkService.off('networkChange', this.onNetworkChange);
     this.session.close();
   }

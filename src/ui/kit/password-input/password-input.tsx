@@ -6,6 +6,7 @@ import { type StyleProp, TextInput, type TextStyle, View, type ViewStyle } from 
 import { StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { afterInteractions } from '#/platform/interactions';
+import { onLock } from '#/platform/on-lock';
 import { Icon } from '#/ui/kit/icon/icon';
 import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
 import { isSufficient, scorePassword } from './password-score';
@@ -21,6 +22,8 @@ export interface PasswordInputProps {
   onSubmit?: () => void;
   editable?: boolean;
   autoFocus?: boolean;
+  /** It opens a vault: whoever unlocks the app by its passcode doesn't find it. */
+  isForgottenByLock?: boolean;
   placeholder?: string;
   selectTextOnFocus?: boolean;
   testID?: string;
@@ -37,9 +40,15 @@ interface State {
 export class PasswordInput extends Component<PasswordInputProps, State> {
   override state: State = { isFocused: false, isHidden: true, score: 0 };
   private readonly field = createRef<TextInput>();
+  private lock?: { remove(): void };
 
   override componentDidMount(): void {
     if (this.props.autoFocus) this.focus();
+    if (this.props.isForgottenByLock) this.lock = onLock(this.forget);
+  }
+
+  override componentWillUnmount(): void {
+    this.lock?.remove();
   }
 
   focus = (): void => {
@@ -48,6 +57,12 @@ export class PasswordInput extends Component<PasswordInputProps, State> {
 
   blur = (): void => {
     afterInteractions(() => this.field.current?.blur());
+  };
+
+  private forget = (): void => {
+    this.field.current?.clear();
+    this.setState({ isHidden: true });
+    this.take('');
   };
 
   private take = (text: string): void => {
