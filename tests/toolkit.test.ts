@@ -83,7 +83,17 @@ test('a text shrinks until it fits, and grows again', async () => {
   const text = page.getByTestId('fitting');
   const size = () => text.evaluate((element) => Number.parseFloat(getComputedStyle(element).fontSize));
 
-  await expect.poll(() => text.evaluate((element) => element.scrollWidth <= element.clientWidth)).toBe(true);
+  // What reaches beyond by a part of a point would lose several letters.
+  const excess = (element: HTMLElement) => {
+    const letters = document.createRange();
+    letters.selectNodeContents(element);
+    return letters.getBoundingClientRect().width - element.getBoundingClientRect().width;
+  };
+  for (let width = 190; width < 200; width++) {
+    await text.evaluate((element, width) => element.parentElement?.style.setProperty('width', `${width}px`), width);
+    await expect.poll(() => text.evaluate((element) => element.getBoundingClientRect().width)).toBe(width);
+    await expect.poll(() => text.evaluate(excess)).toBeLessThan(0.05);
+  }
   await expect.poll(size).toBeLessThan(24);
   await page.getByTestId('shorten').tap();
   await expect.poll(size).toBe(24);

@@ -41,8 +41,11 @@ function show(content: AlertContent, field?: FieldContent): void {
   until?.addEventListener('abort', () => answer(), { once: true });
 }
 
-/** Letters. */
+/** Latin letters. */
 const longestInRow = 13;
+
+/** Those of Chinese, Japanese and Korean are twice as wide. */
+const lengthOf = (label: string) => label.replaceAll(/[\u2e80-\u9fff\uac00-\ud7af\uff00-\uff60]/g, 'ww').length;
 
 interface Props extends AlertContent {
   buttons: DialogButton[];
@@ -57,7 +60,7 @@ function Alert({ title, message, dark, buttons, field, onAnswer, onOutside }: Pr
   const press = (button?: DialogButton) => onAnswer(button, input.current?.value);
   const last = buttons.at(-1);
   // Two short ones stand side by side. Others stand upon each other, and the last one, the answer, comes first.
-  const isColumn = buttons.length > 2 || buttons.some(({ text = '' }) => text.length > longestInRow);
+  const isColumn = buttons.length > 2 || buttons.some(({ text = '' }) => lengthOf(text) > longestInRow);
   // Nobody should lose something by a press of the return key.
   const safest = last?.style === 'destructive' ? buttons.find(({ style }) => style !== 'destructive') : last;
   return (

@@ -23,7 +23,8 @@ export function shrinkToFit(element: HTMLElement, least = leastScale): void {
   for (const { text, full, isShrunk } of texts) if (isShrunk) text.style.fontSize = `${full}px`;
   const [room, need] = [element.clientWidth, element.scrollWidth];
   if (need <= room || room === 0) return;
-  const share = Math.max(room / need, least);
+  // The browser tells whole points, and cuts several letters for a part of one.
+  const share = Math.max((room - 1) / (need + 1), least);
   for (const { text, full } of texts) {
     // Rounded down, or the last letter may still be cut.
     text.style.fontSize = `${Math.floor(10 * full * share) / 10}px`;

@@ -84,9 +84,10 @@ function PlainButton(props: ButtonProps) {
   );
 }
 
-/** No button breaks a word: a long one is set smaller. Chinese and Japanese letters are as wide as two others. */
+/** No button breaks a word: a long one is set smaller. Letters of East Asia and South India are as wide as two others. */
 const isLongWord = (label?: string) =>
-  label !== undefined && /^\S{9,}$/.test(label.replaceAll(/[\u3040-\u30ff\u4e00-\u9fff]/g, '$&$&'));
+  label !== undefined &&
+  /^\S{9,}$/.test(label.replaceAll(/[\u0b80-\u0d7f\u3040-\u30ff\u4e00-\u9fff\uac00-\ud7af]/g, '$&$&'));
 
 function Content({ label, icon, iconPosition = 'left', iconSize = 20, numberOfLines = 2, ...props }: ButtonProps) {
   const picture = icon && (

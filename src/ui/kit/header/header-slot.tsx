@@ -82,7 +82,7 @@ function SlotBody({ content, isRight, isWide }: { content: SlotContent; isRight:
     <Text
       accessibilityRole={onPress || icon ? undefined : 'header'}
       adjustsFontSizeToFit
-      minimumFontScale={0.7}
+      minimumFontScale={0.6}
       numberOfLines={1}
       style={[icon ? AppStyles.pbold : AppStyles.h5, styles.text, textStyle]}
     >
