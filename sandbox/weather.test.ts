@@ -16,6 +16,7 @@ import { followWallet } from '#/screens/events/follow-wallet';
 import { AccountService } from '#/services/account-service';
 import { AuthenticationService } from '#/services/authentication-service';
 import { BackendService } from '#/services/backend-service';
+import { ResolverService } from '#/services/resolver-service';
 import { AccountRepository, CoreRepository } from '#/storage/repositories';
 import { openTestStorage } from '#/storage/testing';
 import { accounts } from './fixtures/accounts';
@@ -176,6 +177,13 @@ test.each<Row>([
     most: [8, 0],
     payment: paid,
   },
+  {
+    weather: 'a crowd that a payment has to wait for',
+    begin: () => node.failNext({ command: 'submit', engineResult: 'telINSUF_FEE_P', isDone: true }),
+    place: first,
+    most: [8, 0],
+    payment: paid,
+  },
 ])('$weather', async ({ begin, place = '', most: [atFirst, later], payment }) => {
   begin();
   open();
@@ -194,6 +202,20 @@ test.each<Row>([
   await pass(180);
   expect([NetworkService.isConnected(), balance()]).toEqual([true, owned()]);
   expect(await requestsIn(60)).toBe(0);
+});
+
+test('a recipient with a long history is known on a thin line, too', async () => {
+  vi.spyOn(BackendService, 'getAccountAdvisory').mockResolvedValue({ danger: 'UNKNOWN', force_dtag: false });
+  for (let count = 0; count < 250; count += 1) node.fund(bob.address, 1);
+  node.weather.set(everywhere, { bytesPerSecond: 15_000 });
+  open();
+  await pass(20);
+  const { connections } = traffic;
+  const told = vi.fn();
+  void ResolverService.getAccountAdvisoryInfo(bob.address).then(told);
+  await pass(35);
+  expect(told).toHaveBeenCalledWith(expect.objectContaining({ exist: true, requireDestinationTag: false }));
+  expect(traffic.connections).toBe(connections);
 });
 
 test('whoever comes back after a while hears what became of his payment', async () => {

@@ -117,7 +117,7 @@ test('whoever changes their mind pays the one whom the summary names', async () 
     await route.continue();
   });
 
-  // A code is scanned, somebody else is tapped, and only then the code's owner is found.
+  // A code is scanned, somebody else is tapped, and only then the code's owner gets a name.
   await openSend(page, { scanResult: { to: shop.address } });
   await type(page, 'amount-input', '8.2');
   // The return key of a phone only puts its keyboard away.
@@ -125,6 +125,8 @@ test('whoever changes their mind pays the one whom the summary names', async () 
   await expect.poll(() => page.evaluate(() => document.activeElement?.matches('input'))).toBe(false);
   expect(await shown(page, 'amount-input').isVisible()).toBe(true);
   await next(page);
+  await chosen(page).filter({ hasText: shop.address }).waitFor();
+  await press(page, 'Clear search');
   await shown(page, `recipient-${bob.address}`).click();
   const named = page.waitForResponse(`**/account-info/${shop.address}`);
   answer();

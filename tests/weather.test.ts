@@ -2,7 +2,7 @@
  * What people see of nodes that can't be reached, and of a backend that takes its time.
  */
 import type { Page } from 'playwright-core';
-import { onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { accounts } from '../sandbox/fixtures/accounts';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
@@ -29,11 +29,44 @@ test('without a node people read so, try again with one tap, and are rid of it w
   await card.waitFor({ state: 'detached' });
 });
 
+test('nodes that greet everybody and answer nobody are as good as none', async () => {
+  const page = await open({ expected: /WebSocket connection/ });
+  const { node, hangUp } = app.ledger;
+  onTestFinished(() => node.weather.clear());
+  node.weather.set('/', { mostRequests: 2 });
+  hangUp();
+  const card = shown(page, 'connection-issue-overlay');
+  await card.waitFor();
+  // Each of the three nodes is tried at once, and the first of them again after a pause.
+  let connections = 0;
+  page.on('websocket', () => {
+    connections += 1;
+  });
+  await page.evaluate(() => window.inside.NetworkService.reconnect());
+  await expect.poll(() => connections).toBeGreaterThan(3);
+  await card.waitFor();
+  node.weather.clear();
+  await card.waitFor({ state: 'detached' });
+});
+
 test('a history is there before the backend has told any name', async () => {
   const page = await open();
   await addAccount(page, alice);
   app.backend.failNext({ call: 'GET /account-info/{address}', delayMs: 600_000, times: 1000 });
   await shown(page, 'tab-Events').tap();
+  await page.locator('[data-testid^="event-"]').filter({ visible: true }).first().waitFor();
+});
+
+test('what no node tells is not told as nothing', async () => {
+  const page = await open();
+  await addAccount(page, alice);
+  app.ledger.node.failNext({ command: 'account_objects', error: 'invalidParams', times: 1000 });
+  await shown(page, 'tab-Events').tap();
+  await page.getByText('Planned', { exact: true }).tap();
+  const tryAgain = page.getByRole('button', { name: 'Try again' });
+  await tryAgain.waitFor();
+  app.ledger.node.failures.forget();
+  await tryAgain.tap();
   await page.locator('[data-testid^="event-"]').filter({ visible: true }).first().waitFor();
 });
 

@@ -102,7 +102,8 @@ export class LedgerNode {
     if (usual && session.requests > greeting) return failed(request, new CommandError(usual).reply);
     const { command } = request;
     const { delayMs, error, isDone, engineResult, swallow, drop, lose } = this.failures.take(command);
-    const outcome = error && !isDone ? undefined : this.answer(session, request, engineResult, lose);
+    const isLost = lose || (engineResult !== undefined && !isDone);
+    const outcome = error && !isDone ? undefined : this.answer(session, request, engineResult, isLost);
     const answer = error ? failed(request, typeof error === 'string' ? new CommandError(error).reply : error) : outcome;
     if (delayMs) await new Promise((resolve) => setTimeout(resolve, delayMs));
     if (drop) session.disconnect();
@@ -115,10 +116,11 @@ export class LedgerNode {
     const run = Object.hasOwn(commands, String(command)) ? commands[String(command)] : undefined;
     try {
       if (!run) throw new CommandError('unknownCmd');
-      const isForgotten = isLost || engineResult !== undefined;
-      const result = run({ ledger: session.ledger, session, request, isLost: isForgotten });
-      if (engineResult)
-        Object.assign(result, { ...engineAnswer(session.ledger.network, engineResult), applied: false });
+      const result = run({ ledger: session.ledger, session, request, isLost });
+      if (engineResult) {
+        const fate = { applied: false, broadcast: false, accepted: !isLost, kept: !isLost };
+        Object.assign(result, { ...engineAnswer(session.ledger.network, engineResult), ...fate });
+      }
       return { id, result, status: 'success', type: 'response' };
     } catch (error) {
       if (error instanceof CommandError) return failed(request, error.reply);

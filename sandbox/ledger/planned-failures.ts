@@ -11,9 +11,9 @@ export interface PlannedFailure {
   delayMs?: number;
   /** Answers this error, and does nothing of what was asked. A published one needs no more than its name. */
   error?: ErrorName | { error: string; error_code?: number; error_message?: string; error_exception?: string };
-  /** Has done what was asked all the same, as when only the answer of another server got lost. */
+  /** Has done what was asked all the same, as when only the answer of another server got lost, or when it tries again. */
   isDone?: boolean;
-  /** Answers a transaction with this result, and forgets it. */
+  /** Answers a transaction with this result, and forgets it unless it `isDone`. */
   engineResult?: string;
   /** Does what was asked, and says nothing. */
   swallow?: boolean;

@@ -2,6 +2,7 @@
  * What an account's own data and history say about paying to it.
  */
 import { LedgerService } from '#/ledger/network/ledger-service';
+import { NodeRefusal } from '#/ledger/network/node-refusal';
 import { numberOf, recordOf, recordsOf } from '#/ledger/network/reply';
 import { parseDecimal } from '#/platform/decimal';
 
@@ -15,7 +16,9 @@ const HIGH_SENDER_COUNT = 10;
 const HIGH_PERCENTAGE_TAGGED_TX = 50;
 /** Drops. Less is no payment that means anything. */
 const MIN_AMOUNT = 1000;
-const LATEST = 200;
+/** Transactions are long: on a thin line, all at once would take longer than any node may be silent. */
+const PAGE = 50;
+const MOST_PAGES = 4;
 
 type Json = Record<string, unknown>;
 
@@ -31,8 +34,7 @@ export const AdvisoryChecks = {
   /** Because someone says so, or because most of the many who pay there give a tag. */
   async checkRequireDestinationTag(address: string, advisory: { force_dtag: boolean }, flags: Json): Promise<boolean> {
     if (advisory.force_dtag || flags.requireDestinationTag) return true;
-    const reply = await LedgerService.getTransactions(address, undefined, LATEST).catch(() => undefined);
-    const incoming = recordsOf(reply?.transactions)
+    const incoming = (await latestTransactions(address))
       .map(({ tx }) => recordOf(tx))
       .filter(({ Destination, Amount }) => Destination === address && isNativeAbove(Amount, MIN_AMOUNT));
     const tagged = incoming.filter(({ DestinationTag }) => (numberOf(DestinationTag) ?? 0) > MIN_TRANSACTION_TAG);
@@ -41,6 +43,21 @@ export const AdvisoryChecks = {
     return senders.size >= HIGH_SENDER_COUNT && percentage > HIGH_PERCENTAGE_TAGGED_TX;
   },
 };
+
+async function latestTransactions(address: string): Promise<Json[]> {
+  const found: Json[] = [];
+  let marker: unknown;
+  for (let page = 0; page < MOST_PAGES; page += 1) {
+    const reply = await LedgerService.getTransactions(address, marker, PAGE).catch((failure) => {
+      // A node that is busy hasn't said that nobody gives a tag. Others keep no history, or are too slow to tell it.
+      if (failure instanceof NodeRefusal && failure.isPassing) throw failure;
+    });
+    found.push(...recordsOf(reply?.transactions));
+    marker = reply?.marker;
+    if (!marker) break;
+  }
+  return found;
+}
 
 const isNativeAbove = (amount: unknown, drops: number) =>
   typeof amount === 'string' && (parseDecimal(amount)?.gt(drops) ?? false);

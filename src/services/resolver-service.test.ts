@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { LedgerService } from '#/ledger/network/ledger-service';
+import { NodeRefusal } from '#/ledger/network/node-refusal';
 import { AccountRepository, ContactRepository, CurrencyRepository } from '#/storage/repositories';
 import { openTestStorage } from '#/storage/testing';
 import { BackendService } from './backend-service';
@@ -117,6 +118,17 @@ describe('the warning about a recipient', () => {
     [{}, { error: 'noNetwork' }, 'Error fetching account info.'],
   ])('is not guessed: %j %j', async (advisory, account, message) => {
     await expect(advise(advisory, account)).rejects.toThrow(message);
+  });
+
+  test.each([
+    ['tooBusy', 'tooBusy'],
+    ['noPermission', { exist: true, requireDestinationTag: false }],
+  ])('of a node that tells no payments, but %s, is %j', async (code, expected) => {
+    const advice = advise({}, {});
+    vi.mocked(LedgerService.getTransactions).mockRejectedValue(new NodeRefusal(code));
+    const outcome = await advice.catch(({ message }) => message);
+    if (typeof expected === 'string') expect(outcome).toContain(expected);
+    else expect(outcome).toMatchObject(expected);
   });
 });
 

@@ -253,6 +253,11 @@ describe('a submission', () => {
     ['a malformed transaction', { engine_result: 'temBAD_FEE' }, 'refused', 'temBAD_FEE', ''],
     ['a key that does not count', { engine_result: 'tefMASTER_DISABLED' }, 'refused', 'tefMASTER_DISABLED', ''],
     ['a fee that is too low', { engine_result: 'telINSUF_FEE_P' }, 'refused', 'telINSUF_FEE_P', ''],
+    [
+      'a fee that is too low for now',
+      { engine_result: 'telINSUF_FEE_P', accepted: true, kept: true },
+      ...(['unknown', 'telINSUF_FEE_P', ''] as const),
+    ],
     ['a result of another kind', { engine_result: 'tooNEW' }, 'unknown', 'tooNEW', ''],
     ['an error', { error: 'invalidTransaction', error_code: 3 }, 'refused', 'invalidTransaction', '3'],
     ['an unexplained error', { error: 'tooBusy' }, 'refused', 'tooBusy', 'NO_ERROR_DESCRIPTION'],

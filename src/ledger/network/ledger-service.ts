@@ -224,7 +224,8 @@ class LedgerQueries extends EventEmitter<Events> {
       if (NetworkService.isConnected()) count();
       const reply = await NetworkService.send({ command: 'submit', tx_blob: txBlob, fail_hard: failHard });
       const { engineResult, message } = answerOf(reply);
-      const answer = { code: engineResult, isError: 'error' in reply, failHard, departures };
+      const isKept = reply.kept === true;
+      const answer = { code: engineResult, isError: 'error' in reply, failHard, isKept, departures };
       const outcome = verdictOn(answer);
       return { hash: id, network, outcome, success: outcome === 'accepted', engineResult, message };
     } catch (failure) {

@@ -50,12 +50,16 @@ export interface Answer {
   isError: boolean;
   /** The node was told to forget the transaction unless it succeeds. */
   failHard: boolean;
+  /** The node has kept it all the same, and may try it again by itself. */
+  isKept: boolean;
   /** How often the blob may have left. */
   departures: number;
 }
 
-export function verdictOn({ code, isError, failHard, departures }: Answer): Verdict {
+export function verdictOn({ code, isError, failHard, isKept, departures }: Answer): Verdict {
   if (code === KNOWN) return 'accepted';
+  // Too little for the present crowd, for instance. The next ledger may have room.
+  if (isKept && code.startsWith('tel')) return 'unknown';
   const verdict = isError ? (early.has(code) ? 'refused' : 'unknown') : (classes[code.slice(0, 3)] ?? 'unknown');
   const isForgotten = failHard && !isError && code !== 'tesSUCCESS';
   if (verdict !== 'refused' && !isForgotten) return verdict;

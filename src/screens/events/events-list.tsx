@@ -10,7 +10,7 @@ import { Payload } from '#/services/payload/payload';
 import type { AccountName } from '#/services/resolver-service';
 import type { Account } from '#/storage/models/account';
 import { CoreRepository } from '#/storage/repositories';
-import { Caption, LoadingIndicator } from '#/ui/kit';
+import { Caption, EmptyState, LoadingIndicator } from '#/ui/kit';
 import { layoutOf } from './row-heights';
 import { EventRow } from './rows/event-row';
 import { RequestItem } from './rows/request-item';
@@ -24,6 +24,8 @@ interface EventsListProps {
   timestamp?: number;
   /** More is on its way. */
   isLoading: boolean;
+  /** Why there may be nothing to show. */
+  failure?: string;
   onRefresh: () => Promise<void>;
   onEndReached: () => void;
 }
@@ -34,7 +36,7 @@ function idOf(item: EventItem): string {
   return ('hash' in item ? item.hash : item.Index) ?? '';
 }
 
-export function EventsList({ sections, account, timestamp, isLoading, ...props }: EventsListProps) {
+export function EventsList({ sections, account, timestamp, isLoading, failure, ...props }: EventsListProps) {
   const [isPulled, setIsPulled] = useState(false);
   const getItemLayout = useMemo(() => layoutOf(sections), [sections]);
 
@@ -56,6 +58,7 @@ export function EventsList({ sections, account, timestamp, isLoading, ...props }
     setIsPulled(false);
   };
 
+  const empty = failure ? <Failure onRetry={props.onRefresh} text={failure} /> : <Empty />;
   return (
     <SectionList<EventItem, Section>
       contentContainerStyle={styles.content}
@@ -63,7 +66,7 @@ export function EventsList({ sections, account, timestamp, isLoading, ...props }
       indicatorStyle={StyleService.isDarkMode() ? 'white' : 'default'}
       initialNumToRender={20}
       keyExtractor={idOf}
-      ListEmptyComponent={isLoading ? <Fetching /> : <Empty />}
+      ListEmptyComponent={isLoading ? <Fetching /> : empty}
       ListFooterComponent={isLoading && sections.length > 0 ? <LoadingIndicator style={styles.more} /> : null}
       maxToRenderPerBatch={10}
       onEndReached={props.onEndReached}
@@ -97,6 +100,10 @@ const Fetching = () => (
       {Localize.t('events.fetchingTransactionsFromNetwork')}
     </Text>
   </View>
+);
+
+const Failure = ({ text, onRetry }: { text: string; onRetry: () => void }) => (
+  <EmptyState button={{ label: Localize.t('global.tryAgain'), light: true, onPress: () => onRetry() }} text={text} />
 );
 
 const Empty = () => (

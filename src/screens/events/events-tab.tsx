@@ -12,7 +12,7 @@ import type { Account } from '#/storage/models/account';
 import { CoreRepository } from '#/storage/repositories';
 import { BackgroundShapes, EmptyState, Header, SearchBar, SegmentButtons } from '#/ui/kit';
 import { EventsList } from './events-list';
-import { EventFeed, EventSegments } from './feed';
+import { EventFeed, EventSegments, type Source } from './feed';
 import { EventsFilterChip } from './filter/events-filter-chip';
 import { type EventFilters, isFiltering } from './filter/filters';
 import { followWallet } from './follow-wallet';
@@ -26,15 +26,16 @@ export function EventsTab({ isVisible, timestamp }: TabContentProps) {
   return account?.isValid() ? <Events account={account} feed={feed} timestamp={timestamp} /> : <NoAccount />;
 }
 
+const tellFailure = (source: Source) =>
+  Localize.t(source === 'requests' ? 'events.canNotFetchSignRequests' : 'events.canNotFetchTransactions');
+
 function useFeed(isVisible: boolean): EventFeed {
   const [feed] = useState(() => new EventFeed());
   const [, redraw] = useReducer((count: number) => count + 1, 0);
 
   useEffect(() => {
     feed.on('change', redraw);
-    feed.on('failure', (source) =>
-      Toast(Localize.t(source === 'requests' ? 'events.canNotFetchSignRequests' : 'events.canNotFetchTransactions')),
-    );
+    feed.on('failure', (source) => Toast(tellFailure(source)));
     const leave = followWallet(feed);
     return () => {
       leave();
@@ -108,6 +109,7 @@ function Events({ account, feed, timestamp }: EventsProps) {
       </View>
       <EventsList
         account={account}
+        failure={feed.lack && tellFailure(feed.lack)}
         isLoading={feed.isLoading}
         onEndReached={() => feed.reachEnd()}
         onRefresh={() => feed.refresh()}

@@ -73,6 +73,8 @@ export class EventFeed extends EventEmitter<Events> {
   /** Another set after each change of account or network: so every load knows whether its answer is still wanted. */
   private running = new Set<Source>();
   private again = new Set<Source>();
+  /** At the last attempt. */
+  private readonly missing = new Set<Source>();
   private readonly logger = LoggerService.createLogger('Events');
 
   /** Requests are the user's, not the account's: they stay. */
@@ -118,6 +120,7 @@ export class EventFeed extends EventEmitter<Events> {
     this.isEndReached = false;
     this.running = new Set();
     this.again = new Set();
+    this.missing.clear();
     this.emit('change');
   }
 
@@ -155,6 +158,12 @@ export class EventFeed extends EventEmitter<Events> {
     return this.running.has('page') || (items.length === 0 && !isEnded && !isStopped);
   }
 
+  /** What is to be shown, and couldn't be loaded. */
+  get lack(): Source | undefined {
+    const sources: Source[] = this.segment === 'ALL' ? ['top', 'page', 'requests'] : sourcesOf[this.segment];
+    return sources.find((source) => this.missing.has(source));
+  }
+
   loadPageIfWanted(): void {
     const { items, marker, isEnded, isStopped } = this.history;
     if (this.segment !== 'ALL' || isEnded || isStopped || marker === undefined) return;
@@ -169,6 +178,7 @@ export class EventFeed extends EventEmitter<Events> {
       return;
     }
     running.add(source);
+    this.missing.delete(source);
     this.emit('change');
     const isWanted = () => running === this.running;
     try {
@@ -186,6 +196,7 @@ export class EventFeed extends EventEmitter<Events> {
 
   private failed(source: Source, failure: unknown): void {
     this.logger.error(source, failure);
+    this.missing.add(source);
     // Requests come from the backend: no node brings them back.
     if (source !== 'requests') this.isDue = true;
     if (source === 'top' || source === 'page') this.history.isStopped = true;

@@ -8,9 +8,11 @@ import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { AccountLib } from '#/ledger/account';
 import { ifReachable } from '#/ledger/network/if-reachable';
+import { LedgerService } from '#/ledger/network/ledger-service';
+import { recordOf } from '#/ledger/network/reply';
 import { StepFrame } from '#/screens/account/steps/step-frame';
+import { AdvisoryChecks } from '#/services/advisory-checks';
 import { StringType } from '#/services/links/string-type';
-import { ResolverService } from '#/services/resolver-service';
 import { InfoMessage, TextInput } from '#/ui/kit';
 import { styles } from './styles';
 import { useImport } from './use-import';
@@ -20,8 +22,8 @@ const logger = LoggerService.createLogger('EnterAddress');
 /** An address that nobody can tell anything about may well be the user's own. */
 async function isExchange(address: string): Promise<boolean> {
   try {
-    const { possibleExchange = false } = await ifReachable(() => ResolverService.getAccountAdvisoryInfo(address));
-    return possibleExchange;
+    const { account_data } = await ifReachable(() => LedgerService.getAccountInfo(address));
+    return AdvisoryChecks.checkPossibleExchange(recordOf(account_data));
   } catch (failure) {
     logger.warn('There is no advice on the address', failure);
     return false;

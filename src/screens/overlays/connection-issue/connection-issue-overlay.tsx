@@ -9,20 +9,30 @@ import { Localize } from '#/base/localize';
 import { NetworkService } from '#/ledger/network/network-service';
 import { Button, OverlayCard, Spacer } from '#/ui/kit';
 
+/** Some nodes greet everybody, and hang up at the first question. */
+const LASTING_MS = 2000;
+
 export class ConnectionIssueOverlay extends Component {
   static screenName = AppScreens.Overlay.ConnectionIssue;
 
   private readonly card = createRef<OverlayCard>();
+  private timer?: ReturnType<typeof setTimeout>;
 
   override componentDidMount(): void {
-    NetworkService.on('connect', this.leave);
+    NetworkService.on('connect', this.leaveIfItLasts);
     // It took a moment to open.
-    if (NetworkService.isConnected()) this.leave();
+    if (NetworkService.isConnected()) this.leaveIfItLasts();
   }
 
   override componentWillUnmount(): void {
-    NetworkService.off('connect', this.leave);
+    clearTimeout(this.timer);
+    NetworkService.off('connect', this.leaveIfItLasts);
   }
+
+  private readonly leaveIfItLasts = (): void => {
+    clearTimeout(this.timer);
+    this.timer = setTimeout(() => NetworkService.isConnected() && this.leave(), LASTING_MS);
+  };
 
   private readonly leave = (): void => this.card.current?.close();
 

@@ -6,6 +6,7 @@ import { RefreshControl, SectionList, Text, View } from 'react-native';
 import { AppFonts, AppSizes, AppStyles, StyleService } from '#/app/theme';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { AccountAvatar } from '#/screens/components/account-element/account-avatar';
+import { LoadingName } from '#/screens/components/account-element/loading-name';
 import { useObserved } from '#/screens/components/observed';
 import { useAnnouncement } from '#/screens/components/use-announcement';
 import { StringType } from '#/services/links/string-type';
@@ -104,7 +105,7 @@ interface DestinationRowProps {
 }
 
 function DestinationRow({ entry, isChosen, onPress }: DestinationRowProps) {
-  const { name, address, tag, source } = entry;
+  const { name, address, tag, source, isNameDue } = entry;
   const ink = isChosen && AppStyles.colorBlue;
   return (
     <ListRow
@@ -121,7 +122,7 @@ function DestinationRow({ entry, isChosen, onPress }: DestinationRowProps) {
         </View>
       }
       testID={`recipient-${address}`}
-      title={name || Localize.t('global.noNameFound')}
+      title={isNameDue ? <LoadingName /> : name || Localize.t('global.noNameFound')}
       titleEnd={source ? <Badge size="medium" type={source} /> : null}
       titleStyle={ink}
     />

@@ -11,6 +11,7 @@ const alice = 'rwN63U6tC4Kp181osbRoFywJurKsG8FDrb';
 const bob = 'rMBPiX9d2JDyHxrsg8aYo7BzGgSAhF3uCW';
 const shop = 'rGKa5EPTTA3grAiE9A8R3nuMDYQvezusgz';
 const exchange = 'rEu1HLKWJgQhMZZCmFa3KNotYDYHriqthn';
+const maker = 'rM5vAgcV6GMCdhjkp3zSgSHXAm3rL9ZJS4';
 const seed = 'sn9qyPRQ4V7SV3sHnqyzNaGCT8es3';
 const savings = { name: 'Savings', address: alice };
 const friend = { name: 'Bob', address: bob };
@@ -81,6 +82,26 @@ test.each([
   expect(lookup).toHaveBeenCalledTimes(questions);
   expect(found()).toEqual(entries);
   expect(chosen()).toEqual(destination);
+});
+
+test('a slow backend keeps nobody from paying whom the phone knows, or an address', async () => {
+  const names = later<{ matches: [] }>();
+  lookup.mockReturnValue(names.promise);
+  search.onSearch('exchange');
+  await vi.advanceTimersByTimeAsync(2000);
+  expect([search.results?.length, chosen()]).toEqual([2, undefined]);
+
+  const info = later<{ name: string }>();
+  vi.mocked(BackendService.getAddressInfo).mockReturnValue(info.promise as never);
+  search.onSearch(maker);
+  await vi.advanceTimersByTimeAsync(1000);
+  const { destination } = search;
+  expect(chosen()).toEqual(['', maker, undefined]);
+  info.answer({ name: 'Maker' });
+  await vi.advanceTimersByTimeAsync(0);
+  // Whoever is being checked is still the same.
+  expect(search.destination).toBe(destination);
+  expect([chosen(), found()]).toEqual([['Maker', maker, undefined], [['Maker', undefined, undefined]]]);
 });
 
 test('shows payment pointers by the own name, and names that are only addresses by none', async () => {

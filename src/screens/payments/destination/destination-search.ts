@@ -28,6 +28,8 @@ export interface Recipient {
 export interface Entry extends Recipient {
   /** Who has named it, such as "contacts". */
   source?: string;
+  /** Somebody may still name it. */
+  isNameDue?: boolean;
 }
 
 /** What a code or a link has said about the recipient. */
@@ -35,6 +37,8 @@ export type GivenRecipient = Pick<Destination, 'to' | 'tag' | 'network'> | { pay
 
 /** Milliseconds without a key after which a name is looked for. */
 const PAUSE = 500;
+/** Milliseconds that a quick backend needs. After them people go on with what the phone knows. */
+const GRACE = 1000;
 /** Letters that a name must have before the backend is asked. */
 const FEWEST_LETTERS = 4;
 
@@ -141,8 +145,18 @@ export class DestinationSearch extends Session {
       return;
     }
     this.isSearching = true;
+    const early = setTimeout(() => this.show(turn, [{ name: '', address: to, tag, isNameDue: true }]), GRACE);
     const { name = '', source } = await ResolverService.getAccountName(to, tag);
-    this.show(turn, [{ name, address: to, tag, source }]);
+    clearTimeout(early);
+    if (turn !== this.turn) return;
+    const { destination } = this;
+    if (this.isSearching || !destination) this.show(turn, [{ name, address: to, tag, source }]);
+    else {
+      // It is being paid, perhaps with another tag by now. Only its name is news.
+      destination.name = name;
+      this.results = [{ name, address: to, tag, source }];
+      this.changed();
+    }
   }
 
   private async lookUpName(text: string): Promise<void> {
@@ -152,7 +166,19 @@ export class DestinationSearch extends Session {
     const own = this.findOwn(text.toLowerCase());
     const isSecret = holdsHalfSecret(text) || readText(text).type === StringType.XrplSecret;
     const isForOthers = text.length >= FEWEST_LETTERS && !isSecret;
-    this.show(turn, isForOthers ? [...own, ...(await askBackend(text))] : own);
+    if (!isForOthers) return this.show(turn, own);
+    const early = setTimeout(() => this.offer(turn, own), GRACE);
+    const others = await askBackend(text);
+    clearTimeout(early);
+    this.show(turn, [...own, ...others]);
+  }
+
+  /** Nobody is chosen yet: others may have the same name. */
+  private offer(turn: number, entries: Entry[]): void {
+    if (turn !== this.turn || entries.length === 0) return;
+    this.results = withoutDoubles(entries);
+    this.isSearching = false;
+    this.changed();
   }
 
   private findOwn(text: string): Entry[] {
