@@ -99,7 +99,8 @@ const groups: Record<string, Setting>[] = [
   {
     'the currency': {
       path: ['General', 'Currency'],
-      change: (page) => shown(page, 'currency-EUR').tap(),
+      // It is among the popular ones, and once more among all.
+      change: (page) => shown(page, 'currency-EUR').first().tap(),
       async see(page) {
         await openTab(page, 'Home');
         await balance(page).tap();
