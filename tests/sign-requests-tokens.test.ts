@@ -88,6 +88,9 @@ test('nobody signs what only the network makes, or a payment to nobody', async (
     await openLink(page, link);
     const failure = shown(page, 'review-error-view');
     await failure.getByText(reason).waitFor();
+    // On a slow line the node tells only now what the network knows. The reason stays the same.
+    await page.evaluate(() => void window.inside.NetworkService.emit('definitionsChange'));
+    await failure.getByText(reason).waitFor();
     await shown(page, 'back-button').click();
     await failure.waitFor({ state: 'detached' });
     await expect.poll(() => reports).toMatchObject([{ reject: true, reject_initiator: 'APP' }]);

@@ -97,12 +97,13 @@ export class ReviewSession extends Observed {
     this.changed();
   };
 
-  /** On a network that the app has never seen, a request may make sense only now. */
-  readonly readAgain = (): void => {
-    if (this.run || (this.isUnderstood && this.failure === undefined)) return;
+  /** On a network that the app has never seen, a request may make sense only now. Answers whether it began anew. */
+  readAgain(): boolean {
+    if (this.run || (this.isUnderstood && this.failure === undefined)) return false;
     this.failure = undefined;
     this.begin();
-  };
+    return true;
+  }
 
   private open(): RequiredAction | undefined {
     // By this device, and whoever asked may not have heard of it. To offer it again would look as if it were unpaid.

@@ -65,7 +65,7 @@ export class ReviewTransactionModal
     this.backKey = onBackKey(ReviewTransactionModal.screenName, this.onBack);
     this.stopListening = this.session.subscribe(() => this.forceUpdate());
     NetworkService.on('networkChange', this.session.begin);
-    NetworkService.on('definitionsChange', this.session.readAgain);
+    NetworkService.on('definitionsChange', this.readAgain);
   }
 
   override componentDidCatch(failure: unknown): void {
@@ -76,13 +76,18 @@ export class ReviewTransactionModal
     this.backKey?.remove();
     this.stopListening?.();
     NetworkService.off('networkChange', this.session.begin);
-    NetworkService.off('definitionsChange', this.session.readAgain);
+    NetworkService.off('definitionsChange', this.readAgain);
     this.session.endRun();
     if (this.isLeaving) return;
     // Taken away by somebody else, such as the Kiplet that has asked.
     if (this.session.isSigned) this.tellResolved();
     else this.tellClosed();
   }
+
+  /** Then it is drawn anew, too. */
+  private readAgain = (): void => {
+    if (this.session.readAgain()) this.setState({ failure: undefined });
+  };
 
   /** Once. */
   private async leave(tell: () => void): Promise<void> {
