@@ -123,6 +123,7 @@ describe('the warning about a recipient', () => {
   test.each([
     ['tooBusy', 'tooBusy'],
     ['noPermission', { exist: true, requireDestinationTag: false }],
+    ['notEnabled', { exist: true, requireDestinationTag: false }],
   ])('of a node that tells no payments, but %s, is %j', async (code, expected) => {
     const advice = advise({}, {});
     vi.mocked(LedgerService.getTransactions).mockRejectedValue(new NodeRefusal(code));

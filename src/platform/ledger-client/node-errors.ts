@@ -6,7 +6,7 @@ const missing = ['actNotFound', 'dstActNotFound', 'srcActNotFound', 'entryNotFou
 
 /** Such as "invalidParams", "actMalformed" and "unknownCmd". */
 const wrong =
-  /^(bad|invalid|json|malformed|missing|unknown)[A-Z_]|Malformed$|^(forbidden|noPermission|notImpl|notSupported)$/;
+  /^(bad|invalid|json|malformed|missing|unknown)[A-Z_]|Malformed$|^(forbidden|noPermission|notEnabled|notImpl|notSupported)$/;
 
 /** "missing": there is none. "wrong": asking again won't help. "passing": not now, as any error that isn't known. */
 export function kindOf(error: string): 'missing' | 'wrong' | 'passing' {

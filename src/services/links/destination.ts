@@ -72,10 +72,10 @@ const tagsInQuery = (params: URLSearchParams) =>
 
 /**
  * A number that ends the line of the address or stands on one of its own, or that follows a word for tags, such as
- * "Memo ID 7", "Tag (required): 7" and "Tag de destino: 7".
+ * "Memo ID 7", "Tag (required): 7" and "Tag de destino: 7". Ten digits and more behind a plus are somebody's telephone.
  */
 const writtenTag =
-  /^[ \t:;,/#+-]*(\d+)[ \t]*$|(?<![a-z])(?:dest(?:ination)?[ _-]?)?(?:tag|dt|memo)\b(?: id\b| \([^)\d\n]*\)| d\w \w+)?[\s:="#-]*(\d+(?:[.,]\d+)*)/gim;
+  /^(?!\+\d{10})[ \t:;,/#+-]*(\d+)[ \t]*$|(?<![a-z])(?:dest(?:ination)?[ _-]?)?(?:tag|dt|memo)\b(?: id\b| \([^)\d\n]*\)| d[a-z] [a-z]+)?[\s:="#-]*(\d+(?:[.,]\d+)*)/gim;
 
 const tagsInText = (around: string) => [...around.matchAll(writtenTag)].map(([, alone, named]) => alone ?? named);
 

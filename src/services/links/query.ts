@@ -24,8 +24,8 @@ export function readQuery(text: string): Query {
 }
 
 function readParams(query: string): URLSearchParams {
-  // A link that was copied out of a page's source writes "&amp;".
-  const given = [...new URLSearchParams(query.replace(/\?|&amp;/g, '&').replace(/#.*$/s, ''))];
+  // A link that was copied out of a page's source writes "&amp;" or "&#038;".
+  const given = [...new URLSearchParams(query.replace(/\?|&(amp|#0*38);/g, '&').replace(/#.*$/s, ''))];
   const params = new URLSearchParams(given.map(([name, value]) => [name.toLowerCase().replace(/[_-]/g, ''), value]));
   // An address may stand there without a name.
   const [payee] = given.find(([name, value]) => value === '' && findAddresses(name).length > 0) ?? [];

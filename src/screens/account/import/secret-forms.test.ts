@@ -86,6 +86,8 @@ test.each([
   ['1. abandon 2. zoo 3. about', ['abandon', 'zoo', 'about']],
   ['1) Abandon, 2) zoo,\n3)about', ['Abandon', 'zoo', 'about']],
   ['xyzzy1 zoo, 2', ['xyzzy1', 'zoo,', '2']],
+  // Of another language: whoever pastes them is told so, and sees them.
+  ['слово дело zoo', ['слово', 'дело', 'zoo']],
   ['abandon', ['abandon']],
   ['', ['']],
 ])('the words in %j', (text, words) => expect(wordsIn(text)).toEqual(words));

@@ -43,7 +43,7 @@ const checkedLengths = [12, 15, 18, 21, 24];
 /** From a list or a note, in which numbers and commas may stand beside the words. */
 export function wordsIn(text: string): string[] {
   const words = text.trim().split(/\s+/);
-  const bare = text.match(/[a-z]+/gi) ?? [];
+  const bare = text.match(/\p{L}+/gu) ?? [];
   return words.length > 1 && bare.every((word) => listedWords.has(word.toLowerCase())) ? bare : words;
 }
 

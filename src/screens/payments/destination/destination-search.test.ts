@@ -104,6 +104,17 @@ test('a slow backend keeps nobody from paying whom the phone knows, or an addres
   expect([chosen(), found()]).toEqual([['Maker', maker, undefined], [['Maker', undefined, undefined]]]);
 });
 
+test('a late name also comes to whoever is no longer chosen', async () => {
+  const info = later<{ name: string }>();
+  vi.mocked(BackendService.getAddressInfo).mockReturnValue(info.promise as never);
+  search.onSearch(maker);
+  await vi.advanceTimersByTimeAsync(1000);
+  search.clearDestination();
+  info.answer({ name: 'Maker' });
+  await vi.advanceTimersByTimeAsync(0);
+  expect([chosen(), search.results]).toEqual([undefined, [{ name: 'Maker', address: maker }]]);
+});
+
 test('shows payment pointers by the own name, and names that are only addresses by none', async () => {
   const pointer = match({ account: exchange, tag: 8, alias: 'ann$pay.example', source: 'payid' });
   lookup.mockResolvedValue({ matches: [pointer, match({ alias: shop })] });

@@ -145,18 +145,16 @@ export class DestinationSearch extends Session {
       return;
     }
     this.isSearching = true;
-    const early = setTimeout(() => this.show(turn, [{ name: '', address: to, tag, isNameDue: true }]), GRACE);
+    const nameless = { name: '', address: to, tag, isNameDue: true };
+    const early = setTimeout(() => this.show(turn, [nameless]), GRACE);
     const { name = '', source } = await ResolverService.getAccountName(to, tag);
     clearTimeout(early);
-    if (turn !== this.turn) return;
-    const { destination } = this;
-    if (this.isSearching || !destination) this.show(turn, [{ name, address: to, tag, source }]);
-    else {
-      // It is being paid, perhaps with another tag by now. Only its name is news.
-      destination.name = name;
-      this.results = [{ name, address: to, tag, source }];
-      this.changed();
-    }
+    const named = { name, address: to, tag, source };
+    if (!this.results?.includes(nameless)) return this.show(turn, [named]);
+    // Whoever was chosen, or is being paid, stays so. Only the name is news.
+    if (this.destination?.address === to) this.destination.name = name;
+    this.results = [named];
+    this.changed();
   }
 
   private async lookUpName(text: string): Promise<void> {
