@@ -54,7 +54,17 @@ test('a new account is funded, and its balance appears by itself', async () => {
   await shown(page, 'account-native-balance').getByText('99', { exact: true }).waitFor();
 });
 
-test('a swap is offered as soon as the backend tells of it', async () => {
+/** How much room a button leaves beside its content, on the narrower side. */
+const room = (button: Locator) =>
+  button.evaluate((element) => {
+    const box = element.getBoundingClientRect();
+    const content = document.createRange();
+    content.selectNodeContents(element.lastElementChild ?? element);
+    const { left, right } = content.getBoundingClientRect();
+    return Math.min(left - box.left, box.right - right);
+  });
+
+test('a swap is offered as soon as the backend tells of it, and leaves room for long labels', async () => {
   const page = await openWallet(alice);
   await shown(page, 'send-button').waitFor();
   expect(await shown(page, 'swap-button').count()).toBe(0);
@@ -62,8 +72,13 @@ test('a swap is offered as soon as the backend tells of it', async () => {
   // News of the ledger would have the screen drawn anew.
   setForTest(app.ledger.node, { isPaused: true });
   app.backend.failNext({ call: 'POST /ping', delayMs: 1000 });
+  await page.evaluate(async () => {
+    window.inside.CoreRepository.saveSettings({ language: 'bg' });
+    await window.inside.disk.settled();
+  });
   await page.reload();
   await shown(page, 'swap-button').waitFor();
+  for (const id of ['send-button', 'request-button']) await expect.poll(() => room(shown(page, id))).toBeGreaterThan(3);
 });
 
 /** Where the pictures before the tokens' names end. Those of a pool are two, one beside the other. */

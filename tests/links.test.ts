@@ -180,6 +180,9 @@ test('a link that has been paid pays once more when it is opened again', async (
   await shown(page, 'outcome-succeeded').waitFor();
   await openLink(page, link);
   await shown(page, 'accept-button').waitFor();
+  // What counts is how much there is of the token that is spent.
+  await shown(page, 'payment-option-USD').click();
+  await page.getByText(/Available: [1-9][\d,.]* USD/).waitFor();
 });
 
 test('what takes long to open says so, and can be given up', async () => {

@@ -33,5 +33,6 @@ export const styles = StyleService.create({
   slowIcon: { opacity: 0.2 },
   quiet: { color: '$textSecondary' },
   notice: { alignItems: 'center', gap: paddingExtraSml, padding: paddingSml },
-  arrow: { alignSelf: 'flex-end', width: 60, height: 60, tintColor: '$silver', resizeMode: 'contain' },
+  // Its tip is below the button that opens the panel, not below the one that closes everything.
+  arrow: { alignSelf: 'flex-end', marginRight: 65, width: 60, height: 60, tintColor: '$silver', resizeMode: 'contain' },
 });

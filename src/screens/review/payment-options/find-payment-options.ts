@@ -6,6 +6,7 @@ import { readAmount } from '#/ledger/model/fields/amount';
 import { getNativeAsset } from '#/ledger/model/monetary';
 import type { LedgerPathFinding } from '#/ledger/network/ledger-path-finding';
 import { LedgerService } from '#/ledger/network/ledger-service';
+import { recordsOf } from '#/ledger/network/reply';
 import { spendableOf } from '#/ledger/network/trust-line-record';
 import { BigNumber } from '#/platform/decimal';
 
@@ -53,4 +54,10 @@ export async function findLedgerOptions(
     if (!spent || paths_computed.length === 0) return [];
     return { source_amount: typeof source_amount === 'string' ? spent.value : spent, paths_computed };
   });
+}
+
+/** Nodes name the payer where any issuer will do. The first step of a path tells whose token is spent. */
+export function firstIssuerOf(paths: unknown[]): string | undefined {
+  const first = paths.flatMap(recordsOf).find(({ type }) => type === 1);
+  return typeof first?.account === 'string' ? first.account : undefined;
 }

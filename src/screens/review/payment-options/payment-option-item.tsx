@@ -1,12 +1,11 @@
 import { AppFonts, AppStyles, StyleService } from '#/app/theme';
 import type { AmountValue } from '#/ledger/model/fields';
 import { getNativeAsset, NormalizeCurrencyCode, NormalizeTokenName } from '#/ledger/model/monetary';
-import { recordsOf } from '#/ledger/network/reply';
 import { TokenAvatar } from '#/screens/components/token-avatar/token-avatar';
 import { pictureOf } from '#/storage/models/currency';
 import { CurrencyRepository } from '#/storage/repositories';
 import { AmountText, Avatar, ListRow, TextPlaceholder } from '#/ui/kit';
-import type { PaymentOption } from './find-payment-options';
+import { firstIssuerOf, type PaymentOption } from './find-payment-options';
 
 export interface PaymentOptionItemProps {
   /** Missing as long as it is looked for. */
@@ -42,7 +41,8 @@ export function PaymentOptionItem({ item, amount, isSelected, onPress }: Payment
       </ListRow>
     );
   }
-  const token = CurrencyRepository.findOne({ issuer: issuerOf(item, amount) ?? '', currencyCode: spent.currency });
+  const issuer = item.paths_computed.length === 0 ? amount.issuer : firstIssuerOf(item.paths_computed);
+  const token = CurrencyRepository.findOne({ issuer: issuer ?? '', currencyCode: spent.currency });
   const code = NormalizeCurrencyCode(spent.currency);
   const picture = pictureOf(token);
   return (
@@ -59,13 +59,6 @@ export function PaymentOptionItem({ item, amount, isSelected, onPress }: Payment
       <AmountText immutable style={styles.amount} value={spent.value} />
     </ListRow>
   );
-}
-
-/** Nodes name the payer where any issuer will do. The first step of a path tells whose token is spent. */
-function issuerOf({ paths_computed }: PaymentOption, amount: AmountValue): string | undefined {
-  if (paths_computed.length === 0) return amount.issuer;
-  const first = paths_computed.flatMap(recordsOf).find(({ type }) => type === 1);
-  return typeof first?.account === 'string' ? first.account : undefined;
 }
 
 const styles = StyleService.create({

@@ -3,6 +3,7 @@
  */
 import { Localize } from '#/base/localize';
 import type { Payment } from '#/ledger/model/transactions/payment';
+import { firstIssuerOf } from '#/screens/review/payment-options/find-payment-options';
 import { FormField } from '#/ui/kit';
 import { AmountEntry, useTypedAmount } from './amount-entry';
 import { AmountWorth } from './amount-worth';
@@ -14,8 +15,11 @@ import { useTransferFee } from './use-transfer-fee';
 
 export function PaymentTemplate(props: PropsFor<Payment>) {
   const { source, transaction, payload } = props;
-  const { Destination, DestinationTag, Amount, SendMax, DeliverMin, InvoiceID, CredentialIDs } = transaction;
+  const { Destination, DestinationTag, Amount, SendMax, Paths, DeliverMin, InvoiceID, CredentialIDs } = transaction;
   const paid = useTypedAmount(props, 'Amount');
+  const payer = transaction.Account ?? source.address;
+  const spent = SendMax ?? paid.asset;
+  const spentIssuer = (spent.issuer === payer && firstIssuerOf(Paths ?? [])) || spent.issuer;
   const issuer = SendMax?.issuer ?? Amount?.issuer;
   // Issuers take nothing of what they send or get back.
   const transferFee = useTransferFee(issuer === source.address || issuer === Destination ? undefined : issuer);
@@ -30,8 +34,8 @@ export function PaymentTemplate(props: PropsFor<Payment>) {
         <AmountEntry amount={paid}>
           <AmountWorth
             amount={{ ...paid.asset, value: paid.value }}
-            payer={transaction.Account ?? source.address}
-            spent={SendMax ?? paid.asset}
+            payer={payer}
+            spent={{ ...spent, issuer: spentIssuer }}
           />
         </AmountEntry>
       </FormField>

@@ -104,14 +104,15 @@ function Content({ label, icon, iconPosition = 'left', iconSize = 20, numberOfLi
       ]}
     />
   );
+  const lines = isLongWord(label) ? 1 : numberOfLines;
   return (
     <View style={styles.buttonWrapper}>
       {iconPosition === 'left' && picture}
       {label ? (
         <Text
-          adjustsFontSizeToFit={props.adjustsFontSizeToFit ?? isLongWord(label)}
+          adjustsFontSizeToFit={props.adjustsFontSizeToFit ?? lines === 1}
           allowFontScaling={props.allowFontScaling ?? false}
-          numberOfLines={isLongWord(label) ? 1 : numberOfLines}
+          numberOfLines={lines}
           style={labelStyle(props)}
         >
           {label}

@@ -122,7 +122,11 @@ function Content({ label, icon, iconPosition = 'left', iconSize = 20, ...props }
     <View style={[styles.content, props.isDisabled && styles.contentDisabled]}>
       {picture('left')}
       {label ? (
-        <Text numberOfLines={1} style={[styles.label, props.primary && styles.labelPrimary, props.textStyle]}>
+        <Text
+          adjustsFontSizeToFit
+          numberOfLines={1}
+          style={[styles.label, props.primary && styles.labelPrimary, props.textStyle]}
+        >
           {label}
         </Text>
       ) : null}
