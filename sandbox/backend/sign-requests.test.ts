@@ -23,6 +23,16 @@ test('a request is opened, signed and submitted', async () => {
 });
 
 test.each([
+  [{ TransactionType: 'SignIn' }],
+  [{ TransactionType: 'PaymentChannelAuthorize', Channel: 'AB'.repeat(32), Amount: '1' }],
+])('%j is written like a transaction, and opens as what it is', async (request_json) => {
+  const { uuid } = sandbox.backend.createRequest({ request_json });
+  const payload = await Payload.from(uuid);
+  expect(payload.isPseudoTransaction()).toBe(true);
+  expect(payload.getTransaction().Type).toBe(request_json.TransactionType);
+});
+
+test.each([
   [{ expired: true }, 'has expired'],
   [{ resolved: true }, 'already been signed'],
   [{ badDigest: true }, 'payload signature'],

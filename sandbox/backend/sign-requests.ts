@@ -3,6 +3,7 @@
  */
 import { createHash, randomUUID } from 'node:crypto';
 import { settings } from '#/base/settings';
+import { PseudoTransactionTypes } from '#/ledger/model/types';
 import type { Device } from './devices';
 import { Failure } from './failure';
 import type { Json } from './json';
@@ -54,7 +55,7 @@ export class SignRequests {
     const uuid = randomUUID();
     const request: SignRequest = {
       application: this.shop,
-      ...options,
+      ...withPseudoType(options),
       uuid,
       link: `https://${settings.webHost}/sign/${uuid}`,
       createdAt: new Date(),
@@ -109,6 +110,13 @@ export class SignRequests {
     }
     request.reports.push(report);
   }
+}
+
+/** A "SignIn" is no transaction, though people write it like one: wallets want its type beside what is signed. */
+function withPseudoType(options: RequestOptions): RequestOptions {
+  const { TransactionType, ...request_json } = options.request_json;
+  const tx_type = Object.values(PseudoTransactionTypes).find((type) => type === TransactionType);
+  return tx_type ? { ...options, tx_type, request_json } : options;
 }
 
 /** The text over which digests are taken. Both sides must write the same one. */
