@@ -55,10 +55,11 @@ const detailsOn = (key: string) => {
 const dollars = () => detailsOn('MAINNET')?.lines.find(({ currency }) => currency?.id === `${bank.address}.USD`);
 const owned = () => Number(findAccount(new View(server.node.ledger('MAINNET').entries), bob.address)?.Balance) / 1e6;
 
-const pay = (Amount: Draft['Amount']) => {
+const submit = (draft: Draft) => {
   const ledger = server.node.ledger('MAINNET');
-  ledger.submit(signFor(ledger, bank.seed, { TransactionType: 'Payment', Destination: bob.address, Amount }));
+  return ledger.submit(signFor(ledger, bank.seed, draft)).hash;
 };
+const pay = (Amount: Draft['Amount']) => submit({ TransactionType: 'Payment', Destination: bob.address, Amount });
 
 test('follows payments, and keeps what the user said of a token', async () => {
   const heard = vi.fn();
@@ -73,6 +74,18 @@ test('follows payments, and keeps what the user said of a token', async () => {
   await expect.poll(() => Number(dollars()?.balance)).toBe(balance + 7);
   expect(dollars()?.favorite).toBe(true);
   expect(heard.mock.calls.map(([, addresses]) => addresses)).toEqual([[bob.address], [bob.address]]);
+});
+
+test.each<Draft>([
+  { TransactionType: 'CheckCreate', Destination: bob.address, SendMax: '5000000' },
+  { TransactionType: 'TrustSet', LimitAmount: { currency: 'USD', issuer: bob.address, value: '0' }, Flags: 0x100000 },
+])('hears of what moves nothing so far: $TransactionType', async (draft) => {
+  const heard = vi.fn();
+  AccountService.on('transaction', heard);
+  const hash = submit(draft);
+  await expect.poll(() => heard.mock.calls).toContainEqual([expect.objectContaining({ hash }), [bob.address]]);
+  // What it has set in motion would meet the next test.
+  await AccountService.updateAccountsDetails();
 });
 
 test.each([

@@ -134,6 +134,12 @@ test('a payment waits for its amount, and for a way to pay it', async () => {
   expect(json).not.toHaveProperty('Paths');
   await page.getByTestId('payment-option-native').click();
   await expect.poll(accepted).toMatchObject({ Amount: dollars('6'), SendMax: expect.any(String) });
+
+  // The node names the payer where the dollars of any issuer will do.
+  await show('Payment', { Destination: bob.address, Amount: '3000000' }, { pathfinding: true });
+  await page.getByTestId('payment-option-USD').click();
+  await page.getByText('Available: 2,520 USD').waitFor();
+  await text('0.2%').waitFor();
 });
 
 test('nobody accepts a fee unseen', async () => {
@@ -214,7 +220,8 @@ test('a token and its issuer', async () => {
   await text('200%').waitFor();
   await text('100%').waitFor();
 
-  await show('OfferCreate', { TakerGets: dollars('1000000'), TakerPays: '5000000' });
+  // With the issuer's fee that is all of 2,520.
+  await show('OfferCreate', { TakerGets: dollars('2515'), TakerPays: '5000000' });
   await page.getByText('you will fully liquidate your USD position').waitFor();
   await show('OfferCreate', { TakerGets: dollars('1'), TakerPays: '5000000' });
   await text('0.2%').waitFor();

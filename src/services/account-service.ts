@@ -102,6 +102,10 @@ class AccountServiceClass extends EventEmitter<Events> {
     const changes = new Meta(recordOf(meta));
     const touched = new Set([
       touching.Account,
+      // A check, an escrow, an offer or a freeze moves nothing of theirs so far.
+      touching.Destination,
+      touching.Owner,
+      recordOf(touching.LimitAmount).issuer,
       ...Object.keys(changes.parseBalanceChanges()),
       ...changes.parseOwnerCountChanges().map(({ address }) => address),
     ]);

@@ -1,5 +1,9 @@
-import { describe, expect, test } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
+import { LedgerService } from '#/ledger/network/ledger-service';
+import { NetworkService } from '#/ledger/network/network-service';
 import { BigNumber } from '#/platform/decimal';
+import { BackendService } from '#/services/backend-service';
+import { LedgerExchange } from './ledger-exchange';
 import { checkLiquidity, type Trade } from './liquidity-check';
 import { calculateExchangeRate, calculateOutcomes, MarketDirection } from './quote';
 
@@ -93,3 +97,20 @@ test.each<[string, string, MarketDirection, string, string, string]>([
   expect(calculateOutcomes(amount, new BigNumber(rate), direction, 3)).toEqual({ expected, minimum });
   expect(calculateExchangeRate(new BigNumber(rate), MarketDirection[direction])).toBe(shown);
 });
+
+test.each<[MarketDirection, string, string]>([
+  ['BUY', '100', '200'],
+  ['SELL', '105', '52.5'],
+])(
+  'an issuer takes its fee of tokens that are sold, out of what was typed: %s',
+  async (direction, offered, expected) => {
+    const even = [{ native: '1000', token: '500' }];
+    const ask = nodeWith(even, even);
+    vi.spyOn(NetworkService, 'getNativeAsset').mockReturnValue('XRP');
+    vi.spyOn(NetworkService, 'ask').mockImplementation((request) => ask(request as never) as never);
+    vi.spyOn(BackendService, 'getLiquidityBoundaries').mockRejectedValue(new Error('offline'));
+    vi.spyOn(LedgerService, 'getAccountTransferRate').mockResolvedValue(5);
+    const quote = await new LedgerExchange(token).getQuote(direction, '105');
+    expect(quote).toMatchObject({ amount: '105', offered, expected, errors: [] });
+  },
+);

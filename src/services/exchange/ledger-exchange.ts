@@ -1,6 +1,7 @@
 /**
  * Prices swaps between the native asset and one token at the market of the connected ledger.
  */
+import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { BigNumber } from '#/platform/decimal';
 import { BackendService } from '#/services/backend-service';
@@ -12,11 +13,16 @@ export interface Quote extends Outcomes {
   direction: MarketDirection;
   /** Decimal text in the paid asset. */
   amount: string;
+  /** What of it reaches the market. The rest is the fee of the token's issuer. */
+  offered: string;
   /** In tokens for one unit of the native asset. */
   rate: string;
   /** Why the swap can't be offered. */
   errors: Errors[];
 }
+
+/** Of a token's amount. */
+const DIGITS = 16;
 
 const usualBoundaries = {
   rates: 'to',
@@ -48,10 +54,19 @@ export class LedgerExchange {
 
   /** Rejects when the node gives no order book. */
   async getQuote(direction: MarketDirection, amount: string): Promise<Quote> {
-    const liquidity = await this.getLiquidity(direction, amount);
-    const outcomes = calculateOutcomes(amount, liquidity.rate, direction, await this.getSlippage());
+    const offered = direction === MarketDirection.BUY ? await this.withoutIssuerFee(amount) : amount;
+    const liquidity = await this.getLiquidity(direction, offered);
+    const outcomes = calculateOutcomes(offered, liquidity.rate, direction, await this.getSlippage());
     const rate = calculateExchangeRate(liquidity.rate, direction);
-    return { ...outcomes, direction, amount, rate, errors: liquidity.errors };
+    return { ...outcomes, direction, amount, offered, rate, errors: liquidity.errors };
+  }
+
+  /** The ledger takes the fee on top of what is sold: more would leave than was typed, or less be sold of everything. */
+  private async withoutIssuerFee(amount: string): Promise<string> {
+    if (!Number(amount)) return amount;
+    const percent = (await LedgerService.getAccountTransferRate(this.token.issuer)) ?? 0;
+    const offered = new BigNumber(amount).div(new BigNumber(percent).div(100).plus(1));
+    return offered.precision(DIGITS, BigNumber.ROUND_UP).toFixed();
   }
 
   private async getLiquidity(direction: MarketDirection, amount: string): Promise<Liquidity> {

@@ -22,7 +22,8 @@ beforeEach(async () => {
   // There is no page.
   vi.spyOn(Keyboard, 'dismiss').mockReturnValue();
   vi.spyOn(LedgerExchange.prototype, 'getQuote').mockImplementation(
-    async (direction, amount) => ({ direction, amount, expected: '1', minimum: '1', rate: '1', errors: [] }) as Quote,
+    async (direction, amount) =>
+      ({ direction, amount, offered: amount, expected: '1', minimum: '1', rate: '1', errors: [] }) as Quote,
   );
   vi.spyOn(LedgerExchange.prototype, 'getSlippage').mockResolvedValue(3);
   session = new ExchangeSession({ address, balance: 5000, ownerCount: 0, lines: [] } as unknown as Account, token);

@@ -186,13 +186,13 @@ export class ExchangeSession extends Session {
     });
   }
 
-  offerFor({ direction, amount, minimum }: Quote): Record<string, unknown> {
+  offerFor({ direction, offered, minimum }: Quote): Record<string, unknown> {
     const native = (units: string) => new AmountParser(units, false).nativeToDrops().toString();
     const token = (value: string) => ({ currency: this.token.currency, issuer: this.token.issuer, value });
     const isSale = direction === MarketDirection.SELL;
     return new OfferCreate({
       Account: this.account.address,
-      TakerGets: isSale ? native(amount) : token(amount),
+      TakerGets: isSale ? native(offered) : token(offered),
       TakerPays: isSale ? token(minimum) : native(minimum),
       Flags: immediateSale,
     }).JsonForSigning;

@@ -14,6 +14,12 @@ test.each<[string, AmountValue, object, AmountValue | string | undefined]>([
   ['more than is there', xrp('25.000001'), {}, undefined],
   ['a token with its fee', usd('100'), { balance: '100.2' }, usd('100.2')],
   ['a token without room for the fee', usd('100'), { balance: '100.1' }, undefined],
+  [
+    'no fee where the issuer gets it back',
+    { ...usd('100'), issuer: 'rPayee' },
+    { balance: '100' },
+    { ...usd('100'), issuer: 'rPayee' },
+  ],
   ['more digits than the ledger has', usd('100.123456789012'), { balance: '200' }, usd('100.3237037025901')],
   ['a frozen token', usd('1'), { balance: '100', freeze_peer: true }, undefined],
   ['a token that is locked in part', usd('60'), { balance: '100', locked_balance: '50' }, undefined],
@@ -22,5 +28,5 @@ test.each<[string, AmountValue, object, AmountValue | string | undefined]>([
   vi.spyOn(LedgerService, 'getAccountAvailableBalance').mockResolvedValue('25');
   vi.spyOn(LedgerService, 'getFilteredAccountLine').mockResolvedValue(line as never);
   vi.spyOn(LedgerService, 'getAccountTransferRate').mockResolvedValue(0.2);
-  expect((await findLocalOption('rPayer', amount))?.source_amount).toEqual(spent);
+  expect((await findLocalOption(amount, 'rPayer', 'rPayee'))?.source_amount).toEqual(spent);
 });

@@ -17,11 +17,21 @@ export interface PaymentOption {
   paths_computed: unknown[];
 }
 
+/** Nodes name the payer where any issuer will do. The first step of a path tells whose token is spent. */
+export function issuerInPaths(paths: unknown[]): string | undefined {
+  const first = paths.flatMap(recordsOf).find(({ type }) => type === 1);
+  return typeof first?.account === 'string' ? first.account : undefined;
+}
+
 /** The ledger's amounts have no more. */
 const DIGITS = 16;
 
 /** Rejects when it can't be found out. */
-export async function findLocalOption(source: string, amount: AmountValue): Promise<PaymentOption | undefined> {
+export async function findLocalOption(
+  amount: AmountValue,
+  source: string,
+  destination: string,
+): Promise<PaymentOption | undefined> {
   const { currency, issuer, value } = amount;
   if (currency === getNativeAsset() && !issuer) {
     const available = await LedgerService.getAccountAvailableBalance(source);
@@ -32,7 +42,9 @@ export async function findLocalOption(source: string, amount: AmountValue): Prom
   const line = await LedgerService.getFilteredAccountLine(source, { issuer, currency });
   const available = new BigNumber(line ? spendableOf(line) : 0);
   if (line?.freeze_peer || available.lt(value)) return undefined;
-  const percent = await LedgerService.getAccountTransferRate(issuer).catch(() => undefined);
+  // Issuers take nothing of what they get back.
+  const percent =
+    issuer === destination ? 0 : await LedgerService.getAccountTransferRate(issuer).catch(() => undefined);
   const fee = new BigNumber(value).times(percent ?? 0).div(100);
   const gross = fee.plus(value).precision(DIGITS, BigNumber.ROUND_UP);
   return available.gte(gross)
@@ -54,10 +66,4 @@ export async function findLedgerOptions(
     if (!spent || paths_computed.length === 0) return [];
     return { source_amount: typeof source_amount === 'string' ? spent.value : spent, paths_computed };
   });
-}
-
-/** Nodes name the payer where any issuer will do. The first step of a path tells whose token is spent. */
-export function firstIssuerOf(paths: unknown[]): string | undefined {
-  const first = paths.flatMap(recordsOf).find(({ type }) => type === 1);
-  return typeof first?.account === 'string' ? first.account : undefined;
 }

@@ -5,7 +5,7 @@ import { TokenAvatar } from '#/screens/components/token-avatar/token-avatar';
 import { pictureOf } from '#/storage/models/currency';
 import { CurrencyRepository } from '#/storage/repositories';
 import { AmountText, Avatar, ListRow, TextPlaceholder } from '#/ui/kit';
-import { firstIssuerOf, type PaymentOption } from './find-payment-options';
+import { issuerInPaths, type PaymentOption } from './find-payment-options';
 
 export interface PaymentOptionItemProps {
   /** Missing as long as it is looked for. */
@@ -41,7 +41,7 @@ export function PaymentOptionItem({ item, amount, isSelected, onPress }: Payment
       </ListRow>
     );
   }
-  const issuer = item.paths_computed.length === 0 ? amount.issuer : firstIssuerOf(item.paths_computed);
+  const issuer = item.paths_computed.length === 0 ? amount.issuer : issuerInPaths(item.paths_computed);
   const token = CurrencyRepository.findOne({ issuer: issuer ?? '', currencyCode: spent.currency });
   const code = NormalizeCurrencyCode(spent.currency);
   const picture = pictureOf(token);

@@ -34,7 +34,7 @@ export function usePaymentOptions(question: Question, onFound: (only?: PaymentOp
     let isWanted = true;
     const find = async () => {
       const [local, others] = await Promise.allSettled([
-        findLocalOption(source, amount),
+        findLocalOption(amount, source, destination),
         findLedgerOptions(finding, amount, source, destination),
       ]);
       await standstill.whenOver();

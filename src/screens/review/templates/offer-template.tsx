@@ -14,13 +14,13 @@ import type { Account } from '#/storage/models/account';
 import { RowList } from './row-list';
 import { type AmountRow, account, amount, currencyName, date, notice, text } from './rows';
 import type { PropsFor } from './template-props';
-import { useTransferFee } from './use-transfer-fee';
+import { transferFeeRow, useTransferRate } from './use-transfer-fee';
 
 export function OfferCreateTemplate(props: PropsFor<OfferCreate>) {
   const { transaction, source } = props;
   const { TakerGets, TakerPays, Expiration, OfferID, OfferSequence } = transaction;
   const issuer = TakerGets?.issuer ?? TakerPays?.issuer;
-  const transferFee = useTransferFee(issuer);
+  const transferRate = useTransferRate(issuer);
   const isSale = Number(transaction._tx.Flags) & transactionFlags.OfferCreate.tfSell;
   const receives = isSale ? 'global.inExchangeForAtLeastReceive' : 'global.inExchangeForReceive';
   const warning = Localize.t('payload.tradeEntireTokenWorthWarning', { currency: currencyName(TakerGets?.currency) });
@@ -30,10 +30,10 @@ export function OfferCreateTemplate(props: PropsFor<OfferCreate>) {
       rows={{
         TakerGets: [
           account('global.issuer', issuer),
-          TakerGets && isAll(TakerGets, source) ? notice('error', warning) : undefined,
+          TakerGets && isAll(TakerGets, source, transferRate.percent) ? notice('error', warning) : undefined,
           fromIssuer(amount('global.selling', TakerGets), issuer),
         ],
-        TakerPays: [fromIssuer(amount(receives, TakerPays), issuer), transferFee],
+        TakerPays: [fromIssuer(amount(receives, TakerPays), issuer), transferFeeRow(issuer, transferRate)],
         Expiration: date('global.expireAfter', Expiration),
         OfferID: text('global.offerID', OfferID),
         OfferSequence: text('global.offerSequence', OfferSequence),
@@ -46,9 +46,9 @@ export function OfferCreateTemplate(props: PropsFor<OfferCreate>) {
 const fromIssuer = (row: AmountRow | undefined, issuer?: string): AmountRow | undefined =>
   row && { ...row, issuer: row.issuer === issuer ? undefined : row.issuer };
 
-/** Whether nothing of the asset would be left to the account. */
-function isAll(sold: AmountValue, account: Account): boolean {
-  const held =
-    sold.currency === getNativeAsset() ? CalculateAvailableBalance(account) : findLine(account, sold)?.balance;
-  return held !== undefined && new BigNumber(sold.value).isGreaterThanOrEqualTo(held);
+/** Whether nothing of the asset would be left to the account. The issuer of a token takes its percentage beside it. */
+function isAll({ value, ...asset }: AmountValue, account: Account, percent = 0): boolean {
+  if (asset.currency === getNativeAsset()) return new BigNumber(value).gte(CalculateAvailableBalance(account));
+  const held = findLine(account, asset)?.balance;
+  return held !== undefined && new BigNumber(percent).div(100).plus(1).times(value).gte(held);
 }

@@ -3,7 +3,7 @@
  */
 import { Localize } from '#/base/localize';
 import type { Payment } from '#/ledger/model/transactions/payment';
-import { firstIssuerOf } from '#/screens/review/payment-options/find-payment-options';
+import { issuerInPaths } from '#/screens/review/payment-options/find-payment-options';
 import { FormField } from '#/ui/kit';
 import { AmountEntry, useTypedAmount } from './amount-entry';
 import { AmountWorth } from './amount-worth';
@@ -15,12 +15,11 @@ import { useTransferFee } from './use-transfer-fee';
 
 export function PaymentTemplate(props: PropsFor<Payment>) {
   const { source, transaction, payload } = props;
-  const { Destination, DestinationTag, Amount, SendMax, Paths, DeliverMin, InvoiceID, CredentialIDs } = transaction;
+  const { Destination, DestinationTag, Amount, SendMax, DeliverMin, InvoiceID, CredentialIDs } = transaction;
   const paid = useTypedAmount(props, 'Amount');
   const payer = transaction.Account ?? source.address;
-  const spent = SendMax ?? paid.asset;
-  const spentIssuer = (spent.issuer === payer && firstIssuerOf(Paths ?? [])) || spent.issuer;
-  const issuer = SendMax?.issuer ?? Amount?.issuer;
+  const spent = spentAsset(transaction, payer);
+  const issuer = spent?.issuer ?? Amount?.issuer;
   // Issuers take nothing of what they send or get back.
   const transferFee = useTransferFee(issuer === source.address || issuer === Destination ? undefined : issuer);
   const choosesWay = payload.isPathFinding();
@@ -32,11 +31,7 @@ export function PaymentTemplate(props: PropsFor<Payment>) {
       />
       <FormField caption={Localize.t('global.amount')}>
         <AmountEntry amount={paid}>
-          <AmountWorth
-            amount={{ ...paid.asset, value: paid.value }}
-            payer={payer}
-            spent={{ ...spent, issuer: spentIssuer }}
-          />
+          <AmountWorth amount={{ ...paid.asset, value: paid.value }} payer={payer} spent={spent ?? paid.asset} />
         </AmountEntry>
       </FormField>
       <RowList
@@ -61,4 +56,10 @@ export function PaymentTemplate(props: PropsFor<Payment>) {
       />
     </>
   );
+}
+
+/** Whoever is named as the issuer of what he pays with may spend the tokens of others. */
+function spentAsset({ SendMax, Paths }: Payment, payer: string) {
+  if (!SendMax || SendMax.issuer !== payer || !Paths) return SendMax;
+  return { ...SendMax, issuer: issuerInPaths(Paths) };
 }

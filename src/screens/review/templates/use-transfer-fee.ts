@@ -7,8 +7,24 @@ import { LedgerService } from '#/ledger/network/ledger-service';
 import { afterInteractions } from '#/platform/interactions';
 import { type Row, text } from './rows';
 
+interface TransferRate {
+  isKnown: boolean;
+  /** Missing when nobody can tell. */
+  percent?: number;
+}
+
 /** Nothing without an issuer, and when nobody knows: 0% would be a promise. */
 export function useTransferFee(issuer: string | undefined): Row | undefined {
+  return transferFeeRow(issuer, useTransferRate(issuer));
+}
+
+export function transferFeeRow(issuer: string | undefined, { isKnown, percent }: TransferRate): Row | undefined {
+  if (!issuer) return undefined;
+  if (!isKnown) return text('global.issuerFee', `${Localize.t('global.loading')}...`);
+  return text('global.issuerFee', percent === undefined ? undefined : `${Localize.formatNumber(percent)}%`);
+}
+
+export function useTransferRate(issuer: string | undefined): TransferRate {
   const [found, setFound] = useState<{ issuer?: string; percent?: number }>({});
 
   useEffect(() => {
@@ -27,7 +43,5 @@ export function useTransferFee(issuer: string | undefined): Row | undefined {
     };
   }, [issuer]);
 
-  if (!issuer) return undefined;
-  if (found.issuer !== issuer) return text('global.issuerFee', `${Localize.t('global.loading')}...`);
-  return text('global.issuerFee', found.percent === undefined ? undefined : `${Localize.formatNumber(found.percent)}%`);
+  return found.issuer === issuer ? { isKnown: true, percent: found.percent } : { isKnown: false };
 }
