@@ -224,6 +224,13 @@ describe('a web page', () => {
       const greet = () => parent.postMessage('kelvo:page', '*', [new MessageChannel().port2]);
       setInterval(() => { for (let i = 0; i < 2000; i++) greet(); });
     </script>`),
+    '/inner-frame': html(`<iframe srcdoc="<script>
+      setInterval(() => { for (let i = 0; i < 2000; i++) top.postMessage('x', '*'); });
+    </script>"></iframe>`),
+    '/focus': html(`<script>
+      const toAndFro = () => { for (let i = 0; i < 2000; i++) { top.focus(); window.focus(); } };
+      setInterval(toAndFro);
+    </script>`),
   };
   const relay = createServer(async (request, response) => {
     response.setHeader('Access-Control-Allow-Origin', '*').setHeader('Access-Control-Allow-Headers', 'content-type');
@@ -267,12 +274,21 @@ describe('a web page', () => {
     await expect.poll(() => reports(page)).toEqual(['start', 'error There is no such page.', 'end']);
   });
 
-  test.each(['/flood', '/greetings'])('is ended when it floods the app: %s', async (uri) => {
+  test.each(['/flood', '/greetings', '/inner-frame', '/focus'])('is ended when it floods the app: %s', async (uri) => {
     const page = await open(uri);
     await page.getByText('error The page was closed, because it kept the app busy.').waitFor();
     expect(await page.locator('iframe').count()).toBe(0);
     await page.getByTestId('cover').tap();
     await page.getByTestId('passcode').waitFor();
+  });
+
+  test.each(['inner-frame', 'focus'])('is ended when it floods the window around the app: /%s', async (uri) => {
+    const page = await open('/first');
+    const address = page.url().replace('first', uri);
+    await page.evaluate((src) => {
+      document.body.replaceChildren(Object.assign(document.createElement('iframe'), { src }));
+    }, address);
+    await page.frameLocator('iframe').getByText('it kept the app busy').waitFor();
   });
 
   test('cannot take the keys of what lies over it', async () => {

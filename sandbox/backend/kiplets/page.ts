@@ -70,7 +70,7 @@ const workbench = `
 <pre></pre>`;
 
 /** One of each command, with something that makes sense for this wallet. */
-function examples({ body }: Launch, { requests, ledger, url }: State): Json[] {
+function examples({ body }: Launch, { requests, ledger }: State): Json[] {
   const account = String(body.account);
   const { uuid } = requests.create({ request_json: {}, tx_type: 'SignIn' });
   const transactions = ledger?.node.ledger(String(body.nodetype)).transactions.values() ?? [];
@@ -83,7 +83,7 @@ function examples({ body }: Launch, { requests, ledger, url }: State): Json[] {
     { command: 'openBrowser', url: 'https://kelvo.example/' },
     { command: 'share', text: 'Shared from the workbench' },
     { command: 'getLogs' },
-    { command: 'kycVeriff', sessionUrl: `${url}/` },
+    { command: 'kycVeriff', sessionUrl: 'https://kelvo.example/' },
     { command: 'kipletNavigate', kiplet: 'demo.bill', title: 'Split the bill' },
     { command: 'close', refreshEvents: true },
   ];

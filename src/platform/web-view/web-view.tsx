@@ -29,6 +29,10 @@ type State = { address?: string };
 /** A document greets while it starts, but its greeting may arrive after the news that it has loaded. */
 const greetingDelay = 500;
 
+const focusChanges = ['focus', 'blur'];
+/** Each costs the app as much as a message of so many characters. People make a few in a second at most. */
+const focusLength = 100_000;
+
 export class WebView extends Component<WebViewProps, State> {
   override state: State = {};
 
@@ -39,11 +43,16 @@ export class WebView extends Component<WebViewProps, State> {
   /** A page may speak. It goes on for a moment after it was told to go. */
   private isOpen = false;
   private hasGreeted = false;
+  /** What a page can reach: in a wide window the app stands in a frame itself, and both share a thread. */
+  private readonly windows = new Set([window, window.parent]);
   private readonly budget = new MessageBudget();
   private missingGreeting?: ReturnType<typeof setTimeout>;
 
   override componentDidMount() {
-    window.addEventListener('message', this.handleGreeting);
+    for (const target of this.windows) {
+      target.addEventListener('message', this.handleGreeting);
+      for (const change of focusChanges) target.addEventListener(change, this.countFocus);
+    }
     this.load();
   }
 
@@ -53,7 +62,10 @@ export class WebView extends Component<WebViewProps, State> {
   }
 
   override componentWillUnmount() {
-    window.removeEventListener('message', this.handleGreeting);
+    for (const target of this.windows) {
+      target.removeEventListener('message', this.handleGreeting);
+      for (const change of focusChanges) target.removeEventListener(change, this.countFocus);
+    }
     this.leaveDocument();
   }
 
@@ -107,23 +119,29 @@ export class WebView extends Component<WebViewProps, State> {
   }
 
   /** Whatever comes from the page is counted. Answers whether it may go on. */
-  private hasRoom({ timeStamp }: MessageEvent, length?: number): boolean {
-    const hasRoom = this.budget.spend(timeStamp, length);
+  private hasRoom(length?: number): boolean {
+    const hasRoom = this.budget.spend(performance.now(), length);
     if (!hasRoom) this.fail('The page was closed, because it kept the app busy.');
     return hasRoom;
   }
 
+  /** A page can throw the focus to and fro without end. */
+  private readonly countFocus = (): void => {
+    if (this.isOpen) this.hasRoom(focusLength);
+  };
+
   private handleGreeting = (event: MessageEvent): void => {
     const frame = this.frame.current?.contentWindow;
-    if (!this.isOpen || !frame || event.source !== frame || !this.hasRoom(event)) return;
+    // Frames inside the page reach this window as well, and count with it.
+    if (!this.isOpen || !frame || event.source === window || !this.hasRoom()) return;
     const [port] = event.ports;
-    if (!port || event.data !== greeting) return;
+    if (event.source !== frame || !port || event.data !== greeting) return;
     const isFirst = this.port === undefined;
     this.port?.close();
     this.port = port;
     port.onmessage = (message) => {
       const text = typeof message.data === 'string' ? message.data : undefined;
-      if (this.hasRoom(message, text?.length) && text !== undefined) {
+      if (this.hasRoom(text?.length) && text !== undefined) {
         this.props.onMessage?.({ nativeEvent: { data: text } });
       }
     };

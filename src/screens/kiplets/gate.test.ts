@@ -224,6 +224,16 @@ test('only those who write Kiplets learn why a command was refused', async () =>
   await say({ command: 'share', text: 'x' });
   expect(alert.mock.lastCall?.[0].message).toContain("'share'");
   expect(share).not.toHaveBeenCalled();
+
+  // Whoever has just read it has time to leave.
+  const component = { name: Alert, id: Alert };
+  await Navigation.showModal({ stack: { id: Alert, children: [{ component }] } });
+  await vi.advanceTimersByTimeAsync(1500);
+  await Navigation.dismissModal(Alert);
+  gate.receive('{"command":"share"}');
+  expect(alert).toHaveBeenCalledOnce();
+  await say({ command: 'share' });
+  expect(alert).toHaveBeenCalledTimes(2);
 });
 
 test('another Kiplet cannot pass for the wallet before the backend has named it', async () => {

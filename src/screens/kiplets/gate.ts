@@ -75,9 +75,8 @@ export class Gate {
   };
 
   /** A page that asks again at once would leave no time to close it. */
-  private async letLeave(): Promise<void> {
-    const rest = this.isRefused ? this.cameBack + PAUSE_MS - performance.now() : 0;
-    if (rest > 0) await new Promise((resolve) => setTimeout(resolve, rest));
+  private timeToLeave(): number {
+    return this.isRefused ? Math.max(0, this.cameBack + PAUSE_MS - performance.now()) : 0;
   }
 
   private isGranted(command: string): boolean {
@@ -87,6 +86,7 @@ export class Gate {
   /** To those who write Kiplets. */
   private explain(text: string, command: string): void {
     if (!this.session.kiplet.commands?.length || !CoreRepository.getSettings().developerMode) return;
+    if (this.timeToLeave() > 0) return;
     Prompt(Localize.t('global.error'), Localize.t(text, { command }));
   }
 
@@ -98,7 +98,8 @@ export class Gate {
       asker.answer(event);
     };
     try {
-      if (command !== 'close') await this.letLeave();
+      const rest = command === 'close' ? 0 : this.timeToLeave();
+      if (rest > 0) await new Promise((resolve) => setTimeout(resolve, rest));
       if (asker.isHere() && isPageOnTop())
         await commands[command](message, { ...asker, answer, session: this.session });
     } catch (failure) {
