@@ -4,23 +4,37 @@
  */
 import { createCipheriv, createDecipheriv, randomBytes, randomUUID } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
-import { dirname } from 'node:path';
+import { homedir } from 'node:os';
+import { dirname, join } from 'node:path';
 
-const keyFile = '.cache/sandbox/token-key';
+/** Where projects that have been used for long keep theirs. */
+const ownFile = '.cache/sandbox/token-key';
+/** A browser keeps its wallet while the project is cloned anew or tidied up. */
+const sharedFile = join(homedir(), '.cache/kelvo/token-key');
 const cipher = 'aes-256-gcm';
 const [nonceBytes, tagBytes] = [12, 16];
 
 let key: Buffer | undefined;
 
 function readKey(): Buffer {
-  if (!existsSync(keyFile)) {
-    mkdirSync(dirname(keyFile), { recursive: true });
-    // Several sandboxes may begin at once: none of them finds half a key.
-    const whole = `${keyFile}-${randomUUID()}`;
-    writeFileSync(whole, randomBytes(32), { mode: 0o600 });
-    renameSync(whole, keyFile);
+  if (existsSync(ownFile)) return readFileSync(ownFile);
+  try {
+    return keyIn(sharedFile);
+  } catch {
+    // Not everybody has a home folder to write into.
+    return keyIn(ownFile);
   }
-  return readFileSync(keyFile);
+}
+
+function keyIn(file: string): Buffer {
+  if (!existsSync(file)) {
+    mkdirSync(dirname(file), { recursive: true });
+    // Several sandboxes may begin at once: none of them finds half a key.
+    const whole = `${file}-${randomUUID()}`;
+    writeFileSync(whole, randomBytes(32), { mode: 0o600 });
+    renameSync(whole, file);
+  }
+  return readFileSync(file);
 }
 
 export function makeToken(content: object): string {
