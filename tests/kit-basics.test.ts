@@ -1,6 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { describe, expect, test } from 'vitest';
 import { openBrowser, servePages } from './support/browser';
+import { pressInRow } from './support/press-in-row';
 import { pressUntil } from './support/press-until';
 import { drag, putFinger } from './support/touch';
 
@@ -73,8 +74,7 @@ describe('a press', () => {
     const version = page.getByTestId('hidden');
     await version.dblclick();
     expect(await version.textContent()).toContain('found 0 times');
-    // All at once: between two calls a busy machine may take a rest.
-    await version.click({ clickCount: 3 });
+    await pressInRow(version, 3);
     await expect.poll(() => version.textContent()).toContain('found 1 times');
   });
 });

@@ -10,6 +10,7 @@ import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
 import { passcode } from './support/new-user';
+import { pressInRow } from './support/press-in-row';
 import { pressUntil } from './support/press-until';
 import { setForTest } from './support/set-for-test';
 import { awaitToast } from './support/toast';
@@ -314,7 +315,10 @@ test('developers see more, and are among real money again afterwards', async () 
   const page = await openWallet();
   const openDeveloperSettings = async () => {
     await openSettings(page, 'Advanced');
-    await shown(page, 'version').click({ clickCount: 3 });
+    const version = shown(page, 'version');
+    await version.dblclick();
+    expect(await page.evaluate(() => String(getSelection()))).toBe('');
+    await pressInRow(version, 3);
     await shown(page, 'developer-settings-view').waitFor();
   };
   await page.evaluate(() => window.inside.CoreRepository.saveSettings({ developerMode: true }));

@@ -11,6 +11,13 @@ interface MultiPressDetectorProps {
 /** The longest time between two presses of a row. */
 const pauseMs = 500;
 
+/** A mouse that presses twice selects a word, and whatever selects something presses nothing. */
+const selectNothing = {
+  onMouseDown: (event: { detail: number; preventDefault(): void }) => {
+    if (event.detail > 1) event.preventDefault();
+  },
+};
+
 /** Opens what is not meant to be found by chance. */
 export function MultiPressDetector({ pressThreshold, onMultiPress, children }: MultiPressDetectorProps) {
   const presses = useRef({ count: 0, last: 0 });
@@ -23,5 +30,9 @@ export function MultiPressDetector({ pressThreshold, onMultiPress, children }: M
     if (isComplete) onMultiPress();
   };
 
-  return <Pressable onPress={press}>{children}</Pressable>;
+  return (
+    <Pressable {...selectNothing} onPress={press}>
+      {children}
+    </Pressable>
+  );
 }
