@@ -30,17 +30,25 @@ async function openDesk(password?: string) {
   await addAccount(phone, accounts.alice, password ? { encryptionLevel: 'Passphrase' } : {}, password);
 
   const shown = (id: string) => phone.getByTestId(id).filter({ visible: true });
+  /** What has the focus on the phone, by its test id or its text. */
+  const focused = () =>
+    phone.evaluate(() => {
+      const { activeElement } = document;
+      return activeElement?.getAttribute('data-testid') ?? activeElement?.textContent;
+    });
   return {
     desk,
     phone,
     shown,
     press: (name: string) => phone.getByRole('button', { name, exact: true }).filter({ visible: true }).click(),
-    /** What has the focus on the phone, by its test id or its text. */
-    focused: () =>
-      phone.evaluate(() => {
-        const { activeElement } = document;
-        return activeElement?.getAttribute('data-testid') ?? activeElement?.textContent;
-      }),
+    focused,
+    tabTo: (id: string) =>
+      expect
+        .poll(async () => {
+          await desk.keyboard.press('Tab');
+          return focused();
+        })
+        .toBe(id),
   };
 }
 
@@ -116,7 +124,7 @@ test('a passcode goes to the phone, whatever was pressed beside it or took the f
 });
 
 test('the focus goes on with its user: to the next step, and back to what was cancelled', async () => {
-  const { desk, phone, shown, press, focused } = await openDesk();
+  const { desk, phone, shown, press, focused, tabTo } = await openDesk();
   await shown('send-button').click();
   await shown('amount-input').click();
   await desk.keyboard.type('5000000\n');
@@ -139,12 +147,7 @@ test('the focus goes on with its user: to the next step, and back to what was ca
 
   await phone.getByText('Slide to send').waitFor();
   const send = phone.getByRole('button', { name: 'Send', exact: true }).filter({ visible: true });
-  await expect
-    .poll(async () => {
-      await desk.keyboard.press('Tab');
-      return focused();
-    })
-    .toBe('slide-to-send');
+  await tabTo('slide-to-send');
   await desk.keyboard.press('Enter');
   await shown('passcode-method').waitFor();
   await desk.keyboard.press('Escape');
@@ -156,7 +159,7 @@ test('the focus goes on with its user: to the next step, and back to what was ca
 });
 
 test('the return key ends forms and alerts, and a wrong password is followed by the next one', async () => {
-  const { desk, phone, shown, press, focused } = await openDesk('correct horse');
+  const { desk, phone, shown, press, focused, tabTo } = await openDesk('correct horse');
   await phone.evaluate(() => void window.inside.Navigator.push('app.Settings.AddressBook.Add'));
   await shown('name-input').click();
   await desk.keyboard.type('My exchange');
@@ -184,12 +187,7 @@ test('the return key ends forms and alerts, and a wrong password is followed by 
   await expect.poll(focused).toBe('Summary');
 
   await shown('fee-picker').waitFor();
-  await expect
-    .poll(async () => {
-      await desk.keyboard.press('Tab');
-      return focused();
-    })
-    .toBe('slide-to-send');
+  await tabTo('slide-to-send');
   await desk.keyboard.press('Enter');
   await press('Looks good');
   for (const [password, result] of [

@@ -6,7 +6,8 @@ import { IMITATION, looksLike, readableName } from '#/base/foreign-text';
 import { HexEncoding, Truncate } from '#/base/strings';
 import { BigNumber } from '#/platform/decimal';
 
-const TOKEN_DIGITS = 16;
+/** The ledger keeps no more of a token's amount. */
+export const TOKEN_DIGITS = 16;
 
 /** The first byte of a 20-byte code says what the others hold. */
 const POOL_TOKEN = '03';

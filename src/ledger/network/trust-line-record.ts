@@ -2,6 +2,7 @@
  * Trust lines as one of their two accounts sees them.
  */
 import { LedgerEntryFlags } from '#/ledger/model/ledger-entry-flags';
+import { TOKEN_DIGITS } from '#/ledger/model/monetary';
 import { BigNumber, parseDecimal } from '#/platform/decimal';
 import { numberOf, recordOf, textOf } from './reply';
 
@@ -116,15 +117,14 @@ export function RippleStateToTrustLine(entry: unknown, account: string): LineRec
   };
 }
 
-/** Digits of a token's amount that the ledger keeps. */
-const DIGITS = 16;
-
 /** What the account can spend of the token: escrows may have locked some of it. */
 export const spendableOf = ({
   balance,
   locked_balance = '0',
 }: Pick<LineRecord, 'balance' | 'locked_balance'>): string =>
-  BigNumber.max(new BigNumber(balance).minus(locked_balance), 0).precision(DIGITS, BigNumber.ROUND_DOWN).toFixed();
+  BigNumber.max(new BigNumber(balance).minus(locked_balance), 0)
+    .precision(TOKEN_DIGITS, BigNumber.ROUND_DOWN)
+    .toFixed();
 
 /** The totals are those of `gateway_balances`. */
 export function obligationsOf(totals: unknown, account: string): ObligationRecord[] {

@@ -1,6 +1,7 @@
 /**
  * Prices swaps between the native asset and one token at the market of the connected ledger.
  */
+import { TOKEN_DIGITS } from '#/ledger/model/monetary';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { BigNumber } from '#/platform/decimal';
@@ -20,9 +21,6 @@ export interface Quote extends Outcomes {
   /** Why the swap can't be offered. */
   errors: Errors[];
 }
-
-/** Of a token's amount. */
-const DIGITS = 16;
 
 const usualBoundaries = {
   rates: 'to',
@@ -66,7 +64,7 @@ export class LedgerExchange {
     if (!Number(amount)) return amount;
     const percent = (await LedgerService.getAccountTransferRate(this.token.issuer)) ?? 0;
     const offered = new BigNumber(amount).div(new BigNumber(percent).div(100).plus(1));
-    return offered.precision(DIGITS, BigNumber.ROUND_UP).toFixed();
+    return offered.precision(TOKEN_DIGITS, BigNumber.ROUND_UP).toFixed();
   }
 
   private async getLiquidity(direction: MarketDirection, amount: string): Promise<Liquidity> {

@@ -3,7 +3,7 @@
  */
 import type { AmountValue } from '#/ledger/model/fields';
 import { readAmount } from '#/ledger/model/fields/amount';
-import { getNativeAsset } from '#/ledger/model/monetary';
+import { getNativeAsset, TOKEN_DIGITS } from '#/ledger/model/monetary';
 import type { LedgerPathFinding } from '#/ledger/network/ledger-path-finding';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { recordsOf } from '#/ledger/network/reply';
@@ -22,9 +22,6 @@ export function issuerInPaths(paths: unknown[]): string | undefined {
   const first = paths.flatMap(recordsOf).find(({ type }) => type === 1);
   return typeof first?.account === 'string' ? first.account : undefined;
 }
-
-/** The ledger's amounts have no more. */
-const DIGITS = 16;
 
 /** Rejects when it can't be found out. */
 export async function findLocalOption(
@@ -46,7 +43,7 @@ export async function findLocalOption(
   const percent =
     issuer === destination ? 0 : await LedgerService.getAccountTransferRate(issuer).catch(() => undefined);
   const fee = new BigNumber(value).times(percent ?? 0).div(100);
-  const gross = fee.plus(value).precision(DIGITS, BigNumber.ROUND_UP);
+  const gross = fee.plus(value).precision(TOKEN_DIGITS, BigNumber.ROUND_UP);
   return available.gte(gross)
     ? { source_amount: { ...amount, value: gross.toFixed() }, paths_computed: [] }
     : undefined;

@@ -2,9 +2,9 @@
  * The two forms of an amount in a field: as it is shown, with the decimal separator of the user, and as its owner has it,
  * always with a point. Both stay texts from the first key to the signature, so no digit is ever rounded.
  */
-
 import { Localize } from '#/base/localize';
 import { inLatinNumerals, LONGEST_NUMBER, readingsOf } from '#/base/written-number';
+import { TOKEN_DIGITS } from '#/ledger/model/monetary';
 import { BigNumber } from '#/platform/decimal';
 
 export const AmountValueType = {
@@ -25,8 +25,6 @@ export interface Draft {
   /** What is wrong with it. */
   refusal?: string;
 }
-
-const TOKEN_DIGITS = 16;
 
 const decimalsOf = (type?: AmountValueType): number => (type === AmountValueType.IOU ? 8 : 6);
 
