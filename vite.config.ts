@@ -1,3 +1,4 @@
+import { readdirSync, readFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import react from '@vitejs/plugin-react';
 import type { Plugin } from 'vite';
@@ -39,6 +40,25 @@ const preloadParts: Plugin = {
   },
 };
 
+/** Whoever hands on the app hands on other people's work: their licences go with it. */
+const licences: Plugin = {
+  name: 'licences',
+  generateBundle(_, bundle) {
+    const files = Object.values(bundle).flatMap((part) =>
+      part.type === 'chunk' ? part.moduleIds : part.originalFileNames,
+    );
+    const packages = files.flatMap((file) => /node_modules\/(@[^/]+\/)?[^/]+/.exec(file)?.[0] ?? []);
+    // A part of react-native that the app has comes without a text of its own.
+    const folders = ['src/platform/pictures', 'node_modules/react-native', ...new Set(packages)].sort();
+    const texts = folders.flatMap((folder) =>
+      readdirSync(folder)
+        .filter((file) => /^licen[sc]e/i.test(file))
+        .map((file) => `${folder}\n\n${readFileSync(`${folder}/${file}`, 'utf8')}`),
+    );
+    this.emitFile({ type: 'asset', name: 'licences.txt', source: texts.join(`\n${'='.repeat(80)}\n`) });
+  },
+};
+
 /**
  * The longest files begin first, also on a machine that hasn't run them before. Tests of modules come last: those in the
  * browser go on with the worker of the file before, unless another kind comes in between.
@@ -68,7 +88,7 @@ class LongestFirst {
 const patience = { testTimeout: 300_000, hookTimeout: 300_000 };
 
 export default defineConfig({
-  plugins: [react(), preloadParts],
+  plugins: [react(), preloadParts, licences],
   resolve: {
     tsconfigPaths: true,
     // A build for phones would drop this line and take the real package.
