@@ -1,6 +1,6 @@
 /**
- * The services that live as long as the process, in the order in which they start. At the first launch of the process
- * each `initialize` gets the settings record, and all of them run side by side. When the app is launched again in the
+ * The services that live as long as the process. At the first launch of the process each `initialize` gets the settings
+ * record, and all of them run side by side: none may count on another one. When the app is launched again in the
  * same process, `reinstate` takes a service back to its starting state.
  */
 import { NavigationService } from '#/app/navigation/navigation-service';
