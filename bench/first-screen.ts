@@ -43,14 +43,17 @@ export async function measureFirstScreen(): Promise<Result[]> {
   }
 }
 
-/** They take turns, so that both have the same machine. */
+/**
+ * They take turns, so that both have the same machine. The fastest visits count: a bare page's median takes one of two
+ * values, by whether the browser has a process ready.
+ */
 async function compare(ours: () => Promise<number>, bare: () => Promise<number>): Promise<number> {
   const [times, yardstick]: [number[], number[]] = [[], []];
   for (let run = 0; run < runs; run++) {
     times.push(await ours());
     yardstick.push(await bare());
   }
-  return median(times) / median(yardstick);
+  return Math.min(...times) / Math.min(...yardstick);
 }
 
 /** A page that tells when the view with the test id comes into it. */
@@ -105,8 +108,4 @@ async function compressedSize(url: string): Promise<number> {
   const { pathname } = new URL(url);
   const content = await readFile(`dist${pathname === '/' ? '/index.html' : pathname}`);
   return pathname.endsWith('.woff2') ? content.length : brotliCompressSync(content).length;
-}
-
-function median(values: number[]): number {
-  return values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? 0;
 }
