@@ -6,7 +6,8 @@ import { expect, test } from 'vitest';
 import { AccountLib } from '#/ledger/account';
 import { type Example, readExamples } from '#/ledger/model/testing';
 import { accounts, type KnownAccount } from '../sandbox/fixtures/accounts';
-import { signFor } from '../sandbox/ledger/signer';
+import { uriTokenKey } from '../sandbox/ledger/keys';
+import { type Draft, signFor } from '../sandbox/ledger/signer';
 import type { events } from './pages/events';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
@@ -277,6 +278,35 @@ test('what is open is ended from its details', async () => {
     await shown(page, 'events-list').waitFor();
     await page.getByTestId(id).waitFor({ state: 'detached' });
   }
+});
+
+test('a token is bought for what it costs today', async () => {
+  const ledger = app.ledger.node.ledger('XAHAU');
+  const submit = ({ seed = '' }: KnownAccount, draft: Draft) => {
+    const { hash, result } = ledger.submit(signFor(ledger, seed, draft));
+    expect(result).toBe('tesSUCCESS');
+    app.ledger.node.closeLedger();
+    return hash;
+  };
+  const offer = { Amount: '50000000', Destination: alice.address };
+  const mint = submit(bob, { TransactionType: 'URITokenMint', URI: 'ABCD', ...offer });
+  const URITokenID = uriTokenKey(bob.address, 'ABCD');
+  const page = await openEvents([alice]);
+  await goTo(page, [{ ...alice, network: 'XAHAU' }]);
+  const event = page.getByTestId(`event-${mint}`);
+  await event.tap();
+  const accept = shown(page, 'event-actions').getByRole('button', { name: 'Accept offer' });
+  await accept.waitFor();
+  submit(bob, { TransactionType: 'URITokenCancelSellOffer', URITokenID });
+  await accept.waitFor({ state: 'detached' });
+
+  submit(bob, { TransactionType: 'URITokenCreateSellOffer', URITokenID, ...offer, Amount: '10000000' });
+  await accept.tap();
+  await shown(page, 'review-transaction-modal').getByText('10 XAH').first().waitFor();
+  await signReview(page, app.ledger);
+  expect(ledger.entries.get(URITokenID)).toMatchObject({ Owner: alice.address });
+  const [bought] = [...ledger.transactions.values()].filter(({ tx }) => tx.TransactionType === 'URITokenBuy').slice(-1);
+  expect(bought?.tx).toMatchObject({ URITokenID, Amount: '10000000' });
 });
 
 const sentences = ['From', 'Through', 'To', 'Description', 'Flags', 'Transaction cost', 'Transfer fee', 'Status'];

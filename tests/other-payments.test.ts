@@ -191,6 +191,7 @@ test('whoever finds an empty book in the end has sold nothing', async () => {
   await openExchange(page);
   await shown(page, 'amount-input').fill('10');
   await acceptQuote(page);
+  await shown(page, 'review-transaction-modal').waitFor();
   const ledger = app.ledger.node.ledger();
   for (const [index, { LedgerEntryType }] of ledger.entries)
     if (LedgerEntryType === 'Offer') ledger.entries.delete(index);

@@ -10,7 +10,7 @@ import { AccountLib } from '#/ledger/account';
 import { accounts, type KnownAccount } from '../sandbox/fixtures/accounts';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
-import { lockApp, openLink } from './support/from-outside';
+import { leaveAndReturn, lockApp, openLink } from './support/from-outside';
 import { serveInside } from './support/inside';
 import { passcode } from './support/new-user';
 import { pressUntil } from './support/press-until';
@@ -279,6 +279,38 @@ test('the lock, a push message and a link come in between, and the payment stays
   await finish(page);
   expect(payments().map(({ tx }) => [tx.Destination, tx.Amount])).toEqual([[bob.address, '5000000']]);
   await page.getByText('will change your selected network').waitFor();
+});
+
+test('a payment that was left open overnight is read anew before it is paid', async () => {
+  const payments = watchPayments(alice);
+  const page = await openWallet(alice);
+  await openSend(page);
+  await type(page, 'amount-rate-input', '100');
+  await expect.poll(() => shown(page, 'amount-input').inputValue()).toBe('192.307692');
+  app.backend.failNext({ call: 'GET /rates/{currency}', raw: '{"XRP":0.65}', times: 2 });
+  await leaveAndReturn(page);
+  await expect.poll(() => shown(page, 'amount-rate-input').inputValue()).toBe('125');
+  expect(await shown(page, 'amount-input').inputValue()).toBe('192.307692');
+
+  await next(page);
+  await choose(page, bob);
+  await next(page);
+  await shown(page, 'worth').filter({ hasText: '~USD 124.99' }).waitFor();
+  await slide(page);
+  // Nothing is new.
+  await shown(page, 'passcode-method').waitFor();
+  await shown(page, 'cancel-button').click();
+  await slide(page);
+  await page.getByText('Amount: ~USD 124.99 → ~USD 99.99').waitFor();
+  await press(page, 'OK');
+  await shown(page, 'worth').filter({ hasText: '~USD 99.99' }).waitFor();
+
+  setForTest<KnownAccount>(bob, { danger: 'CONFIRMED' });
+  await slide(page);
+  await page.getByText('LOSS OF FUNDS IS PROBABLE').waitFor();
+  await press(page, 'Cancel');
+  await shown(page, 'destination-input').waitFor();
+  expect(payments()).toEqual([]);
 });
 
 test('an amount is for the asset and the network for which it was typed', async () => {

@@ -33,8 +33,8 @@ async function openWallet(...known: KnownAccount[]): Promise<Page> {
  * From now on the ledger says nothing until `answer` is called. Fees come by `price`: what has been changed meanwhile has
  * become expensive.
  */
-async function slowDown(page: Page) {
-  await page.evaluate(() => {
+async function slowDown(page: Page, price: string) {
+  await page.evaluate((value) => {
     const { NetworkService } = window.inside;
     const send = NetworkService.send.bind(NetworkService);
     const waitFor = (name: string) => new Promise((resolve) => Object.assign(window, { [name]: resolve }));
@@ -46,9 +46,9 @@ async function slowDown(page: Page) {
     NetworkService.getAvailableNetworkFee = async () => {
       await prices;
       Object.assign(window, { isPriced: true });
-      return { availableFees: [{ type: 'LOW', value: '7000000' }], feeHooks: 0, suggested: 'LOW' };
+      return { availableFees: [{ type: 'LOW', value }], feeHooks: 0, suggested: 'LOW' };
     };
-  });
+  }, price);
   return {
     answer: () => page.evaluate(() => Object(window).answer()),
     async price() {
@@ -95,8 +95,9 @@ async function slideAndMeddle(
   screen: string,
   slide: () => Promise<void>,
   complete?: () => Promise<void>,
+  price = '7000000',
 ): Promise<string> {
-  const ledger = await slowDown(page);
+  const ledger = await slowDown(page, price);
   await complete?.();
   await slide();
   const accepted = await contentOf(page, screen);
@@ -154,7 +155,8 @@ test('a payment whose memo was being typed', async () => {
     await slide();
     await page.getByRole('button', { name: 'Dismiss' }).click();
   };
-  const text = await slideAndMeddle(page, 'send-summary', slideAndDismiss, complete);
+  // At the slide the price is asked for once more: another one would want another slide.
+  const text = await slideAndMeddle(page, 'send-summary', slideAndDismiss, complete, '12');
   for (const part of ['50', 'Customer 78', '0.000012 XRP']) expect(text).toContain(part);
   expect(lastOf(alice)).toMatchObject({ Destination: bob.address, Amount: '50000000', Fee: '12' });
   expect(JSON.stringify(lastOf(alice)?.Memos)).toContain(HexEncoding.toHex('Customer 78').toUpperCase());

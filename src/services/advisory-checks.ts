@@ -2,9 +2,11 @@
  * What an account's own data and history say about paying to it.
  */
 import { LedgerService } from '#/ledger/network/ledger-service';
+import { NetworkService } from '#/ledger/network/network-service';
 import { NodeRefusal } from '#/ledger/network/node-refusal';
 import { numberOf, recordOf, recordsOf } from '#/ledger/network/reply';
 import { parseDecimal } from '#/platform/decimal';
+import { LRUCache } from './lru-cache';
 
 /** Nobody has a key to these. */
 const BLACK_HOLE_KEYS: unknown[] = ['rrrrrrrrrrrrrrrrrrrrrhoLvTp', 'rrrrrrrrrrrrrrrrrrrrBZbvji'];
@@ -19,8 +21,12 @@ const MIN_AMOUNT = 1000;
 /** Transactions are long: on a thin line, all at once would take longer than any node may be silent. */
 const PAGE = 50;
 const MOST_PAGES = 4;
+/** Milliseconds for which what others do is a habit. Whoever looks twice at a payment doesn't read so much twice. */
+const HABIT_LIFETIME = 10 * 60 * 1000;
 
 type Json = Record<string, unknown>;
+
+const habits = new LRUCache<string, { since: number; isTagUsual: Promise<boolean> }>(20);
 
 export const AdvisoryChecks = {
   checkPossibleExchange: ({ Balance }: Json): boolean => parseDecimal(Balance)?.gt(EXCHANGE_BALANCE_THRESHOLD) ?? false,
@@ -34,15 +40,27 @@ export const AdvisoryChecks = {
   /** Because someone says so, or because most of the many who pay there give a tag. */
   async checkRequireDestinationTag(address: string, advisory: { force_dtag: boolean }, flags: Json): Promise<boolean> {
     if (advisory.force_dtag || flags.requireDestinationTag) return true;
-    const incoming = (await latestTransactions(address))
-      .map(({ tx }) => recordOf(tx))
-      .filter(({ Destination, Amount }) => Destination === address && isNativeAbove(Amount, MIN_AMOUNT));
-    const tagged = incoming.filter(({ DestinationTag }) => (numberOf(DestinationTag) ?? 0) > MIN_TRANSACTION_TAG);
-    const senders = new Set(incoming.map(({ Account }) => Account));
-    const percentage = (tagged.length / incoming.length) * 100;
-    return senders.size >= HIGH_SENDER_COUNT && percentage > HIGH_PERCENTAGE_TAGGED_TX;
+    const key = `${NetworkService.network?.key} ${address}`;
+    const known = habits.get(key);
+    if (known && Date.now() - known.since < HABIT_LIFETIME) return known.isTagUsual;
+    const isTagUsual = readHabit(address);
+    habits.set(key, { since: Date.now(), isTagUsual });
+    isTagUsual.catch(() => habits.delete(key));
+    return isTagUsual;
   },
+
+  forgetHabits: (): void => habits.clear(),
 };
+
+async function readHabit(address: string): Promise<boolean> {
+  const incoming = (await latestTransactions(address))
+    .map(({ tx }) => recordOf(tx))
+    .filter(({ Destination, Amount }) => Destination === address && isNativeAbove(Amount, MIN_AMOUNT));
+  const tagged = incoming.filter(({ DestinationTag }) => (numberOf(DestinationTag) ?? 0) > MIN_TRANSACTION_TAG);
+  const senders = new Set(incoming.map(({ Account }) => Account));
+  const percentage = (tagged.length / incoming.length) * 100;
+  return senders.size >= HIGH_SENDER_COUNT && percentage > HIGH_PERCENTAGE_TAGGED_TX;
+}
 
 async function latestTransactions(address: string): Promise<Json[]> {
   const found: Json[] = [];

@@ -247,13 +247,14 @@ class Backend {
     return replies.readLiquidityBoundaries(await get(Endpoints.LiquidityBoundaries, { issuer, currency }));
   }
 
-  async getCurrencyRate(code: string): Promise<CurrencyRate> {
+  /** The newest one is asked for even if there is one that is still good. */
+  async getCurrencyRate(code: string, isNewest = false): Promise<CurrencyRate> {
     // Once: the network may be another when the answer is there.
     const asset = NetworkService.getNativeAsset();
     const key = `${code}-${asset}`;
     const now = () => Math.floor(Date.now() / 1000);
     const known = this.rates.get(key);
-    if (known && now() - known.lastSync <= RATE_LIFETIME) return known;
+    if (known && !isNewest && now() - known.lastSync <= RATE_LIFETIME) return known;
 
     const reply = await get(Endpoints.Rates, { currency: code });
     const symbol = replies.readCurrencySymbol(reply);

@@ -95,6 +95,7 @@ class Resolver {
   /** Forgets all names and pictures but the user's own. */
   async clearCache(): Promise<void> {
     this.accountNameCache.clear();
+    AdvisoryChecks.forgetHabits();
     const unknown = { name: '', issuerName: '', avatarUrl: '', issuerAvatarUrl: '', kipletIdentifier: '' };
     const updatedAt = new Date(0);
     const currencies = [...CurrencyRepository.findAll()];

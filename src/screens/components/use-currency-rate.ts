@@ -3,13 +3,21 @@
  */
 import { useEffect, useState } from 'react';
 import { Prompt } from '#/app/dialogs';
+import { onReturn } from '#/app/state/on-return';
 import { Localize } from '#/base/localize';
+import { within } from '#/base/within';
 import { afterInteractions } from '#/platform/interactions';
 import { BackendService, type CurrencyRate } from '#/services/backend-service';
 import { CoreRepository } from '#/storage/repositories';
 import { useNetwork } from './use-network';
 
-type Rate = Pick<CurrencyRate, 'rate' | 'code'>;
+export interface Rate extends Pick<CurrencyRate, 'rate' | 'code'> {
+  /** Shows the newest one, and gives it. */
+  renew: () => Promise<Rate>;
+}
+
+/** Seconds. */
+const patience = 20;
 
 /** Nothing until the answer is there, and 0 when nobody knows. Where it isn't wanted, nobody is asked. */
 export function useCurrencyRate(isWanted: boolean): Rate | undefined {
@@ -21,18 +29,28 @@ export function useCurrencyRate(isWanted: boolean): Rate | undefined {
     setRate(undefined);
     if (!isWanted) return;
     let isShown = true;
-    const opening = afterInteractions(async () => {
+    /** Once is enough until somebody knows it again. */
+    let isTold = false;
+    const load = async (isNewest: boolean): Promise<Rate> => {
       const { currency: code } = CoreRepository.getSettings();
-      const found = await BackendService.getCurrencyRate(code).catch(() => undefined);
-      if (!isShown) return;
-      setRate(found ?? { rate: 0, code });
-      if (found) return;
-      const buttons = [{ text: Localize.t('global.ok') }];
-      Prompt(Localize.t('global.warning'), Localize.t('global.unableToFetchCurrencyRate'), buttons);
-    });
+      const answer = BackendService.getCurrencyRate(code, isNewest);
+      const found = await within(patience, answer, 'No rate').catch(() => undefined);
+      const told = { rate: found?.rate ?? 0, code, renew: () => load(true) };
+      if (!isShown) return told;
+      setRate(told);
+      if (!found && !isTold) {
+        const buttons = [{ text: Localize.t('global.ok') }];
+        Prompt(Localize.t('global.warning'), Localize.t('global.unableToFetchCurrencyRate'), buttons);
+      }
+      isTold = !found;
+      return told;
+    };
+    const opening = afterInteractions(() => void load(false));
+    const stopListening = onReturn(() => void load(true));
     return () => {
       isShown = false;
       opening.cancel();
+      stopListening();
     };
   }, [isWanted, network]);
 

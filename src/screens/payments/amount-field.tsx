@@ -94,12 +94,16 @@ interface WorthProps {
 
 function Worth({ amount, onChange, onRefusal, isCentered }: WorthProps) {
   const rate = useCurrencyRate(true);
-  // Only the field that is typed in drives the other one: what was typed stays as it is.
-  const [typed, setTyped] = useState({ worth: '', amount: '' });
-  const worth = typed.amount === amount ? typed.worth : worthOf(amount, rate?.rate);
+  const price = rate?.rate ?? 0;
+  // Only the field that is typed in drives the other one: what was typed stays as it is, until the price is another.
+  const [typed, setTyped] = useState({ worth: '', amount: '', price });
+  let worth = worthOf(amount, price);
+  if (typed.amount === amount && typed.price > 0) {
+    worth = typed.price === price ? typed.worth : worthOf(typed.worth, price / typed.price);
+  }
   const change = (text: string) => {
-    const bought = amountWorth(text, rate?.rate);
-    setTyped({ worth: text, amount: bought });
+    const bought = amountWorth(text, price);
+    setTyped({ worth: text, amount: bought, price });
     onChange(bought);
   };
   // Without a rate, 0 would be a lie.

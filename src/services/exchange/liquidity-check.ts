@@ -1,6 +1,7 @@
 /**
  * Tells whether the ledger's order books can take a trade at a fair price.
  */
+import { within } from '#/base/within';
 import type { BigNumber } from '#/platform/decimal';
 import { type Depth, walkBook } from './order-book';
 
@@ -56,7 +57,11 @@ export async function checkLiquidity(trade: Trade, options: BoundaryOptions, sen
     return offers;
   };
   const books = Promise.all([fetchBook(to, from), fetchBook(from, to)]);
-  const [requested, reversed] = await within(options.timeoutSeconds || slowestSeconds, books);
+  const [requested, reversed] = await within(
+    options.timeoutSeconds || slowestSeconds,
+    books,
+    'Timeout fetching order book data',
+  );
 
   const there = walkBook(requested, 'from', amount);
   const back = walkBook(reversed, 'to', amount);
@@ -85,12 +90,4 @@ function detectErrors(there: Depth | undefined, back: Depth | undefined, options
     [Errors.MAX_REVERSE_SLIPPAGE_EXCEEDED, exceeds(back.best, back.average, options.maxSlippagePercentageReverse)],
   ];
   return checks.filter(([, isExceeded]) => isExceeded).map(([error]) => error);
-}
-
-async function within<T>(seconds: number, answer: Promise<T>): Promise<T> {
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const tooLate = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Error('Timeout fetching order book data')), seconds * 1000);
-  });
-  return Promise.race([answer, tooLate]).finally(() => clearTimeout(timer));
 }

@@ -4,6 +4,7 @@
 import { Component, type ContextType } from 'react';
 import { type StyleProp, type TextStyle, View, type ViewStyle } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
+import { onReturn } from '#/app/state/on-return';
 import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
@@ -22,7 +23,7 @@ import { Button, InfoMessage } from '#/ui/kit';
 import { deeplyEqual } from '#/ui/kit/memo-themed';
 import { FeeRow } from './fee-row';
 import { LoadingFee } from './loading-fee';
-import { getNetworkOffer, getServiceOffer, noServiceFee } from './offer';
+import { getNetworkOffer, getServiceOffer, noServiceFee, type ServiceOffer } from './offer';
 
 export interface FeePickerProps {
   /** As it will be signed. */
@@ -45,6 +46,8 @@ interface State {
   hasFailed: boolean;
 }
 
+type Offers = [service: ServiceOffer | undefined, network: FeeLevels];
+
 /** Milliseconds without a further change after which a transaction that is being completed is priced again. */
 const PAUSE = 750;
 
@@ -56,12 +59,14 @@ export class FeePicker extends Component<FeePickerProps, State> {
 
   override state: State = { serviceFee: noServiceFee, hasFailed: false };
   private opening?: { cancel(): void };
+  private stopListening?: () => void;
   private pause?: ReturnType<typeof setTimeout>;
   /** Only the newest one counts. */
   private request = 0;
 
   override componentDidMount(): void {
     this.opening = afterInteractions(this.load);
+    this.stopListening = onReturn(this.load);
   }
 
   override componentDidUpdate({ txJson, source }: FeePickerProps): void {
@@ -76,20 +81,38 @@ export class FeePicker extends Component<FeePickerProps, State> {
 
   override componentWillUnmount(): void {
     this.opening?.cancel();
+    this.stopListening?.();
     clearTimeout(this.pause);
     this.request += 1;
   }
 
-  private load = async (): Promise<void> => {
-    this.request += 1;
-    const { request } = this;
+  private readonly load = (): void => void this.ask();
+
+  /** Gives the offers at once. They show as soon as the form may change. */
+  private ask(): Promise<Offers> {
     const { txJson, source, payload, hasServiceFee = true } = this.props;
     this.setState({ hasFailed: false });
+    const offers = Promise.all([
+      hasServiceFee ? getServiceOffer(txJson, source, payload) : undefined,
+      getNetworkOffer(txJson),
+    ]);
+    void this.show(offers);
+    return offers;
+  }
+
+  /** What it costs by now, in drops, at the chosen level. Rejects when the network doesn't tell. */
+  async renewCost(): Promise<BigNumber> {
+    const { level, serviceFee } = this.state;
+    const [service, { availableFees }] = await this.ask();
+    const fee = availableFees.find(({ type }) => type === level?.type);
+    return new BigNumber(fee?.value ?? 0).plus((service?.fee ?? serviceFee).value);
+  }
+
+  private async show(offers: Promise<Offers>): Promise<void> {
+    this.request += 1;
+    const { request } = this;
     try {
-      const [service, offer] = await Promise.all([
-        hasServiceFee && getServiceOffer(txJson, source, payload),
-        getNetworkOffer(txJson),
-      ]);
+      const [service, offer] = await offers;
       await this.context.whenOver();
       if (request !== this.request) return;
       this.setState((state) => ({ offer, serviceFee: service ? service.fee : state.serviceFee }));
@@ -99,7 +122,7 @@ export class FeePicker extends Component<FeePickerProps, State> {
       // The network service has logged it.
       if (request === this.request) this.setState({ hasFailed: true });
     }
-  };
+  }
 
   /** By its type: the amounts may be others by now. */
   private choose = (type: FeeType): void => {

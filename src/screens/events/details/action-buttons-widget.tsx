@@ -1,34 +1,64 @@
 /**
  * What the account can do about the event now. All but a new payment are reviewed and signed like anybody's request.
  */
+import { useState } from 'react';
 import { View } from 'react-native';
+import { Toast } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
+import { within } from '#/base/within';
 import { Payment } from '#/ledger/model/transactions/payment';
+import type { LedgerEvent } from '#/screens/events/view-event';
 import { openReview } from '#/services/payload/open-review';
 import { Payload } from '#/services/payload/payload';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
 import { Button } from '#/ui/kit';
 import { type Action, ActionTypes, actionsFor, lineFor } from './actions';
+import { usePresentItem } from './use-present-item';
 import type { WidgetProps } from './widget-props';
+
+/** Seconds. */
+const patience = 20;
 
 export function ActionButtonsWidget({ item, account, isModal, isCurrent }: WidgetProps) {
   if (!account || !isCurrent || isModal) return null;
   const canSpend = AccountRepository.getSpendableAccounts().some(({ address }) => address === account.address);
-  const actions = canSpend ? actionsFor(item, account) : [];
+  return canSpend ? <ActionButtons account={account} item={item} /> : null;
+}
+
+function ActionButtons({ item, account }: { item: LedgerEvent; account: Account }) {
+  const present = usePresentItem(item);
+  const [pressed, setPressed] = useState<Action['type']>();
+  const actions = present.item ? actionsFor(present.item, account) : [];
   if (actions.length === 0) return null;
+
+  /** A price of a moment ago may be another one by now. What is no longer there vanishes. */
+  const press = async ({ type }: Action) => {
+    if (pressed) return;
+    setPressed(type);
+    try {
+      const newest = await within(patience, present.look(), 'No answer');
+      const action = newest && actionsFor(newest, account).find((possible) => possible.type === type);
+      if (action) act(action, account);
+    } catch {
+      Toast(Localize.t('global.unableToConnectToXRPLNodePleaseCheckYourConnection'));
+    }
+    setPressed(undefined);
+  };
   return (
     <View style={AppStyles.gapExtraSml} testID="event-actions">
       {actions.map((action) => {
         const { label, ...look } = ActionTypes[action.type];
         return (
           <Button
+            isDisabled={!present.isKnown}
+            isLoading={pressed === action.type}
             key={action.type}
             label={Localize.t(label)}
-            onPress={() => (item instanceof Payment ? payAgain(item, account) : act(action, account))}
+            onPress={() => (item instanceof Payment ? payAgain(item, account) : void press(action))}
             secondary={'isSecondary' in look}
           />
         );

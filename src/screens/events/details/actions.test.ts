@@ -30,14 +30,6 @@ const payment = (Account: string, currency?: string, Destination = friend) =>
     },
     meta: {},
   });
-const mint = (TransactionResult: string) => {
-  const NewFields = { Owner: friend, URI: 'AB' };
-  const created = { CreatedNode: { LedgerEntryType: 'URIToken', LedgerIndex: index, NewFields } };
-  return TransactionFactory.fromLedger({
-    tx: { TransactionType: 'URITokenMint', Account: friend, Destination: me, Amount: '5000000' },
-    meta: { TransactionResult, AffectedNodes: TransactionResult === 'tesSUCCESS' ? [created] : [] },
-  });
-};
 
 const sale = { Owner: friend, Amount: '1', Flags: 1 };
 const accept = { TransactionType: 'NFTokenAcceptOffer' };
@@ -65,18 +57,19 @@ test.each<[string, LedgerEvent, ...unknown[][]]>([
   ['an NFT for sale', entry('NFTokenOffer', sale), ['ACCEPT_NFTOKEN_OFFER', { ...accept, NFTokenSellOffer: index }]],
   ['a bid', entry('NFTokenOffer', { ...sale, Flags: 0 }), ['SELL_NFTOKEN', { ...accept, NFTokenBuyOffer: index }]],
   ['an NFT for a third party', entry('NFTokenOffer', { ...sale, Destination: other })],
+  ['an NFT that was for sale until yesterday', entry('NFTokenOffer', { ...sale, Expiration: past })],
   [
     'a URI token for sale',
     entry('URIToken', { Owner: friend, Destination: me, Amount: '5000000' }),
     ['ACCEPT_URITOKEN_OFFER', { TransactionType: 'URITokenBuy', URITokenID: index, Amount: '5000000' }],
   ],
-  ['a URI token that was kept', entry('URIToken', { Owner: me })],
+  ['a URI token for a third party', entry('URIToken', { Owner: friend, Destination: other, Amount: '5000000' })],
   [
-    'a URI token minted for somebody',
-    mint('tesSUCCESS'),
-    ['ACCEPT_URITOKEN_OFFER', { TransactionType: 'URITokenBuy', URITokenID: index, Amount: '5000000' }],
+    'an own URI token for sale',
+    entry('URIToken', { Owner: me, Destination: friend, Amount: '5000000' }),
+    ['CANCEL_OFFER', { TransactionType: 'URITokenCancelSellOffer', URITokenID: index }],
   ],
-  ['a URI token that was never minted', mint('tecHOOK_REJECTED')],
+  ['a URI token that was kept', entry('URIToken', { Owner: me })],
   [
     'an expired escrow',
     entry('Escrow', { ...escrow, FinishAfter: past, CancelAfter: past }),

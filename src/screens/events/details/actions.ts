@@ -7,12 +7,12 @@ import { writeAmount } from '#/ledger/model/fields/amount';
 import { getNativeAsset } from '#/ledger/model/monetary';
 import { Check } from '#/ledger/model/objects/check';
 import { Escrow } from '#/ledger/model/objects/escrow';
+import { hasPassed } from '#/ledger/model/objects/ledger-object';
 import { NFTokenOffer } from '#/ledger/model/objects/nftoken-offer';
 import { Offer } from '#/ledger/model/objects/offer';
 import { Ticket } from '#/ledger/model/objects/ticket';
 import { URIToken } from '#/ledger/model/objects/uri-token';
 import { Payment } from '#/ledger/model/transactions/payment';
-import { URITokenMint } from '#/ledger/model/transactions/uri-tokens';
 import type { LedgerEvent } from '#/screens/events/view-event';
 import { findLine } from '#/services/payments/available-amount';
 import type { Account } from '#/storage/models/account';
@@ -45,6 +45,7 @@ export interface Action {
 
 type Actor = Pick<Account, 'address' | 'lines'>;
 
+/** Of what is on the ledger, the item has to be as it is there now. */
 export function actionsFor(item: LedgerEvent, account: Actor): Action[] {
   const { address } = account;
   if (item instanceof Payment) return canPayAgain(item, account) ? [{ type: 'NEW_PAYMENT' }] : [];
@@ -52,7 +53,7 @@ export function actionsFor(item: LedgerEvent, account: Actor): Action[] {
     return [{ type: 'CANCEL_OFFER', transaction: { TransactionType: 'OfferCancel', OfferSequence: item.Sequence } }];
   }
   if (item instanceof NFTokenOffer) return actionsForOfferedNFT(item, address);
-  if (item instanceof URIToken || item instanceof URITokenMint) return actionsForOfferedURIToken(item, address);
+  if (item instanceof URIToken) return actionsForOfferedURIToken(item, address);
   if (item instanceof Escrow) return actionsForEscrow(item);
   if (item instanceof Check) return actionsForCheck(item, address);
   if (item instanceof Ticket) {
@@ -74,25 +75,28 @@ function canPayAgain({ Account, Destination, DeliveredAmount }: Payment, account
 export const lineFor = ({ currency, issuer }: AmountValue, account: Actor): TrustLine | undefined =>
   issuer === undefined ? undefined : findLine(account, { currency, issuer });
 
-function actionsForOfferedNFT({ Owner, Destination, Index, isSellOffer }: NFTokenOffer, address: string): Action[] {
+function actionsForOfferedNFT(
+  { Owner, Destination, Expiration, Index, isSellOffer }: NFTokenOffer,
+  address: string,
+): Action[] {
   if (Owner === address) {
     return [{ type: 'CANCEL_OFFER', transaction: { TransactionType: 'NFTokenCancelOffer', NFTokenOffers: [Index] } }];
   }
-  if (Destination && Destination !== address) return [];
+  if ((Destination && Destination !== address) || hasPassed(Expiration)) return [];
   const TransactionType = 'NFTokenAcceptOffer';
   return isSellOffer
     ? [{ type: 'ACCEPT_NFTOKEN_OFFER', transaction: { TransactionType, NFTokenSellOffer: Index } }]
     : [{ type: 'SELL_NFTOKEN', transaction: { TransactionType, NFTokenBuyOffer: Index } }];
 }
 
-function actionsForOfferedURIToken(item: URIToken | URITokenMint, address: string): Action[] {
-  const { Destination, URITokenID, Amount } = item;
-  // A token that was never minted has no id.
-  if (!Destination || !URITokenID) return [];
-  if (Destination !== address) {
+function actionsForOfferedURIToken({ Owner, Destination, URITokenID, Amount }: URIToken, address: string): Action[] {
+  // Without a price it isn't for sale.
+  if (!Amount) return [];
+  if (Owner === address) {
     return [{ type: 'CANCEL_OFFER', transaction: { TransactionType: 'URITokenCancelSellOffer', URITokenID } }];
   }
-  const transaction = { TransactionType: 'URITokenBuy', URITokenID, Amount: Amount && writeAmount(Amount) };
+  if (Destination && Destination !== address) return [];
+  const transaction = { TransactionType: 'URITokenBuy', URITokenID, Amount: writeAmount(Amount) };
   return [{ type: 'ACCEPT_URITOKEN_OFFER', transaction }];
 }
 

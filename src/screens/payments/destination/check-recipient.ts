@@ -17,8 +17,8 @@ interface Check {
   amount?: AmountValue;
   /** What isn't asked about. */
   accepted?: ConcernName[];
-  /** The user stands by the choice. */
-  onAccepted: (recipient: Recipient, advisory: AccountAdvisory) => void;
+  /** The user stands by the choice, knowing what speaks against it. */
+  onAccepted: (recipient: Recipient, advisory: AccountAdvisory, accepted: ConcernName[]) => void;
 }
 
 const logger = LoggerService.createLogger('CheckRecipient');
@@ -36,13 +36,13 @@ export async function checkRecipient({ search, amount, accepted = [], onAccepted
   const settled = [...accepted];
   for (;;) {
     const concern = nextConcern(payment, facts, settled);
-    if (!concern) return onAccepted(recipient, facts.advisory);
+    if (!concern) return onAccepted(recipient, facts.advisory, settled);
     if (concern.name === 'TAG_REQUIRED') {
       const tag = await enterTag(search, recipient, 'next');
-      if (isCurrent()) onAccepted({ ...recipient, tag }, facts.advisory);
+      if (isCurrent()) onAccepted({ ...recipient, tag }, facts.advisory, settled);
       return;
     }
-    const isAccepted = await ask(search, concern, recipient);
+    const isAccepted = await askAbout(search, concern, recipient);
     if (!isCurrent()) return;
     if (!isAccepted) {
       const isScam = concern.name === 'PROBABLE_SCAM' || concern.name === 'CONFIRMED_SCAM';
@@ -53,7 +53,11 @@ export async function checkRecipient({ search, amount, accepted = [], onAccepted
 }
 
 /** Answers whether the user wants to pay all the same. */
-function ask(search: DestinationSearch, { name, type, text, isFinal }: Concern, { address }: Recipient) {
+export function askAbout(
+  search: DestinationSearch,
+  { name, type, text, isFinal }: Concern,
+  { address }: Recipient,
+): Promise<boolean> {
   if (name === 'CONFIRMED_SCAM') {
     return search.ask(AppScreens.Overlay.FlaggedDestination, (answer: (isAccepted: boolean) => void) => ({
       destination: address,

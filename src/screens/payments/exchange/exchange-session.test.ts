@@ -69,3 +69,30 @@ test.each([
   }
   expect(show).toHaveBeenCalledTimes(reviews);
 });
+
+test.each<[string, now: Partial<Quote>, reviews: number, told: string[]]>([
+  ['next to nothing', { expected: '1.005', rate: '0.1005' }, 1, []],
+  ['a quarter', { expected: '1.25', rate: '0.125' }, 0, ['Exchange rate: 0.1 → 0.125 USD/XRP']],
+  ['more than the market can give', { errors: ['REQUESTED_LIQUIDITY_NOT_AVAILABLE'] }, 0, []],
+])('while the questions were open the price has changed by %s', async (_, now, reviews, told) => {
+  const quote: Quote = {
+    direction: 'SELL',
+    ...{ amount: '10', offered: '10', expected: '1', minimum: '0.97', rate: '0.1', errors: [] },
+  };
+  vi.mocked(LedgerExchange.prototype.getQuote).mockResolvedValue(quote);
+  const heard: string[] = [];
+  vi.spyOn(dialogs, 'alert').mockImplementation(({ message = '', buttons }) => {
+    heard.push(message);
+    vi.mocked(LedgerExchange.prototype.getQuote).mockResolvedValue({ ...quote, ...now });
+    buttons?.at(-1)?.onPress?.();
+  });
+  const show = vi.spyOn(Navigator, 'showModal').mockResolvedValue(true);
+  await session.findAvailable();
+  session.setAmount('10');
+  await vi.advanceTimersByTimeAsync(1000);
+  void session.exchange(() => {});
+  await vi.advanceTimersByTimeAsync(0);
+  expect(show).toHaveBeenCalledTimes(reviews);
+  expect(heard.slice(2)).toEqual(told);
+  expect(session.quote).toMatchObject(reviews ? quote : now);
+});

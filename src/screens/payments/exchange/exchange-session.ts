@@ -3,8 +3,10 @@
  */
 
 import { Toast } from '#/app/dialogs';
+import { tell } from '#/app/dialogs/questions';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import { within } from '#/base/within';
 import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
 import { AmountParser } from '#/ledger/model/amount-parser';
 import type { SignableTransaction } from '#/ledger/model/factory';
@@ -18,10 +20,13 @@ import { MarketDirection } from '#/services/exchange/quote';
 import { openReview } from '#/services/payload/open-review';
 import { Payload } from '#/services/payload/payload';
 import { getAvailableAmount, type Token } from '#/services/payments/available-amount';
+import { hasMoved } from '#/services/payments/worth';
 import type { Account } from '#/storage/models/account';
 
 /** Milliseconds after the last key. */
 const typingPause = 500;
+/** Seconds for a last look at the price. */
+const patience = 20;
 /** Fills at once what the order book gives, and sells the whole amount even if it brings more. */
 const immediateSale = transactionFlags.OfferCreate.tfImmediateOrCancel | transactionFlags.OfferCreate.tfSell;
 
@@ -111,16 +116,26 @@ export class ExchangeSession extends Session {
     this.typing = setTimeout(() => void this.price(this.asked), pause);
   }
 
+  /** For the moment in which the app comes back. What shows stays until something else is known. */
+  async refresh(): Promise<void> {
+    await this.standstill.whenOver();
+    if (this.isOver || this.isLoading) return;
+    this.asked += 1;
+    await Promise.all([this.price(this.asked), this.findAvailable()]);
+  }
+
   /** Only the newest question counts, whether it is answered or fails. */
   private async price(question: number): Promise<void> {
     try {
       const quote = await this.market.getQuote(this.direction, this.amount);
+      await this.standstill.whenOver();
       if (question !== this.asked) return;
       this.quote = quote;
     } catch (failure) {
       if (question !== this.asked) return;
       logger.warn('The exchange could not be priced', failure);
-      this.quote = undefined;
+      // Nobody was waiting for another price: the one that shows is looked at again before it counts.
+      if (this.isLoading) this.quote = undefined;
       Toast(Localize.t('payload.unableToCheckAssetConversion'));
     }
     this.isLoading = false;
@@ -142,7 +157,9 @@ export class ExchangeSession extends Session {
       return;
     }
     const transaction = await this.standstill.during(async () =>
-      this.canExchange && (await this.isMeant(quote)) ? this.review(quote) : undefined,
+      this.canExchange && (await this.isMeant(quote)) && (await this.isStillRight(quote))
+        ? this.review(quote)
+        : undefined,
     );
     const message = transaction && this.describe(transaction);
     if (message) onEnd(Localize.t(message.isSuccess ? 'global.success' : 'global.error'), message.text);
@@ -166,6 +183,26 @@ export class ExchangeSession extends Session {
         proceed: Localize.t('exchange.iAcceptExchange'),
       }))
     );
+  }
+
+  /** The questions may have waited for hours. Another price is shown, and wants to be accepted anew. */
+  private async isStillRight(quote: Quote): Promise<boolean> {
+    const answer = this.market.getQuote(quote.direction, quote.amount);
+    const newest = await within(patience, answer, 'No quote').catch((failure) => logger.warn('The last look', failure));
+    if (this.isOver) return false;
+    if (!newest) {
+      Toast(Localize.t('payload.unableToCheckAssetConversion'));
+      return false;
+    }
+    if (newest.errors.length === 0 && !hasMoved(quote.expected, newest.expected)) return true;
+    this.quote = newest;
+    this.changed();
+    const unit = `${NormalizeCurrencyCode(this.token.currency)}/${NetworkService.getNativeAsset()}`;
+    const change = `${shown(quote.rate)} → ${shown(newest.rate)} ${unit}`;
+    if (newest.errors.length === 0) {
+      await tell(Localize.t('global.pleaseNote'), `${Localize.t('exchange.exchangeRate')}: ${change}`);
+    }
+    return false;
   }
 
   private askForLess(): Promise<boolean> {

@@ -5,6 +5,7 @@ import { Component } from 'react';
 import { Text, View } from 'react-native';
 import { Prompt, Toast } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
+import { onReturn } from '#/app/state/on-return';
 import { AppFonts, AppSizes, AppStyles, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize, type TranslationKey } from '#/base/localize';
@@ -62,6 +63,7 @@ export class ExchangeView extends Component<ExchangeViewProps, State> implements
   /** What the token is called, whatever becomes of its record. */
   private readonly names: { currency: string; issuer: string };
   private stopListening?: () => void;
+  private stopRefreshing?: () => void;
   private opening?: { cancel(): void };
 
   constructor(props: ExchangeViewProps) {
@@ -78,6 +80,7 @@ export class ExchangeView extends Component<ExchangeViewProps, State> implements
 
   override componentDidMount(): void {
     this.stopListening = this.session.subscribe(() => this.forceUpdate());
+    this.stopRefreshing = onReturn(() => void this.session.refresh());
     NetworkService.on('networkChange', this.onNetworkChange);
     this.opening = afterInteractions(() => {
       void this.session.findAvailable();
@@ -87,6 +90,7 @@ export class ExchangeView extends Component<ExchangeViewProps, State> implements
 
   override componentWillUnmount(): void {
     this.stopListening?.();
+    this.stopRefreshing?.();
     this.opening?.cancel();
     NetworkService.off('networkChange', this.onNetworkChange);
     this.session.close();

@@ -13,7 +13,7 @@ import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import type { FeeLevel } from '#/ledger/network/network-fee';
 import { NetworkService } from '#/ledger/network/network-service';
-import { parseDecimal } from '#/platform/decimal';
+import { BigNumber, parseDecimal } from '#/platform/decimal';
 import { checkRecipient } from '#/screens/payments/destination/check-recipient';
 import {
   DestinationSearch,
@@ -24,6 +24,7 @@ import { Session } from '#/screens/payments/session';
 import type { ServiceFee } from '#/services/backend-replies';
 import { findLine, type Token } from '#/services/payments/available-amount';
 import { composePayment } from '#/services/payments/compose-payment';
+import type { ConcernName } from '#/services/payments/concerns';
 import { type AccountAdvisory, ResolverService } from '#/services/resolver-service';
 import { checkType, type Outcome, SigningRun } from '#/services/signing/signing-run';
 import type { Account } from '#/storage/models/account';
@@ -69,7 +70,8 @@ export class SendSession extends Session {
   /** Of the token's issuer, in percent. */
   issuerFee?: number;
   destination?: Recipient;
-  destinationInfo?: AccountAdvisory;
+  /** What speaks against paying there, and was accepted. */
+  accepted: ConcernName[] = [];
   /** The tag that the user has compared. */
   confirmedDestinationTag?: number;
   outcome?: Final;
@@ -149,6 +151,11 @@ export class SendSession extends Session {
       this.memo = memo;
     });
 
+  /** In drops, of the ledger and for the service. */
+  get cost(): BigNumber {
+    return new BigNumber(this.selectedFee?.value ?? 0).plus(this.serviceFee);
+  }
+
   readonly setFee = (fee: FeeLevel, serviceFee: ServiceFee): void =>
     this.edit(() => {
       this.selectedFee = fee;
@@ -203,6 +210,14 @@ export class SendSession extends Session {
     this.show('Details');
   };
 
+  /** The one that was chosen won't do. */
+  backToRecipient(): void {
+    this.search.resetResult();
+    this.selectedFee = undefined;
+    this.confirmedDestinationTag = undefined;
+    this.show('Recipient');
+  }
+
   /** Everything that speaks against the recipient has been accepted when the summary shows. */
   readonly checkRecipient = (): void => {
     if (this.search.destination?.address === this.source?.address) {
@@ -212,10 +227,14 @@ export class SendSession extends Session {
     void checkRecipient({ search: this.search, amount: this.amountValue, onAccepted: this.takeRecipient });
   };
 
-  private readonly takeRecipient = async (destination: Recipient, advisory: AccountAdvisory): Promise<void> => {
+  private readonly takeRecipient = async (
+    destination: Recipient,
+    _: AccountAdvisory,
+    accepted: ConcernName[],
+  ): Promise<void> => {
     const chosen = this.search.destination;
     try {
-      this.issuerFee = await this.search.whileLoading(() => this.findIssuerFee(destination.address));
+      this.issuerFee = await this.search.whileLoading(() => this.findIssuerFee(destination));
     } catch (failure) {
       logger.warn('transfer rate', failure);
       Toast(Localize.t('send.unableToSetFeesPleaseTryAgain'));
@@ -223,17 +242,23 @@ export class SendSession extends Session {
     }
     if (this.currentStep !== 'Recipient' || this.search.destination !== chosen) return;
     this.destination = destination;
-    this.destinationInfo = advisory;
+    this.accepted = accepted;
     // From here on a stray swipe would throw a lot away.
     Navigator.mergeOptions(undefined, { popGesture: false });
     this.show('Summary');
   };
 
   /** Issuers take nothing of what they send or get back. */
-  private async findIssuerFee(recipient: string): Promise<number | undefined> {
+  async findIssuerFee(recipient = this.destination): Promise<number | undefined> {
     const { issuer } = this.token ?? {};
-    if (!issuer || issuer === this.source?.address || issuer === recipient) return undefined;
+    if (!issuer || issuer === this.source?.address || issuer === recipient?.address) return undefined;
     return (await LedgerService.getAccountTransferRate(issuer)) || undefined;
+  }
+
+  setIssuerFee(percent?: number): void {
+    this.edit(() => {
+      this.issuerFee = percent;
+    });
   }
 
   /** As it stands now. Whoever needs it twice gets two. */

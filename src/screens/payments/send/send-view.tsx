@@ -5,6 +5,7 @@ import { Component, type ComponentType } from 'react';
 import { Keyboard, SafeAreaView } from 'react-native';
 import { Toast } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
+import { onReturn } from '#/app/state/on-return';
 import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize, type TranslationKey } from '#/base/localize';
@@ -18,6 +19,7 @@ import { Header } from '#/ui/kit';
 import { DetailsStep } from './details-step';
 import { RecipientStep } from './recipient-step';
 import { ResultStep } from './result-step';
+import { refresh } from './second-look';
 import { type SendProps, SendSession, type Steps as StepName } from './send-session';
 import { StepsContext } from './steps-context';
 import { SummaryStep } from './summary-step';
@@ -46,6 +48,7 @@ export class SendView extends Component<SendProps & { componentId: string }> imp
 
   private readonly session = new SendSession(this.props);
   private stopListening?: () => void;
+  private stopRefreshing?: () => void;
   private backKey?: { remove(): void };
   private leaving?: ReturnType<typeof setTimeout>;
 
@@ -55,6 +58,7 @@ export class SendView extends Component<SendProps & { componentId: string }> imp
 
   override componentDidMount(): void {
     this.stopListening = this.session.subscribe(() => this.forceUpdate());
+    this.stopRefreshing = onReturn(() => void refresh(this.session));
     NetworkService.on('networkChange', this.onNetworkChange);
     // Whoever left now wouldn't hear what becomes of the payment, and might pay again.
     this.backKey = onBackKey(this.props.componentId, () => this.session.isUnderWay);
@@ -65,6 +69,7 @@ export class SendView extends Component<SendProps & { componentId: string }> imp
   override componentWillUnmount(): void {
     clearTimeout(this.leaving);
     this.stopListening?.();
+    this.stopRefreshing?.();
     this.backKey?.remove();
     NetworkService.off('networkChange', this.onNetworkChange);
     this.session.close();

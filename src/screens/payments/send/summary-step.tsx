@@ -33,6 +33,7 @@ import {
   SwipeButton,
   TextInput,
 } from '#/ui/kit';
+import { lookAgain, type Shown } from './second-look';
 import type { SendSession } from './send-session';
 import { useSession } from './steps-context';
 import { styles } from './styles';
@@ -41,7 +42,15 @@ export function SummaryStep() {
   const session = useSession();
   // The thumb moves sideways. A finger that strays must not scroll meanwhile.
   const [canScroll, setCanScroll] = useState(true);
-  const { source, line, issuerFee, memo, amountValue, standstill } = session;
+  const { source, line, token, amount, issuerFee, memo, amountValue, standstill } = session;
+  const rate = useCurrencyRate(!token);
+  const worth = worthOf(amount, rate?.rate);
+  const fees = useRef<FeePicker>(null);
+  const slide = async () => {
+    const renewCost = async () => (await fees.current?.renewCost()) ?? session.cost;
+    const next = await standstill.during(() => checkAndSend(session, { rate, renewCost }));
+    next?.();
+  };
   /** The warning gives the field its cursor back: who leaves it then has been warned. */
   const warnedOf = useRef('');
   const leaveMemo = () => {
@@ -67,7 +76,9 @@ export function SummaryStep() {
           <FormField caption={Localize.t('global.amount')}>
             <Card style={styles.amountBox}>
               <WholeAmount {...amountValue} />
-              <Worth session={session} />
+              {Number(worth) ? (
+                <Text style={styles.worth} testID="worth">{`~${rate?.code} ${Localize.formatNumber(worth, 2)}`}</Text>
+              ) : null}
             </Card>
           </FormField>
           {issuerFee ? (
@@ -78,7 +89,7 @@ export function SummaryStep() {
             </FormField>
           ) : null}
           <FormField caption={Localize.t('events.txServiceFees')}>
-            <FeePicker onSelect={session.setFee} source={source} txJson={session.getPaymentJsonForFee()} />
+            <FeePicker onSelect={session.setFee} ref={fees} source={source} txJson={session.getPaymentJsonForFee()} />
           </FormField>
           <FormField caption={Localize.t('global.memo')}>
             <TextInput
@@ -105,7 +116,7 @@ export function SummaryStep() {
           label={Localize.t('global.slideToSend')}
           onPanResponderGrant={() => setCanScroll(false)}
           onPanResponderRelease={() => setCanScroll(true)}
-          onSwipeSuccess={() => void accept(session)}
+          onSwipeSuccess={() => void slide()}
           shouldResetAfterSuccess
           testID="slide-to-send"
         />
@@ -175,13 +186,6 @@ function Party({ name, address, testID }: { name: string; address: string; testI
   );
 }
 
-function Worth({ session: { token, amount } }: { session: SendSession }) {
-  const rate = useCurrencyRate(!token);
-  const worth = worthOf(amount, rate?.rate);
-  if (!Number(worth)) return null;
-  return <Text style={styles.worth}>{`~${rate?.code} ${Localize.formatNumber(worth, 2)}`}</Text>;
-}
-
 async function changeTag(session: SendSession): Promise<void> {
   const { destination } = session;
   if (destination) await session.setDestinationTag(await enterTag(session, destination, 'set'));
@@ -205,22 +209,13 @@ async function warnOfMemo(memo: string): Promise<void> {
   if (isEnough) await Preferences.set(DISPLAYED_MEMO_ALERT, 'YES');
 }
 
-/** The slide. */
-async function accept(session: SendSession): Promise<void> {
-  const next = await session.standstill.during(() => checkAndSend(session));
-  next?.();
-}
-
 /** Answers with what the user has to do or to know, once the form can be used again. */
-async function checkAndSend(session: SendSession): Promise<(() => void) | undefined> {
-  const { source, destination, destinationInfo, amountValue, confirmedDestinationTag } = session;
+async function checkAndSend(session: SendSession, shown: Shown): Promise<(() => void) | undefined> {
+  const { source, destination, amountValue, confirmedDestinationTag } = session;
   const tag = destination?.tag;
   const refuse = (text: string) => () => Prompt(Localize.t('global.error'), text);
   if (Number(amountValue.value) === 0) return refuse(Localize.t('send.pleaseEnterAmount'));
   if (source?.balance === 0) return refuse(Localize.t('account.accountIsNotActivated'));
-  if (destinationInfo?.requireDestinationTag && tag === undefined) {
-    return () => Prompt(Localize.t('global.warning'), Localize.t('send.destinationTagIsRequired'));
-  }
   // A tag is compared once before money goes to it.
   if (tag !== undefined && tag !== confirmedDestinationTag) {
     const answer = await confirmTag(session, tag);
@@ -228,6 +223,9 @@ async function checkAndSend(session: SendSession): Promise<(() => void) | undefi
     if (answer !== 'right') return undefined;
     session.confirmDestinationTag();
   }
+  const news = await lookAgain(session, shown);
+  if (session.isOver) return undefined;
+  if (news) return news;
   const text = await session.send();
   if (!text) return undefined;
   return () => Navigator.showAlertModal({ type: 'error', text, buttons: [{ text: Localize.t('global.ok') }] });

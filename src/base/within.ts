@@ -1,0 +1,8 @@
+/** The answer, unless it takes longer than so many seconds. Then it rejects with the reason. */
+export async function within<T>(seconds: number, answer: Promise<T>, reason: string): Promise<T> {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const tooLate = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Error(reason)), seconds * 1000);
+  });
+  return Promise.race([answer, tooLate]).finally(() => clearTimeout(timer));
+}
