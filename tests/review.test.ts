@@ -22,7 +22,7 @@ import { wallets } from './support/wallet';
 
 const app = serveInside();
 const open = wallets(app, openBrowser());
-const { alice, bob, bank } = accounts;
+const { alice, bob, bank, fees } = accounts;
 
 type Request = ReturnType<typeof app.backend.createRequest>;
 const payment = { TransactionType: 'Payment', Destination: bob.address, Amount: '1250000' };
@@ -166,6 +166,40 @@ test('what was given up leaves nothing behind', async () => {
   await expect.poll(announced).toHaveLength(1);
   expect(AccountLib.binary.decode(String(announced()[0]?.body.feeblob))).toMatchObject({ Amount: '2000' });
   expect(transactionsOf(first)).toEqual([]);
+});
+
+test('what is told of the service fee and the last ledger is what happens', async () => {
+  setForTest(app.backend.state, { serviceFee: '2000000' });
+  const payer = newcomer('Payer');
+  const page = await openPhone(payer);
+  const payers = () => page.evaluate(() => window.inside.AccountRepository.getSpendableAccounts().length);
+  await expect.poll(payers).toBe(1);
+  const last = app.ledger.node.ledger().last.index;
+  const { Amount: _, ...open } = payment;
+  const request = askFor({ ...open, Account: payer.address, Fee: '12', LastLedgerSequence: last + 5 });
+  await openLink(page, request.link);
+  const serviceFee = (text: string) => page.getByText(text, { exact: true }).filter({ visible: true });
+  await serviceFee('2 XRP').waitFor();
+  // One of the hundred is the reserve.
+  await shown(page, 'amount-input').fill('97');
+  await serviceFee('None').waitFor();
+  await shown(page, 'amount-input').fill('200000000000');
+  await page.getByText("200000000000 can't be read as an amount.").waitFor();
+  await shown(page, 'amount-input').fill('96.9');
+  await serviceFee('2 XRP').waitFor();
+  await slide(page);
+  const text = await shown(page, 'review-transaction-modal').innerText();
+  await enterPasscode(page);
+  await awaitOutcome(page, 'succeeded');
+  expect(text).toContain(String((await signedBlob(request)).LastLedgerSequence));
+
+  const feesPaid = () => transactionsOf(payer).filter(({ tx }) => tx.Destination === fees.address);
+  await expect
+    .poll(() => {
+      app.ledger.node.closeLedger();
+      return feesPaid();
+    })
+    .toMatchObject([{ tx: { Amount: '2000000' }, meta: { TransactionResult: 'tesSUCCESS' } }]);
 });
 
 test('a payment is made in the way that was chosen', async () => {

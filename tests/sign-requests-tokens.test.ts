@@ -76,13 +76,19 @@ test('what is only signed stays off the ledger, and a refusal is told in its own
   expect(transactions.size).toBe(before);
 });
 
-test('nobody signs what only the network makes, or a payment to nobody', async () => {
+test('nobody signs what only the network makes, or a payment to nobody or of nothing', async () => {
   const page = await open({ permissions: ['notifications'], expected: /made by the network|is required/ });
   await becomeEverybody(page, 'XAHAU');
   for (const [TransactionType, fields, reason] of [
     ['EnableAmendment', { Amendment: 'AB'.repeat(32) }, 'made by the network'],
     ['GenesisMint', { GenesisMints: [] }, 'made by the network'],
     ['Payment', { Amount: '5' }, 'Destination'],
+    ['URITokenCreateSellOffer', { URITokenID: 'AB'.repeat(32) }, 'Amount is required'],
+    [
+      'Payment',
+      { Destination: alice.address, SendMax: { currency: 'USD', issuer: alice.address } },
+      '"SendMax" has no',
+    ],
   ] as const) {
     const { link, reports } = app.backend.createRequest({ request_json: { TransactionType, ...fields } });
     await openLink(page, link);

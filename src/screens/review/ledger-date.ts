@@ -8,6 +8,9 @@ import { LedgerService } from '#/ledger/network/ledger-service';
 /** Between two ledgers. */
 const LEDGER_MS = 4000;
 
+/** After which a signature by card expires, and that may close while people give their passcode. */
+export const [CARD_LEDGERS, PASSCODE_LEDGERS] = [150, 15];
+
 /** How many close until this one has. Requests may give that number in place of the index. */
 export const ledgersUntil = (index: number): number =>
   index < FIRST_LEDGER ? index : index - LedgerService.getLedgerStatus().LastLedger;

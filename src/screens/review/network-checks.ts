@@ -12,12 +12,12 @@ import { getNextNumber } from '#/ledger/network/next-number';
 import { errorOf, recordOf, textOf } from '#/ledger/network/reply';
 import { findSigners } from '#/services/signing/signers';
 import type { Accepted, Check } from '#/services/signing/signing-run';
-import { ledgersUntil } from './ledger-date';
+import { CARD_LEDGERS, ledgersUntil, PASSCODE_LEDGERS } from './ledger-date';
 
 type Transaction = Accepted['transaction'];
 
 /** Ledgers after which what the app signs by itself has expired, also by card. */
-const SOON = 150;
+const SOON = CARD_LEDGERS + 2 * PASSCODE_LEDGERS;
 
 /** The safe answer is to leave it. */
 export const checkNumbers: Check = async ({ transaction, payload }, ask) => {

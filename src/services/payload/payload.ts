@@ -16,7 +16,7 @@ import { date, flag, name, picture, words } from '#/services/read-reply';
 import { DigestSerializeWithSHA1, serialize } from './digest';
 import { PayloadOrigin } from './origins';
 import { payloadFailure } from './payload-errors';
-import { invalid, isLeftOpen, signedForm, spelledOut } from './signed-form';
+import { invalid, isLeftOpen, pseudoForm, signedForm } from './signed-form';
 import { type DispatchedReport, type Pending, type SignedReport, SignedRequests } from './signed-requests';
 
 type TransactionJson = Record<string, unknown>;
@@ -142,7 +142,7 @@ export class Payload {
     const { request_json, tx_type } = this.payload;
     if (!this.isPseudoTransaction()) return TransactionFactory.getTransaction(signedForm(request_json));
     if (!isPseudoType(tx_type)) throw new Error(`Requested pseudo transaction type "${tx_type} is not supported".`);
-    return TransactionFactory.getPseudoTransaction(signedForm(spelledOut(request_json)), tx_type);
+    return TransactionFactory.getPseudoTransaction(pseudoForm(request_json), tx_type);
   }
 
   /** Whether people are to say how much it is. */

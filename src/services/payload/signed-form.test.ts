@@ -45,6 +45,30 @@ test.each<[string, object]>([
   expect(() => transactionOf({ TransactionType, ...json })).toThrow('The payload is invalid');
 });
 
+const blank = { ...token, value: '' };
+const signing = { Account: signer.address, Fee: '12', Sequence: 1 };
+
+/** Nobody could complete them, and after the passcode it would be too late. */
+test.each<[string, object]>([
+  ['SendMax', { TransactionType: 'Payment', Destination: other, Amount: '5', SendMax: token }],
+  ['DeliverMin', { TransactionType: 'Payment', Destination: other, Amount: '5', DeliverMin: blank }],
+  ['DeliverMin', { TransactionType: 'CheckCash', CheckID: hash, Amount: '5', DeliverMin: token }],
+  ['Amount', { TransactionType: 'EscrowCreate', Destination: other, Amount: { currency: 'XRP', value: '' } }],
+  ['Amount', { TransactionType: 'Clawback', Amount: token }],
+  ['Amount2', { TransactionType: 'AMMDeposit', Amount: '5', Amount2: blank }],
+  ['NFTokenBrokerFee', { TransactionType: 'NFTokenAcceptOffer', NFTokenBrokerFee: '' }],
+  ['Amount', { TransactionType: 'Payment', Destination: other, Amount: '100000000000000001' }],
+  ['TakerPays', { TransactionType: 'OfferCreate', TakerGets: '5', TakerPays: { ...token, value: '1e97' } }],
+  ['LimitAmount', { TransactionType: 'TrustSet', LimitAmount: { ...token, value: '1.2345678901234567' } }],
+  ['amount', { tx_type: 'PaymentChannelAuthorize', Channel: hash, Amount: { ...token, value: '5' } }],
+])(
+  'the %s of %j is refused by its name',
+  (name, { tx_type, ...json }: { tx_type?: string; TransactionType?: string }) => {
+    const payload = { tx_type: tx_type ?? json.TransactionType, request_json: { ...json, ...(!tx_type && signing) } };
+    expect(() => Payload.fromList({ payload, meta: { uuid: '1' } }).getTransaction()).toThrow(name);
+  },
+);
+
 test('a sign-in says no more than people read', () => {
   const signIn = (Memos: object[]) =>
     Payload.fromList({ payload: { tx_type: 'SignIn', request_json: { Memos } }, meta: { uuid: '1' } }).getTransaction();
@@ -77,7 +101,9 @@ test.each([
   ['', undefined],
   [{ currency: 'XRP', value: '' }, undefined],
   [token, { ...token, value: '' }],
-])('the amount %j is left to the user', (Amount, shown) => {
-  const payload = Payload.build({ TransactionType: 'Payment', Destination: other, Amount });
-  expect([payload.leavesOpen('Amount'), payload.getTransaction().JsonForSigning.Amount]).toEqual([true, shown]);
+])('the amount %j is left to the user, and so is the fee', (Amount, shown) => {
+  const payload = Payload.build({ TransactionType: 'Payment', Destination: other, Amount, Fee: Amount });
+  expect([payload.leavesOpen('Amount'), payload.leavesOpen('Fee')]).toEqual([true, true]);
+  const { JsonForSigning } = payload.getTransaction();
+  expect(JsonForSigning).toEqual({ TransactionType: 'Payment', Destination: other, Amount: shown });
 });

@@ -12,8 +12,8 @@ import { NetworkService } from '#/ledger/network/network-service';
 
 type Json = Record<string, unknown>;
 
-/** Amounts that people may be asked for. */
-const askedFor = ['Amount', 'SendMax', 'DeliverMin', 'Fee'];
+/** An empty text stands for none. */
+const optional = ['Amount', 'SendMax', 'DeliverMin', 'Fee'];
 
 const isRecord = (value: unknown): value is Json => typeof value === 'object' && value !== null;
 
@@ -21,6 +21,14 @@ const isRecord = (value: unknown): value is Json => typeof value === 'object' &&
 export function isLeftOpen(amount: unknown): boolean {
   const value = isRecord(amount) ? amount.value : amount;
   return value === undefined || value === null || value === '';
+}
+
+/** The one amount that people are asked for, if it is open: nobody can complete any other. */
+export function typedAmount({ TransactionType, Amount, DeliverMin }: Json): string | undefined {
+  if (TransactionType === 'Payment') return 'Amount';
+  if (TransactionType === 'CheckCreate') return 'SendMax';
+  if (TransactionType !== 'CheckCash') return undefined;
+  return Amount !== undefined && isLeftOpen(DeliverMin) ? 'Amount' : 'DeliverMin';
 }
 
 /** For the user, who can do nothing about it. */
@@ -38,10 +46,20 @@ export function signedForm(request: Json): Json {
   if (!isOnNetwork(request)) return structuredClone(request);
   const stray = strayMember(request, definitions);
   if (stray) throw invalid(`"${stray}" can't be signed on this network.`);
-  const open = askedFor.filter((name) => isLeftOpen(request[name]));
-  const blanks = open.map((name) => [name, blank(request[name])]);
   // Whoever names no account leaves it to the user.
-  const written = { ...request, Account: request.Account || undefined, ...Object.fromEntries(blanks) };
+  const written: Json = { ...request, Account: request.Account || undefined };
+  const asked = typedAmount(request);
+  const open = optional.filter((name) => isLeftOpen(request[name]));
+  for (const name of open) {
+    const amount = request[name];
+    if (name === asked) written[name] = blank(amount);
+    // The fee is chosen, whatever form it has.
+    else if (name === 'Fee' || !isRecord(amount)) written[name] = undefined;
+  }
+  const empty = Object.entries(written).find(
+    ([name, value]) => value !== undefined && isLeftOpen(value) && definitions.field.get(name)?.type.name === 'Amount',
+  );
+  if (empty) throw invalid(`"${empty[0]}" has no value.`);
   try {
     BinaryCodec.nativeAsset.set(getNativeAsset());
     const signed = BinaryCodec.decode(BinaryCodec.encode(written, definitions), definitions);
@@ -68,8 +86,22 @@ function blank(amount: unknown): unknown {
   return isRecord(amount) && amount.currency !== getNativeAsset() ? { ...amount, value: '0' } : undefined;
 }
 
+/** The same for what only resembles a transaction. Claims have a binary form of their own, without room for tokens. */
+export function pseudoForm(request: Json): Json {
+  const claim = signedForm(spelledOut(request));
+  const { Channel: channel, Amount: amount } = claim;
+  // Whoever shows it says what is missing.
+  if (channel === undefined || amount === undefined) return claim;
+  try {
+    BinaryCodec.encodeForSigningClaim({ channel, amount });
+    return claim;
+  } catch (cause) {
+    throw invalid(LoggerService.normalizeError(cause), cause);
+  }
+}
+
 /** Claims on payment channels come in two spellings. Whichever it is, it is shown and signed as one. */
-export function spelledOut({ channel, amount, ...others }: Json): Json {
+function spelledOut({ channel, amount, ...others }: Json): Json {
   const { command, ...members } = others;
   const claim = Object.entries({ Channel: channel, Amount: amount }).filter(([, value]) => value !== undefined);
   const twice = claim.find(([name]) => members[name] !== undefined);

@@ -8,6 +8,7 @@ import { AccountLib, type XRPL_Account } from '#/ledger/account';
 import type { XrplDefinitionsBase } from '#/ledger/codec';
 import type { SignableTransaction } from '#/ledger/model/factory';
 import type { SigningResult } from '#/ledger/model/sign';
+import { highestOutlay } from '#/ledger/model/transactions/outlay';
 import { getNextNumber } from '#/ledger/network/next-number';
 import { recordOf } from '#/ledger/network/reply';
 import { CalculateAvailableBalance } from '#/ledger/network/reserve';
@@ -19,30 +20,32 @@ import { findSigners } from './signers';
 
 /** Drops. */
 const HIGHEST_FEE = 100;
-const DROPS_PER_UNIT = 1_000_000;
+const DECIMALS = 6;
+const HIGHEST_LEDGER = 0xffff_ffff;
 
 const asfDisableMaster = 4;
-/** They spend their `Amount`. */
-const SPENDING = new Set(['Payment', 'EscrowCreate', 'PaymentChannelCreate', 'PaymentChannelFund']);
 
 /**
- * Whether a service fee of so many drops can still be paid when its transaction has succeeded. Only then may it be
- * announced.
+ * How many drops of a service fee can still be paid when its transaction has succeeded, whatever that has spent by then. No
+ * more may be announced. Below zero there is to be none at all.
  */
-export function canPayServiceFee(account: Account, transaction: object, drops: BigNumber.Value): boolean {
-  const { TransactionType, SetFlag, Amount } = recordOf(transaction);
+export async function affordableServiceFee(account: Account, transaction: object): Promise<BigNumber> {
+  if (!isCharged(account, transaction)) return new BigNumber(-1);
+  const available = new BigNumber(CalculateAvailableBalance(account)).shiftedBy(DECIMALS);
+  return available.minus(await highestOutlay(recordOf(transaction)));
+}
+
+function isCharged(account: Account, transaction: object): boolean {
+  const { TransactionType, SetFlag, Delegate } = recordOf(transaction);
   const keys = AccountRepository.isSignable(account) ? findSigners(account) : undefined;
   // A card signs one transaction at a time. Whoever only holds the regular key of an account isn't charged.
   const isOnCard = [keys?.signer, keys?.signerDelegate].some((holder) => holder?.type === AccountTypes.Tangem);
   if (!keys || isOnCard || account.accessLevel !== AccessLevels.Full) return false;
-  // Afterwards the account is gone, or the key that signs both no longer counts.
-  if (TransactionType === 'AccountDelete') return false;
+  // It would be taken from the account that he signs for.
+  if (Delegate) return false;
+  // Afterwards the key that signs both no longer counts.
   if (TransactionType === 'AccountSet' && Number(SetFlag) === asfDisableMaster) return false;
-  if (TransactionType === 'SetRegularKey' && keys.signerDelegate) return false;
-
-  const isSpent = SPENDING.has(String(TransactionType)) && typeof Amount === 'string';
-  const due = new BigNumber(drops).plus(isSpent ? Amount : 0).div(DROPS_PER_UNIT);
-  return due.lte(CalculateAvailableBalance(account));
+  return TransactionType !== 'SetRegularKey' || !keys.signerDelegate;
 }
 
 /** Nothing when no service fee was accepted. */
@@ -65,7 +68,7 @@ export async function getServiceFeeTx(
     // A transaction with a ticket leaves the account's number alone. New tickets are its next numbers.
     Sequence: (Sequence ? Number(Sequence) + 1 : await getNextNumber(String(Account))) + Number(TicketCount ?? 0),
     // The backend has it from now on. Without an end it would count at any later day, and on other networks.
-    LastLedgerSequence: Number(LastLedgerSequence) + transaction.DefaultLastLedgerOffset,
+    LastLedgerSequence: Math.min(Number(LastLedgerSequence) + transaction.DefaultLastLedgerOffset, HIGHEST_LEDGER),
     ...(NetworkID !== undefined && { NetworkID }),
     Amount: String(serviceFee),
     Fee: String(Math.min(Number(Fee) || HIGHEST_FEE, HIGHEST_FEE)),

@@ -40,7 +40,7 @@ export class Amount extends SerializedType {
     if (typeof value === 'string') return new Amount(nativeBytes(value));
     if (hasExactly(value, ['currency', 'issuer', 'value'])) return new Amount(tokenBytes(value));
     if (hasExactly(value, ['mpt_issuance_id', 'value'])) return new Amount(multiPurposeBytes(value));
-    throw new Error('Invalid type to construct an Amount');
+    throw new ValueError('Invalid type to construct an Amount');
   }
 
   static override fromParser(parser: BinaryParser): Amount {
@@ -55,7 +55,7 @@ export class Amount extends SerializedType {
     if (value.isZero()) return;
     const exponent = exponentOf(value);
     if (value.precision() > precision || exponent > maxExponent || exponent < minExponent) {
-      throw new Error('Decimal precision out of range');
+      throw new ValueError('Decimal precision out of range');
     }
   }
 
@@ -136,6 +136,6 @@ function multiPurposeBytes({ value, mpt_issuance_id }: Record<'value' | 'mpt_iss
 
 function wholeNumber(text: string, max: bigint): bigint {
   const number = /^[+-]?\d+$/.test(text) ? BigInt(text) : -1n;
-  if (number < 0n || number > max) throw new Error(`${text} is an illegal amount`);
+  if (number < 0n || number > max) throw new ValueError(`${text} is an illegal amount`);
   return number;
 }

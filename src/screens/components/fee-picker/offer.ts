@@ -4,10 +4,12 @@
 import { LoggerService } from '#/base/logger';
 import type { FeeLevels } from '#/ledger/network/network-fee';
 import { NetworkService } from '#/ledger/network/network-service';
+import { recordOf } from '#/ledger/network/reply';
+import { BigNumber } from '#/platform/decimal';
 import type { ServiceFee } from '#/services/backend-replies';
 import { BackendService } from '#/services/backend-service';
 import type { Payload } from '#/services/payload/payload';
-import { canPayServiceFee } from '#/services/signing/service-fee-payment';
+import { affordableServiceFee } from '#/services/signing/service-fee-payment';
 import type { Account } from '#/storage/models/account';
 
 const logger = LoggerService.createLogger('Fees');
@@ -22,23 +24,41 @@ export interface ServiceOffer {
 
 const free: ServiceOffer = { fee: noServiceFee, percentage: 0 };
 
-/** Nothing when the backend has no answer. */
-export async function getServiceOffer(
-  txJson: object,
-  source?: Account,
-  payload?: Payload,
-): Promise<ServiceOffer | undefined> {
-  const isPossible = (drops: string) => !source || canPayServiceFee(source, txJson, drops);
-  if (payload?.isMultiSign() || !isPossible('0')) return free;
+/** None when the backend has no answer, and none that couldn't be paid beside the transaction and its fee. */
+export async function getServiceOffer(txJson: object, source?: Account, payload?: Payload): Promise<ServiceOffer> {
+  if (payload?.isMultiSign()) return free;
+  const affordable = source && (await affordableServiceFee(source, { ...txJson, Fee: undefined }));
+  if (affordable?.lt(0)) return free;
+  const [offer, fee] = await Promise.all([askBackend(txJson, payload), highestFee(txJson, payload)]);
+  return affordable?.minus(fee).lt(offer.fee.value) ? free : offer;
+}
+
+async function askBackend(txJson: object, payload?: Payload): Promise<ServiceOffer> {
   try {
     const reply = await BackendService.getServiceFee(txJson, payload?.getPayloadUUID());
     const { availableFees, suggested, feePercentage = 0 } = reply;
     const fee = availableFees.find(({ type }) => type === suggested) ?? availableFees[0];
-    if (!fee) return undefined;
-    return isPossible(fee.value) ? { fee, percentage: feePercentage } : free;
+    if (fee) return { fee, percentage: feePercentage };
   } catch (failure) {
     logger.warn('getServiceFee', failure);
   }
+  return free;
 }
 
-export const getNetworkOffer = (txJson: object): Promise<FeeLevels> => NetworkService.getAvailableNetworkFee(txJson);
+/** Where people choose it, the most that they can choose. */
+async function highestFee(txJson: object, payload?: Payload): Promise<BigNumber> {
+  const { Fee } = recordOf(txJson);
+  if (Fee !== undefined && !payload?.leavesOpen('Fee')) return new BigNumber(String(Fee));
+  const { availableFees } = await getNetworkOffer(txJson);
+  return BigNumber.max(0, ...availableFees.map(({ value }) => value));
+}
+
+const underWay = new WeakMap<object, Promise<FeeLevels>>();
+
+/** The service's offer needs it, too: both wait for one answer. */
+export function getNetworkOffer(txJson: object): Promise<FeeLevels> {
+  const asked =
+    underWay.get(txJson) ?? NetworkService.getAvailableNetworkFee(txJson).finally(() => underWay.delete(txJson));
+  underWay.set(txJson, asked);
+  return asked;
+}

@@ -10,7 +10,7 @@ import { afterInteractions } from '#/platform/interactions';
 import { isMainCost } from '#/screens/components/fee-list/high-fee';
 import { FeeRow } from '#/screens/components/fee-picker/fee-row';
 import { LoadingFee } from '#/screens/components/fee-picker/loading-fee';
-import { getServiceOffer, noServiceFee, type ServiceOffer } from '#/screens/components/fee-picker/offer';
+import { getServiceOffer, type ServiceOffer } from '#/screens/components/fee-picker/offer';
 import { nativeAmount } from '#/screens/components/native-amount';
 import { useStandstill } from '#/screens/components/standstill';
 import type { ServiceFee as Fee } from '#/services/backend-replies';
@@ -46,28 +46,35 @@ export function ServiceFee({ containerStyle, textStyle, ...props }: ServiceFeePr
   );
 }
 
-/** Asked for once. */
+/** Milliseconds without a further change after which a transaction that is being completed is priced again. */
+const PAUSE = 750;
+
 function useOffer(props: Omit<ServiceFeeProps, 'containerStyle' | 'textStyle'>): ServiceOffer | undefined {
   const [offer, setOffer] = useState<ServiceOffer>();
-  const current = useRef(props);
-  current.current = props;
+  const current = useRef({ ...props, hasOffer: false });
+  current.current = { ...props, hasOffer: offer !== undefined };
   const standstill = useStandstill();
+  const transaction = JSON.stringify({ ...props.txJson, LastLedgerSequence: undefined });
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each transaction has its price, whenever it expires.
   useEffect(() => {
-    let isShown = true;
-    const opening = afterInteractions(async () => {
+    let isWanted = true;
+    const ask = async () => {
       const { txJson, source, payload } = current.current;
-      const found = (await getServiceOffer(txJson, source, payload)) ?? { fee: noServiceFee, percentage: 0 };
+      const found = await getServiceOffer(txJson, source, payload);
       await standstill.whenOver();
-      if (!isShown) return;
+      if (!isWanted) return;
       setOffer(found);
       current.current.onSelect?.(found.fee);
-    });
-    return () => {
-      isShown = false;
-      opening.cancel();
     };
-  }, [standstill]);
+    const opening = current.current.hasOffer ? undefined : afterInteractions(ask);
+    const pause = opening ? undefined : setTimeout(ask, PAUSE);
+    return () => {
+      isWanted = false;
+      opening?.cancel();
+      clearTimeout(pause);
+    };
+  }, [standstill, transaction]);
   return offer;
 }
 

@@ -9,6 +9,7 @@ import type { AmountValue } from '#/ledger/model/fields';
 import { type CheckCancel, type CheckCash, CheckCreate } from '#/ledger/model/transactions/checks';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { useLedgerEntry } from '#/screens/components/use-ledger-entry';
+import { typedAmount } from '#/services/payload/signed-form';
 import { withoutFee } from '#/services/payments/compose-payment';
 import { FormField } from '#/ui/kit';
 import { AmountEntry, useTypedAmount } from './amount-entry';
@@ -41,8 +42,8 @@ export function CheckCashTemplate(props: PropsFor<CheckCash>) {
   const { transaction, payload, source } = props;
   const check = useCheck(transaction);
   const most = useCashable(check, source.address);
-  const isExact = payload.payload.request_json.Amount !== undefined && payload.leavesOpen('DeliverMin');
-  const cashed = useTypedAmount(props, isExact ? 'Amount' : 'DeliverMin');
+  const member = typedAmount(payload.payload.request_json) ?? 'DeliverMin';
+  const cashed = useTypedAmount(props, member);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the answer comes once, and finds the amount of that moment.
   useLayoutEffect(() => {
@@ -59,7 +60,7 @@ export function CheckCashTemplate(props: PropsFor<CheckCash>) {
         review={props}
         rows={[account('global.from', check?.Account), amount('global.checkAmount', check?.SendMax)]}
       />
-      <FormField caption={Localize.t(isExact ? 'global.amount' : 'global.deliverMin')}>
+      <FormField caption={Localize.t(member === 'Amount' ? 'global.amount' : 'global.deliverMin')}>
         <AmountEntry amount={cashed} />
       </FormField>
       <RowList review={props} rows={{ CheckID: text('global.checkID', transaction.CheckID || undefined) }} />

@@ -1,7 +1,7 @@
 /**
  * What the ledger and the maker get for the transaction. Where the request leaves the fee open, the user chooses it.
  */
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { AmountParser } from '#/ledger/model/amount-parser';
@@ -11,6 +11,7 @@ import { FeePicker } from '#/screens/components/fee-picker/fee-picker';
 import { FeeRow } from '#/screens/components/fee-picker/fee-row';
 import { ServiceFee } from '#/screens/components/service-fee/service-fee';
 import type { ServiceFee as Offer } from '#/services/backend-replies';
+import { affordableServiceFee } from '#/services/signing/service-fee-payment';
 import { FormField } from '#/ui/kit';
 import { useHold } from './holds';
 import { currencyName } from './rows';
@@ -21,11 +22,28 @@ import { useTelling } from './told';
 /** A transaction that several sign has the fee that they have agreed on. */
 export const isFeeOpen = ({ payload }: TemplateProps): boolean => !payload.isMultiSign() && payload.leavesOpen('Fee');
 
-/** A fee that was asked of one signer isn't accepted for another, who may not be able to pay it. */
+/** Whether the offered fee can be paid beside the transaction as it stands. Not while that is being found out. */
+function useAffordable({ source, transaction }: TemplateProps): boolean {
+  const { ServiceFee: fee = 0, JsonForSigning: json } = transaction;
+  const question = JSON.stringify([source.address, fee, json]);
+  const [affordable, setAffordable] = useState<string>();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the question tells when they have changed.
+  useEffect(() => {
+    if (!fee) return;
+    let isWanted = true;
+    affordableServiceFee(source, json).then((drops) => isWanted && drops.gte(fee) && setAffordable(question));
+    return () => {
+      isWanted = false;
+    };
+  }, [question]);
+  return !fee || affordable === question;
+}
+
+/** Nobody accepts a fee that was asked of another signer, or for an amount that had left more. */
 function useServiceFee(props: TemplateProps): (offer: Offer) => void {
   const { source, transaction, setServiceFee, forceRender } = props;
   const [payer, setPayer] = useState<string>();
-  useHold(Boolean(transaction.ServiceFee) && payer !== source.address);
+  useHold(!useAffordable(props) || (Boolean(transaction.ServiceFee) && payer !== source.address));
   return ({ value }) => {
     setServiceFee(Number(value));
     setPayer(source.address);

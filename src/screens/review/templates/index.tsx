@@ -15,8 +15,10 @@ import { TemplateFor } from './template-for';
 import type { TemplateProps } from './template-props';
 import { Tellers } from './told';
 import { UntoldMembers } from './untold-members';
+import { useExpiry } from './use-expiry';
 
 export function ReviewTemplates(props: TemplateProps) {
+  useExpiry(props);
   return (
     <Holds key={keyOfDraft(props.transaction)} setReady={props.setReady}>
       <Tellers>

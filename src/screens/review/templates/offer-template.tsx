@@ -12,7 +12,7 @@ import { BigNumber } from '#/platform/decimal';
 import { findLine } from '#/services/payments/available-amount';
 import type { Account } from '#/storage/models/account';
 import { RowList } from './row-list';
-import { type AmountRow, account, amount, currencyName, date, notice, text } from './rows';
+import { type AmountRow, account, amount, currencyName, date, notice, required, text } from './rows';
 import type { PropsFor } from './template-props';
 import { transferFeeRow, useTransferRate } from './use-transfer-fee';
 
@@ -31,9 +31,12 @@ export function OfferCreateTemplate(props: PropsFor<OfferCreate>) {
         TakerGets: [
           account('global.issuer', issuer),
           TakerGets && isAll(TakerGets, source, transferRate.percent) ? notice('error', warning) : undefined,
-          fromIssuer(amount('global.selling', TakerGets), issuer),
+          required('TakerGets', fromIssuer(amount('global.selling', TakerGets), issuer)),
         ],
-        TakerPays: [fromIssuer(amount(receives, TakerPays), issuer), transferFeeRow(issuer, transferRate)],
+        TakerPays: [
+          required('TakerPays', fromIssuer(amount(receives, TakerPays), issuer)),
+          transferFeeRow(issuer, transferRate),
+        ],
         Expiration: date('global.expireAfter', Expiration),
         OfferID: text('global.offerID', OfferID),
         OfferSequence: text('global.offerSequence', OfferSequence),

@@ -9,7 +9,7 @@ import { parseDecimal } from '#/platform/decimal';
 import { findLine } from '#/services/payments/available-amount';
 import type { Account } from '#/storage/models/account';
 import { RowList } from './row-list';
-import { account, currencyName, type Row, text } from './rows';
+import { account, currencyName, type Row, required, text } from './rows';
 import type { PropsFor } from './template-props';
 import { useTransferFee } from './use-transfer-fee';
 
@@ -28,7 +28,7 @@ export function TrustSetTemplate(props: PropsFor<TrustSet>) {
           account('global.issuer', Issuer),
           text('global.asset', Currency && currencyName(Currency)),
           transferFee,
-          removesLine(transaction, source) ? removal() : limit(Limit),
+          removesLine(transaction, source) ? removal() : required('LimitAmount', limit(Limit)),
         ],
         QualityIn: quality('QualityIn', transaction),
         QualityOut: quality('QualityOut', transaction),

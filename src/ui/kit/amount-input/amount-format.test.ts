@@ -100,6 +100,8 @@ test.each([
 test.each([
   ['more digits than a token can have', '12345678901234567', IOU, true],
   ['a part of something whole', '1.5', IOU, false],
+  ['more units than the ledger has', '100000000001', Native, true],
+  ['more of something whole', '9223372036854775808', IOU, false],
 ])('%s are refused, not cut off', (_, text, asset, fractional) => {
   expect(type(text, asset, fractional)).toMatchObject({ shown: text, value: '', refusal: expect.any(String) });
 });

@@ -4,6 +4,7 @@
  */
 import { Localize } from '#/base/localize';
 import { inLatinNumerals, LONGEST_NUMBER, readingsOf } from '#/base/written-number';
+import { Amount } from '#/ledger/codec/types/amount';
 import { TOKEN_DIGITS } from '#/ledger/model/monetary';
 import { BigNumber } from '#/platform/decimal';
 
@@ -56,7 +57,7 @@ export function afterTyping(text: string, before?: Draft, type?: AmountValueType
   }
   if (!fractional && reading.includes('.')) return refuse(Localize.t('global.amountMustBeWhole'));
   const value = withinDecimals(reading, type);
-  if (fractional && type === AmountValueType.IOU && digitsOf(value) > TOKEN_DIGITS) return unreadable(typed);
+  if (!fits(value, type, fractional)) return unreadable(typed);
   // Groups may go on, and a comma may turn out to begin one.
   if (!value.includes('.')) return { shown: /^\d+$/.test(typed) ? value : typed, typed, value };
   const shown = withSeparator(value);
@@ -77,6 +78,19 @@ function withTypedSign(text: string, before?: Draft): string {
   if (!before || at < 0 || Math.abs(text.length - before.shown.length) !== 1) return text;
   if (text.slice(0, at + 1) !== before.shown.slice(0, at + 1)) return text;
   return `${text.slice(0, at)}${before.typed.charAt(at)}${text.slice(at + 1)}`;
+}
+
+/** Whether the ledger has room for so much. */
+function fits(value: string, type?: AmountValueType, fractional = true): boolean {
+  const amount = new BigNumber(value);
+  try {
+    if (!fractional) Amount.assertMptIsValid(amount.toFixed());
+    else if (type === AmountValueType.IOU) Amount.assertIouIsValid(amount);
+    else Amount.assertNativeAssetIsValid(amount.shiftedBy(6).toFixed());
+    return true;
+  } catch {
+    return false;
+  }
 }
 
 const digitsOf = (value: string): number => value.replace('.', '').replace(/0+$/, '').length;

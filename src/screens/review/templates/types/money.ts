@@ -41,14 +41,14 @@ const poolAmounts = ({ Amount, Amount2, EPrice }: PoolAmounts): Told<PoolAmounts
 export const moneyRows = {
   EscrowCreate: (item: EscrowCreate): Told<EscrowCreate> => ({
     Destination: required('Destination', account('global.to', item.Destination, item.DestinationTag)),
-    Amount: amount('global.amount', item.Amount),
+    Amount: required('Amount', amount('global.amount', item.Amount)),
     FinishAfter: date('global.finishAfter', item.FinishAfter),
     CancelAfter: date('global.cancelAfter', item.CancelAfter),
   }),
 
   PaymentChannelCreate: (item: channels.PaymentChannelCreate): Told<channels.PaymentChannelCreate> => ({
     Destination: required('Destination', account('global.to', item.Destination, item.DestinationTag)),
-    Amount: amount('global.amount', item.Amount),
+    Amount: required('Amount', amount('global.amount', item.Amount)),
     SettleDelay: text(
       'global.settleDelay',
       item.SettleDelay === undefined ? undefined : `${item.SettleDelay} ${Localize.t('global.seconds')}`,
@@ -73,7 +73,7 @@ export const moneyRows = {
 
   PaymentChannelFund: (item: channels.PaymentChannelFund): Told<channels.PaymentChannelFund> => ({
     Channel: text('global.channel', item.Channel),
-    Amount: amount('global.amount', item.Amount),
+    Amount: required('Amount', amount('global.amount', item.Amount)),
     Expiration: date('global.expireAfter', item.Expiration),
   }),
 
@@ -83,8 +83,8 @@ export const moneyRows = {
   }),
 
   AMMCreate: ({ Amount, Amount2, TradingFee }: amm.AMMCreate): Told<amm.AMMCreate> => ({
-    Amount: amount('global.amount', Amount),
-    Amount2: amount('events.amount2', Amount2),
+    Amount: required('Amount', amount('global.amount', Amount)),
+    Amount2: required('Amount2', amount('events.amount2', Amount2)),
     TradingFee: percent('events.tradingFee', TradingFee),
   }),
 
@@ -120,7 +120,7 @@ export const moneyRows = {
 
   /** Where others have the issuer, it names the holder. */
   Clawback: ({ Amount, TokenHolder }: Clawback): Told<Clawback> => ({
-    Amount: amount('global.amount', Amount && { ...Amount, issuer: undefined }),
+    Amount: required('Amount', amount('global.amount', Amount && { ...Amount, issuer: undefined })),
     Holder: account('global.holder', TokenHolder),
   }),
 

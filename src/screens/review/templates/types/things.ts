@@ -59,7 +59,7 @@ export const thingRows = {
   NFTokenCreateOffer: (item: offers.NFTokenCreateOffer): Told<offers.NFTokenCreateOffer> => ({
     Destination: account('global.destination', item.Destination),
     Owner: account('global.owner', item.Owner),
-    Amount: amount('global.amount', item.Amount),
+    Amount: required('Amount', amount('global.amount', item.Amount)),
     NFTokenID: nft(item.NFTokenID),
     Expiration: date('global.expireAfter', item.Expiration),
   }),
@@ -101,7 +101,7 @@ export const thingRows = {
   URITokenCreateSellOffer: (item: uriTokens.URITokenCreateSellOffer): Told<uriTokens.URITokenCreateSellOffer> => ({
     URITokenID: uriToken(item.URITokenID),
     Destination: account('global.destination', item.Destination),
-    Amount: amount('global.amount', item.Amount),
+    Amount: required('Amount', amount('global.amount', item.Amount)),
   }),
 
   URITokenCancelSellOffer: (item: uriTokens.URITokenCancelSellOffer): Told<uriTokens.URITokenCancelSellOffer> => ({

@@ -1,0 +1,126 @@
+/**
+ * The most that a transaction may cost its sender, in the native asset. The ledger also holds a reserve back for each entry
+ * that an account owns.
+ */
+import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
+import type { Json } from '#/ledger/model/fields';
+import type { TransactionTypes } from '#/ledger/model/types';
+import { LedgerService } from '#/ledger/network/ledger-service';
+import { NetworkService } from '#/ledger/network/network-service';
+import { recordOf, recordsOf } from '#/ledger/network/reply';
+import { BigNumber } from '#/platform/decimal';
+
+interface Outlay {
+  /** That may leave the account, now or when others take them. Those of tokens count for nothing here. */
+  amounts?: unknown[];
+  /** For which the sender may have to keep or give a reserve. */
+  entries?: number;
+  /** That may have to be created. */
+  accounts?: number;
+}
+
+const nothing: Outlay = {};
+/** Of its own, or the line of a token that comes in. */
+const entry: Outlay = { entries: 1 };
+/** Nobody can say where it ends. */
+const everything: Outlay = { amounts: ['Infinity'] };
+
+const isToken = (amount: unknown) => typeof amount === 'object';
+const has = (flags: unknown, flag: number) => (Number(flags) & flag) !== 0;
+
+/** The compiler misses a type that has no row. */
+const outlays: Readonly<Record<TransactionTypes, Outlay | ((tx: Json) => Outlay | Promise<Outlay>)>> = {
+  Payment: ({ Amount, SendMax = Amount }) => ({ amounts: [SendMax] }),
+  TrustSet: entry,
+  AccountDelete: everything,
+  AccountSet: nothing,
+  OfferCreate: ({ TakerGets, TakerPays }) => ({ amounts: [TakerGets], entries: isToken(TakerPays) ? 2 : 1 }),
+  OfferCancel: nothing,
+  EscrowCreate: ({ Amount }) => ({ amounts: [Amount], entries: 1 }),
+  EscrowCancel: nothing,
+  EscrowFinish: entry,
+  SetRegularKey: nothing,
+  SignerListSet: entry,
+  DepositPreauth: entry,
+  CheckCreate: ({ SendMax }) => ({ amounts: [SendMax], entries: 1 }),
+  CheckCash: entry,
+  CheckCancel: nothing,
+  TicketCreate: ({ TicketCount }) => ({ entries: Number(TicketCount) }),
+  PaymentChannelCreate: ({ Amount }) => ({ amounts: [Amount], entries: 1 }),
+  PaymentChannelClaim: entry,
+  PaymentChannelFund: ({ Amount }) => ({ amounts: [Amount] }),
+  NFTokenModify: nothing,
+  // A page, and the offer to sell it.
+  NFTokenMint: { entries: 2 },
+  NFTokenBurn: nothing,
+  NFTokenCreateOffer: ({ Flags, Amount }) => ({
+    amounts: has(Flags, transactionFlags.NFTokenCreateOffer.tfSellToken) ? [] : [Amount],
+    entries: 1,
+  }),
+  NFTokenAcceptOffer: async ({ NFTokenSellOffer, NFTokenBuyOffer }) => {
+    // Whoever brings both together pays nothing.
+    if (!NFTokenSellOffer || NFTokenBuyOffer) return entry;
+    const { node } = await LedgerService.getLedgerEntry({ index: String(NFTokenSellOffer) });
+    const { Amount } = recordOf(node);
+    return Amount === undefined ? everything : { amounts: [Amount], entries: 1 };
+  },
+  NFTokenCancelOffer: nothing,
+  SetHook: ({ Hooks }) => {
+    const hooks = recordsOf(Hooks).map(({ Hook }) => recordOf(Hook));
+    const parts = hooks.flatMap(({ HookParameters, HookGrants }) => [HookParameters, HookGrants].flatMap(recordsOf));
+    return { entries: hooks.length + parts.length };
+  },
+  ClaimReward: nothing,
+  Invoke: nothing,
+  Import: nothing,
+  URITokenMint: entry,
+  URITokenBurn: nothing,
+  URITokenBuy: ({ Amount }) => ({ amounts: [Amount], entries: 1 }),
+  URITokenCreateSellOffer: nothing,
+  URITokenCancelSellOffer: nothing,
+  GenesisMint: nothing,
+  EnableAmendment: nothing,
+  AMMBid: nothing,
+  AMMCreate: ({ Amount, Amount2 }) => ({ amounts: [Amount, Amount2], entries: 1 }),
+  AMMDelete: nothing,
+  AMMDeposit: ({ Flags, Amount, Amount2 }) => {
+    // As much as so many shares cost, or as long as they are cheap.
+    const { tfLPToken, tfLimitLPToken } = transactionFlags.AMMDeposit;
+    const isOpen = has(Flags, tfLPToken) || (has(Flags, tfLimitLPToken) && Amount === '0');
+    return isOpen ? everything : { amounts: [Amount, Amount2], entries: 1 };
+  },
+  AMMVote: nothing,
+  AMMWithdraw: { entries: 2 },
+  /** The sender also pays the reserve of what is new to the receiver. */
+  Remit: ({ Amounts, URITokenIDs, MintURIToken }) => {
+    const amounts = recordsOf(Amounts).map(({ AmountEntry }) => recordOf(AmountEntry).Amount);
+    const tokens = Array.isArray(URITokenIDs) ? URITokenIDs.length : 0;
+    return { amounts, entries: amounts.filter(isToken).length + tokens + (MintURIToken ? 1 : 0), accounts: 1 };
+  },
+  Clawback: nothing,
+  DIDDelete: nothing,
+  DIDSet: entry,
+  // One more for a long list of prices.
+  OracleSet: { entries: 2 },
+  OracleDelete: nothing,
+  MPTokenIssuanceCreate: entry,
+  MPTokenIssuanceDestroy: nothing,
+  MPTokenIssuanceSet: nothing,
+  MPTokenAuthorize: entry,
+  CredentialCreate: entry,
+  CredentialAccept: entry,
+  CredentialDelete: nothing,
+  SetRemarks: nothing,
+};
+
+/** In drops, with the fee. Infinite when nobody can tell. */
+export async function highestOutlay(transaction: Json): Promise<BigNumber> {
+  const { TransactionType: type, Fee } = transaction;
+  const row = typeof type === 'string' && Object.hasOwn(outlays, type) ? outlays[type as TransactionTypes] : everything;
+  const outlay = typeof row === 'function' ? await Promise.resolve(row(transaction)).catch(() => everything) : row;
+  const { amounts = [], entries = 0, accounts = 0 } = outlay;
+  const { BaseReserve, OwnerReserve } = NetworkService.getNetworkReserve();
+  const reserves = new BigNumber(BaseReserve).times(accounts).plus(new BigNumber(OwnerReserve).times(entries));
+  const native = [Fee, ...amounts].filter((amount) => typeof amount === 'string');
+  return BigNumber.sum(reserves.shiftedBy(6), ...native);
+}

@@ -1,0 +1,36 @@
+/**
+ * The last ledger that takes a transaction. A request may name one that is over before anybody has signed, or only how many
+ * ledgers it has left. It is settled here, so that people read the very one that they sign.
+ */
+import { useLayoutEffect } from 'react';
+import { AccountTypes } from '#/base/enums';
+import { FIRST_LEDGER } from '#/ledger/model/sign';
+import { LedgerService } from '#/ledger/network/ledger-service';
+import { NetworkService } from '#/ledger/network/network-service';
+import { CARD_LEDGERS, PASSCODE_LEDGERS } from '#/screens/review/ledger-date';
+import type { TemplateProps } from './template-props';
+
+export function useExpiry({ transaction, payload, source, forceRender }: TemplateProps): void {
+  const isFixed = payload.isMultiSign() || transaction.InstanceType === 'PseudoTransaction';
+  const isOnCard = source.type === AccountTypes.Tangem;
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever draws the transaction stays the same.
+  useLayoutEffect(() => {
+    if (isFixed) return;
+    const least = isOnCard ? CARD_LEDGERS : transaction.DefaultLastLedgerOffset;
+    const settle = () => {
+      const { LastLedger } = LedgerService.getLedgerStatus();
+      const { LastLedgerSequence: asked } = transaction;
+      if (asked === undefined || LastLedger < FIRST_LEDGER) return;
+      const wanted = asked < FIRST_LEDGER ? LastLedger + asked : asked;
+      const isTooSoon = wanted < LastLedger + least + PASSCODE_LEDGERS;
+      const settled = isTooSoon ? LastLedger + least + 2 * PASSCODE_LEDGERS : wanted;
+      if (settled === asked) return;
+      transaction.LastLedgerSequence = settled;
+      forceRender();
+    };
+    settle();
+    NetworkService.onEvent('ledger', settle);
+    return () => NetworkService.offEvent('ledger', settle);
+  }, [transaction, isFixed, isOnCard]);
+}
