@@ -11,7 +11,7 @@ import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
 import { becomeUser, passcode } from './support/new-user';
 import { setForTest } from './support/set-for-test';
-import { acceptReview, confirmReview } from './support/sign-review';
+import { acceptReview, awaitSuccess } from './support/sign-review';
 import { wallets } from './support/wallet';
 
 const app = serveInside();
@@ -162,8 +162,9 @@ test('a request that arrives in the middle of a signature is shown after it', as
   await openLink(page, first.link);
   await review(page).waitFor();
   await acceptReview(page);
+  await page.keyboard.type(passcode);
   await openLink(page, second.link);
-  await confirmReview(page, app.ledger);
+  await awaitSuccess(page, app.ledger);
   await expect.poll(() => first.reports).toHaveLength(2);
   await review(page).getByText('And a cake').first().waitFor();
 });

@@ -237,7 +237,7 @@ test('a code that is finished twice pays once', async () => {
   expect(transactionsOf(payer)).toHaveLength(1);
 });
 
-test('the lock lies over everything, and what was opened meanwhile waits for the signature', async () => {
+test('the lock ends the question for the passcode, and what was opened meanwhile asks for the screen', async () => {
   const page = await openPhone(newcomer('Everyday'));
   const request = askFor(payment);
   await read(page, request);
@@ -252,13 +252,13 @@ test('the lock lies over everything, and what was opened meanwhile waits for the
   await page.keyboard.type(passcode);
   await shown(page, 'lock-overlay').waitFor({ state: 'detached' });
 
-  await shown(page, 'passcode-method').waitFor();
-  expect(await page.getByText('Switch network').count()).toBe(0);
-  await page.keyboard.type(passcode);
+  await page.getByText('needs this screen').waitFor();
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  expect(await shown(page, 'passcode-method').count()).toBe(0);
+  await slide(page);
+  await enterPasscode(page);
   await awaitOutcome(page, 'succeeded');
   expect((await signedBlob(request)).Destination).toBe(bob.address);
-  await shown(page, 'outcome-button').click();
-  await page.getByText('Switch network').first().waitFor();
 });
 
 test('an answer that is lost is no failure, and nobody pays twice', async () => {
@@ -478,6 +478,7 @@ test('a password of its own, and six wrong passcodes', async () => {
   await shown(page, 'lock-overlay').waitFor();
   await page.keyboard.type(passcode);
   await shown(page, 'lock-overlay').waitFor({ state: 'detached' });
+  await slide(page);
   expect(await shown(page, 'passphrase-input').inputValue()).toBe('');
   await shown(page, 'passphrase-input').fill('a long password');
   await pressUntil(shown(page, 'sign-button'), shown(page, 'submitting-view').or(shown(page, 'outcome-succeeded')));

@@ -274,8 +274,8 @@ test('the lock, a push message and a link come in between, and the payment stays
 
   await slide(page);
   await shown(page, 'passcode-method').waitFor();
-  await openLink(page, `xrpl:${shop.address}?amount=9&network=TESTNET`);
   await sign(page);
+  await openLink(page, `xrpl:${shop.address}?amount=9&network=TESTNET`);
   await finish(page);
   expect(payments().map(({ tx }) => [tx.Destination, tx.Amount])).toEqual([[bob.address, '5000000']]);
   await page.getByText('will change your selected network').waitFor();

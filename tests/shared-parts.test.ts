@@ -152,6 +152,7 @@ test('who asks for the passcode hears one answer, and an error of his own is no 
       const answers: string[] = [];
       Object.assign(window, { answers });
       window.parts.Navigator.showOverlay('overlay.Auth', {
+        purpose: 'Developer mode',
         onSuccess: async () => {
           answers.push('success');
           if (answers.length === 1) throw new Error('The disk is full');
@@ -191,7 +192,10 @@ test('who asks for the passcode hears one answer, and an error of his own is no 
 
 test("an account's own password opens its vault, exactly as it was typed", async () => {
   const page = await openWallet();
-  const key = page.evaluate((address) => window.parts.askForAccountKey(window.parts.accountOf(address)), savings);
+  const key = page.evaluate(
+    (address) => window.parts.askForAccountKey(window.parts.accountOf(address), 'Back up'),
+    savings,
+  );
   const field = page.getByTestId('passphrase-input');
   await field.fill('a long password ');
   await page.getByTestId('authenticate-button').tap();

@@ -37,6 +37,26 @@ export const AttestationStatus = {
 
 type Options<Name extends keyof CardSdk> = Parameters<CardSdk[Name]>[0];
 
+/** Cards that are waited for, or whose result is on its way to whoever has asked. */
+const asked = new Set<Promise<unknown>>();
+
+export const isCardAsked = (): boolean => asked.size > 0;
+
+export async function whenCardsAreFree(): Promise<void> {
+  await Promise.allSettled(asked);
+}
+
+/** For what belongs to a command: until it has ended, the card counts as asked. */
+export async function askCard<Result>(work: () => Promise<Result>): Promise<Result> {
+  const answer = work();
+  asked.add(answer);
+  try {
+    return await answer;
+  } finally {
+    asked.delete(answer);
+  }
+}
+
 export const TangemSdk = {
   /** "NFCStateChange" tells whether the card reader is on. iPhones have no such event, and no subscription then. */
   addListener(
@@ -49,16 +69,16 @@ export const TangemSdk = {
   startSession: (options: Options<'startSession'> = {}) => RNTangemSdk.startSession(options),
   stopSession: () => RNTangemSdk.stopSession(),
   getNFCStatus: () => RNTangemSdk.getNFCStatus(),
-  scanCard: (options: Options<'scanCard'> = {}) => RNTangemSdk.scanCard(options),
-  createWallet: (options: Options<'createWallet'>) => RNTangemSdk.createWallet(options),
-  purgeWallet: (options: Options<'purgeWallet'>) => RNTangemSdk.purgeWallet(options),
+  scanCard: (options: Options<'scanCard'> = {}) => askCard(() => RNTangemSdk.scanCard(options)),
+  createWallet: (options: Options<'createWallet'>) => askCard(() => RNTangemSdk.createWallet(options)),
+  purgeWallet: (options: Options<'purgeWallet'>) => askCard(() => RNTangemSdk.purgeWallet(options)),
 
   /** Takes the derivation path as `hdPath` too. */
   sign({ hdPath, ...options }: Options<'sign'> & { hdPath?: string }) {
-    return RNTangemSdk.sign(hdPath === undefined ? options : { ...options, derivationPath: hdPath });
+    return askCard(() => RNTangemSdk.sign(hdPath === undefined ? options : { ...options, derivationPath: hdPath }));
   },
 
-  setAccessCode: (options: Options<'setAccessCode'>) => RNTangemSdk.setAccessCode(options),
-  setPasscode: (options: Options<'setPasscode'>) => RNTangemSdk.setPasscode(options),
-  resetUserCodes: (options: Options<'resetUserCodes'>) => RNTangemSdk.resetUserCodes(options),
+  setAccessCode: (options: Options<'setAccessCode'>) => askCard(() => RNTangemSdk.setAccessCode(options)),
+  setPasscode: (options: Options<'setPasscode'>) => askCard(() => RNTangemSdk.setPasscode(options)),
+  resetUserCodes: (options: Options<'resetUserCodes'>) => askCard(() => RNTangemSdk.resetUserCodes(options)),
 };

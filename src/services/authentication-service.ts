@@ -4,6 +4,7 @@
  */
 import EventEmitter from 'eventemitter3';
 import { Prompt } from '#/app/dialogs';
+import { withdrawQuestions } from '#/app/dialogs/questions';
 import { NavigationService, RootType } from '#/app/navigation/navigation-service';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppService, AppStateStatus } from '#/app/state/app-service';
@@ -30,6 +31,7 @@ export class WrongPasscode extends Error {}
 
 class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
   private lockStatus: LockStatus = LockStatus.UNLOCKED;
+  private visit = new AbortController();
   private readonly postSuccess: (() => unknown)[] = [
     () => AppService.checkVersionChange(),
     () => AppService.checkAppUpdate(),
@@ -37,6 +39,7 @@ class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
   /** The one check of the lock that is under way, and the last attempt to open it. */
   private lockCheck?: Promise<void>;
   private attempt: Promise<unknown> = Promise.resolve();
+  private attempts = 0;
   private readonly logger = LoggerService.createLogger('Authentication');
 
   async initialize(): Promise<void> {
@@ -57,8 +60,20 @@ class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
     this.checkLockScreen().catch((failure) => this.logger.error('checkLockScreen', failure));
   };
 
+  /**
+   * Ends when the app locks, and with it every question that waits for the owner: whoever unlocks the app has not agreed to
+   * what was asked before.
+   */
+  get presence(): AbortSignal {
+    return this.visit.signal;
+  }
+
   setLockStatus(status: LockStatus): void {
     this.lockStatus = status;
+    if (status === LockStatus.LOCKED) {
+      this.visit.abort();
+      withdrawQuestions();
+    } else if (this.presence.aborted) this.visit = new AbortController();
     this.emit('lockStateChange', status);
   }
 
@@ -104,9 +119,18 @@ class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
   /** Gives the hash of the right passcode, which opens the vaults. One attempt at a time, so that each one counts. */
   authenticatePasscode(passcode: string): Promise<string> {
     const { lockStatus } = this;
-    const result = this.attempt.then(() => this.checkPasscode(passcode, lockStatus));
+    this.attempts += 1;
+    const result = this.attempt
+      .then(() => this.checkPasscode(passcode, lockStatus))
+      .finally(() => {
+        this.attempts -= 1;
+      });
     this.attempt = result.catch(() => {});
     return result;
+  }
+
+  get isChecking(): boolean {
+    return this.attempts > 0;
   }
 
   private async checkPasscode(passcode: string, statusBefore: LockStatus): Promise<string> {
@@ -221,6 +245,7 @@ class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
       this.logger.warn('ignore requested biometric authentication while app is not active');
       throw new Error(BiometricErrors.APP_NOT_ACTIVE);
     }
+    const { presence, lockStatus } = this;
     try {
       await BiometricModule.authenticate(reason);
     } catch (failure) {
@@ -229,6 +254,8 @@ class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
       if (isChanged) this.onBiometricInvalidated();
       throw failure;
     }
+    // An answer to a prompt from before the last lock, or before it was opened, is no answer to anything.
+    if (presence !== this.presence || lockStatus !== this.lockStatus) throw tooLate();
     await this.onSuccessAuthentication();
     return true;
   }
@@ -241,6 +268,13 @@ class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
   async resetApp(): Promise<void> {
     await eraseEverything();
   }
+}
+
+/** Nobody is told: the prompt was given up. */
+function tooLate(): Error {
+  const failure = new Error('The sensor has answered too late.');
+  failure.name = BiometricErrors.ERROR_USER_CANCEL;
+  return failure;
 }
 
 export const AuthenticationService = new Authentication();

@@ -14,10 +14,13 @@ export interface Question {
   until?: AbortSignal;
 }
 
-/** Lasts as long as the app stays on its network. */
+/** Lasts as long as the app stays open, and on its network. */
 let stay = new AbortController();
 
-/** For the moment in which the app leaves a network: who agreed to something there has not agreed to it elsewhere. */
+/**
+ * For the moment in which the app locks or leaves a network: who agreed to something before has not agreed to it afterwards,
+ * nor elsewhere.
+ */
 export function withdrawQuestions(): void {
   stay.abort();
   stay = new AbortController();

@@ -81,6 +81,8 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
     /** In drops. A payment of its own carries it. */
     ServiceFee?: number;
     ServiceFeeTx?: SigningResult;
+    /** The name of the app that has asked, for the vault. */
+    RequestedBy?: string;
     isAborted = false;
     isSubmitted = false;
     SubmitResult?: SubmitResult;

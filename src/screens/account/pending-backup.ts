@@ -12,7 +12,7 @@ export const isBackupPending = ({ additionalInfo }: Account): boolean => Boolean
 
 /** Shows the numbers to the account's owner, and has them entered again. */
 export async function backUp(account: Account): Promise<void> {
-  const key = await askForAccountKey(account);
+  const key = await askForAccountKey(account, `${Localize.t('account.degenBackUpNowBtn')}: ${account.label}`);
   const secretNumbers = key && (await AccountRepository.getPendingBackup(account, key));
   if (!secretNumbers) return;
   await Navigator.push(AppScreens.Account.Generate, { initial: { step: 'ViewPrivateKey', secretNumbers } });

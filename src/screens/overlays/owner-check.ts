@@ -1,6 +1,6 @@
 /**
  * Whether the app's owner is there, by passcode or by sensor. One check at a time: a code that is finished twice, or
- * beside the sensor, does nothing twice.
+ * beside the sensor, does nothing twice. What comes after a lock counts for nothing.
  */
 import type { RefObject } from 'react';
 import { VibrateHapticFeedback } from '#/app/dialogs';
@@ -43,12 +43,15 @@ export class OwnerCheck {
   private async run(method: Proof['method'], getKey: () => Promise<string>): Promise<void> {
     if (this.isUnderWay) return;
     this.isUnderWay = true;
+    const { presence } = AuthenticationService;
     try {
       const encryptionKey = await getKey().catch((cause) => {
         throw method === 'PIN' ? cause : new SensorFailure(messageOfBiometricFailure(cause), { cause });
       });
+      if (presence.aborted) return;
       await this.callbacks.onSuccess({ method, encryptionKey });
     } catch (failure) {
+      if (presence.aborted) return;
       this.keypad.current?.clearInput();
       this.callbacks.onFailure(failure);
     } finally {

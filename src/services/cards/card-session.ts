@@ -3,31 +3,55 @@
  * can finish; whoever opens the next one in that time must not lose it.
  */
 import { Prompt } from '#/app/dialogs';
-import { TangemSdk } from '#/base/card';
+import { isCardAsked, TangemSdk, whenCardsAreFree } from '#/base/card';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import { AuthenticationService } from '#/services/authentication-service';
 
 const logger = LoggerService.createLogger('CardSession');
 
 let newest = 0;
+/** Begins the newest session anew, while it is open. */
+let begin: (() => void) | undefined;
+
+const failed = (failure: unknown) => logger.warn('The reader did not follow', failure);
 
 /** Never fails: the command that follows says what is wrong. Gives what closes the session, after some milliseconds. */
 export function openCardSession(options?: Parameters<typeof TangemSdk.startSession>[0]): (delay?: number) => void {
   newest += 1;
   const session = newest;
-  const failed = (failure: unknown) => logger.warn('The reader did not follow', failure);
-  TangemSdk.startSession(options).catch(failed);
+  begin = () => void TangemSdk.startSession(options).catch(failed);
+  begin();
   return (delay = 0) => {
-    setTimeout(() => session === newest && TangemSdk.stopSession().catch(failed), delay);
+    setTimeout(() => {
+      if (session !== newest) return;
+      begin = undefined;
+      TangemSdk.stopSession().catch(failed);
+    }, delay);
   };
 }
 
+/** Nobody waits for a card any longer. One that is at work finishes first, and whoever has asked gets its result. */
+export async function giveUpCards(): Promise<void> {
+  if (!isCardAsked()) return;
+  await TangemSdk.stopSession().catch(failed);
+  await whenCardsAreFree();
+  // The screen that has opened it may ask again.
+  begin?.();
+}
+
+// Also what was begun beneath the lock isn't asked once it is open.
+AuthenticationService.on('lockStateChange', () => void giveUpCards());
+
+/** The user has closed the reader's dialog, or it was taken away. */
+const givenUp = ['The user cancelled the operation', 'The card session has ended.'];
+
 /**
- * Whether the user knows why the card did nothing: he has closed the reader's dialog, or held another card to the phone,
- * which he is told here.
+ * Whether the user knows why the card did nothing: it was given up, or he has held another card to the phone, which he is
+ * told here.
  */
 export function isUnderstood(failure: unknown): boolean {
-  const reason = failure instanceof Error ? failure.message : undefined;
+  const reason = failure instanceof Error ? failure.message : '';
   if (reason === 'Wrong card') Prompt(Localize.t('global.error'), Localize.t('account.wrongCard'));
-  return reason === 'Wrong card' || reason === 'The user cancelled the operation';
+  return reason === 'Wrong card' || givenUp.includes(reason);
 }

@@ -2,19 +2,22 @@
  * Links and push messages that the user has opened, and the one place that decides what becomes of what is open already.
  *
  * They wait during the first run, while the app is locked or behind others, and while something runs that must come to its
- * end; then they act once, in order. Whatever people are busy with is closed only if they say so.
+ * end; then they act once, in order. Whatever people are busy with is closed only if they say so, and so is a question that
+ * a signature waits for.
  */
 import { Prompt } from '#/app/dialogs';
 import { ComponentTypes, NavigationService, RootType } from '#/app/navigation/navigation-service';
 import { Navigator } from '#/app/navigation/navigator';
 import type { ScreenId } from '#/app/navigation/screens';
 import { AppService, AppStateStatus } from '#/app/state/app-service';
+import { isCardAsked } from '#/base/card';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { afterInteractions } from '#/platform/interactions';
 import { Navigation } from '#/platform/navigation';
 import { AuthenticationService } from '#/services/authentication-service';
+import { giveUpCards } from '#/services/cards/card-session';
 
 const { Account, Modal, Settings, Transaction } = AppScreens;
 
@@ -54,6 +57,8 @@ let underReview: string | undefined;
 /** What runs, and must not be disturbed. */
 let held = 0;
 let signatures = 0;
+/** Those on the screen that something hangs on. Each tells whether it still waits for people. */
+const questions = new Set<() => boolean>();
 /** Shows what has become of the last signature. */
 let outcomeScreen: string | undefined;
 /** They look again whenever something has changed. */
@@ -86,12 +91,15 @@ function findOutcome(): string | undefined {
   );
 }
 
+const isAsked = () => isCardAsked() || [...questions].some((isWaiting) => isWaiting());
+
 const mayAct = async () =>
   (await AuthenticationService.isUnlocked()) &&
   AppService.currentAppState === AppStateStatus.Active &&
   NavigationService.getCurrentRoot() === RootType.DefaultRoot &&
-  held === 0 &&
-  !Navigation.hasDialog() &&
+  // What waits for people can be ended by them, with all that hangs on it.
+  (held === 0 || isAsked()) &&
+  (!Navigation.hasDialog() || isCardAsked()) &&
   NavigationService.getCurrentOverlay() !== AppScreens.Overlay.CriticalProcessing &&
   // Nobody can close them unread.
   NavigationService.getCurrentModal() !== Settings.TermOfUse;
@@ -120,6 +128,7 @@ function formInTheWayOf(next?: ScreenId): string | undefined {
 
 /** What somebody may have begun there would be lost. */
 function isBusy(next?: ScreenId): boolean {
+  if (isAsked()) return true;
   const form = formInTheWayOf(next);
   const open = form ? [...Navigation.openModals(), form] : Navigation.openModals();
   return open.some((id) => !pages.includes(id) && id !== outcomeScreen && !Navigation.isUntouched(id));
@@ -161,15 +170,30 @@ export const Arrivals = {
   async makeRoom(next?: ScreenId): Promise<boolean> {
     await untilFree();
     if (isBusy(next)) {
+      const since = signatures;
       if (!(await mayLeave())) {
         refused = arrived;
         return false;
       }
-      await untilFree();
+      await giveUpCards();
+      // What was signed meanwhile has an outcome.
+      await untilFree(since);
     }
     await Navigator.uncover();
     if (formInTheWayOf(next)) await Navigator.popToRoot();
     return true;
+  },
+
+  /** While it waits, what arrives may ask whether to close it. */
+  addQuestion(isWaiting: () => boolean): { remove(): void } {
+    questions.add(isWaiting);
+    lookAgain();
+    return {
+      remove() {
+        questions.delete(isWaiting);
+        lookAgain();
+      },
+    };
   },
 
   /** Nothing acts until the given function is called. */

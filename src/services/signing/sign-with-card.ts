@@ -1,7 +1,7 @@
 /**
  * Signs with a key that never leaves its card.
  */
-import { type Card, TangemSdk } from '#/base/card';
+import { askCard, type Card, TangemSdk } from '#/base/card';
 import { AccountLib } from '#/ledger/account';
 import { NetworkService } from '#/ledger/network/network-service';
 import { openCardSession } from '#/services/cards/card-session';
@@ -23,16 +23,19 @@ export async function signWithCard({ transaction, account, multiSign }: VaultReq
   const signAs = multiSign ? account.address : undefined;
   const prepared = AccountLib.rawSigning.prepare(json, signerPubKey, multiSign, definitions, signAs);
 
-  const signature = await askCard(card, prepared.hashToSign);
+  const signature = await askCard(async () => {
+    const answer = await signHash(card, prepared.hashToSign);
+    await new Promise((resolve) => setTimeout(resolve, CONFIRMATION_MS));
+    return answer;
+  });
   const { id, signedTransaction } = signAs
     ? AccountLib.rawSigning.completeMultiSigned(json, [{ pubKey: signerPubKey, signature, signAs }], definitions)
     : AccountLib.rawSigning.complete(prepared, signature, definitions);
-  await new Promise((resolve) => setTimeout(resolve, CONFIRMATION_MS));
   const signers = [account.address];
   return { result: { id, signedTransaction, signers, signerPubKey, signMethod: AuthMethods.TANGEM } };
 }
 
-async function askCard(card: Card, hash: string): Promise<string> {
+async function signHash(card: Card, hash: string): Promise<string> {
   const closeSession = openCardSession({ attestationMode: 'offline' });
   try {
     const { signatures } = await TangemSdk.sign(TangemHelpers.GetSignOptions(card, hash));

@@ -11,12 +11,14 @@
  */
 import { VibrateHapticFeedback } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
+import { isCardAsked } from '#/base/card';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { type SignableTransaction, ValidationFactory } from '#/ledger/model/factory';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
+import { AuthenticationService } from '#/services/authentication-service';
 import { Arrivals } from '#/services/links/arrivals';
 import type { Payload } from '#/services/payload/payload';
 import { refreshSignRequests } from '#/services/payload/refresh-sign-requests';
@@ -104,6 +106,7 @@ export class SigningRun {
 
   constructor({ transaction, source, payload, checks }: SigningRequest) {
     this.transaction = transaction.acceptedCopy();
+    this.transaction.RequestedBy = payload?.getApplicationName();
     this.accepted = { transaction: this.transaction, source, payload };
     this.checks = checks;
   }
@@ -112,12 +115,20 @@ export class SigningRun {
   async start(callbacks: Callbacks = {}): Promise<Outcome> {
     this.callbacks = callbacks;
     const release = Arrivals.holdForSignature();
+    const { presence } = AuthenticationService;
+    presence.addEventListener('abort', this.onLock);
     try {
       return (await this.sign()) ?? (await this.finish());
     } finally {
+      presence.removeEventListener('abort', this.onLock);
       release(Boolean(this.transaction.SignedBlob));
     }
   }
+
+  /** Whoever unlocks the app has accepted nothing. A card at work finishes, and its signature counts. */
+  private readonly onLock = (): void => {
+    if (!isCardAsked()) this.leave();
+  };
 
   /** Whoever has accepted it is gone. Once it is signed, it runs to its end all the same. */
   leave(): void {
@@ -161,7 +172,9 @@ export class SigningRun {
 
   private readonly ask = async (warning: Warning): Promise<void> => {
     this.checkPresence();
-    if (!(await this.callbacks?.ask?.(warning))) throw new Cancelled();
+    const question = Arrivals.addQuestion(() => true);
+    const isTaken = await this.callbacks?.ask?.(warning).finally(question.remove);
+    if (!isTaken) throw new Cancelled();
     this.checkPresence();
   };
 

@@ -1,6 +1,7 @@
 /**
  * One row a transaction type. A type that is forgotten here, or stands under another's name, doesn't compile.
  */
+import { factor } from '#/ledger/model/explanation';
 import { type Families, family } from '#/ledger/model/family';
 import type { BaseTransaction } from '#/ledger/model/transaction';
 import type { PseudoTransactionTypes, TransactionTypes } from '#/ledger/model/types';
@@ -104,5 +105,8 @@ export const families: Families<TransactionTypes, BaseTransaction> = {
 
 export const pseudoFamilies: Families<PseudoTransactionTypes, BaseTransaction> = {
   SignIn: family(SignIn, { label: 'global.signIn' }),
-  PaymentChannelAuthorize: family(PaymentChannelAuthorize, { label: 'global.paymentChannelAuthorize' }),
+  PaymentChannelAuthorize: family(PaymentChannelAuthorize, {
+    label: 'global.paymentChannelAuthorize',
+    factor: ({ Amount }) => [factor(Amount, 'POTENTIAL_EFFECT', 'DEC')],
+  }),
 };

@@ -27,6 +27,7 @@ export interface CardWallet {
 
 export interface CardSdk {
   startSession(options: { attestationMode?: string; defaultDerivationPaths?: string }): Promise<void>;
+  /** Ends a command that still waits for its card. A card that is at work finishes. */
   stopSession(): Promise<void>;
   getNFCStatus(): Promise<{ support: boolean; enabled: boolean }>;
   scanCard(options: { cardId?: string }): Promise<Card>;

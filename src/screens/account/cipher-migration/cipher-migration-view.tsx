@@ -22,7 +22,7 @@ export class CipherMigrationView extends Component {
   static options: Options = { bottomTabs: { visible: false } };
 
   private onMigrationPress = async (account: Account): Promise<void> => {
-    const key = await askForAccountKey(account);
+    const key = await askForAccountKey(account, `${Localize.t('account.updateEncryption')}: ${account.label}`);
     if (!key) return;
     await Navigator.showOverlay(AppScreens.Overlay.CriticalProcessing, {
       title: Localize.t('global.encrypting'),

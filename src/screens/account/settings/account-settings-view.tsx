@@ -123,7 +123,8 @@ export class AccountSettingsView extends Component<AccountSettingsProps> {
         proceed: Localize.t('global.doIt'),
         style: 'destructive',
       }));
-    if (isMeant && (await askForAccountKey(account))) await succeeds(AccountRepository.downgrade(account));
+    const purpose = `${Localize.t('account.accessLevel')}: ${Localize.t('account.readOnly')} · ${account.label}`;
+    if (isMeant && (await askForAccountKey(account, purpose))) await succeeds(AccountRepository.downgrade(account));
   }
 
   private onHiddenChange = async (hidden: boolean): Promise<void> => {
@@ -146,7 +147,8 @@ export class AccountSettingsView extends Component<AccountSettingsProps> {
         style: 'destructive',
       }));
     const isOnlyWatched = account.accessLevel === AccessLevels.Readonly;
-    if (isMeant && (isOnlyWatched || (await askForPasscode()))) await this.removeAccount();
+    const purpose = `${Localize.t('account.removeFromKelvo')}: ${account.label}`;
+    if (isMeant && (isOnlyWatched || (await askForPasscode(purpose)))) await this.removeAccount();
   };
 
   private async removeAccount(): Promise<void> {

@@ -32,7 +32,7 @@ export function SecurityStep() {
   const { encryptionLevel } = account;
   const next = async () => {
     if (encryptionLevel === EncryptionLevels.Passphrase) goNext('PassphraseStep');
-    else if (await ensurePasscode()) goNext('LabelStep');
+    else if (await ensurePasscode(Localize.t('account.addAccount'))) goNext('LabelStep');
   };
   return (
     <StepFrame name="security" next={{ onPress: next }} question={Localize.t('account.chooseWisely')}>

@@ -115,7 +115,9 @@ export abstract class Wizard<Step extends string> extends Observed {
   }
 
   protected async ensureVaultKey(): Promise<boolean> {
-    return this.account.encryptionLevel !== EncryptionLevels.Passcode || ensurePasscode();
+    return (
+      this.account.encryptionLevel !== EncryptionLevels.Passcode || ensurePasscode(Localize.t('account.addAccount'))
+    );
   }
 
   /** One at a time. A failure is told, and the user may try again. */

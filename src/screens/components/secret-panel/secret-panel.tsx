@@ -3,14 +3,16 @@
  * beside it do nothing.
  */
 import { Component, createRef, type ReactNode } from 'react';
-import { Animated, Keyboard, type KeyboardEvent, LayoutAnimation, View } from 'react-native';
-import { AppSizes, StyleService } from '#/app/theme';
+import { Animated, Keyboard, type KeyboardEvent, LayoutAnimation, Text, View } from 'react-native';
+import { AppSizes, AppStyles, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { SheetHeader } from '#/ui/kit';
 import { styles } from './styles';
 
 export interface SecretPanelProps {
   title: string;
+  /** What the secret is asked for, in one line. */
+  purpose: string;
   /** The Cancel button. */
   onCancel: () => void;
   testID?: string;
@@ -51,7 +53,7 @@ export class SecretPanel extends Component<SecretPanelProps, { offsetBottom: num
   }
 
   override render() {
-    const { title, onCancel, testID, children } = this.props;
+    const { title, purpose, onCancel, testID, children } = this.props;
     const backgroundColor = this.darkness.interpolate({
       inputRange: [0, 1],
       outputRange: StyleService.getBackdropInterpolateColor(),
@@ -68,6 +70,9 @@ export class SecretPanel extends Component<SecretPanelProps, { offsetBottom: num
             button={{ label: Localize.t('global.cancel'), onPress: onCancel, testID: 'cancel-button' }}
             title={title}
           />
+          <Text style={[AppStyles.pbold, styles.purpose]} testID="purpose">
+            {purpose}
+          </Text>
           {children}
         </View>
       </Animated.View>

@@ -16,4 +16,5 @@ export const styles = StyleService.create({
     shadowOpacity: 0.2,
     shadowRadius: 6,
   },
+  purpose: { marginBottom: 5 },
 });

@@ -10,6 +10,7 @@ import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { onBackKey } from '#/platform/back-key';
 import { onKeyPress } from '#/platform/key-presses';
+import { AuthenticationService } from '#/services/authentication-service';
 import { Button, Icon, Spacer } from '#/ui/kit';
 import { styles } from './styles';
 
@@ -59,9 +60,12 @@ export class AlertOverlay extends Component<AlertOverlayProps & { componentId: s
   private backKey?: { remove(): void };
   private returnKey?: { remove(): void };
   private isClosing = false;
+  private readonly presence = AuthenticationService.presence;
 
   override componentDidMount(): void {
     this.backKey = onBackKey(this.props.componentId, () => true);
+    // A choice isn't made by whoever unlocks the app. What is only told can be read later.
+    if (this.buttons.length > 1) this.presence.addEventListener('abort', this.withdraw);
     this.returnKey = onKeyPress(
       () => this.card.current,
       (key) => key === 'Enter' && this.answerOnly(),
@@ -75,12 +79,15 @@ export class AlertOverlay extends Component<AlertOverlayProps & { componentId: s
   override componentWillUnmount(): void {
     this.backKey?.remove();
     this.returnKey?.remove();
+    this.presence.removeEventListener('abort', this.withdraw);
     if (this.isClosing) return;
     // Taken away by something more urgent, such as a link: whoever asked gets the safe answer.
     this.isClosing = true;
     this.props.onDismissed?.();
     this.props.buttons?.find(({ type }) => type === 'dismiss')?.onPress?.();
   }
+
+  private readonly withdraw = (): void => void Navigator.dismissOverlay(AlertOverlay.screenName);
 
   private get buttons(): AlertButton[] {
     return this.props.buttons ?? [{ text: Localize.t('global.back'), light: true, testID: 'back-button' }];

@@ -1,22 +1,23 @@
 /**
  * Asks for the app's passcode before something that only the owner may do.
  */
-import { Component, createRef } from 'react';
-import { Animated, Keyboard, SafeAreaView, Text, View } from 'react-native';
+import { createRef } from 'react';
+import { Animated, SafeAreaView, Text, View } from 'react-native';
 import { Prompt } from '#/app/dialogs';
-import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles, ColorUtils, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
-import { onBackKey } from '#/platform/back-key';
 import { afterInteractions } from '#/platform/interactions';
 import { OwnerCheck, SensorFailure, vibrateRefusal } from '#/screens/overlays/owner-check';
+import { OwnerQuestion } from '#/screens/overlays/owner-question';
 import { AuthenticationService } from '#/services/authentication-service';
 import { CoreRepository } from '#/storage/repositories';
 import { BlurView, Button, SecurePinInput } from '#/ui/kit';
 import { styles } from './styles';
 
 export interface AuthenticateOverlayProps {
+  /** What the answer leads to, in one line. */
+  purpose: string;
   /** Offers the sensor too. */
   canAuthorizeBiometrics?: boolean;
   /**
@@ -28,20 +29,20 @@ export interface AuthenticateOverlayProps {
   onDismissed?: () => void;
 }
 
-export class AuthenticateOverlay extends Component<AuthenticateOverlayProps, { isBiometricAvailable: boolean }> {
+export class AuthenticateOverlay extends OwnerQuestion<AuthenticateOverlayProps, { isBiometricAvailable: boolean }> {
   static screenName = AppScreens.Overlay.Auth;
 
+  protected readonly id = AuthenticateOverlay.screenName;
   override state = { isBiometricAvailable: false };
   private readonly keypad = createRef<SecurePinInput>();
   private readonly hapticFeedback = CoreRepository.getSettings().hapticFeedback;
   private readonly scale = new Animated.Value(0);
   private readonly opacity = new Animated.Value(0);
-  private backKey?: { remove(): void };
   private opening?: { cancel(): void };
   private isAnswered = false;
 
   override componentDidMount(): void {
-    this.backKey = onBackKey(AuthenticateOverlay.screenName, this.dismiss);
+    super.componentDidMount();
     Animated.parallel([
       Animated.spring(this.scale, { toValue: 1, tension: 65, friction: 7, useNativeDriver: true }),
       Animated.timing(this.opacity, { toValue: 1, duration: 250, useNativeDriver: true }),
@@ -50,10 +51,8 @@ export class AuthenticateOverlay extends Component<AuthenticateOverlayProps, { i
   }
 
   override componentWillUnmount(): void {
-    this.backKey?.remove();
+    super.componentWillUnmount();
     this.opening?.cancel();
-    // Taken away by something more urgent, such as a link.
-    this.answer(this.props.onDismissed);
   }
 
   private setBiometricStatus = async (): Promise<void> => {
@@ -76,29 +75,26 @@ export class AuthenticateOverlay extends Component<AuthenticateOverlayProps, { i
     onFailure: (failure) => {
       if (failure instanceof SensorFailure) {
         this.setBiometricStatus();
-        if (failure.message) Prompt(Localize.t('global.error'), failure.message);
+        if (failure.message) this.tell(failure.message);
         return;
       }
       vibrateRefusal();
-      Prompt(Localize.t('global.error'), String(failure));
+      this.tell(String(failure));
     },
   });
 
-  private answer(callback?: () => void): void {
-    if (this.isAnswered) return;
-    this.isAnswered = true;
-    callback?.();
+  private tell(message: string): void {
+    Prompt(Localize.t('global.error'), message, [], { until: this.presence });
   }
 
-  private dismiss = (): true => {
-    this.answer(this.props.onDismissed);
-    this.close();
-    return true;
-  };
+  protected override isWaiting(): boolean {
+    return super.isWaiting() && !this.isAnswered;
+  }
 
-  private close(): void {
-    Keyboard.dismiss();
-    Navigator.dismissOverlay(AuthenticateOverlay.screenName);
+  protected refuse(): void {
+    if (this.isAnswered) return;
+    this.isAnswered = true;
+    this.props.onDismissed?.();
   }
 
   override render() {
@@ -113,6 +109,9 @@ export class AuthenticateOverlay extends Component<AuthenticateOverlayProps, { i
               <View style={styles.texts}>
                 <Text accessibilityRole="header" style={AppStyles.h5}>
                   {Localize.t('global.authenticate')}
+                </Text>
+                <Text style={[AppStyles.pbold, AppStyles.textCenterAligned]} testID="purpose">
+                  {this.props.purpose}
                 </Text>
                 <Text style={[AppStyles.p, styles.explanation]}>{Localize.t('global.pleaseEnterYourPasscode')}</Text>
               </View>

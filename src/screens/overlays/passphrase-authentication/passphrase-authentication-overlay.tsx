@@ -2,25 +2,26 @@
  * Asks for the password of one account.
  */
 
-import { Component, createRef } from 'react';
-import { Keyboard, Linking, Text } from 'react-native';
+import { createRef } from 'react';
+import { Linking, Text } from 'react-native';
 import { Prompt } from '#/app/dialogs';
-import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { WebLinks } from '#/base/endpoints';
 import { describeFailure } from '#/base/failure';
 import { Localize } from '#/base/localize';
-import { onBackKey } from '#/platform/back-key';
 import { afterInteractions } from '#/platform/interactions';
 import { SecretPanel } from '#/screens/components/secret-panel/secret-panel';
 import { vibrateRefusal } from '#/screens/overlays/owner-check';
+import { OwnerQuestion } from '#/screens/overlays/owner-question';
 import type { Account } from '#/storage/models/account';
 import { Vault } from '#/storage/vault';
 import { Button, PasswordInput, Spacer } from '#/ui/kit';
 
 export interface PassphraseAuthenticationOverlayProps {
   account: Account;
+  /** What the answer leads to, in one line. */
+  purpose: string;
   /** Gets the password that has opened the account's vault. Called before the overlay closes. */
   onSuccess: (passphrase: string) => unknown;
   /** The user has left without an answer. */
@@ -32,26 +33,24 @@ interface State {
   isChecking: boolean;
 }
 
-export class PassphraseAuthenticationOverlay extends Component<PassphraseAuthenticationOverlayProps, State> {
+export class PassphraseAuthenticationOverlay extends OwnerQuestion<PassphraseAuthenticationOverlayProps, State> {
   static screenName = AppScreens.Overlay.PassphraseAuthentication;
 
+  protected readonly id = PassphraseAuthenticationOverlay.screenName;
   override state = { passphrase: '', isChecking: false };
   private readonly field = createRef<PasswordInput>();
-  private backKey?: { remove(): void };
   private opening?: { cancel(): void };
   private isAnswered = false;
 
   override componentDidMount(): void {
-    this.backKey = onBackKey(PassphraseAuthenticationOverlay.screenName, this.dismiss);
+    super.componentDidMount();
     this.opening = afterInteractions(() => this.field.current?.focus());
     if (!this.props.account.isValid()) this.dismiss();
   }
 
   override componentWillUnmount(): void {
-    this.backKey?.remove();
+    super.componentWillUnmount();
     this.opening?.cancel();
-    // Taken away by something more urgent, such as a link.
-    this.answer();
   }
 
   private check = async (): Promise<void> => {
@@ -63,9 +62,9 @@ export class PassphraseAuthenticationOverlay extends Component<PassphraseAuthent
       const isRight = await Vault.open(this.props.account.publicKey ?? '', passphrase);
       if (this.isAnswered) return;
       if (isRight) await this.succeed(passphrase);
-      else tellWrongPassword(() => this.field.current?.focus());
+      else tellWrongPassword(this.presence, () => this.field.current?.focus());
     } catch (failure) {
-      Prompt(Localize.t('global.error'), describeFailure(failure));
+      Prompt(Localize.t('global.error'), describeFailure(failure), [], { until: this.presence });
     } finally {
       this.setState({ isChecking: false });
     }
@@ -82,29 +81,27 @@ export class PassphraseAuthenticationOverlay extends Component<PassphraseAuthent
     this.close();
   }
 
-  private answer(): void {
+  protected override isWaiting(): boolean {
+    return !this.state.isChecking && !this.isAnswered;
+  }
+
+  protected refuse(): void {
     if (this.isAnswered) return;
     this.isAnswered = true;
     this.props.onDismissed?.();
   }
 
-  private dismiss = (): true => {
-    this.answer();
-    this.close();
-    return true;
-  };
-
-  private close(): void {
-    Keyboard.dismiss();
-    Navigator.dismissOverlay(PassphraseAuthenticationOverlay.screenName);
-  }
-
   override render() {
-    const { account } = this.props;
+    const { account, purpose } = this.props;
     const { passphrase, isChecking } = this.state;
     if (!account.isValid()) return null;
     return (
-      <SecretPanel onCancel={this.dismiss} testID="passphrase-overlay" title={Localize.t('global.authenticate')}>
+      <SecretPanel
+        onCancel={this.dismiss}
+        purpose={purpose}
+        testID="passphrase-overlay"
+        title={Localize.t('global.authenticate')}
+      >
         <Text style={[AppStyles.p, styles.question]}>
           {Localize.t('account.PleaseEnterYourPasswordForAccount')}
           <Text style={AppStyles.colorBlue}>{` "${account.label}"`}</Text>
@@ -132,12 +129,14 @@ export class PassphraseAuthenticationOverlay extends Component<PassphraseAuthent
   }
 }
 
-function tellWrongPassword(onRetry: () => void): void {
+function tellWrongPassword(until: AbortSignal, onRetry: () => void): void {
   vibrateRefusal();
-  Prompt(Localize.t('global.incorrectPassword'), Localize.t('global.thePasswordYouEnteredIsIncorrectExplain'), [
+  const buttons = [
     { text: Localize.t('global.troubleshoot'), onPress: openTroubleshootLink },
     { text: Localize.t('global.tryAgain'), onPress: onRetry },
-  ]);
+  ];
+  const [title, text] = ['global.incorrectPassword', 'global.thePasswordYouEnteredIsIncorrectExplain'] as const;
+  Prompt(Localize.t(title), Localize.t(text), buttons, { until });
 }
 
 function openTroubleshootLink(): void {

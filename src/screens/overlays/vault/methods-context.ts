@@ -15,11 +15,13 @@ interface SigningKey {
 }
 
 export interface Methods extends Signers {
+  /** What is signed, in one line. */
+  purpose: string;
   /** A key is at work. */
   isSigning: boolean;
   /** Answers whether that was all. Otherwise the key was a wrong one, and another may be tried. */
   sign: (method: AuthMethods, options: SigningKey) => Promise<boolean>;
-  onInvalidAuth: (method: AuthMethods) => void;
+  onInvalidAuth: (method: AuthMethods, onRetry?: () => void) => void;
   onPreferredSignerSelect: (account: Account) => void;
   /** Closes the vault without a signature. */
   dismiss: () => void;

@@ -52,7 +52,7 @@ export class PasscodeMethod extends Component<object, State> {
     onFailure: (failure) => {
       if (failure instanceof SensorFailure) void this.showPanel(failure.message);
       else if (failure instanceof WrongPasscode) this.context.onInvalidAuth(AuthMethods.PIN);
-      else Prompt(Localize.t('global.error'), describeFailure(failure));
+      else this.tell(describeFailure(failure));
     },
   });
 
@@ -60,15 +60,24 @@ export class PasscodeMethod extends Component<object, State> {
 
   /** Nobody has asked for the first prompt, so nobody is told that it has failed. */
   private async showPanel(message: string): Promise<void> {
-    if (this.state.isPanelShown && message) Prompt(Localize.t('global.error'), message);
+    if (this.state.isPanelShown && message) this.tell(message);
     this.setState({ isPanelShown: true, isBiometricAvailable: await this.canSensorSign() });
+  }
+
+  private tell(message: string): void {
+    Prompt(Localize.t('global.error'), message, [], { until: AuthenticationService.presence });
   }
 
   override render() {
     const { isPanelShown, isBiometricAvailable } = this.state;
     if (!isPanelShown) return null;
     return (
-      <SecretPanel onCancel={this.context.dismiss} testID="passcode-method" title={Localize.t('global.signing')}>
+      <SecretPanel
+        onCancel={this.context.dismiss}
+        purpose={this.context.purpose}
+        testID="passcode-method"
+        title={Localize.t('global.signing')}
+      >
         <Text style={[AppStyles.p, styles.question]}>{Localize.t('global.pleaseEnterYourPasscode')}</Text>
         <SecurePinInput
           enableHapticFeedback={this.hapticFeedback}

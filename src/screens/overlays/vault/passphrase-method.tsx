@@ -13,7 +13,7 @@ import { useMethods } from './methods-context';
 import { styles } from './styles';
 
 export function PassphraseMethod() {
-  const { preferredSigner, isSigning, sign, dismiss } = useMethods();
+  const { preferredSigner, purpose, isSigning, sign, dismiss } = useMethods();
   const [passphrase, setPassphrase] = useState('');
   const field = useRef<PasswordInput>(null);
 
@@ -27,7 +27,7 @@ export function PassphraseMethod() {
     void sign(AuthMethods.PASSPHRASE, { encryptionKey: passphrase, onRetry: () => field.current?.focus() });
   };
   return (
-    <SecretPanel onCancel={dismiss} testID="passphrase-method" title={Localize.t('global.signing')}>
+    <SecretPanel onCancel={dismiss} purpose={purpose} testID="passphrase-method" title={Localize.t('global.signing')}>
       <Text style={[AppStyles.p, styles.question]}>
         {Localize.t('account.PleaseEnterYourPasswordForAccount')}
         <Text style={styles.account}>{` "${preferredSigner.label}"`}</Text>

@@ -14,7 +14,7 @@ import { styles } from './styles';
 
 export function TangemMethod() {
   const methods = useMethods();
-  const { preferredSigner, dismiss } = methods;
+  const { preferredSigner, purpose, dismiss } = methods;
   const atStart = useRef(methods);
 
   useEffect(() => {
@@ -23,7 +23,7 @@ export function TangemMethod() {
   }, []);
 
   return (
-    <SecretPanel onCancel={dismiss} testID="tangem-method" title={Localize.t('global.signing')}>
+    <SecretPanel onCancel={dismiss} purpose={purpose} testID="tangem-method" title={Localize.t('global.signing')}>
       <Text style={[AppStyles.p, styles.question]}>
         {Localize.t('global.signWith')}
         <Text style={styles.account}>{` "${preferredSigner.label}"`}</Text>

@@ -11,15 +11,16 @@ const words = {
   OTHER: ['global.error', 'global.invalidAuth'],
 } as const;
 
-/** The user may try again: the vault stays open. */
-export function tellInvalidAuth(method: AuthMethods, onRetry?: () => void): void {
+/** The user may try again: the vault stays open, until the app locks. */
+export function tellInvalidAuth(method: AuthMethods, until: AbortSignal, onRetry?: () => void): void {
   vibrateRefusal();
   const isTyped = method === AuthMethods.PIN || method === AuthMethods.PASSPHRASE;
   const [title, text] = words[isTyped ? method : 'OTHER'];
-  Prompt(Localize.t(title), Localize.t(text), [
+  const buttons = [
     { text: Localize.t('global.troubleshoot'), onPress: openTroubleshootLink },
     { text: Localize.t('global.tryAgain'), onPress: onRetry },
-  ]);
+  ];
+  Prompt(Localize.t(title), Localize.t(text), buttons, { until });
 }
 
 function openTroubleshootLink(): void {

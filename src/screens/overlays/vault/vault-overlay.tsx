@@ -2,17 +2,16 @@
  * Where every transaction gets its signature. It finds out whose key signs, and shows what unlocks that key.
  */
 
-import { Component, type ComponentType } from 'react';
-import { Keyboard } from 'react-native';
+import type { ComponentType } from 'react';
 import { Prompt } from '#/app/dialogs';
-import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
 import { EncryptionLevels } from '#/base/enums';
 import { describeFailure } from '#/base/failure';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
-import { onBackKey } from '#/platform/back-key';
+import { OwnerQuestion } from '#/screens/overlays/owner-question';
 import { isUnderstood } from '#/services/cards/card-session';
+import { ResolverService } from '#/services/resolver-service';
 import { signWithCard } from '#/services/signing/sign-with-card';
 import { signWithKey } from '#/services/signing/sign-with-key';
 import { AuthMethods, type VaultRequest } from '#/services/signing/signature';
@@ -22,6 +21,7 @@ import type { Account } from '#/storage/models/account';
 import { type Methods, MethodsContext } from './methods-context';
 import { PasscodeMethod } from './passcode-method';
 import { PassphraseMethod } from './passphrase-method';
+import { purposeOf, recipientOf } from './purpose';
 import { SelectSigner } from './select-signer';
 import { TangemMethod } from './tangem-method';
 import { tellInvalidAuth } from './tell-invalid-auth';
@@ -32,6 +32,8 @@ interface State {
   step: 'SelectSigner' | 'Authentication';
   signers?: Signers;
   isSigning: boolean;
+  /** Of the recipient, once it is known. */
+  name?: string;
 }
 
 const methods: Partial<Record<EncryptionLevels, ComponentType>> = {
@@ -43,17 +45,20 @@ const methods: Partial<Record<EncryptionLevels, ComponentType>> = {
 /** Until what was set has been drawn: a key at work keeps the screen from changing. */
 const drawn = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
 
-export class VaultOverlay extends Component<VaultOverlayProps, State> {
+export class VaultOverlay extends OwnerQuestion<VaultOverlayProps, State> {
   static screenName = AppScreens.Overlay.Vault;
 
+  protected readonly id = VaultOverlay.screenName;
   override state: State = { step: 'Authentication', isSigning: false };
   private readonly session = new VaultSession(this.props);
-  private backKey?: { remove(): void };
 
   override componentDidMount(): void {
-    this.backKey = onBackKey(VaultOverlay.screenName, this.dismiss);
+    super.componentDidMount();
+    const { account, transaction } = this.props;
+    // Whoever asked has gone while it came up.
+    if (transaction.isAborted) this.dismiss();
+    void this.nameRecipient();
     try {
-      const { account, transaction } = this.props;
       const signers = findSigners(account, transaction.SigningKey);
       const hasChoice = signers.signer && signers.signerDelegate;
       this.setState({ signers, step: hasChoice ? 'SelectSigner' : 'Authentication' });
@@ -63,9 +68,16 @@ export class VaultOverlay extends Component<VaultOverlayProps, State> {
     }
   }
 
-  override componentWillUnmount(): void {
-    this.backKey?.remove();
-    // Taken away by something more urgent, such as a link.
+  private async nameRecipient(): Promise<void> {
+    const { address, tag } = recipientOf(this.props) ?? {};
+    if (address) this.setState({ name: (await ResolverService.getAccountName(address, tag)).name });
+  }
+
+  protected override isWaiting(): boolean {
+    return super.isWaiting() && !this.state.isSigning && !this.props.transaction.SignedBlob;
+  }
+
+  protected refuse(): void {
     this.session.dismiss();
   }
 
@@ -85,13 +97,16 @@ export class VaultOverlay extends Component<VaultOverlayProps, State> {
         return signWithKey(request, signer, encryptionKey, method).finally(() => this.setState({ isSigning: false }));
       });
       if (answer === 'signed') this.close();
-      if (answer === 'wrongKey') tellInvalidAuth(method, onRetry);
+      if (answer === 'wrongKey') this.onInvalidAuth(method, onRetry);
       return answer !== 'wrongKey';
     } catch (failure) {
       this.onSignError(method, failure);
       return true;
     }
   };
+
+  private onInvalidAuth: Methods['onInvalidAuth'] = (method, onRetry) =>
+    tellInvalidAuth(method, this.presence, onRetry);
 
   private onSignError(method: AuthMethods, failure: unknown): void {
     if (isUnderstood(failure)) {
@@ -101,31 +116,16 @@ export class VaultOverlay extends Component<VaultOverlayProps, State> {
     LoggerService.recordError(`Unexpected error in sign process [${method}]`, failure);
     const buttons = [{ text: Localize.t('global.tryAgain'), onPress: this.dismiss }];
     const [title, text] = ['global.unexpectedErrorOccurred', 'global.pleaseCheckSessionLogForMoreInfo'] as const;
-    Prompt(Localize.t(title), Localize.t(text), buttons, { cancelable: false });
-  }
-
-  private dismiss = (): true => {
-    this.session.dismiss();
-    this.close();
-    return true;
-  };
-
-  private close(): void {
-    Keyboard.dismiss();
-    void Navigator.dismissOverlay(VaultOverlay.screenName);
+    Prompt(Localize.t(title), Localize.t(text), buttons, { cancelable: false, until: this.presence });
   }
 
   override render() {
-    const { signers, step, isSigning } = this.state;
+    const { signers, step, isSigning, name } = this.state;
     if (!signers) return null;
     const Method = step === 'SelectSigner' ? SelectSigner : methods[signers.preferredSigner.encryptionLevel];
-    const { sign, dismiss, onPreferredSignerSelect } = this;
-    return (
-      <MethodsContext
-        value={{ ...signers, isSigning, sign, dismiss, onPreferredSignerSelect, onInvalidAuth: tellInvalidAuth }}
-      >
-        {Method ? <Method /> : null}
-      </MethodsContext>
-    );
+    const { sign, dismiss, onPreferredSignerSelect, onInvalidAuth } = this;
+    const purpose = purposeOf(this.props, name);
+    const value = { ...signers, purpose, isSigning, sign, dismiss, onPreferredSignerSelect, onInvalidAuth };
+    return <MethodsContext value={value}>{Method ? <Method /> : null}</MethodsContext>;
   }
 }

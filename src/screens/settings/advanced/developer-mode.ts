@@ -31,7 +31,7 @@ export async function onDeveloperModeChangeRequest(isOn: boolean): Promise<void>
 
 async function enableDeveloperMode(): Promise<void> {
   const isMeant = await warn(Localize.t('global.warning'), Localize.t('settings.developerModeEnabledWarning'));
-  if (isMeant && (await askForPasscode())) setDeveloperMode(true);
+  if (isMeant && (await askForPasscode(Localize.t('settings.developerMode')))) setDeveloperMode(true);
 }
 
 async function disableDeveloperMode(): Promise<void> {

@@ -11,7 +11,7 @@ import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import type { Options } from '#/platform/navigation';
-import { AuthenticationService } from '#/services/authentication-service';
+import { AuthenticationService, LockStatus } from '#/services/authentication-service';
 import { AccountRepository, CoreRepository } from '#/storage/repositories';
 import { Header, SecurePinInput } from '#/ui/kit';
 import { isStrong } from '#/ui/kit/pin-input/pin-strength';
@@ -36,6 +36,19 @@ export class ChangePasscodeView extends Component<object, { currentStep: Step }>
   private newPasscode = '';
   private isChecking = false;
 
+  override componentDidMount(): void {
+    AuthenticationService.on('lockStateChange', this.onLock);
+  }
+
+  override componentWillUnmount(): void {
+    AuthenticationService.off('lockStateChange', this.onLock);
+  }
+
+  /** Whoever unlocks the app has yet to show that he knows the old one: a finger may have done it. */
+  private onLock = (status: LockStatus): void => {
+    if (status === LockStatus.LOCKED) this.changeStep('ENTER_OLD_PASSCODE');
+  };
+
   private changeStep(currentStep: Step): void {
     this.setState({ currentStep }, this.cleanPinInput);
   }
@@ -54,8 +67,10 @@ export class ChangePasscodeView extends Component<object, { currentStep: Step }>
     // Whoever deletes a digit and types it again hasn't tried twice.
     if (this.isChecking) return;
     this.isChecking = true;
+    const { presence } = AuthenticationService;
     try {
       await AuthenticationService.authenticatePasscode(code);
+      if (presence.aborted) return;
       this.changeStep('ENTER_NEW_PASSCODE');
     } catch (failure) {
       this.cleanPinInput();
@@ -81,7 +96,7 @@ export class ChangePasscodeView extends Component<object, { currentStep: Step }>
         { text: Localize.t('setupPasscode.useAnyway'), style: 'destructive', onPress: accept },
         { text: Localize.t('setupPasscode.changePasscode'), onPress: this.cleanPinInput },
       ],
-      { cancelable: false },
+      { cancelable: false, until: AuthenticationService.presence },
     );
   }
 

@@ -13,6 +13,7 @@ import type { Row } from '#/screens/components/settings-rows';
 import { askForPasscode } from '#/screens/overlays/account-key';
 import { note, type Section, SettingsScreen } from '#/screens/settings/settings-screen';
 import { styles } from '#/screens/settings/styles';
+import { AuthenticationService } from '#/services/authentication-service';
 import type { Core } from '#/storage/models/core';
 import { CoreRepository } from '#/storage/repositories';
 import { lockDelays } from './lock-delays';
@@ -60,7 +61,7 @@ export class SecuritySettingsView extends SettingsScreen<State> {
   };
 
   private onBiometricEnableChange = async (isOn: boolean): Promise<void> => {
-    if (!(await askForPasscode())) return;
+    if (!(await askForPasscode(Localize.t('settings.biometricAuthentication')))) return;
     if (isOn) await this.enableBiometricAuthentication();
     else CoreRepository.saveSettings({ biometricMethod: BiometryType.None });
   };
@@ -73,11 +74,14 @@ export class SecuritySettingsView extends SettingsScreen<State> {
       Prompt(Localize.t('global.error'), Localize.t('global.biometricIsNotAvailable'));
       return;
     }
+    const { presence } = AuthenticationService;
     try {
       const biometricMethod = await BiometricModule.authenticate(Localize.t('global.authenticate'));
+      if (presence.aborted) return;
       CoreRepository.saveSettings({ biometricMethod });
     } catch (failure) {
-      if (failure instanceof Error && failure.name === BiometricErrors.ERROR_USER_CANCEL) return;
+      const isGivenUp = failure instanceof Error && failure.name === BiometricErrors.ERROR_USER_CANCEL;
+      if (isGivenUp || presence.aborted) return;
       Prompt(Localize.t('global.invalidAuth'), Localize.t('global.invalidBiometryAuth'));
     }
   }

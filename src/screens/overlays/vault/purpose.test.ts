@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest';
+import { TransactionFactory } from '#/ledger/model/factory';
+import type { Json } from '#/ledger/model/fields';
+import type { Account } from '#/storage/models/account';
+import { purposeOf } from './purpose';
+
+const account = { address: 'rwN63U6tC4Kp181osbRoFywJurKsG8FDrb' } as Account;
+const shop = 'rGKa5EPTTA3grAiE9A8R3nuMDYQvezusgz';
+const dollars = { currency: 'USD', issuer: shop, value: '5' };
+const signIn = () => Object.assign(TransactionFactory.getPseudoTransaction({}, 'SignIn'), { RequestedBy: 'Demo shop' });
+const made = (json: Json) => () => TransactionFactory.getTransaction({ Account: account.address, ...json });
+const payment = made({ TransactionType: 'Payment', Destination: shop, Amount: '40000000' });
+
+test.each([
+  ['Payment: 40 XRP · rGKa5EP...ezusgz', payment],
+  ['Payment: 40 XRP · Shop X', payment, 'Shop\n\u202eX'],
+  ['Payment: 5 USD', made({ TransactionType: 'Payment', Destination: account.address, Amount: dollars })],
+  ['Create offer: 1 XRP', made({ TransactionType: 'OfferCreate', TakerPays: dollars, TakerGets: '1000000' })],
+  ['Update account settings', made({ TransactionType: 'AccountSet' })],
+  ['Sign In: Demo shop', signIn],
+])('the vault signs "%s"', (expected, make, name?: string) => {
+  const text = purposeOf({ transaction: make(), account }, name);
+  expect(text.replace(/[\u2068\u2069]/g, '')).toBe(expected);
+});
