@@ -199,6 +199,29 @@ test.each([
   await expect.poll(() => page.mouse.wheel(0, 100).then(() => isWithin(start, viewport.height))).toBe(true);
 });
 
+test('a row of tabs has no scroll bar', async () => {
+  const page = await open({ permissions: ['notifications'] });
+  await addAccount(page, alice);
+  await tap('tab-Events')(page);
+  const row = page.getByRole('tablist').filter({ has: page.getByRole('tab', { name: 'Planned' }) });
+  // Browsers without a window hide all bars.
+  expect(await row.evaluate((element) => getComputedStyle(element).scrollbarWidth)).toBe('none');
+});
+
+test.each([
+  ['a window that was made lower', { width: 390, height: 844 }, { width: 390, height: 400 }],
+  ['a window that is smaller than the phone in it', { width: 720, height: 390 }, { width: 720, height: 390 }],
+])('the Tab key shows what it leads to, in %s', async (_, before, now) => {
+  const page = await browser.open(app.url, { hasTouch: false, viewport: before });
+  const phone = before.width > 500 ? page.frameLocator('iframe') : page;
+  const start = phone.getByTestId('start-button');
+  await start.waitFor();
+  await page.setViewportSize(now);
+  const goOn = () => page.keyboard.press('Tab').then(() => start.evaluate((key) => key === document.activeElement));
+  await expect.poll(goOn).toBe(true);
+  await expect.poll(() => isWithin(start, now.height)).toBe(true);
+});
+
 async function isWithin(element: Locator, height: number): Promise<boolean> {
   const box = await element.boundingBox();
   return box !== null && box.y + box.height <= height;

@@ -20,6 +20,7 @@ const pages: [path: RegExp, find: Find][] = [
     /^\/app\/webviews\/tos-privacy\/[\w-]+$/,
     ({ termsVersion }) => ({
       ...read('Terms of use and privacy', terms),
+      style: ':root { scrollbar-width: none }',
       script: `ReactNativeWebView.postMessage(JSON.stringify({ version: ${termsVersion} }));`,
     }),
   ],

@@ -4,6 +4,7 @@
 import { Children, type ReactNode, type Ref, useLayoutEffect, useRef } from 'react';
 import type { TextProps, TextStyle } from 'react-native';
 import { Text as WebText } from 'react-native-web';
+import { statedLineHeight } from '#/platform/fonts';
 import { nameByHeading } from '#/platform/headings';
 import { cutMiddle, shrinkToFit } from './fit-text';
 import { StyleSheet } from './style-sheet';
@@ -16,6 +17,13 @@ type Props = TextProps & { ref?: Ref<unknown> };
  * lost. Shorter words keep their width: a label isn't broken to make room for its neighbour.
  */
 const longWord = /\S{15}/;
+
+/**
+ * Letters and marks that run from right to left. Firefox lets the blanks after them hang out of a line that ends there, on
+ * the wrong side, and pushes the line's first letters out as well.
+ */
+const leftward =
+  /[\u0590-\u08ff\u200f\u202b\u202e\u2067\ufb1d-\ufdff\ufe70-\ufefe\u{10800}-\u{10fff}\u{1e800}-\u{1efff}]/u;
 
 function textOf(children: ReactNode): string {
   if (typeof children === 'string') return children;
@@ -60,14 +68,24 @@ function FittedText({
 /** What a browser offers beyond a phone's styles. */
 function wrapping({ children, style, numberOfLines }: Props) {
   const isCentred = StyleSheet.flatten(style)?.textAlign === 'center' && numberOfLines !== 1;
+  const text = textOf(children);
   return {
-    ...(longWord.test(textOf(children)) && { overflowWrap: 'anywhere' }),
+    ...(longWord.test(text) && { overflowWrap: 'anywhere' }),
+    ...(numberOfLines !== 1 && leftward.test(text) && { whiteSpace: 'break-spaces' }),
     // Or a last word would stand alone.
     ...(isCentred && { textWrap: 'balance' }),
   } as TextStyle;
 }
 
-function PlainText({ adjustsFontSizeToFit, minimumFontScale, ...props }: Props) {
+/** Below the text's own style. */
+function withLines(style: Props['style']): Props['style'] {
+  const lineHeight = statedLineHeight(StyleSheet.flatten(style)?.fontFamily);
+  // As a number it would be one of points.
+  return lineHeight ? [{ lineHeight: `${lineHeight}` } as object, style] : style;
+}
+
+function PlainText({ adjustsFontSizeToFit, minimumFontScale, ...given }: Props) {
+  const props = { ...given, style: withLines(given.style) };
   if (adjustsFontSizeToFit) {
     return <FittedText {...props} fitInto={(element) => shrinkToFit(element, minimumFontScale)} />;
   }

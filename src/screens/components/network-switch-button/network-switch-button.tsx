@@ -9,6 +9,7 @@ import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { NetworkService } from '#/ledger/network/network-service';
+import { shape } from '#/platform/shapes';
 import { useNetwork } from '#/screens/components/use-network';
 import type { Network } from '#/storage/models/network';
 import { NetworkRepository } from '#/storage/repositories';
@@ -72,6 +73,7 @@ function Pill({ current, dot, style }: { current: string; dot: React.ReactNode; 
     >
       {mainNetworks.map(([key, label]) => (
         <View
+          {...(key === current && shape.empty)}
           aria-hidden={key !== current}
           key={key}
           style={[styles.segment, key === current && styles.segmentCurrent]}
@@ -113,6 +115,7 @@ function ListButton({ network, dot, showChevronIcon, height = buttonHeight, ...p
 
   return (
     <TouchableDebounce
+      {...shape.empty}
       aria-expanded={isOpen}
       delayPressIn={0}
       onPress={open}

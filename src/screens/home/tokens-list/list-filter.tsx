@@ -5,6 +5,7 @@ import { useRef } from 'react';
 import { View } from 'react-native';
 import { AppSizes, type ImageName } from '#/app/theme';
 import { Localize } from '#/base/localize';
+import { shape } from '#/platform/shapes';
 import { Icon, SearchBar, TouchableDebounce } from '#/ui/kit';
 import type { Filters } from './lines';
 import { styles } from './styles';
@@ -68,6 +69,7 @@ interface FilterButtonProps {
 function FilterButton({ icon, label, isOn, highlight, onPress }: FilterButtonProps) {
   return (
     <TouchableDebounce
+      {...shape.empty}
       accessibilityLabel={label}
       aria-pressed={isOn}
       onPress={onPress}

@@ -5,6 +5,7 @@ import { Component, createRef, type ReactNode } from 'react';
 import { Modal, ScrollView, type StyleProp, Text, TouchableWithoutFeedback, View, type ViewStyle } from 'react-native';
 import { AppSizes, AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
+import { shape } from '#/platform/shapes';
 import { Icon } from '#/ui/kit/icon/icon';
 import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
 import { styles } from './styles';
@@ -95,7 +96,7 @@ export class AccordionPicker<Item> extends Component<AccordionPickerProps<Item>,
     const selected = items[selectedIndex];
     if (selected === undefined) return null;
     return (
-      <View style={styles.item}>
+      <View {...shape.empty} style={styles.item}>
         <TouchableDebounce activeOpacity={0.9} onPress={this.props.onPress ?? this.toggle} style={styles.choice}>
           {this.props.renderItem?.(selected, true)}
         </TouchableDebounce>

@@ -4,6 +4,7 @@
 import type { ReactNode } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import { AppSizes, StyleService } from '#/app/theme';
+import { shape } from '#/platform/shapes';
 import { OnTint } from '#/ui/kit/on-tint';
 import { TouchableDebounce, type TouchableDebounceProps } from '#/ui/kit/touchable-debounce/touchable-debounce';
 
@@ -20,7 +21,12 @@ export interface CardProps extends Pick<TouchableDebounceProps, 'isPassedOver'> 
 
 export function Card({ isOutlined = false, style, children, ...props }: CardProps) {
   return (
-    <TouchableDebounce {...props} activeOpacity={0.8} style={[styles.card, isOutlined && styles.outlined, style]}>
+    <TouchableDebounce
+      {...shape.empty}
+      {...props}
+      activeOpacity={0.8}
+      style={[styles.card, isOutlined && styles.outlined, style]}
+    >
       <OnTint value={!isOutlined}>{children}</OnTint>
     </TouchableDebounce>
   );

@@ -141,6 +141,8 @@ export class KeyboardAwareScrollView extends Component<KeyboardAwareScrollViewPr
           }}
           ref={this.scrollView}
           scrollEventThrottle={16}
+          // The sign tells that there is more. A bar would take room, and what stands below ends on the same line.
+          showsVerticalScrollIndicator={false}
         />
         {isLong && this.room === 0 ? (
           <MoreBelow isAtEnd={!hasMore} onPress={() => this.scrollTo(this.offset + 0.8 * this.height)} />

@@ -15,6 +15,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import type { ImageName } from '#/app/theme';
+import { shape } from '#/platform/shapes';
 import { Icon } from '#/ui/kit/icon/icon';
 import { LoadingIndicator, type LoadingIndicatorProps } from '#/ui/kit/loading-indicator/loading-indicator';
 import { deeplyEqual, memoThemed } from '#/ui/kit/memo-themed';
@@ -79,6 +80,7 @@ function PlainRaisedButton({ isDisabled = false, isLoading = false, onPress, ...
 
   return (
     <AnimatedPressable
+      {...shape.empty}
       accessibilityLabel={props.accessibilityLabel ?? props.label}
       accessibilityRole="button"
       aria-busy={isLoading}

@@ -5,6 +5,7 @@ import { Component, createRef } from 'react';
 import { Animated, type StyleProp, TextInput as TextField, type TextStyle, View, type ViewStyle } from 'react-native';
 import { AppSizes, AppStyles, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
+import { shape } from '#/platform/shapes';
 import { Icon } from '#/ui/kit/icon/icon';
 import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
 import { styles } from './styles';
@@ -97,6 +98,7 @@ export class SearchBar extends Component<SearchBarProps, State> {
     const { height = usualHeight, border = false, placeholder = 'Please type ...', ...props } = this.props;
     return (
       <View
+        {...shape.empty}
         style={[
           styles.searchContainer,
           { height, borderRadius: height / 4 },
