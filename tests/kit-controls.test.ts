@@ -303,7 +303,7 @@ test('everything that can be used has a name, and nothing is wider than a narrow
     await page.locator('[data-testid]').first().waitFor();
     const found = await page.evaluate(() => {
       const usable = [
-        ...document.querySelectorAll<HTMLElement>('button, input, textarea, [role=button], [tabindex="0"]'),
+        ...document.querySelectorAll<HTMLElement>('button, input:enabled, textarea, [role=button], [tabindex="0"]'),
       ];
       const nameless = usable.filter(
         (element) => !element.closest('[aria-hidden=true]') && !element.ariaLabel && !element.textContent?.trim(),

@@ -106,6 +106,7 @@ test('a dialog takes the focus, keeps it and gives it back', async () => {
         shell.dialogs.prompt({
           title: 'Label',
           defaultValue: 'old',
+          secure: true,
           buttons: [{ text: 'Cancel' }, { text: 'Save', onPress: resolve }],
         }),
       ),

@@ -6,6 +6,7 @@ import { isDeepStrictEqual } from 'node:util';
 import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, inject } from 'vitest';
 import { launchChromium } from './chromium';
+import { watchSecretFields } from './secret-fields';
 import { emptyPage } from './storage';
 import { rememberToasts } from './toast';
 
@@ -68,6 +69,7 @@ export function openBrowser(...moreFlags: string[]) {
     const reload = page.reload.bind(page);
     page.reload = (options) => reload(options).catch(() => reload(options));
     await rememberToasts(page);
+    await watchSecretFields(page);
     return page;
   }
 

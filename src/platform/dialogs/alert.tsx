@@ -4,6 +4,7 @@
 import { useId, useRef } from 'react';
 import { showDialog } from '#/platform/navigation/overlays';
 import styles from './dialogs.module.css';
+import { Field } from './field';
 import { Ground } from './ground';
 import type { AlertContent, DialogButton, PromptContent } from './types';
 
@@ -83,23 +84,13 @@ function Alert({ title, message, dark, buttons, field, onAnswer, onOutside }: Pr
           </p>
         )}
         {field && (
-          <input
+          <Field
             ref={input}
-            className={styles.field}
-            type={field.secure ? 'password' : 'text'}
-            defaultValue={field.defaultValue}
-            placeholder={field.placeholder}
             aria-labelledby={`${id}t`}
-            autoComplete={field.secure ? 'new-password' : 'off'}
-            // biome-ignore lint/a11y/noAutofocus: a dialog takes the focus, and this one asks for a text.
-            autoFocus
-            onFocus={(event) => event.target.select()}
-            onKeyDown={(event) => {
-              if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
-              // Or the same press would answer the question that may follow.
-              event.preventDefault();
-              press(last);
-            }}
+            defaultValue={field.defaultValue}
+            isSecret={field.secure}
+            onSubmit={() => press(last)}
+            placeholder={field.placeholder}
           />
         )}
         <div className={`${styles.buttons} ${isColumn ? styles.column : ''}`}>

@@ -8,18 +8,8 @@
 import { type Ref, type RefObject, useEffect, useLayoutEffect, useReducer, useRef } from 'react';
 import type { TextInputProps } from 'react-native';
 import { TextInput as WebTextInput } from 'react-native-web';
+import { useSecretField } from '#/platform/secret-field';
 import { useElement } from './use-element';
-
-/**
- * Keeps browsers from storing what is typed. They ignore "off" for hidden fields. Anything else would let them write the
- * text of a field into the file with which they restore their pages, as soon as it is shown.
- */
-function useAutoComplete({ secureTextEntry, autoComplete = 'off' }: TextInputProps) {
-  const wasHidden = useRef(false);
-  wasHidden.current ||= Boolean(secureTextEntry);
-  if (secureTextEntry) return 'new-password';
-  return wasHidden.current ? 'off' : autoComplete;
-}
 
 type Field = HTMLInputElement | HTMLTextAreaElement;
 
@@ -94,7 +84,7 @@ export function TextInput({
 }: TextInputProps & { ref?: Ref<unknown> }) {
   const [field, fieldRef] = useElement<Field>(ref);
   const [, drawAgain] = useReducer((count: number) => count + 1, 0);
-  const autoComplete = useAutoComplete(props);
+  const autoComplete = useSecretField(field, props.secureTextEntry) ?? props.autoComplete ?? 'off';
   const isComposing = useComposition(field, drawAgain);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a first text, not a wish that can change.

@@ -1,9 +1,10 @@
 /**
  * The dialog of the card reader: which card is held to the phone, and the codes that it wants. They stay in here.
  */
-import { type FormEvent, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { dialogs } from '#/platform/dialogs';
 import dialogStyles from '#/platform/dialogs/dialogs.module.css';
+import { Field } from '#/platform/dialogs/field';
 import type { CodeKind, SimulatedCard } from './card';
 import styles from './card-sheet.module.css';
 
@@ -147,8 +148,7 @@ function Codes({ questions, onDone }: { questions: Question[]; onDone: (code: st
   const input = useRef<HTMLInputElement>(null);
   const question = questions[index];
 
-  const answer = (event: FormEvent) => {
-    event.preventDefault();
+  const answer = () => {
     if (!input.current || !question) return;
     const typed = input.current.value;
     input.current.value = '';
@@ -160,23 +160,15 @@ function Codes({ questions, onDone }: { questions: Question[]; onDone: (code: st
   };
 
   return (
-    <form className={styles.codes} onSubmit={answer}>
+    <div className={styles.codes}>
       <h2 className={dialogStyles.title}>{question?.text}</h2>
-      <input
-        ref={input}
-        className={dialogStyles.field}
-        type="password"
-        aria-label={question?.text}
-        autoComplete="new-password"
-        // biome-ignore lint/a11y/noAutofocus: the dialog asks for a text.
-        autoFocus
-      />
+      <Field ref={input} aria-label={question?.text} isSecret onSubmit={answer} />
       <p role="alert" className={styles.refusal}>
         {refusal}
       </p>
-      <button type="submit" className={`${dialogStyles.button} ${dialogStyles.primary}`}>
+      <button type="button" className={`${dialogStyles.button} ${dialogStyles.primary}`} onClick={answer}>
         {texts.next}
       </button>
-    </form>
+    </div>
   );
 }
