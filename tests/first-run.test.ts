@@ -57,6 +57,20 @@ test('taps lead to the tabs, and later back in with the passcode', async () => {
   await shown(page, 'settings-tab-view').waitFor();
 });
 
+test('the Escape that closes a question of the browser is not meant for the app', async () => {
+  const page = await open(app.url, {
+    prepare: (page) =>
+      page.addInitScript(() => Object.assign(Notification, { requestPermission: () => new Promise(() => {}) })),
+  });
+  await choosePasscode(page);
+  await shown(page, 'yes-button').tap();
+  await page.locator('[data-testid=yes-button][aria-busy=true]').waitFor();
+  await page.keyboard.press('Escape');
+  await shown(page, 'push-notification-setup-view').waitFor();
+  await page.keyboard.press('Escape');
+  await shown(page, 'passcode-setup-view').waitFor();
+});
+
 test('a passcode counts when it is strong, or wanted all the same, and entered twice', async () => {
   const page = await open(app.url);
   const next = page.getByRole('button', { name: 'Next', disabled: false });

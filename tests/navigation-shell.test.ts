@@ -267,6 +267,25 @@ test("the browser's Back closes one level after the other, and then the app", as
   await page.getByRole('heading', { name: 'Home' }).waitFor();
 });
 
+test('Back is the back key, too, where the browser does not tell of its entries', async () => {
+  const prepare = (page: Page) => page.addInitScript(() => Reflect.deleteProperty(window, 'navigation'));
+  const page = await browser.open(pages.address('navigation-shell.html'), { prepare });
+  const goBack = () => page.evaluate(() => history.back());
+  const isReady = () => expect.poll(() => page.evaluate(() => history.state?.level)).toBe(1);
+  await page.getByTestId('Home push').tap();
+  await page.getByTestId('pushed modal').tap();
+  await page.getByRole('heading', { name: 'modal' }).waitFor();
+  await isReady();
+  await goBack();
+  await page.getByRole('heading', { name: 'pushed' }).waitFor();
+  await isReady();
+  await goBack();
+  await page.getByRole('heading', { name: 'Home' }).waitFor();
+  await isReady();
+  await goBack();
+  await page.getByText('Kelvo is closed').waitFor();
+});
+
 test('rows follow a change of language or theme, though nobody gives them other props', async () => {
   const page = await openShell();
   await page.evaluate(() => shell.Navigation.push('Home', { component: { name: 'Rows', id: 'rows' } }));

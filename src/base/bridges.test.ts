@@ -69,6 +69,16 @@ test('a phone that does not tell its locale counts as American', async () => {
   });
 });
 
+test.each([
+  ['C', 'en_US', '1,234.5'],
+  ['de-AT', 'de_AT', '1\u00a0234,5'],
+])('a browser that names its language %s counts as %s', async (language, locale, written) => {
+  vi.stubGlobal('navigator', { language });
+  const { delimiter, separator, ...device } = await GetDeviceLocaleSettings();
+  vi.unstubAllGlobals();
+  expect([device.locale, `1${delimiter}234${separator}5`]).toEqual([locale, written]);
+});
+
 test('a clock that can not be read is an error', async () => {
   vi.spyOn(DeviceUtilsModule, 'getElapsedRealtime').mockRejectedValue(new Error('broken'));
   await expect(GetElapsedRealtime()).rejects.toThrow('Unable to fetch elapsed real time!');

@@ -4,6 +4,7 @@
 import { type ChangeEvent, type ReactNode, type RefObject, useEffect, useRef, useState } from 'react';
 import { Image, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { dialogs } from '#/platform/dialogs';
+import { asking } from '#/platform/questions';
 
 export type QrCameraProps = {
   /** Called for every look at the picture that finds a code. */
@@ -89,7 +90,7 @@ async function openCamera(permission: QrCameraProps['permission']): Promise<Medi
   if (!devices.some(({ kind }) => kind === 'videoinput')) return 'missing';
   if (!(await askFirst(permission))) return 'refused';
   const video = { facingMode: 'environment', width: { ideal: 1280 } };
-  return navigator.mediaDevices.getUserMedia({ video }).catch((error: unknown) => {
+  return asking(navigator.mediaDevices.getUserMedia({ video })).catch((error: unknown) => {
     return error instanceof DOMException && error.name === 'NotAllowedError' ? 'refused' : 'missing';
   });
 }

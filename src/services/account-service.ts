@@ -9,6 +9,7 @@ import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { NodeRefusal } from '#/ledger/network/node-refusal';
 import { recordOf } from '#/ledger/network/reply';
+import { disk } from '#/platform/disk';
 import { growingPause } from '#/platform/growing-pause';
 import type { Message } from '#/platform/ledger-client';
 import { AccountRepository, CoreRepository } from '#/storage/repositories';
@@ -49,6 +50,7 @@ class AccountServiceClass extends EventEmitter<Events> {
 
   private loadAccounts(): void {
     this.accounts = AccountRepository.getAccounts().map(({ address }) => address);
+    if (this.accounts.length > 0) disk.protect().catch((failure) => this.logger.warn('protect', failure));
   }
 
   private readonly onAccountsChange = (): void => {

@@ -21,6 +21,9 @@ const maxAttempts = 2;
 /** Milliseconds. */
 const pollInterval = 100;
 
+/** Browsers name themselves. Some would send another name, but not before the backend has allowed that header. */
+const isBrowser = 'document' in globalThis;
+
 const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
 class ApiClient {
@@ -124,7 +127,7 @@ class ApiClient {
 
   private async send(address: string, method: string, body?: object | string, headers?: Record<string, string>) {
     const standard = {
-      'User-Agent': this.userAgent,
+      ...(!isBrowser && { 'User-Agent': this.userAgent }),
       'Content-Type': 'application/json',
       'X-Kelvo-Net': NetworkService.getNetwork().key,
       ...(this.accessToken && { Authorization: await this.generateAuthToken() }),

@@ -6,6 +6,7 @@ import { isDeepStrictEqual } from 'node:util';
 import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, inject } from 'vitest';
 import { launchChromium } from './chromium';
+import { keepSight } from './last-sight';
 import { watchSecretFields } from './secret-fields';
 import { emptyPage } from './storage';
 import { rememberToasts } from './toast';
@@ -48,13 +49,15 @@ export function openBrowser(...moreFlags: string[]) {
   afterEach(async ({ task }) => {
     const found = problems;
     const isSound = task.result?.state !== 'fail' && found.length === 0;
+    const pages = browser.contexts().flatMap((context) => context.pages());
+    const hint = isSound ? '' : await keepSight(task, pages);
     if (shared && !(isSound && (await leave(shared.page).catch(() => false)))) shared = undefined;
     if (shared) shared.isInUse = false;
     for (const context of browser.contexts()) {
       if (context !== shared?.page.context()) await context.close();
     }
     problems = [];
-    if (found.length > 0) throw new Error(`The page reported:\n${found.join('\n')}`);
+    if (found.length > 0) throw new Error(`The page reported:\n${found.join('\n')}${hint}`);
   });
   afterAll(async () => {
     if (moreFlags.length > 0) await browser?.close();

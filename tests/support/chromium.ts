@@ -2,7 +2,7 @@
  * Starts the browser of this machine.
  */
 import { type Browser, chromium } from 'playwright-core';
-import { findChromium } from '../../scripts/chromium.mjs';
+import { findChromium } from '../../scripts/browsers.mjs';
 
 /**
  * The window around a page, of which a test sees nothing, would take several times as long as the page. Chromium takes the

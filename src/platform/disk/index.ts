@@ -5,6 +5,7 @@
  * Outside a browser, as in tests, the memory is all there is.
  */
 import { showNotice } from '#/platform/frame/notice';
+import { asking } from '#/platform/questions';
 import { type Change, openStore, type Store, type Value } from './store';
 
 /** Rows of the object database; entries of the vault; keys and ids of this installation; small texts. */
@@ -102,6 +103,12 @@ export const disk = {
     // What waits behind a transaction is in the next one, which has left when that one has ended.
     if (changes.size > 0) await written;
     await written;
+  },
+
+  /** Has the browser keep it also when space runs short. Some browsers ask the user first, and some can't do it. */
+  async protect(): Promise<void> {
+    const { storage } = store ? (navigator as Partial<Navigator>) : {};
+    if (storage && !(await storage.persisted())) await asking(storage.persist());
   },
 
   /** Drops all later changes: after everything was erased, what still runs must not write it back. */

@@ -28,8 +28,6 @@ export async function openStore(): Promise<{ store: Store; entries: Entry[] } | 
   const opening = openDatabase();
   opening.catch(() => {});
   if (!(await takeLock().catch(explain))) return undefined;
-  // Asks the browser not to clear it when space runs short.
-  navigator.storage.persist().catch(() => {});
 
   const database = await opening;
   const content = database.transaction(table).objectStore(table);

@@ -16,6 +16,15 @@ function described(pattern: RegExp): string {
   return navigator.userAgent.match(pattern)?.[0].replace('/', ' ') ?? 'unknown';
 }
 
+/** Where the system has no language set, some browsers name "C", with which they can do nothing themselves. */
+function browserLanguage(): string {
+  try {
+    return Intl.getCanonicalLocales(navigator.language)[0] ?? 'en-US';
+  } catch {
+    return 'en-US';
+  }
+}
+
 const known = new Map<string, Record<string, string>>();
 
 /** The app writes Latin digits in every language. */
@@ -46,7 +55,7 @@ export const DeviceUtilsModule = {
   getTimeZone: async () => Intl.DateTimeFormat().resolvedOptions().timeZone,
 
   async getLocalSetting(): Promise<DeviceLocaleSettings> {
-    const language = navigator.language;
+    const language = browserLanguage();
     return {
       languageCode: language.split('-')[0] ?? '',
       locale: language.replaceAll('-', '_'),

@@ -8,7 +8,8 @@ let address: URL;
 let deliver: (event: { data: string }) => void;
 
 vi.stubGlobal('document', page);
-vi.stubGlobal('window', { focus: () => {} });
+const browserWindow = { focus: vi.fn() };
+vi.stubGlobal('window', { focus: () => {}, top: browserWindow });
 vi.stubGlobal(
   'EventSource',
   class {
@@ -61,11 +62,12 @@ test('in front, the app hears a message first and decides whether it shows', () 
   expect(shown).toHaveLength(1);
 });
 
-test('in the background a message shows at once, and a tap opens it', () => {
+test('in the background a message shows at once, and a tap opens it in its window', () => {
   page.visibilityState = 'hidden';
   receive();
   expect(heard).not.toHaveBeenCalled();
   shown[0]?.onclick?.();
+  expect(browserWindow.focus).toHaveBeenCalled();
   expect(opened.mock.calls).toEqual([[message]]);
 });
 

@@ -3,6 +3,7 @@
  * come by an event stream while the app is open, and the browser's own notifications show them.
  */
 import EventEmitter from 'eventemitter3';
+import { asking } from '#/platform/questions';
 import { installationId } from './unique-id-provider';
 
 export interface PushMessage {
@@ -38,6 +39,8 @@ function show(message: PushMessage): void {
   const { title = document.title, body } = message.notification ?? {};
   const notification = new Notification(title, { body, tag: message.messageId });
   notification.onclick = () => {
+    // In a wide window the app is a frame, and only the page around it can bring the window to the front.
+    window.top?.focus();
     window.focus();
     notification.close();
     listeners.emit('opened', message);
@@ -65,7 +68,7 @@ export const PushMessaging = {
   hasPermission: async (): Promise<boolean> => 'Notification' in globalThis && Notification.permission === 'granted',
 
   requestPermission: async (): Promise<boolean> =>
-    'Notification' in globalThis && (await Notification.requestPermission()) === 'granted',
+    'Notification' in globalThis && (await asking(Notification.requestPermission())) === 'granted',
 
   getToken: async (): Promise<string> => installationId('push-token'),
 

@@ -3,6 +3,7 @@
  */
 import { followControls } from '#/platform/frame/controls';
 import { sendLink } from '#/platform/linking';
+import { closesQuestion } from '#/platform/questions';
 import { setScreenReader } from '#/platform/toolkit/accessibility-info';
 import { pressBackKey } from './back';
 import { followFocus, keepFocusInside, leaveField } from './elements';
@@ -43,7 +44,7 @@ export function drawShell(): void {
     if (event.defaultPrevented || event.isComposing) return;
     const top = topmost();
     // A phone's back key first puts the keyboard away, too: what was typed stays.
-    if (event.key === 'Escape' && !event.repeat && !leaveField()) pressBackKey();
+    if (event.key === 'Escape' && !event.repeat && !closesQuestion() && !leaveField()) pressBackKey();
     if (event.key === 'Tab' && top?.kind === 'dialog') keepFocusInside(top, event);
     focusScroller(event);
   });

@@ -10,6 +10,12 @@ import { pressBackKey } from './back';
 import { subscribe } from './drawing';
 import { openLevels } from './state';
 
+/** Browsers pass over an entry on which nobody has done anything: a page that adds more before that is left at once. */
+const wasUsed = (): boolean => navigator.userActivation?.hasBeenActive ?? true;
+
+/** Each may be the first one that counts. */
+const gestures = ['pointerup', 'keyup'];
+
 /** How many entries up to the current one belong to levels. It stands in the entry itself and outlives a reload. */
 const currentLevel = (): number => history.state?.level ?? 0;
 
@@ -25,16 +31,21 @@ async function align(navigation: Navigation): Promise<void> {
       const { finished } = navigation.traverseTo(entry.key);
       const hasArrived = await finished?.then(Boolean, () => false);
       if (!hasArrived) return;
-    } else if (surplus < 0) history.pushState({ level }, '');
+    } else if (surplus < 0) {
+      if (!wasUsed()) return;
+      history.pushState({ level }, '');
+    }
     // The entry may be another one than it was: the browser drops old ones, and a reload keeps later ones.
     if (currentLevel() !== level) history.replaceState({ level }, '');
   }
 }
 
 export function followLevels(): void {
-  // Without this interface Back leaves the page, as on any other.
-  if (!('navigation' in window)) return;
-  const { navigation } = window;
+  if ('navigation' in window) followEntries(window.navigation);
+  else returnToLast();
+}
+
+function followEntries(navigation: Navigation): void {
   let isAligning = false;
   let isWaiting = false;
 
@@ -55,5 +66,19 @@ export function followLevels(): void {
     alignLater();
   });
   subscribe(alignLater);
+  for (const gesture of gestures) window.addEventListener(gesture, alignLater, true);
   alignLater();
+}
+
+/** For browsers that don't tell of their entries. There is one more than the page's own, to which each press comes back. */
+function returnToLast(): void {
+  const add = () => {
+    if (currentLevel() === 0 && wasUsed() && !isLeaving()) history.pushState({ level: 1 }, '');
+  };
+  for (const gesture of gestures) window.addEventListener(gesture, add, true);
+  window.addEventListener('popstate', () => {
+    if (currentLevel() > 0) return;
+    pressBackKey();
+    if (!isLeaving()) history.forward();
+  });
 }

@@ -1,0 +1,121 @@
+/**
+ * The first minute of a newcomer whose browser is Firefox: with a window, a mouse, and the phone drawn in it.
+ */
+import puppeteer, { type Browser, type Frame, type Page } from 'puppeteer-core';
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { findFirefox } from '../scripts/browsers.mjs';
+import { serveApp } from './support/app';
+import { keepSight } from './support/last-sight';
+import { passcode, passcodeSteps } from './support/new-user';
+
+const app = serveApp();
+const executablePath = findFirefox();
+const problems: string[] = [];
+let browser: Browser;
+
+beforeAll(async () => {
+  if (!executablePath) return;
+  browser = await puppeteer.launch({
+    browser: 'firefox',
+    executablePath,
+    timeout: 120_000,
+    defaultViewport: { width: 1200, height: 900 },
+    // Answers the browser's questions: yes to notifications, and yes to a storage that lasts.
+    extraPrefsFirefox: {
+      'permissions.default.desktop-notification': 1,
+      'dom.storageManager.prompt.testing': true,
+      'dom.storageManager.prompt.testing.allow': true,
+    },
+  });
+});
+afterEach(async ({ task }) => {
+  if (task.result?.state === 'fail') await keepSight(task, await browser.pages());
+});
+afterAll(() => browser?.close());
+
+async function open(url: string): Promise<Page> {
+  const page = await browser.newPage();
+  // Long enough for a machine that is busy with other things.
+  page.setDefaultTimeout(60_000);
+  page.on('pageerror', (error) => problems.push(String(error)));
+  page.on('console', (message) => {
+    if (message.type() === 'error') problems.push(message.text());
+  });
+  await page.goto(url);
+  return page;
+}
+
+/** The frame in another one, once it is there. */
+async function frameIn(parent: Frame): Promise<Frame> {
+  const frame = await (await parent.waitForSelector('iframe'))?.contentFrame();
+  if (!frame) throw new Error('There is no page in it.');
+  return frame;
+}
+
+const byText = (frame: Frame, text: string) => frame.locator(`::-p-text(${text})`);
+/** Once it can be used. */
+const byId = (frame: Frame, id: string) =>
+  frame.locator(`[data-testid="${id}"]:not([aria-disabled="true"], [inert] *)`);
+
+const balance = (frame: Frame, amount: string) =>
+  frame.locator(`[data-testid="account-native-balance"] ::-p-text(${amount})`);
+
+async function slide(desk: Page, phone: Frame): Promise<void> {
+  await byId(phone, 'fee-picker').wait();
+  const thumb = await byId(phone, 'accept-button').waitHandle();
+  await thumb.hover();
+  await desk.mouse.down();
+  const { x, y } = (await thumb.boundingBox()) ?? { x: 0, y: 0 };
+  await desk.mouse.move(x + 330, y + 20, { steps: 8 });
+  await desk.mouse.up();
+}
+
+test.skipIf(!executablePath)('makes an account, fills it up, pays the shop, and comes back', async () => {
+  const desk = await open(app.url);
+  const phone = await frameIn(desk.mainFrame());
+  await byId(phone, 'start-button').click();
+  await byId(phone, 'go-button').click();
+  for (const [prompt] of passcodeSteps) {
+    await byText(phone, prompt).wait();
+    await desk.keyboard.type(`${passcode}\n`);
+  }
+  await byId(phone, 'confirm-button').click();
+
+  const isStorageKept = () => phone.evaluate(() => navigator.storage.persisted());
+  await byId(phone, 'add-account-button').wait();
+  expect(await isStorageKept()).toBe(false);
+  await byId(phone, 'add-account-button').click();
+  await byId(phone, 'degen-radio-button').click();
+  await byId(phone, 'next-button').click();
+  await byText(phone, 'I accept the risk').click();
+  await byId(phone, 'activate-account-button').click();
+  await expect.poll(isStorageKept).toBe(true);
+  const faucet = await frameIn(phone);
+  await byText(faucet, 'Fund this account').click();
+  await byText(faucet, 'Back to my wallet').click();
+  await balance(phone, '99').wait();
+
+  const shop = await open(app.backend.url);
+  await byText(shop.mainFrame(), 'Coffee').click();
+  await byText(shop.mainFrame(), 'Show it in Kelvo').click();
+  await desk.bringToFront();
+  await slide(desk, phone);
+  await byId(phone, 'passcode-method').wait();
+  await desk.keyboard.type(passcode);
+  await phone.waitForSelector('[data-testid=submitting-view], [data-testid=outcome-succeeded]');
+  // In its own time that takes longer than a test wants to wait.
+  app.ledger.node.closeLedger();
+  await byId(phone, 'outcome-button').click();
+  await balance(phone, '97.999988').wait();
+
+  await desk.evaluateOnNewDocument(() => {
+    const now = Date.now;
+    Date.now = () => now() + 120_000;
+  });
+  await desk.reload();
+  const later = await frameIn(desk.mainFrame());
+  await byText(later, 'Please enter your passcode').wait();
+  await desk.keyboard.type(passcode);
+  await balance(later, '97.999988').wait();
+  expect(problems).toEqual([]);
+});
