@@ -7,7 +7,7 @@ import { NetworkService } from '#/ledger/network/network-service';
 import { ReviewSession } from '#/screens/review/review-session';
 import { BackendService } from '#/services/backend-service';
 import { Payload } from '#/services/payload/payload';
-import { SignedRequests } from '#/services/payload/signed-requests';
+import { type SignedReport, SignedRequests } from '#/services/payload/signed-requests';
 import { accounts } from './fixtures/accounts';
 import { signFor } from './ledger/signer';
 import { serveWallet } from './wallet';
@@ -50,12 +50,21 @@ test('what never left is told once all ledgers that could have it have closed', 
   await expect.poll(() => reports).toMatchObject([{ dispatched: { result: 'tefMAX_LEDGER' } }]);
 });
 
-test('what nobody wants to hear is told once, and what is long past is forgotten', async () => {
-  const [unknown, old] = [crypto.randomUUID(), crypto.randomUUID()];
-  await start([unknown, { reports: [signature] }], [old, { signedAt: Date.now() - 31 * day, reports: [signature] }]);
-  expect([unknown, old].map((id) => SignedRequests.has(id))).toEqual([true, false]);
+test('what nobody wants to hear is told once', async () => {
+  await start([crypto.randomUUID(), { reports: [signature] }]);
   await expect.poll(() => Preferences.get('SIGNED_REQUESTS')).toContain('"reports":[]');
   expect(wallet.backend.log.filter(({ call }) => call === 'PATCH /payload/{uuid}')).toHaveLength(1);
+});
+
+test('only what was told long ago is forgotten', async () => {
+  const { uuid } = wallet.backend.createRequest({ request_json: payment });
+  const [told, recent] = [crypto.randomUUID(), crypto.randomUUID()];
+  const signedAt = Date.now() - 31 * day;
+  wallet.backend.failNext({ call: 'PATCH /payload/{uuid}', status: 500, times: 100 });
+  await start([told, { signedAt }], [recent, {}], [uuid, { signedAt, reports: [signature] }]);
+  const last = crypto.randomUUID();
+  await SignedRequests.report(last, 'QR', signature as SignedReport);
+  expect([told, recent, uuid, last].map((id) => SignedRequests.has(id))).toEqual([false, true, true, true]);
 });
 
 test('what was signed is not offered again, although whoever asked has not heard of it', async () => {

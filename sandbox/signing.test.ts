@@ -1,7 +1,7 @@
 /**
  * What must hold of each signature, whatever happens between the slide and the ledger.
  */
-import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { Navigator } from '#/app/navigation/navigator';
 import { LoggerService } from '#/base/logger';
 import { AccountLib } from '#/ledger/account';
@@ -20,7 +20,7 @@ import type { Network } from '#/storage/models/network';
 import { CoreRepository, NetworkRepository } from '#/storage/repositories';
 import { accounts } from './fixtures/accounts';
 import type { PlannedFailure } from './ledger/planned-failures';
-import { keyOf } from './ledger/signer';
+import { keyOf, signFor } from './ledger/signer';
 import { serveWallet } from './wallet';
 
 const wallet = serveWallet();
@@ -113,10 +113,10 @@ test('nothing is signed or submitted for another network', async () => {
   inVault = async (vault) => {
     await NetworkService.switchNetwork(testNetwork);
     await isOnline();
-    await expect(useKey(vault)).rejects.toThrow('left that network');
-    vault.dismiss();
+    await useKey(vault);
   };
-  expect(await slide(first).start({ ask })).toEqual({ kind: 'cancelled' });
+  const message = expect.stringContaining('left that network');
+  expect(await slide(first).start({ ask })).toMatchObject({ kind: 'refused', message });
 
   await NetworkService.switchNetwork(NetworkRepository.findOne({ key: 'MAINNET' }) as Network);
   await isOnline();
@@ -273,10 +273,92 @@ test('a code that is finished twice, and the sensor beside it, give one signatur
   expect(make).toHaveBeenCalledOnce();
 });
 
+/** By another device that has the same key. */
+function payElsewhere(): void {
+  ledger().submit(signFor(ledger(), alice.seed, { ...payment }));
+  wallet.ledger.node.closeLedger();
+}
+
+type Asked = Awaited<ReturnType<typeof openRequest>>['asked'];
+const settle = (asked: Asked) => {
+  asked.resolvedAt = new Date();
+};
+
+test.each<[string, (asked: Asked) => void, string]>([
+  ['is paid elsewhere', payElsewhere, 'came first'],
+  ['is withdrawn', settle, 'already been signed'],
+  ['expires', (asked) => Object.assign(asked, { expired: true }), 'has expired'],
+  ['is out of reach', () => wallet.backend.failNext({ call: 'GET /payload/{uuid}', raw: 'Good day' }), 'no answer'],
+])('a request that %s while people are asked is not paid', async (_, happen, reason) => {
+  const warn: Check = (_, ask) => ask({ type: 'warning', text: 'Sure?', back: 'No', proceed: 'Yes' });
+  for (const moment of ['warning', 'vault']) {
+    const request = await openRequest();
+    const paid = () => [...ledger().transactions.values()].filter(({ tx }) => tx.Account === alice.address).length;
+    let before = Number.NaN;
+    const befall = () => {
+      happen(request.asked);
+      before = paid();
+    };
+    const answer = async () => {
+      if (moment === 'warning') befall();
+      return true;
+    };
+    inVault = (vault) => {
+      if (moment === 'vault') befall();
+      return useKey(vault);
+    };
+    const outcome = await slide(request, [warn]).start({ ask: answer });
+    expect(outcome).toMatchObject({ kind: 'refused', message: expect.stringContaining(reason) });
+    expect([request.payload.isSigned(), request.asked.reports, paid()]).toEqual([false, [], before]);
+  }
+});
+
+test.each<[string, object, object]>([
+  ['a sign-in', { TransactionType: 'SignIn' }, {}],
+  ['what is only signed', payment, { submit: false }],
+  ['one signature of several', { ...payment, Account: bob.address, Sequence: 1 }, { multisign: true }],
+])('%s can be withdrawn until the last moment', async (_, json, options) => {
+  const [kept, withdrawn] = [await openRequest(json, options), await openRequest(json, options)];
+  expect(await slide(kept).start({ ask })).toEqual({ kind: 'signed' });
+  inVault = (vault) => {
+    settle(withdrawn.asked);
+    return useKey(vault);
+  };
+  expect(await slide(withdrawn).start({ ask })).toMatchObject({ kind: 'refused' });
+  expect([withdrawn.payload.isSigned(), withdrawn.asked.reports]).toEqual([false, []]);
+});
+
+test('a fee that rises while it is read is shown before anything is signed', async () => {
+  const { Fee, ...unpriced } = payment;
+  const open = () => openRequest(unpriced);
+  const pay = async ({ draft, payload }: Awaited<ReturnType<typeof open>>, Fee: string) => {
+    Object.assign(draft._tx, { Fee });
+    return slide({ draft, payload }).start({ ask });
+  };
+  const askAnew = vi.fn();
+  NetworkService.on('feeRise', askAnew);
+  const request = await open();
+  const { network } = ledger();
+  onTestFinished(() => void Object.assign(network, { baseFee: 10 }));
+  network.baseFee = 20;
+  expect(await pay(request, '12')).toMatchObject({ kind: 'refused', message: expect.stringContaining('higher') });
+  expect(askAnew).toHaveBeenCalledOnce();
+  // Whoever has chosen more need not choose again.
+  expect(await pay(request, '25')).toEqual({ kind: 'succeeded' });
+
+  // It may also rise in the very last moment.
+  const late = await open();
+  wallet.ledger.node.failNext({ command: 'submit', engineResult: 'telINSUF_FEE_P' });
+  expect(await pay(late, '25')).toMatchObject({ kind: 'failed', code: 'telINSUF_FEE_P' });
+  expect([late.payload.isSigned(), late.asked.reports]).toEqual([false, []]);
+  expect(await pay(late, '25')).toEqual({ kind: 'succeeded' });
+  await expect.poll(() => late.asked.reports).toHaveLength(2);
+});
+
 test('the private key shows up in no failure', async () => {
   const transaction = TransactionFactory.getTransaction({ ...payment, Amount: 'much' });
   const { passcode = '' } = CoreRepository.getSettings();
-  const vault = { transaction, account: source, multiSign: false };
+  const vault = { transaction, account: source, multiSign: false, confirm: async () => {} };
   const failure: Error = await signWithKey(vault, source, passcode, 'PIN').then(
     () => expect.fail('It was signed.'),
     (reason) => reason,

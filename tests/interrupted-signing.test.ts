@@ -1,6 +1,6 @@
 /**
- * The app may end at any moment between the slide and the last word to whoever asked for the signature, while reports get
- * lost on both ways.
+ * Between the slide and the last word to whoever asked for the signature, much may happen: the app may end at any moment,
+ * reports get lost on both ways, and others answer the same request.
  *
  * CRASHES sets how often it ends.
  */
@@ -9,12 +9,14 @@ import { expect, test } from 'vitest';
 import { AccountLib } from '#/ledger/account';
 import { Failure } from '../sandbox/backend/failure';
 import { accounts } from '../sandbox/fixtures/accounts';
+import { signFor } from '../sandbox/ledger/signer';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { dieWithin, random, restart, startRandom } from './support/crash';
 import { openLink } from './support/from-outside';
 import { serveInside } from './support/inside';
 import { passcode } from './support/new-user';
+import { setForTest } from './support/set-for-test';
 import { acceptReview, awaitSuccess, slideToAccept } from './support/sign-review';
 import { wallets } from './support/wallet';
 
@@ -27,18 +29,32 @@ const app = serveInside();
 const open = wallets(app, openBrowser());
 const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
 
+const payment = { TransactionType: 'Payment', Destination: accounts.bob.address, Amount: '1250000' };
+
+/** Someone with 1000 XRP. */
+async function becomeSomebody(page: Page) {
+  const { address = '', secret } = AccountLib.generate.familySeed();
+  const seed = secret.familySeed ?? '';
+  app.ledger.node.fund(address, 1000);
+  await addAccount(page, { address, seed, name: 'Everyday' });
+  const paid = () => [...app.ledger.node.ledger().transactions.values()].filter(({ tx }) => tx.Account === address);
+  return { seed, paid };
+}
+
 type Request = ReturnType<typeof app.backend.createRequest>;
 
 /** One in two doesn't arrive, or its answer doesn't. */
 function loseReports(): void {
   const { requests } = app.backend.state;
   const { report } = requests;
-  requests.report = (...told) => {
-    const fate = random(4);
-    if (fate === 0) throw new Failure(500, 'The report is lost.');
-    report.apply(requests, told);
-    if (fate === 1) throw new Failure(500, 'The answer is lost.');
-  };
+  setForTest(requests, {
+    report(...told) {
+      const fate = random(4);
+      if (fate === 0) throw new Failure(500, 'The report is lost.');
+      report.apply(requests, told);
+      if (fate === 1) throw new Failure(500, 'The answer is lost.');
+    },
+  });
 }
 
 /** The app tells the backend. */
@@ -90,16 +106,13 @@ test('a request is paid once at most, and whoever asked hears the truth', {
 }, async () => {
   startRandom();
   let page = await open({ permissions: ['notifications'], expected: /status of (500|409)|WebSocket/ });
-  const { address = '', secret } = AccountLib.generate.familySeed();
-  app.ledger.node.fund(address, 1000);
-  await addAccount(page, { address, seed: secret.familySeed ?? '', name: 'Everyday' });
+  await becomeSomebody(page);
   loseReports();
   // Ledgers close when told to.
   app.ledger.node.isHalted = true;
   const requests: Request[] = [];
   const first = random(moments.length);
   for (let crash = 0; crash < crashes; crash++) {
-    const payment = { TransactionType: 'Payment', Destination: accounts.bob.address, Amount: '1250000' };
     const request = app.backend.createRequest({ request_json: { ...payment, DestinationTag: firstTag + crash } });
     requests.push(request);
     await openLink(page, request.link);
@@ -123,4 +136,103 @@ test('a request is paid once at most, and whoever asked hears the truth', {
     // What was told may be told again, as its answer got lost.
     expect([...new Set(told)]).toEqual(results.length === 0 ? ['tefMAX_LEDGER'] : results);
   }
+});
+
+test('what is paid on another phone while this one asks is not paid again', async () => {
+  const page = await open({ permissions: ['notifications'] });
+  const { seed, paid } = await becomeSomebody(page);
+  const gift = { ...payment, Destination: accounts.suspect.address };
+  const request = app.backend.createRequest({ request_json: gift });
+  await openLink(page, request.link);
+  await shown(page, 'fee-picker').waitFor();
+  await slideToAccept(page);
+  await page.getByText('flagged as high risk').waitFor();
+  // The other one has yet to tell the backend.
+  const { node } = app.ledger;
+  node.ledger().submit(signFor(node.ledger(), seed, gift));
+  node.closeLedger();
+  await page.getByRole('button', { name: 'Continue' }).click();
+  await shown(page, 'passcode-method').waitFor();
+  await page.keyboard.type(passcode);
+  await page.getByText('Another transaction of this account came first').waitFor();
+  await shown(page, 'passcode-method').waitFor({ state: 'detached' });
+  expect([paid().length, request.reports]).toEqual([1, []]);
+});
+
+test('an answer that comes too late signs nothing, and the request can be paid all the same', async () => {
+  const page = await open({ permissions: ['notifications'] });
+  const { paid } = await becomeSomebody(page);
+  const request = app.backend.createRequest({ request_json: payment });
+  await openLink(page, request.link);
+  await acceptReview(page);
+  const late: (() => Promise<void>)[] = [];
+  let isSilent = true;
+  await page.route(`**/payload/${request.uuid}*`, (route) =>
+    isSilent ? void late.push(() => route.continue()) : route.continue(),
+  );
+  await page.clock.install();
+  await page.keyboard.type(passcode);
+  await expect.poll(() => late).toHaveLength(1);
+  // Nobody has to wait for it.
+  await shown(page, 'cancel-button').click();
+  await shown(page, 'passcode-method').waitFor({ state: 'detached' });
+
+  isSilent = false;
+  await acceptReview(page);
+  isSilent = true;
+  await page.keyboard.type(passcode);
+  await expect.poll(() => late).toHaveLength(2);
+  await page.clock.fastForward(20_000);
+  await page.getByText('nothing was signed').waitFor();
+  await shown(page, 'passcode-method').waitFor({ state: 'detached' });
+  isSilent = false;
+  for (const answer of late) await answer();
+  await page.getByText('OK', { exact: true }).click();
+
+  await acceptReview(page);
+  expect([paid(), request.reports]).toEqual([[], []]);
+  await page.keyboard.type(passcode);
+  await awaitSuccess(page, app.ledger);
+  expect(paid()).toHaveLength(1);
+});
+
+test('a fee that rises while the passcode is typed is paid once it was read', async () => {
+  const page = await open({ permissions: ['notifications'] });
+  const { paid } = await becomeSomebody(page);
+  await openLink(page, app.backend.createRequest({ request_json: payment }).link);
+  await acceptReview(page);
+  setForTest(app.ledger.node.ledger().network, { baseFee: 50 });
+  await page.keyboard.type(passcode);
+  await page.getByText('higher transaction fee').waitFor();
+  await page.getByText('OK', { exact: true }).click();
+  await shown(page, 'fee-picker').getByText('0.00005 XRP').waitFor();
+  expect(paid()).toEqual([]);
+  await acceptReview(page);
+  await page.keyboard.type(passcode);
+  await awaitSuccess(page, app.ledger);
+  expect(paid().map(({ tx }) => tx.Fee)).toEqual(['50']);
+});
+
+test('what was signed while the clock was a month behind is remembered until it was told', async () => {
+  let page = await open({ permissions: ['notifications'], expected: /status of 500/ });
+  await becomeSomebody(page);
+  const startAt = async (time: number) => {
+    await page.clock.setSystemTime(time);
+    page = await restart(page, app.url);
+    // Whatever the clock says, it isn't the minute in which the app was unlocked.
+    await shown(page, 'lock-overlay').waitFor();
+    await page.keyboard.type(passcode);
+    await shown(page, 'lock-overlay').waitFor({ state: 'detached' });
+  };
+  await startAt(Date.now() - 31 * 24 * 60 * 60 * 1000);
+  const request = app.backend.createRequest({ request_json: payment });
+  app.backend.failNext({ call: 'PATCH /payload/{uuid}', status: 500, times: 100 });
+  await openLink(page, request.link);
+  await acceptReview(page);
+  await page.keyboard.type(passcode);
+  await awaitSuccess(page, app.ledger);
+  await startAt(Date.now());
+  await openLink(page, request.link);
+  await refusal(page).waitFor();
+  expect(request.reports).toEqual([]);
 });

@@ -50,7 +50,12 @@ async function slowDown(page: Page, price: string) {
     };
   }, price);
   return {
-    answer: () => page.evaluate(() => Object(window).answer()),
+    answer: () =>
+      page.evaluate(() => {
+        // Nobody signs for a fee that no longer suffices.
+        Reflect.deleteProperty(window.inside.NetworkService, 'getAvailableNetworkFee');
+        Object(window).answer();
+      }),
     async price() {
       await page.evaluate(() => Object(window).price());
       await expect.poll(() => page.evaluate(() => Object(window).isPriced)).toBe(true);

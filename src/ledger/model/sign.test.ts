@@ -114,9 +114,10 @@ test('only the accepted copy is signed, and a cancelled attempt leaves nothing b
   };
   expect(await outcome(accepted.sign(account))).toBeUndefined();
   expect(accepted).toMatchObject({ SignedBlob: undefined, _tx: { Sequence: 7 } });
+  // A later number would be another payment.
   vi.spyOn(LedgerService, 'getAccountSequence').mockResolvedValue(8);
   await outcome(accepted.sign(account));
-  expect(accepted._tx.Sequence).toBe(8);
+  expect(accepted._tx.Sequence).toBe(7);
   expect(draft._tx).not.toHaveProperty('Sequence');
 });
 

@@ -20,7 +20,7 @@ import { needsNetworkId } from '#/ledger/codec/network-id';
 import { LedgerService, type SubmitResult, type Verification } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { getNextNumber, submitServiceFee } from '#/ledger/network/next-number';
-import { recordOf, textOf } from '#/ledger/network/reply';
+import { errorOf, recordOf, textOf } from '#/ledger/network/reply';
 import type { Account } from '#/storage/models/account';
 import type { Network } from '#/storage/models/network';
 
@@ -89,8 +89,10 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
     VerifyResult = { success: false };
     /** The network that the user accepted it for: on another one it would mean something else. */
     private network?: Network;
-    /** What an attempt to sign has added. The next one asks anew. */
+    /** What an attempt to sign has added. */
     private readonly added: string[] = [];
+    /** The account's next number when the user accepted it; with a ticket, whether that was there. */
+    private place?: number | boolean;
 
     /** What the user sees at this moment, apart from the original: only this is signed, whatever happens to that. */
     acceptedCopy(): this {
@@ -110,20 +112,45 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
       this.ServiceFeeTx = transaction;
     }
 
-    /** What must be there before the vault opens. */
-    async prepare(): Promise<void> {
+    /**
+     * At the slide, before people are asked anything. With the number of that moment the ledger takes it once, however long
+     * their answers take: with a later one it could be paid twice.
+     */
+    async takePlace({ address }: Signer): Promise<void> {
       if (this.isPseudo()) return;
-      if (!this._tx.Fee) throw new Error(Localize.t('global.transactionFeeIsNotSet'));
-      // The ledger takes a ticket or a number, never both.
-      this.add('Sequence', this._tx.TicketSequence ? 0 : (this._tx.Sequence ?? (await this.nextSequence())));
+      const hasOwnNumber = Boolean(this._tx.TicketSequence) || this._tx.Sequence !== undefined;
+      this.place = await this.findPlace(address).catch((failure) => {
+        if (!hasOwnNumber) throw failure;
+        return undefined;
+      });
     }
 
-    private async nextSequence(): Promise<number> {
+    /** Right before the signature. Rejects when it wouldn't be what the user has accepted, or the ledger wouldn't take it. */
+    async checkPlace({ address }: Signer): Promise<void> {
+      this.checkNetwork();
+      if (this.place === undefined || this.place === (await this.findPlace(address))) return;
+      throw new Error(Localize.t('errors.tefPAST_SEQ'));
+    }
+
+    private async findPlace(address: string): Promise<number | boolean> {
+      const { Account: account = address, TicketSequence: ticket_seq } = this._tx;
       try {
-        return await getNextNumber(String(this._tx.Account));
+        if (!ticket_seq) return await getNextNumber(String(account));
+        return errorOf(await LedgerService.getLedgerEntry({ ticket: { account, ticket_seq } })) === undefined;
       } catch (cause) {
         throw new Error(Localize.t('global.unableToSetAccountSequence'), { cause });
       }
+    }
+
+    /** What must be there before the vault opens. */
+    async prepare(account: Signer): Promise<void> {
+      if (this.isPseudo()) return;
+      if (!this._tx.Fee) throw new Error(Localize.t('global.transactionFeeIsNotSet'));
+      // The ledger takes a ticket or a number, never both.
+      if (this._tx.TicketSequence) this.add('Sequence', 0);
+      if (this._tx.Sequence !== undefined) return;
+      if (this.place === undefined) await this.takePlace(account);
+      this.add('Sequence', this.place);
     }
 
     /** For the vault, right before the signature: the transaction expires soon after. */
@@ -144,8 +171,11 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
       if (needsNetworkId(networkId)) this.add('NetworkID', networkId);
     }
 
-    /** Gives the signed blob. Rejects without a reason when the user closes the vault. */
-    async sign(account: Signer, multiSign = false): Promise<string> {
+    /**
+     * Gives the signed blob. Rejects without a reason when the user closes the vault. That waits for `confirm` once it has
+     * the key, and signs nothing if it rejects.
+     */
+    async sign(account: Signer, multiSign = false, confirm = async () => {}): Promise<string> {
       if (!account) throw new Error('Account param is required!');
       if (this.SignedBlob) throw new Error('Transaction already been signed!');
       this.network ??= NetworkService.getNetwork();
@@ -153,12 +183,12 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
       checkType(this._tx.TransactionType);
       for (const name of this.added.splice(0)) delete this._tx[name];
       this.add('Account', account.address);
-      if (!multiSign) await this.prepare();
+      if (!multiSign) await this.prepare(account);
       if (this.isAborted) throw new Error('Transaction aborted!');
-      return this.openVault(account, multiSign);
+      return this.openVault(account, multiSign, confirm);
     }
 
-    private openVault(account: Signer, multiSign: boolean): Promise<string> {
+    private openVault(account: Signer, multiSign: boolean, confirm: () => Promise<void>): Promise<string> {
       return new Promise((resolve, reject) => {
         let isDismissed = false;
         const onSign = (result: SigningResult, serviceFeeTx?: SigningResult) => {
@@ -175,7 +205,14 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
           reject();
         };
         // The vault takes transactions of any type; here only what all of them have in common is known.
-        const request = { account, multiSign, transaction: this, onSign, onDismissed } as unknown as VaultProps;
+        const request = {
+          account,
+          multiSign,
+          transaction: this,
+          confirm,
+          onSign,
+          onDismissed,
+        } as unknown as VaultProps;
         Navigator.showOverlay(AppScreens.Overlay.Vault, request).then((isShown) => isShown || reject(), reject);
       });
     }

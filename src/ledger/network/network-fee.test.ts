@@ -21,6 +21,7 @@ test.each<[string, object, number[]]>([
 test.each<[string, object, object, number[]]>([
   ['hooks', { fee_hooks_feeunits: 58 }, {}, [58, 61, 71, 46]],
   ['hooks that the base fee holds already', { drops: { base_fee: 58 }, fee_hooks_feeunits: 58 }, {}, [58, 61, 71, 46]],
+  ['its place in a crowd', { drops: { base_fee: '10', minimum_fee: '100' } }, {}, [100, 150, 200, 0]],
   ['no hooks', { fee_hooks_feeunits: '8' }, {}, [12, 15, 25, 0]],
   ['the end of an account', {}, { TransactionType: 'AccountDelete' }, [200_000, 200_003, 200_013, 0]],
   [

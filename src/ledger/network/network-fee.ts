@@ -57,11 +57,14 @@ export function NormalizeFeeDataSet(reply: unknown, typeFee = 0, ledgerFee = Num
     throw new Error('NormalizeFeeDataSet required a valid fee data set!');
   }
   const { drops, fee_hooks_feeunits } = recordOf(reply);
-  const asked = numberOf(recordOf(drops).base_fee) ?? 0;
+  const { base_fee, minimum_fee } = recordOf(drops);
+  const asked = numberOf(base_fee) ?? 0;
+  // In a crowd, nodes turn away what pays no more than usual.
+  const crowd = Math.max(0, (numberOf(minimum_fee) ?? 0) - asked);
   const priced = numberOf(fee_hooks_feeunits);
-  const base = Math.max(MINIMUM_BASE_FEE, priced === undefined ? asked : Math.min(asked, ledgerFee));
+  const base = Math.max(MINIMUM_BASE_FEE, (priced === undefined ? asked : Math.min(asked, ledgerFee)) + crowd);
   const withoutHooks = Math.max(base, typeFee);
-  const feeHooks = priced === undefined ? 0 : Math.max(0, Math.max(priced, asked) - withoutHooks);
+  const feeHooks = priced === undefined ? 0 : Math.max(0, Math.max(priced, asked) + crowd - withoutHooks);
   const surcharge = withoutHooks - base + feeHooks;
   return {
     availableFees: LEVELS.map(([type, exponent]) => ({

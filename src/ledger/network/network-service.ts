@@ -41,6 +41,8 @@ interface Events {
   definitionsChange: [];
   /** Each time that a node is there. It knows nothing yet of whom to tell what. */
   connect: [network: Network];
+  /** A fee that was chosen no longer suffices: whoever shows some asks anew. */
+  feeRise: [];
   preSubmitTxEvent: [txId: string, txBlob: string, feeTxId: string, feeTxBlob: string, networkKey: string];
 }
 

@@ -7,8 +7,6 @@ import { Localize } from '#/base/localize';
 import { classicAddressToXAddress } from '#/ledger/codec/address';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { connectApp } from '#/ledger/network/testing';
-import { ApiError } from '#/services/api-error';
-import { ApiService } from '#/services/api-service';
 import { BackendService } from '#/services/backend-service';
 import { Payload } from '#/services/payload/payload';
 import { ResolverService } from '#/services/resolver-service';
@@ -43,7 +41,7 @@ async function questionsAbout(json: object): Promise<string[]> {
   const payload = Payload.build({ Account: me, ...json }, undefined, false);
   const accepted = { transaction: payload.getTransaction(), source: { address: me } as Account, payload };
   const asked: string[] = [];
-  for (const check of reviewChecks(() => {})) await check(accepted, async ({ text }) => void asked.push(text));
+  for (const check of reviewChecks) await check(accepted, async ({ text }) => void asked.push(text));
   return asked;
 }
 
@@ -103,20 +101,6 @@ test.each([payment, { TransactionType: 'Batch', RawTransactions: [{ RawTransacti
     await expect(questionsAbout(json)).rejects.toThrow(Cancelled);
   },
 );
-
-test.each([
-  ['expired', new ApiError('', 510), true],
-  ['out of reach', new Error('time-out'), false],
-])('a request that is %s at the slide', async (_, failure, isOver) => {
-  vi.spyOn(ApiService, 'fetch').mockRejectedValue(failure);
-  const payload = Payload.fromList({ payload: { tx_type: 'Payment', request_json: payment }, meta: { uuid: '1' } });
-  const onInvalid = vi.fn();
-  const [checkRequest] = reviewChecks(onInvalid);
-  const accepted = { transaction: payload.getTransaction(), source: { address: me } as Account, payload };
-  await expect(checkRequest?.(accepted, async () => {})).rejects.toThrow();
-  // Only then there is nothing left to decline.
-  expect(onInvalid).toHaveBeenCalledTimes(isOver ? 1 : 0);
-});
 
 test('an account that the ledger does not know signs nothing but requests', async () => {
   vi.spyOn(LedgerService, 'getAccountInfo').mockResolvedValue({ id: 1, __networkId: 0, error: 'actNotFound' });

@@ -17,7 +17,6 @@ import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { errorOf } from '#/ledger/network/reply';
 import { BackendService } from '#/services/backend-service';
-import { isRefusedForGood } from '#/services/payload/payload-errors';
 import { type ConcernName, findFacts, type IntendedPayment, nextConcern } from '#/services/payments/concerns';
 import { Cancelled, type Check, checkType, type Warning } from '#/services/signing/signing-run';
 import type { Account } from '#/storage/models/account';
@@ -128,15 +127,4 @@ const askForReason = (destination: string): Promise<void> =>
     Navigator.showOverlay(AppScreens.Overlay.FlaggedDestination, question).then((isShown) => isShown || onDismissed());
   });
 
-/** `onInvalid` hears that the backend no longer stands by the request. */
-export function reviewChecks(onInvalid: () => void): Check[] {
-  const checkRequest: Check = async ({ payload }) => {
-    if (!payload || payload.isGenerated()) return;
-    await payload.validate().catch((failure) => {
-      // A backend that can't be reached has said nothing about it.
-      if (!failure.cause || isRefusedForGood(failure.cause)) onInvalid();
-      throw failure;
-    });
-  };
-  return [checkRequest, checkActivation, checkNumbers, checkChannel, checkSubmission, warnOfRisks];
-}
+export const reviewChecks = [checkActivation, checkNumbers, checkChannel, checkSubmission, warnOfRisks];

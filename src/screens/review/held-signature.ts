@@ -11,7 +11,7 @@ const malformed = /^(tem(?!DISABLED)|invalidTransaction$)/;
 
 /** Nothing once it is in a ledger or has expired, when no ledger can take it, or when nobody else has it. */
 export function heldSignature(payload: Payload, transaction: SignableTransaction): string | undefined {
-  if (payload.isGenerated() || transaction.TransactionResult.code) return undefined;
+  if (!payload.isSigned() || transaction.TransactionResult.code) return undefined;
   if (malformed.test(transaction.FinalResult.code ?? '')) return undefined;
   const date = dateOfLedger(transaction.LastLedgerSequence ?? 0);
   return date && Localize.t('payload.signedTransactionStaysValid', { date });

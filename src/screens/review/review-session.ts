@@ -48,8 +48,6 @@ export class ReviewSession extends Observed {
   outcome?: Signed;
   /** The network knew the type when the request was read. */
   private isUnderstood = false;
-  /** The backend has refused the request at a slide. */
-  private isInvalid = false;
   private run?: SigningRun;
   /** What the app made itself holds for the network that it was made on: elsewhere its amounts mean something else. */
   private readonly forcedNetwork?: string;
@@ -145,10 +143,8 @@ export class ReviewSession extends Observed {
     const { draft, payload } = this;
     if (!draft || this.run || !this.isReady) return;
     await this.standstill.during(async () => {
-      const checks = reviewChecks(() => {
-        this.isInvalid = true;
-      });
-      const run = new SigningRun({ transaction: draft.transaction, source: draft.source, payload, checks });
+      const { transaction, source } = draft;
+      const run = new SigningRun({ transaction, source, payload, checks: reviewChecks });
       this.run = run;
       const outcome = await run.start({ ask, onStep: this.follow });
       // Another review may have begun.
@@ -182,7 +178,7 @@ export class ReviewSession extends Observed {
     this.endRun();
     this.changed();
     const { payload } = this;
-    if (payload.isGenerated() || payload.isSigned() || this.isInvalid) leave.closed();
+    if (payload.isGenerated() || payload.isSigned() || payload.isInvalid) leave.closed();
     else if (payload.getOrigin() === PayloadOrigin.KIPLET || payload.isPseudoTransaction()) leave.declined();
     else {
       const answers = { onClose: leave.closed, onDecline: leave.declined };

@@ -100,7 +100,9 @@ export class ReviewTransactionModal
 
   private tellResolved = (): void => {
     const { transaction, payload } = this.session;
-    if (transaction) this.props.onResolve?.(transaction, payload);
+    // Nobody has got the signature, and the request is still open.
+    if (!payload.isGenerated() && !payload.isSigned()) this.tellClosed();
+    else if (transaction) this.props.onResolve?.(transaction, payload);
   };
 
   private tellClosed = (): void => {

@@ -112,6 +112,16 @@ describe('a sign request', () => {
     await expect(listed.validate()).rejects.toThrow('payload signature');
   });
 
+  test.each([
+    ['expired', new ApiError('', 510), true],
+    ['out of reach', new Error('time-out'), false],
+  ])('that is %s has something left to decline, or not', async (_, failure, isInvalid) => {
+    const listed = Payload.fromList(request());
+    answer(failure);
+    await expect(listed.validate()).rejects.toThrow();
+    expect(listed.isInvalid).toBe(isInvalid);
+  });
+
   test('that contradicts itself is not even listed', () => {
     expect(() => Payload.fromList(request({ tx_type: 'SignIn' }))).toThrow('payload signature');
   });

@@ -15,7 +15,7 @@ import { ApiService } from '#/services/api-service';
 import { date, flag, name, picture, words } from '#/services/read-reply';
 import { DigestSerializeWithSHA1, serialize } from './digest';
 import { PayloadOrigin } from './origins';
-import { payloadFailure } from './payload-errors';
+import { isRefusedForGood, payloadFailure } from './payload-errors';
 import { invalid, isLeftOpen, pseudoForm, signedForm } from './signed-form';
 import { type DispatchedReport, type Pending, type SignedReport, SignedRequests } from './signed-requests';
 
@@ -48,6 +48,9 @@ interface Application {
 const logger = LoggerService.createLogger('Payload');
 
 export class Payload {
+  /** The backend no longer stands by it, as was found when it was asked last. */
+  isInvalid = false;
+
   private constructor(
     readonly payload: Request,
     readonly meta: Meta,
@@ -103,6 +106,19 @@ export class Payload {
 
   /** Asks the backend once more. What was shown must be what the backend vouches for now. */
   async validate(): Promise<void> {
+    if (this.isGenerated()) return;
+    try {
+      await this.compare();
+      this.isInvalid = false;
+    } catch (failure) {
+      const { cause } = Object(failure);
+      // A backend that can't be reached has said nothing about it.
+      this.isInvalid = !cause || isRefusedForGood(cause);
+      throw failure;
+    }
+  }
+
+  private async compare(): Promise<void> {
     const current = await Payload.from(this.getPayloadUUID(), this.origin);
     const isUnchanged = current.essence === this.essence;
     if (!isUnchanged || !(await verify(this.payload))) throw new Error(Localize.t('payload.UnableVerifyPayload'));

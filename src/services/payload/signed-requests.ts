@@ -8,6 +8,7 @@ import { Preferences } from '#/base/preferences';
 import { NetworkService } from '#/ledger/network/network-service';
 import { errorOf, recordOf, textOf } from '#/ledger/network/reply';
 import { growingPause } from '#/platform/growing-pause';
+import { ledgerNow } from '#/platform/ledger-client/ledger-clock';
 import { ApiService } from '#/services/api-service';
 import type { PayloadOrigin } from './origins';
 import { isRefusedForGood } from './payload-errors';
@@ -42,7 +43,7 @@ export interface Pending {
 }
 
 interface SignedRequest {
-  /** Milliseconds since 1970. */
+  /** Milliseconds since 1970, as the ledger counts them: the device's clock may be set at any time. */
   signedAt: number;
   origin: PayloadOrigin;
   /** Those that the backend doesn't have yet. */
@@ -50,11 +51,13 @@ interface SignedRequest {
   pending?: Pending;
 }
 
-/** By then it has expired, and nobody waits for it. */
+/** By then a request has expired. */
 const LIFETIME_MS = 30 * 24 * 60 * 60 * 1000;
 /** Nodes search no more ledgers at once. */
 const WIDEST_RANGE = 1000;
 const LONGEST_PAUSE_SECONDS = 60 * 60;
+/** Less than it takes a ledger to close: another device that has the request hears of the signature before that. */
+const LONGEST_HOLD_MS = 2000;
 
 const logger = LoggerService.createLogger('SignedRequests');
 
@@ -63,11 +66,13 @@ class Memory {
   private requests = new Map<string, SignedRequest>();
   /** Ids whose reports are on their way. */
   private readonly delivering = new Set<string>();
+  /** Those whose transaction is on its way to the node. What is called lets the report go. */
+  private readonly held = new Map<string, () => void>();
 
   /** Goes on where the app has ended. */
   async initialize(): Promise<void> {
     const kept: [string, SignedRequest][] = JSON.parse((await Preferences.get('SIGNED_REQUESTS')) ?? '[]');
-    this.requests = new Map(kept.filter(([, { signedAt }]) => Date.now() - signedAt < LIFETIME_MS));
+    this.requests = new Map(kept);
     for (const [id, request] of this.requests) {
       void this.deliver(id, request);
       void this.lookUp(id);
@@ -79,16 +84,50 @@ class Memory {
   }
 
   /**
-   * Tells the backend until it knows. Once this settles, the disk has it. Whoever submits the pending transaction reports
-   * its result, or leaves that to `lookUp`.
+   * Tells the backend until it knows. Once this settles, the disk has it. Whoever submits the pending transaction says how
+   * that went by `release` or `withdraw`, and reports its result, or leaves that to `lookUp`.
    */
   async report(id: string, origin: PayloadOrigin, report: Report, pending?: Pending): Promise<void> {
-    const request = this.requests.get(id) ?? { signedAt: Date.now(), origin, reports: [] };
+    const request = this.requests.get(id) ?? { signedAt: ledgerNow(), origin, reports: [] };
     request.reports.push(report);
     request.pending = pending;
     this.requests.set(id, request);
+    this.forgetOld();
     await this.save();
-    void this.deliver(id, request);
+    if (pending) this.hold(id, request);
+    else void this.deliver(id, request);
+  }
+
+  private hold(id: string, request: SignedRequest): void {
+    const letGo = () => {
+      clearTimeout(timer);
+      if (this.held.delete(id)) void this.deliver(id, request);
+    };
+    const timer = setTimeout(letGo, LONGEST_HOLD_MS);
+    this.held.set(id, letGo);
+  }
+
+  /** The node has the transaction, or may have it. */
+  release(id: string): void {
+    this.held.get(id)?.();
+  }
+
+  /**
+   * The node has turned the transaction away, and nobody else has it: the request may be signed again. Too late once the
+   * backend was told.
+   */
+  async withdraw(id: string): Promise<void> {
+    if (!this.held.delete(id)) return;
+    this.requests.delete(id);
+    await this.save();
+  }
+
+  /** What somebody still waits to hear stays for as long as that takes. */
+  private forgetOld(): void {
+    for (const [id, { signedAt, reports, pending }] of this.requests) {
+      const isTold = reports.length === 0 && !pending;
+      if (isTold && ledgerNow() - signedAt > LIFETIME_MS) this.requests.delete(id);
+    }
   }
 
   /** Looks for the pending transaction until its result is certain, and reports that. */

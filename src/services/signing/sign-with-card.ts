@@ -14,8 +14,13 @@ const LAST_LEDGER_OFFSET = 150;
 const CONFIRMATION_MS = 2000;
 const SESSION_MS = 10_000;
 
-export async function signWithCard({ transaction, account, multiSign }: VaultRequest, card?: Card): Promise<Signature> {
+export async function signWithCard(
+  { transaction, account, multiSign, confirm }: VaultRequest,
+  card?: Card,
+): Promise<Signature> {
   if (!card) throw new Error('No card details provided for signing!');
+  // The card is the key: nobody can be asked while it is held to the phone.
+  await confirm();
   const signerPubKey = TangemHelpers.GetWalletDerivedPublicKey(card);
   if (!multiSign) transaction.populateFields({ lastLedgerOffset: LAST_LEDGER_OFFSET, publicKey: signerPubKey });
   const definitions = NetworkService.getNetworkDefinitions();

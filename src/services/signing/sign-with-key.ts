@@ -11,7 +11,7 @@ import { type AuthMethods, announced, type Signature, type VaultRequest } from '
 
 /** Gives nothing when the key doesn't open the signer's vault. */
 export async function signWithKey(
-  { transaction, account, multiSign }: VaultRequest,
+  { transaction, account, multiSign, confirm }: VaultRequest,
   { publicKey, accessLevel }: Account,
   encryptionKey: string,
   method: AuthMethods,
@@ -20,6 +20,7 @@ export async function signWithKey(
   if (!publicKey || accessLevel !== AccessLevels.Full) throw new Error('Preferred signer is required!');
   const privateKey = await Vault.open(publicKey, encryptionKey);
   if (!privateKey) return undefined;
+  await confirm();
 
   const signingAccount = AccountLib.derive.privatekey(privateKey);
   if (multiSign) signingAccount.signAs(account.address);

@@ -1,6 +1,6 @@
 /**
  * One slide: what the user has accepted is checked, signed, submitted and looked up in the ledger, and whoever asked for it
- * is told. It knows no screen.
+ * is told. Once the key is there, it asks again whether it is still wanted, and still possible. It knows no screen.
  *
  * ```ts
  * const run = new SigningRun({ transaction, source, checks: [checkType] });
@@ -15,6 +15,7 @@ import { isCardAsked } from '#/base/card';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import { within } from '#/base/within';
 import { type SignableTransaction, ValidationFactory } from '#/ledger/model/factory';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
@@ -80,7 +81,7 @@ export interface SigningRequest {
   /** Missing when the app signs for itself: then it is submitted, and nobody is told. */
   payload?: Payload;
   /** In this order. */
-  checks: Check[];
+  checks: readonly Check[];
 }
 
 interface Callbacks {
@@ -91,17 +92,20 @@ interface Callbacks {
 
 const logger = LoggerService.createLogger('Signing');
 
+/** For the answers between key and signature. */
+const CONFIRM_SECONDS = 20;
+
 /** Ids of requests that are being signed. */
 const underWay = new Set<string>();
 
 export class SigningRun {
   readonly transaction: SignableTransaction;
   private readonly accepted: Accepted;
-  private readonly checks: Check[];
+  private readonly checks: readonly Check[];
   private step: RunStep = 'Checking';
   private isLeft = false;
   /** Ends the run at once, whatever it waits for. */
-  private end?: (reason: Cancelled) => void;
+  private end?: (reason: unknown) => void;
   private callbacks?: Callbacks;
 
   constructor({ transaction, source, payload, checks }: SigningRequest) {
@@ -134,8 +138,12 @@ export class SigningRun {
   leave(): void {
     if (this.isLeft || this.transaction.SignedBlob) return;
     this.isLeft = true;
+    this.stop(new Cancelled());
+  }
+
+  private stop(reason: unknown): void {
     this.transaction.abort();
-    this.end?.(new Cancelled());
+    this.end?.(reason);
     if (this.step === 'Signing') void Navigator.dismissOverlay(AppScreens.Overlay.Vault);
   }
 
@@ -152,6 +160,8 @@ export class SigningRun {
     try {
       await Promise.race([this.checkAndSign(), leaving]);
     } catch (failure) {
+      // A key that is still at work signs nothing any more.
+      this.transaction.abort();
       return this.endWithout(failure);
     } finally {
       if (id) underWay.delete(id);
@@ -159,15 +169,63 @@ export class SigningRun {
   }
 
   private async checkAndSign(): Promise<void> {
+    const { transaction, accepted } = this;
+    const [hurdle] = await Promise.all([
+      transaction.takePlace(accepted.source).catch((failure: unknown) => failure),
+      accepted.payload?.validate(),
+    ]);
+    this.checkPresence();
     for (const check of this.checks) {
-      await check(this.accepted, this.ask);
+      await check(accepted, this.ask);
       this.checkPresence();
     }
+    // The checks may have known better what is wrong.
+    if (hurdle) throw hurdle;
     this.enter('Signing');
-    await this.transaction.sign(this.accepted.source, this.isMultiSign());
+    await transaction.sign(accepted.source, this.isMultiSign(), this.confirm);
     // Until that is on the disk, nobody else may have the signature.
     await this.reportSignature();
     this.announceServiceFee();
+  }
+
+  /**
+   * The question for the key may have been open for hours. What speaks against the signature now ends the run, and with it
+   * the vault.
+   */
+  private readonly confirm = async (): Promise<void> => {
+    const { transaction } = this;
+    try {
+      await within(CONFIRM_SECONDS, this.checkAgain(), Localize.t('payload.notSignedWithoutAnswer'));
+      if (transaction.isAborted) throw new Cancelled();
+    } catch (failure) {
+      // Whoever has given up may have another vault open by now.
+      if (!transaction.isAborted) this.stop(failure);
+      throw failure;
+    }
+  };
+
+  private async checkAgain(): Promise<void> {
+    const { transaction, accepted } = this;
+    const ledger = Promise.all([transaction.checkPlace(accepted.source), this.checkFee()]);
+    // It is heard below. Whoever asked knows best what has become of the request.
+    ledger.catch(() => {});
+    await accepted.payload?.validate().catch((cause) => {
+      throw accepted.payload?.isInvalid ? cause : new Error(Localize.t('payload.notSignedWithoutAnswer'), { cause });
+    });
+    await ledger;
+  }
+
+  /** A fee that the user chose may have sufficed when he did. One that came with the request is not his to change. */
+  private async checkFee(): Promise<void> {
+    const { transaction, accepted } = this;
+    const { payload } = accepted;
+    if (transaction.InstanceType === 'PseudoTransaction' || this.isMultiSign()) return;
+    if (payload && !payload.leavesOpen('Fee')) return;
+    const offer = await NetworkService.getAvailableNetworkFee(transaction.JsonForSigning).catch(() => undefined);
+    const [least] = offer?.availableFees ?? [];
+    if (!least || Number(transaction._tx.Fee) >= Number(least.value)) return;
+    NetworkService.emit('feeRise');
+    throw new Error(Localize.t('payload.notSignedFeeRise'));
   }
 
   private readonly ask = async (warning: Warning): Promise<void> => {
@@ -194,7 +252,8 @@ export class SigningRun {
     const { payload } = this.accepted;
     const isWanted = payload?.shouldSubmit() ?? true;
     const outcome = isWanted ? await this.submit().catch(unconfirmed) : ({ kind: 'signed' } as const);
-    if (payload && isWanted) this.reportResult(payload, outcome);
+    // One that may be signed again has no result yet.
+    if (payload?.isSigned() && isWanted) this.reportResult(payload, outcome);
     if (payload) refreshSignRequests();
     return outcome;
   }
@@ -203,6 +262,10 @@ export class SigningRun {
     const { transaction } = this;
     this.enter('Submitting');
     const { outcome, engineResult } = await transaction.submit();
+    const id = this.accepted.payload?.getPayloadUUID() ?? '';
+    // Too low a fee, for instance, or no way to the node. It says nothing against the transaction.
+    if (outcome === 'refused' && engineResult.startsWith('tel')) await SignedRequests.withdraw(id);
+    else SignedRequests.release(id);
     if (outcome !== 'refused') {
       this.enter('Verifying');
       await transaction.verify();

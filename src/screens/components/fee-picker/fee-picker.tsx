@@ -65,6 +65,7 @@ export class FeePicker extends Component<FeePickerProps, State> {
   private request = 0;
 
   override componentDidMount(): void {
+    NetworkService.on('feeRise', this.load);
     this.opening = afterInteractions(this.load);
     this.stopListening = onReturn(this.load);
   }
@@ -83,6 +84,7 @@ export class FeePicker extends Component<FeePickerProps, State> {
     this.opening?.cancel();
     this.stopListening?.();
     clearTimeout(this.pause);
+    NetworkService.off('feeRise', this.load);
     this.request += 1;
   }
 

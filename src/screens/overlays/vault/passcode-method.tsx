@@ -70,7 +70,8 @@ export class PasscodeMethod extends Component<object, State> {
 
   override render() {
     const { isPanelShown, isBiometricAvailable } = this.state;
-    if (!isPanelShown) return null;
+    // What follows the sensor can take a while, and be called off.
+    if (!isPanelShown && !this.context.isSigning) return null;
     return (
       <SecretPanel
         onCancel={this.context.dismiss}
