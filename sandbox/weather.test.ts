@@ -21,6 +21,7 @@ import { AccountRepository, CoreRepository } from '#/storage/repositories';
 import { openTestStorage } from '#/storage/testing';
 import { accounts } from './fixtures/accounts';
 import { findAccount } from './ledger/accounts';
+import { characterOf } from './ledger/characters';
 import { LedgerNode } from './ledger/node';
 import type { PlannedFailure } from './ledger/planned-failures';
 import { signFor } from './ledger/signer';
@@ -184,6 +185,20 @@ test.each<Row>([
     most: [8, 0],
     payment: paid,
   },
+  {
+    weather: 'servers that are part of the network',
+    begin: () => node.characters.set(everywhere, characterOf('full')),
+    place: first,
+    most: [9, 0],
+    payment: paid,
+  },
+  {
+    weather: 'servers that keep validated ledgers only',
+    begin: () => node.characters.set(everywhere, characterOf('api')),
+    place: first,
+    most: [8, 0],
+    payment: paid,
+  },
 ])('$weather', async ({ begin, place = '', most: [atFirst, later], payment }) => {
   begin();
   open();
@@ -203,6 +218,27 @@ test.each<Row>([
   expect([NetworkService.isConnected(), balance()]).toEqual([true, owned()]);
   expect(await requestsIn(60)).toBe(0);
 });
+
+test.each<PlannedFailure['error']>(['noPermission', { error: 'somethingNew' }])(
+  'the balance follows each payment, and what was issued stays, whatever else a node refuses with %j',
+  async (error) => {
+    const { address } = accounts.bank;
+    await AccountRepository.add({ address, accessLevel: 'Readonly', encryptionLevel: 'None', type: 'Regular' });
+    open();
+    await pass(10);
+    const stored = () => AccountRepository.findOne({ address });
+    const issued = () => stored()?.lines?.filter(({ obligation }) => obligation).length;
+    const before = issued();
+    expect(before).toBeGreaterThan(0);
+    for (const command of ['account_objects', 'amm_info', 'gateway_balances', 'ledger_entry', 'server_definitions']) {
+      node.failNext({ command, error, times: 1000 });
+    }
+    const { balance = 0 } = stored() ?? {};
+    node.fund(address, 5);
+    await pass(2);
+    expect([stored()?.balance, issued()]).toEqual([balance + 5, before]);
+  },
+);
 
 test('a recipient with a long history is known on a thin line, too', async () => {
   vi.spyOn(BackendService, 'getAccountAdvisory').mockResolvedValue({ danger: 'UNKNOWN', force_dtag: false });

@@ -3,6 +3,7 @@
  */
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { isValidClassicAddress } from '#/ledger/codec/address';
+import { characterOf } from './characters';
 import type { LedgerNode } from './node';
 import type { PlannedFailure } from './planned-failures';
 import type { Weather } from './weather';
@@ -19,6 +20,12 @@ const calls: Record<string, (node: LedgerNode, body: Body) => void> = {
   '/sandbox/close': (node, { network }) => node.closeLedger(text(network)),
   // Whoever plans a failure knows what it is made of.
   '/sandbox/fail': (node, body) => node.failNext(body as PlannedFailure),
+  // Such as {"path": "/mainnet/1", "character": "api"}. Without a character it is the kind one again.
+  '/sandbox/character'(node, { path, character }) {
+    const start = text(path) ?? '/';
+    if (character === undefined) node.characters.delete(start);
+    else node.characters.set(start, characterOf(character));
+  },
   // Such as {"path": "/mainnet/1", "ledgersBehind": 200}. Without a path it is that of all nodes.
   '/sandbox/weather': (node, { path, ...weather }) => node.weather.set(text(path) ?? '/', weather as Weather),
 };

@@ -3,24 +3,9 @@
  */
 import { LedgerEntryFlags } from '#/ledger/model/ledger-entry-flags';
 
-const { AccountRoot, RippleState, Offer, NFTokenOffer } = LedgerEntryFlags;
+export { accountFlags } from '#/ledger/network/account-flags';
 
-export const accountFlags = {
-  passwordSpent: AccountRoot.lsfPasswordSpent,
-  requireDestinationTag: AccountRoot.lsfRequireDestTag,
-  requireAuthorization: AccountRoot.lsfRequireAuth,
-  disallowIncomingXRP: AccountRoot.lsfDisallowXRP,
-  disableMasterKey: AccountRoot.lsfDisableMaster,
-  noFreeze: AccountRoot.lsfNoFreeze,
-  globalFreeze: AccountRoot.lsfGlobalFreeze,
-  defaultRipple: AccountRoot.lsfDefaultRipple,
-  depositAuth: AccountRoot.lsfDepositAuth,
-  disallowIncomingNFTokenOffer: AccountRoot.lsfDisallowIncomingNFTokenOffer,
-  disallowIncomingCheck: AccountRoot.lsfDisallowIncomingCheck,
-  disallowIncomingPayChan: AccountRoot.lsfDisallowIncomingPayChan,
-  disallowIncomingTrustline: AccountRoot.lsfDisallowIncomingTrustline,
-  allowTrustLineClawback: AccountRoot.lsfAllowTrustLineClawback,
-};
+const { RippleState, Offer, NFTokenOffer } = LedgerEntryFlags;
 
 /** Of the low side. Those of the high side are the next bits. */
 export const lineFlags = {

@@ -16,6 +16,8 @@ import { readTransaction, type SignedTransaction } from './signed-transaction';
 import { View } from './view';
 
 const totalCoins = 10n ** 17n;
+/** Ledgers of which all that they held is still known. */
+const statesKept = 50;
 
 export interface Metadata extends Record<string, unknown> {
   AffectedNodes: AffectedNodes;
@@ -47,6 +49,8 @@ export class Ledger {
   readonly entries = new Map<string, Entry>();
   readonly closed: [ClosedLedger, ...ClosedLedger[]];
   readonly transactions = new Map<string, ValidatedTransaction>();
+  /** All entries of ledgers before the last one, by its index. */
+  private readonly earlier = new Map<number, Map<string, Entry>>();
   private waiting: SignedTransaction[] = [];
   /** The entries as they will be when all that waits is in. */
   open = new View(this.entries);
@@ -63,6 +67,11 @@ export class Ledger {
 
   get last(): ClosedLedger {
     return this.closed.at(-1) ?? this.closed[0];
+  }
+
+  /** What a closed ledger holds, if that is still known. */
+  stateOf(index: number): Map<string, Entry> | undefined {
+    return index === this.last.index ? this.entries : this.earlier.get(index);
   }
 
   /** Gives the first account all that there is. */
@@ -110,6 +119,8 @@ export class Ledger {
       totalCoins,
       transactions: [],
     };
+    this.earlier.set(index, new Map(this.entries));
+    this.earlier.delete(index - statesKept);
     for (const transaction of this.waiting) this.include(transaction, ledger);
     ledger.hash = hashOf(ledger);
     this.closed.push(ledger);

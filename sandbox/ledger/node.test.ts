@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { derive } from '#/ledger/account/derive';
 import { sign } from '#/ledger/account/sign';
 import { BinaryCodec } from '#/ledger/codec';
@@ -6,6 +6,7 @@ import { transactionID } from '#/ledger/codec/binary';
 import { hexToBytes } from '#/ledger/codec/bytes';
 import { feeOfType, NormalizeFeeDataSet } from '#/ledger/network/network-fee';
 import { accounts } from '../fixtures/accounts';
+import { characterOf } from './characters';
 import type { Request } from './commands/command';
 import { networks } from './network-rules';
 import { LedgerNode } from './node';
@@ -194,6 +195,45 @@ test.each([
   expect(paged).toEqual(all);
   expect(all.length).toBeGreaterThan(limit);
 });
+
+/** As a wallet that keeps asking. */
+async function readAll(request: Request, list: string, from: Session, pages: number[] = []): Promise<unknown[]> {
+  const { result } = await ask(request, from);
+  pages.push(result[list].length);
+  if (!result.marker) return result[list];
+  return [...result[list], ...(await readAll({ ...request, marker: result.marker }, list, from, pages))];
+}
+
+test.each([
+  ['full', 'account_objects', 'account_objects', [10, 0, 10]],
+  ['full', 'account_tx', 'transactions', [10, 0, 10]],
+  ['api', 'account_objects', 'account_objects', [10, 10]],
+  ['api', 'account_tx', 'transactions', [10, 10]],
+])(
+  'a server of the kind "%s" gives %s in pages of its own, which another one refuses',
+  async (name, command, list, first) => {
+    onTestFinished(() => node.characters.clear());
+    // What a full node still knows of the history.
+    const ledger_index_min = session.ledger.last.index - 199;
+    const known = { command, account: alice.address, limit: 10, ...(command === 'account_tx' && { ledger_index_min }) };
+    const all = await readAll(known, list, session);
+    node.characters.set('/mainnet/1', characterOf(name)).set('/mainnet/2', characterOf('api'));
+    const [one, other] = ['/mainnet/1', '/mainnet/2'].map((path) =>
+      node.connect(
+        path,
+        () => undefined,
+        () => undefined,
+      ),
+    );
+    if (!one || !other) throw new Error('There is no way in.');
+    const pages: number[] = [];
+    expect(new Set(await readAll({ ...known, ledger_index: 'validated' }, list, one, pages))).toEqual(new Set(all));
+    expect(pages.slice(0, first.length)).toEqual(first);
+    const { marker } = (await ask(known, one)).result;
+    expect(await ask({ ...known, marker }, other)).toMatchObject({ error: 'invalidParams' });
+    expect(await ask({ ...known, marker })).toMatchObject({ error: 'invalidParams' });
+  },
+);
 
 test('every way to pay that it finds is one', async () => {
   const wanted = { currency: 'EUR', issuer: bank.address, value: '10' };

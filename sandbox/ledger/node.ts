@@ -2,6 +2,7 @@
  * The small ledger node itself. It knows no sockets: whoever connects gets a session, and asks through `handle`.
  */
 import { accounts } from '../fixtures/accounts';
+import { answerAs, type Character } from './characters';
 import { CommandError } from './command-error';
 import { commands } from './commands';
 import type { Request } from './commands/command';
@@ -28,18 +29,23 @@ export class LedgerNode {
   isHalted = false;
   /** By the beginning of a path, such as "/mainnet/1". Elsewhere it is fair. */
   readonly weather = new Map<string, Weather>();
+  /** What kind of server there is, by the beginning of a path too. */
+  readonly characters = new Map<string, Character>();
   /** Where nobody gets in: paths that begin like this. */
   readonly refused = new Set<string>();
   private readonly ledgers = new Map<string, Ledger>();
   readonly failures = new PlannedFailures();
+  /** By command: how often a node with a character was asked. */
+  private readonly asked = new Map<unknown, number>();
 
   /** Somebody comes in by an address such as "/mainnet/1?user_id=x". Nothing when there is no way in. */
   connect(address: string, transmit: (message: object) => void, disconnect: () => void): Session | undefined {
     const path = address.replace(/\?.*/, '');
     const key = networkKeyOf(path);
     if (!key || [...this.refused].some((start) => path.startsWith(start))) return undefined;
-    const findWeather = () => [...this.weather].find(([start]) => path.startsWith(start))?.[1] ?? {};
-    const session = new Session(this.ledger(key), transmit, disconnect, findWeather);
+    const valueAt = <Value>(places: Map<string, Value>) => [...places].find(([start]) => path.startsWith(start))?.[1];
+    const findWeather = () => valueAt(this.weather) ?? {};
+    const session = new Session(this.ledger(key), transmit, disconnect, findWeather, () => valueAt(this.characters));
     this.sessions.add(session);
     return session;
   }
@@ -101,9 +107,9 @@ export class LedgerNode {
     }
     if (usual && session.requests > greeting) return failed(request, new CommandError(usual).reply);
     const { command } = request;
-    const { delayMs, error, isDone, engineResult, swallow, drop, lose } = this.failures.take(command);
-    const isLost = lose || (engineResult !== undefined && !isDone);
-    const outcome = error && !isDone ? undefined : this.answer(session, request, engineResult, isLost);
+    const failure = this.failures.take(command) ?? this.failureOf(session, request) ?? {};
+    const { delayMs, error, isDone, swallow, drop } = failure;
+    const outcome = error && !isDone ? undefined : this.answer(session, request, failure);
     const answer = error ? failed(request, typeof error === 'string' ? new CommandError(error).reply : error) : outcome;
     if (delayMs) await new Promise((resolve) => setTimeout(resolve, delayMs));
     if (drop) session.disconnect();
@@ -111,19 +117,34 @@ export class LedgerNode {
     return swallow || drop ? undefined : JSON.parse(JSON.stringify(answer));
   }
 
-  private answer(session: Session, request: Request, engineResult?: string, isLost?: boolean): object {
+  /** What goes wrong by the node's character. What is to succeed or never to be isn't handed on. */
+  private failureOf({ character }: Session, { command, fail_hard }: Request): PlannedFailure | undefined {
+    const failure = character?.thirds[String(command)];
+    if (!failure || fail_hard === true) return undefined;
+    const count = (this.asked.get(command) ?? 0) + 1;
+    this.asked.set(command, count);
+    return count % 3 === 0 ? failure : undefined;
+  }
+
+  private answer(session: Session, request: Request, failure: PlannedFailure): object {
     const { id, command } = request;
+    const { character, ledger } = session;
+    const { engineResult, isDone, lose } = failure;
+    const isLost = lose || (engineResult !== undefined && !isDone);
     const run = Object.hasOwn(commands, String(command)) ? commands[String(command)] : undefined;
     try {
       if (!run) throw new CommandError('unknownCmd');
-      const result = run({ ledger: session.ledger, session, request, isLost });
+      const runAs = (asked: Request) => run({ ledger, session, request: asked, isLost });
+      const result = character ? answerAs(character, session, request, runAs) : runAs(request);
       if (engineResult) {
-        const fate = { applied: false, broadcast: false, accepted: !isLost, kept: !isLost };
-        Object.assign(result, { ...engineAnswer(session.ledger.network, engineResult), ...fate });
+        const queued = engineResult === 'terQUEUED';
+        const fate = { applied: false, broadcast: false, queued, kept: !isLost, ...failure.fate };
+        const accepted = Object.values(fate).includes(true);
+        Object.assign(result, { ...engineAnswer(ledger.network, engineResult), ...fate, accepted });
       }
-      return { id, result, status: 'success', type: 'response' };
+      return { id, result, status: 'success', type: 'response', ...character?.envelope };
     } catch (error) {
-      if (error instanceof CommandError) return failed(request, error.reply);
+      if (error instanceof CommandError) return failed(request, character?.isTerse ? error.terse : error.reply);
       // A fault in here. Whoever asked shouldn't wait for an answer that never comes.
       console.error(error);
       return failed(request, { error: 'internal', error_code: 73, error_message: 'Internal error.' });

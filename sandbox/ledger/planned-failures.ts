@@ -15,6 +15,8 @@ export interface PlannedFailure {
   isDone?: boolean;
   /** Answers a transaction with this result, and forgets it unless it `isDone`. */
   engineResult?: string;
+  /** What the node then says that it did with the transaction. Unless told, it keeps what isn't forgotten. */
+  fate?: { applied?: boolean; broadcast?: boolean; kept?: boolean; queued?: boolean };
   /** Does what was asked, and says nothing. */
   swallow?: boolean;
   /** Does what was asked, and ends the connection instead of answering. */
@@ -35,9 +37,9 @@ export class PlannedFailures {
   }
 
   /** What is planned for this request, if anything. */
-  take(command: unknown): PlannedFailure {
+  take(command: unknown): PlannedFailure | undefined {
     const failure = this.planned.find((candidate) => candidate.command === undefined || candidate.command === command);
-    if (!failure) return {};
+    if (!failure) return undefined;
     failure.times = (failure.times ?? 1) - 1;
     this.planned = this.planned.filter(({ times }) => times !== 0);
     return failure;

@@ -1,12 +1,17 @@
 /**
  * One client's connection, as the ledger sees it.
  */
+import type { Character } from './characters';
 import type { ClosedLedger, Ledger } from './ledger';
 import type { Weather } from './weather';
 
 const SECONDS_BETWEEN_LEDGERS = 4;
 
+let sessions = 0;
+
 export class Session {
+  /** Each has its own. */
+  readonly number = ++sessions;
   /** Such as "ledger". */
   readonly streams = new Set<string>();
   /** Whose transactions are told. */
@@ -22,10 +27,22 @@ export class Session {
     private readonly transmit: (message: object) => void,
     readonly disconnect: () => void = () => undefined,
     private readonly findWeather: () => Weather = () => ({}),
+    private readonly findCharacter: () => Character | undefined = () => undefined,
   ) {}
 
   get weather(): Weather {
     return this.findWeather();
+  }
+
+  get character(): Character | undefined {
+    return this.findCharacter();
+  }
+
+  /** The oldest ledger whose transactions the node knows. */
+  get firstLedger(): number {
+    const { closed, last } = this.ledger;
+    const { ledgersKept = Number.POSITIVE_INFINITY } = this.character ?? {};
+    return Math.max(closed[0].index, last.index - ledgersKept + 1);
   }
 
   /** Answers, and what nobody asked for: streams. */

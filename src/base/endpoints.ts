@@ -18,9 +18,20 @@ const origins = [settings.pagesUrl, settings.apiUrl].map((url) => new URL(url).o
 export function isOwnPicture(address: string): boolean {
   if (!URL.canParse(address)) return false;
   const { origin, protocol, hostname } = new URL(address);
-  const isOwnHost = hostname === settings.webHost || hostname.endsWith(`.${settings.webHost}`);
-  return origins.includes(origin) || (protocol === 'https:' && isOwnHost);
+  return origins.includes(origin) || (protocol === 'https:' && isOwnHost(hostname));
 }
+
+/**
+ * Whether the maker's own servers answer at this address of a ledger node. A deployment may name public ones in their place:
+ * they needn't know whose device asks.
+ */
+export function isOwnNode(address: string): boolean {
+  if (!URL.canParse(address)) return false;
+  const { host, protocol, hostname } = new URL(address);
+  return host === new URL(settings.customNodeProxy).host || (protocol === 'wss:' && isOwnHost(hostname));
+}
+
+const isOwnHost = (name: string) => name === settings.webHost || name.endsWith(`.${settings.webHost}`);
 
 /** A `{name}` in a path stands for the request's parameter of that name. */
 export const Endpoints = {

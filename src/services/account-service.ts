@@ -7,15 +7,17 @@ import { LoggerService } from '#/base/logger';
 import { Meta } from '#/ledger/model/metadata';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
-import { NodeRefusal } from '#/ledger/network/node-refusal';
 import { recordOf } from '#/ledger/network/reply';
 import { disk } from '#/platform/disk';
 import { growingPause } from '#/platform/growing-pause';
 import type { Message } from '#/platform/ledger-client';
-import { AccountRepository, CoreRepository } from '#/storage/repositories';
+import type { AccountDetails } from '#/storage/models/account-details';
+import type { Fields } from '#/storage/models/fields';
+import { AccountRepository } from '#/storage/repositories';
 import { readAccountDetails, unknownAccount } from './accounts/account-details';
 import { storePools } from './accounts/liquidity-pools';
-import { readTrustLines } from './accounts/trust-lines';
+import { isFinal, RefreshQueue } from './accounts/refresh-queue';
+import { readObligations, readTrustLines } from './accounts/trust-lines';
 
 interface Events {
   /** With the stored addresses that the transaction has touched. */
@@ -27,12 +29,8 @@ interface Events {
 class AccountServiceClass extends EventEmitter<Events> {
   /** Addresses of all stored accounts. */
   private accounts: string[] = [];
-  /** What is still to be refreshed. An address may be asked for again while it is being refreshed. */
-  private readonly due = new Set<string>();
-  private refreshing?: Promise<void>;
-  /** Refreshes in a row that left something undone, and the next one. */
-  private failures = 0;
-  private repetition?: ReturnType<typeof setTimeout>;
+  private readonly details = new RefreshQueue('account info', (address) => this.updateAccountInfo(address));
+  private readonly tokens = new RefreshQueue('tokens', (address) => this.updateTokens(address));
   private isSubscribing = false;
   /** The accounts or the connection have changed while the node was being told. */
   private isSubscriptionDue = false;
@@ -118,60 +116,50 @@ class AccountServiceClass extends EventEmitter<Events> {
   };
 
   /** Of all stored accounts, unless some are named. Settles when everything that was asked for is done. */
-  updateAccountsDetails(addresses: string[] = []): Promise<void> {
-    for (const address of this.accounts) {
-      if (addresses.length === 0 || addresses.includes(address)) this.due.add(address);
-    }
-    this.refreshing ??= this.refresh().finally(() => {
-      this.refreshing = undefined;
-    });
-    return this.refreshing;
+  async updateAccountsDetails(addresses: string[] = []): Promise<void> {
+    await this.details.add(this.accounts.filter((address) => addresses.length === 0 || addresses.includes(address)));
+    await this.tokens.add([]);
   }
 
-  /** One after another, so that no older answer replaces a newer one. */
-  private async refresh(): Promise<void> {
-    const failed: string[] = [];
-    for (let address = this.next(); address; address = this.next()) {
-      this.due.delete(address);
-      await this.updateAccountInfo(address).catch((failure) => {
-        this.logger.error(`Update account info [${address}]`, failure);
-        if (!isFinal(failure)) failed.push(address);
-      });
-    }
-    this.failures = failed.length > 0 ? this.failures + 1 : 0;
-    clearTimeout(this.repetition);
-    if (failed.length > 0) this.repetition = setTimeout(() => this.repeat(failed), growingPause(this.failures));
-  }
-
-  /** The next connection refreshes all of them anyway. */
-  private repeat(addresses: string[]): void {
-    if (NetworkService.isConnected()) void this.updateAccountsDetails(addresses);
-  }
-
-  /** The account that the user looks at doesn't wait for the others. */
-  private next(): string | undefined {
-    const due = [...this.due];
-    const shown = CoreRepository.getDefaultAccount()?.address;
-    return due.find((address) => address === shown) ?? due[0];
-  }
-
+  /** The balance doesn't wait for anything else that the node may refuse. */
   private async updateAccountInfo(address: string): Promise<void> {
-    const network = NetworkService.getNetwork();
-    const id = `${address}.${network.networkId}`;
+    const state = stateOf(address);
     const reply = await LedgerService.getAccountInfo(address);
     const isUnknown = 'error' in reply;
-    const details = isUnknown ? unknownAccount : readAccountDetails(reply);
-    const lines = isUnknown ? [] : await readTrustLines(address, id);
+    await state.store(isUnknown ? { ...unknownAccount, lines: [] } : readAccountDetails(reply));
+    if (!isUnknown) void this.tokens.add([address]);
+  }
 
-    // The network may have changed between two answers.
-    const isStored = AccountRepository.findOne({ address }) !== undefined;
-    if (!isStored || !NetworkService.getNetwork().id.equals(network.id)) return;
-    const account = await AccountRepository.updateDetails(address, { id, network, ...details, lines });
-    await storePools(account.details.find((stored) => stored.id === id)?.lines ?? []);
+  /** Of lines and obligations, what the node doesn't tell stays as it is. */
+  private async updateTokens(address: string): Promise<void> {
+    const { id, store, getLines } = stateOf(address);
+    const [own, issued] = await Promise.allSettled([readTrustLines(address, id), readObligations(address, id)]);
+    const kept = (isIssued: boolean) =>
+      getLines().flatMap((line) => (line.obligation === isIssued ? { id: line.id } : []));
+    const lines = [
+      ...(own.status === 'fulfilled' ? own.value : kept(false)),
+      ...(issued.status === 'fulfilled' ? issued.value : kept(true)),
+    ];
+    await store({ lines });
+    await storePools(getLines());
+    if (issued.status === 'rejected') this.logger.warn(`Obligations [${address}]`, issued.reason);
+    if (own.status === 'rejected') throw own.reason;
   }
 }
 
-/** Whether it is useless to ask again. */
-const isFinal = (failure: unknown) => failure instanceof NodeRefusal && !failure.isPassing;
+/** What is stored of an account on the present network. Once the app has left that, or the account, nothing is written. */
+function stateOf(address: string) {
+  const network = NetworkService.getNetwork();
+  const id = `${address}.${network.networkId}`;
+  const find = () => AccountRepository.findOne({ address });
+  return {
+    id,
+    getLines: () => [...(find()?.details.find((stored) => stored.id === id)?.lines ?? [])],
+    async store(changes: Fields<AccountDetails>): Promise<void> {
+      if (!find() || !NetworkService.getNetwork().id.equals(network.id)) return;
+      await AccountRepository.updateDetails(address, { id, network, ...changes });
+    },
+  };
+}
 
 export const AccountService = new AccountServiceClass();

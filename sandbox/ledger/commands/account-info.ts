@@ -1,4 +1,4 @@
-import { accountFlags, has } from '../flags';
+import { readAccountFlags } from '#/ledger/network/account-flags';
 import { accountKey, signerListKey } from '../keys';
 import { accountIn, type Command, ledgerOf, stateOf } from './command';
 
@@ -6,14 +6,13 @@ export const accountInfo: Command = (call) => {
   const account = accountIn(call);
   const index = signerListKey(account.Account);
   const signerList = stateOf(call).get(index);
-  const flags = Object.entries(accountFlags).map(([name, flag]) => [name, has(account.Flags, flag)]);
   return {
     account_data: {
       ...account,
       index: accountKey(account.Account),
       ...(call.request.signer_lists === true && { signer_lists: signerList ? [{ ...signerList, index }] : [] }),
     },
-    account_flags: Object.fromEntries(flags),
+    account_flags: readAccountFlags(account.Flags),
     ...ledgerOf(call),
   };
 };

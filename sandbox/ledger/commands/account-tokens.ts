@@ -3,6 +3,7 @@
  */
 import { isValidClassicAddress } from '#/ledger/codec/address';
 import { decimal, tokenText } from '../amounts';
+import { CommandError } from '../command-error';
 import { nftPageKey } from '../keys';
 import { readNFTokenID } from '../nftokens';
 import { entriesOf } from '../owned-entries';
@@ -44,10 +45,13 @@ export const accountLines: Command = (call) => {
 export const gatewayBalances: Command = (call) => {
   const { Account } = accountIn(call);
   const hotWallets = new Set([call.request.hotwallet ?? []].flat().filter(isValidClassicAddress));
+  const lines = linesOf(stateOf(call), Account);
+  const holders = new Set(lines.filter(({ line }) => line.balance.lt(0)).map(({ line }) => line.peer));
+  if ([...hotWallets].some((wallet) => !holders.has(wallet))) throw new CommandError('invalidHotWallet');
   const obligations: Record<string, string> = {};
   const balances: Record<string, object[]> = {};
   const assets: Record<string, object[]> = {};
-  for (const { currency, line } of linesOf(stateOf(call), Account)) {
+  for (const { currency, line } of lines) {
     if (line.balance.isZero()) continue;
     const told = { currency, value: tokenText(line.balance.abs()) };
     if (line.balance.gt(0)) assets[line.peer] = [...(assets[line.peer] ?? []), told];

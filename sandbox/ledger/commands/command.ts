@@ -5,7 +5,7 @@ import { isValidClassicAddress } from '#/ledger/codec/address';
 import { findAccount } from '../accounts';
 import { CommandError } from '../command-error';
 import type { AccountRoot } from '../entries';
-import type { Ledger } from '../ledger';
+import type { ClosedLedger, Ledger } from '../ledger';
 import type { Session } from '../session';
 import { type State, View } from '../view';
 
@@ -24,17 +24,30 @@ export type Command = (call: Call) => Reply;
 
 const isOfOpenLedger = ({ request }: Call) => request.ledger_index === 'current';
 
-/** The entries that are asked about: those of the last ledger, or as they will be when all that waits is in. */
-export const stateOf = (call: Call): State => (isOfOpenLedger(call) ? call.ledger.open : call.ledger.entries);
+/** The entries that are asked about: those of a closed ledger, or as they will be when all that waits is in. */
+export function stateOf(call: Call): State {
+  if (isOfOpenLedger(call)) return call.ledger.open;
+  const state = call.ledger.stateOf(closedLedgerOf(call).index);
+  if (!state) throw new CommandError('lgrNotFound');
+  return state;
+}
 
-/** Which ledger the answer is of. Only the last one is kept with all that it holds. */
+/** Which ledger the answer is of. */
 export function ledgerOf(call: Call): Reply {
-  const { last } = call.ledger;
-  if (isOfOpenLedger(call)) return { ledger_current_index: last.index + 1, validated: false };
-  const { ledger_index = 'validated', ledger_hash } = call.request;
-  const isLast = typeof ledger_index === 'string' || ledger_index === last.index;
-  if (!isLast || (ledger_hash !== undefined && ledger_hash !== last.hash)) throw new CommandError('lgrNotFound');
-  return { ledger_hash: last.hash, ledger_index: last.index, validated: true };
+  if (isOfOpenLedger(call)) return { ledger_current_index: call.ledger.last.index + 1, validated: false };
+  const { hash, index } = closedLedgerOf(call);
+  return { ledger_hash: hash, ledger_index: index, validated: true };
+}
+
+/** The last one, unless the request names another. */
+export function closedLedgerOf({ ledger, request }: Call): ClosedLedger {
+  const { ledger_index = 'validated', ledger_hash } = request;
+  const isNamed = ({ index, hash }: ClosedLedger) =>
+    ledger_hash === undefined ? index === ledger_index : hash === ledger_hash;
+  const isLast = ledger_hash === undefined && typeof ledger_index === 'string';
+  const found = isLast ? ledger.last : ledger.closed.findLast(isNamed);
+  if (!found) throw new CommandError('lgrNotFound');
+  return found;
 }
 
 export function addressIn({ request }: Call, name = 'account'): string {

@@ -7,7 +7,7 @@ import { accountLines, accountNFTs, gatewayBalances } from './account-tokens';
 import type { Command } from './command';
 import { ledger, ledgerData } from './ledger-data';
 import { ledgerEntry } from './ledger-entry';
-import { pathFind } from './path-find';
+import { pathFind, ripplePathFind } from './path-find';
 import { fee, ping, serverDefinitions, serverInfo } from './server';
 import { subscribe, unsubscribe } from './subscriptions';
 import { ammInfo, bookOffers } from './trading';
@@ -28,6 +28,7 @@ export const commands: Record<string, Command | undefined> = {
   ledger_entry: ledgerEntry,
   path_find: pathFind,
   ping,
+  ripple_path_find: ripplePathFind,
   server_definitions: serverDefinitions,
   server_info: serverInfo,
   submit,

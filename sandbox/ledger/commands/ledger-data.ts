@@ -1,12 +1,11 @@
-import { CommandError } from '../command-error';
 import type { ClosedLedger } from '../ledger';
 import { unixTime } from '../time';
-import { type Command, ledgerOf, type Reply } from './command';
+import { type Command, closedLedgerOf, ledgerOf, type Reply, stateOf } from './command';
 
 /** Entries in the order of their index, after the one that the marker names. It needn't be there. */
 export const ledgerData: Command = (call) => {
   const { marker = '', limit = 256 } = call.request;
-  const after = [...call.ledger.entries]
+  const after = [...stateOf(call).entries()]
     .sort(([a], [b]) => (a < b ? -1 : 1))
     .filter(([index]) => index > String(marker));
   const state = after.slice(0, Math.min(Math.max(Number(limit) || 1, 1), 256));
@@ -21,15 +20,12 @@ export const ledgerData: Command = (call) => {
 };
 
 export const ledger: Command = (call) => {
-  const { closed, last } = call.ledger;
+  const { last } = call.ledger;
   const { ledger_index, ledger_hash, transactions } = call.request;
   if (ledger_index === undefined && ledger_hash === undefined) {
     return { closed: { ledger: headerOf(last) }, open: { ledger: { closed: false, seqNum: String(last.index + 1) } } };
   }
-  const isNamed = ({ index, hash }: ClosedLedger) =>
-    ledger_hash === undefined ? index === ledger_index : hash === ledger_hash;
-  const found = typeof ledger_index === 'string' ? last : closed.find(isNamed);
-  if (!found) throw new CommandError('lgrNotFound');
+  const found = closedLedgerOf(call);
   const hashes = found.transactions.map(({ hash }) => hash);
   return {
     ledger: { ...headerOf(found), ...(transactions === true && { transactions: hashes }) },

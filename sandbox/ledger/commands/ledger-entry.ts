@@ -26,6 +26,7 @@ function indexOf(request: Request): string {
 
   const { accounts, currency } = Object(request.ripple_state);
   const [a, b] = Array.isArray(accounts) ? accounts : [];
+  if (isValidClassicAddress(a) && a === b) throw new CommandError('malformedRequest');
   if (isValidClassicAddress(a) && isValidClassicAddress(b)) return lineKey(a, b, String(currency));
   for (const [type, { key, owner, number }] of Object.entries(numbered)) {
     const named = request[type];

@@ -10,7 +10,7 @@ import { entriesOf } from '../owned-entries';
 import type { Session } from '../session';
 import { trade } from '../trade';
 import { View } from '../view';
-import { addressIn, type Call, type Command, type Reply, type Request } from './command';
+import { addressIn, type Call, type Command, ledgerOf, type Reply, type Request } from './command';
 
 const endless = new BigNumber(Number.POSITIVE_INFINITY);
 
@@ -28,6 +28,9 @@ export const pathFind: Command = (call) => {
   if (request.subcommand === 'close') session.pathRequest = undefined;
   return { ...search({ ...call, request: current }), full_reply: true };
 };
+
+/** The question without updates. */
+export const ripplePathFind: Command = (call) => ({ ...search(call), ...ledgerOf(call), full_reply: true });
 
 /** With each ledger the ways may be others. */
 export function tellPaths(ledger: Ledger, session: Session): void {

@@ -4,8 +4,8 @@
 import { createHash } from 'node:crypto';
 import { decimal } from '../amounts';
 import { feeOf } from '../apply';
-import type { Ledger } from '../ledger';
 import type { NetworkRules } from '../network-rules';
+import type { Session } from '../session';
 import { readTransaction } from '../signed-transaction';
 import { ledgerTime } from '../time';
 import { transactionTypes } from '../transactions';
@@ -14,7 +14,7 @@ import type { Command } from './command';
 const publicKey = 'n9KQK8yvTDcZdGyhu2EGdDnFPEBSsY5wEgpU5GgpygTgLFsjQyPt';
 const startedAt = Date.now();
 
-export const completeLedgers = ({ network, last }: Ledger) => `${network.firstLedger}-${last.index}`;
+export const completeLedgers = ({ firstLedger, ledger }: Session) => `${firstLedger}-${ledger.last.index}`;
 
 export const serverInfo: Command = ({ ledger, session }) => {
   const { network } = ledger;
@@ -26,7 +26,7 @@ export const serverInfo: Command = ({ ledger, session }) => {
   return {
     info: {
       build_version: '2.4.0',
-      complete_ledgers: completeLedgers(ledger),
+      complete_ledgers: completeLedgers(session),
       hostid: 'SANDBOX',
       initial_sync_duration_us: '1000000',
       io_latency_ms: 1,

@@ -2,6 +2,7 @@ import { isValidClassicAddress } from '#/ledger/codec/address';
 import { CommandError } from '../command-error';
 import type { ClosedLedger, Ledger, ValidatedTransaction } from '../ledger';
 import { engineAnswer } from '../results';
+import type { Session } from '../session';
 import type { Command, Reply, Request } from './command';
 import { tellPaths } from './path-find';
 import { completeLedgers } from './server';
@@ -14,7 +15,7 @@ export const subscribe: Command = ({ ledger, session, request }) => {
   for (const account of accountsOf(request)) session.accounts.add(account);
   const asksForLedgers = texts(request, 'streams').includes(ledgerStream);
   if (!asksForLedgers) return {};
-  const { type, txn_count, ...state } = ledgerMessage(ledger, session.seen(ledger.last));
+  const { type, txn_count, ...state } = ledgerMessage(session, ledger.last);
   return state;
 };
 
@@ -37,8 +38,8 @@ function accountsOf(request: Request): string[] {
 }
 
 /** What the streams tell of a ledger, to those who listen. Each transaction is told once. */
-export function announce(ledger: Ledger, closed: ClosedLedger, session: Parameters<Command>[0]['session']): void {
-  if (session.streams.has(ledgerStream)) session.send(ledgerMessage(ledger, session.seen(closed)));
+export function announce(ledger: Ledger, closed: ClosedLedger, session: Session): void {
+  if (session.streams.has(ledgerStream)) session.send(ledgerMessage(session, closed));
   for (const transaction of closed.transactions) {
     const concerns = [...transaction.accounts].some((account) => session.accounts.has(account));
     if (concerns || session.streams.has(transactionStream)) session.send(transactionMessage(ledger, transaction));
@@ -46,8 +47,9 @@ export function announce(ledger: Ledger, closed: ClosedLedger, session: Paramete
   tellPaths(ledger, session);
 }
 
-function ledgerMessage(ledger: Ledger, closed: ClosedLedger) {
-  const { id, baseFee, baseReserve, ownerReserve } = ledger.network;
+function ledgerMessage(session: Session, last: ClosedLedger) {
+  const { id, baseFee, baseReserve, ownerReserve } = session.ledger.network;
+  const closed = session.seen(last);
   return {
     type: 'ledgerClosed',
     fee_base: baseFee,
@@ -59,7 +61,7 @@ function ledgerMessage(ledger: Ledger, closed: ClosedLedger) {
     reserve_base: baseReserve,
     reserve_inc: ownerReserve,
     txn_count: closed.transactions.length,
-    validated_ledgers: completeLedgers(ledger),
+    validated_ledgers: completeLedgers(session),
   };
 }
 

@@ -45,13 +45,15 @@ export const bookOffers: Command = (call) => {
 
 /** By the pool's own account, or by its two assets. */
 export const ammInfo: Command = (call) => {
-  const { entries, network } = call.ledger;
+  const { network } = call.ledger;
+  const state = stateOf(call);
   const address = call.request.amm_account === undefined ? undefined : addressIn(call, 'amm_account');
-  const pool = [...entries.values()].find(
-    (entry) => entry.LedgerEntryType === 'AMM' && (!address || entry.Account === address),
-  );
+  const [, pool] =
+    [...state.entries()].find(
+      ([, entry]) => entry.LedgerEntryType === 'AMM' && (!address || entry.Account === address),
+    ) ?? [];
   if (pool?.LedgerEntryType !== 'AMM') throw new CommandError('actNotFound');
-  const ground = { network, view: new View(entries) };
+  const ground = { network, view: new View(state) };
   const amounts = [pool.Asset, pool.Asset2].map((asset) => {
     const own = asset.issuer ? asset : native;
     return amountOf(own, spendable(ground, pool.Account, own));

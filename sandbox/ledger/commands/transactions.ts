@@ -33,24 +33,24 @@ function toldOf({ tx, hash, ctid, ledger }: ValidatedTransaction): Reply {
 }
 
 export const tx: Command = (call) => {
-  const { ledger, request } = call;
+  const { ledger, session, request } = call;
   const { transaction, ctid } = request;
   const range = searchedAll(call);
   const found =
     typeof ctid === 'string'
       ? [...ledger.transactions.values()].find((candidate) => candidate.ctid === ctid.toUpperCase())
       : ledger.transactions.get(String(transaction).toUpperCase());
-  if (!found) throw new CommandError('txnNotFound', range);
+  if (!found || found.ledger.index < session.firstLedger) throw new CommandError('txnNotFound', range);
   return { ...toldOf(found), meta: found.meta, validated: true };
 };
 
 /** Whoever names a range learns whether the node knows all of it. */
-function searchedAll({ ledger, request }: Call): Reply {
+function searchedAll({ ledger, session, request }: Call): Reply {
   const [first, last] = [Number(request.min_ledger), Number(request.max_ledger)];
   if (Number.isNaN(first + last)) return {};
   if (first > last) throw new CommandError('invalidLgrRange');
   if (last - first > widestRange) throw new CommandError('excessiveLgrRange');
-  return { searched_all: first >= ledger.closed[0].index && last <= ledger.last.index };
+  return { searched_all: first >= session.firstLedger && last <= ledger.last.index };
 }
 
 /** A place in the history: the next transaction to be told. */
@@ -63,13 +63,13 @@ const isMarker = (value: unknown): value is Marker =>
   typeof Object(value).ledger === 'number' && typeof Object(value).seq === 'number';
 
 export const accountTx: Command = (call) => {
-  const { ledger, request } = call;
+  const { ledger, session, request } = call;
   const { marker, forward = false, ledger_index_min = -1, ledger_index_max = -1 } = request;
   const account = addressIn(call);
   if (marker !== undefined && !isMarker(marker)) throw new CommandError('invalidParams');
   const limit = Math.min(Math.max(Number(request.limit) || 200, 1), 400);
-  const [first, last] = [ledger.closed[0].index, ledger.last.index];
-  const from = Number(ledger_index_min) < 0 ? first : Number(ledger_index_min);
+  const [first, last] = [session.firstLedger, ledger.last.index];
+  const from = Math.max(Number(ledger_index_min), first);
   const to = Number(ledger_index_max) < 0 ? last : Number(ledger_index_max);
 
   const all = [...ledger.transactions.values()].filter(

@@ -67,6 +67,9 @@ export type BalanceChanges = Record<OperationActions, BalanceRecord[]>;
 /** That has room in a CTID. */
 const HIGHEST_NETWORK_ID = 0xffff;
 
+/** A flag of whoever stands in for the account. The others are about reserves. */
+const SPONSORS_FEE = 1;
+
 const kipletMemoTypes = ['vorn/kiplet', 'kelvo/kiplet'];
 
 class TransactionJson {
@@ -122,7 +125,7 @@ export class BaseTransaction extends withFields(TransactionJson, '_tx', CommonFi
     const key = address ?? '';
     const known = balances.get(key);
     if (known) return known;
-    const paidFee = key === (this.Delegate ?? this.Account) ? parseDecimal(this._tx.Fee) : undefined;
+    const paidFee = key === this.feePayer ? parseDecimal(this._tx.Fee) : undefined;
     const records = meta.parseBalanceChangesOf(key, paidFee);
     const changes = {
       DEC: records.filter(({ action }) => action === 'DEC'),
@@ -130,6 +133,12 @@ export class BaseTransaction extends withFields(TransactionJson, '_tx', CommonFi
     };
     balances.set(key, changes);
     return changes;
+  }
+
+  private get feePayer(): unknown {
+    const { Sponsor, SponsorFlags } = this._tx;
+    const isSponsored = Sponsor !== undefined && (Number(SponsorFlags) & SPONSORS_FEE) !== 0;
+    return isSponsored ? Sponsor : (this.Delegate ?? this.Account);
   }
 
   OwnerCountChange(address = this.Account): OwnerCountChange | undefined {

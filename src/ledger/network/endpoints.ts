@@ -4,10 +4,11 @@
 import { Platform } from 'react-native';
 import { GetAppVersionCode } from '#/base/app-utils';
 import { NetworkConfig } from '#/base/constants';
+import { isOwnNode } from '#/base/endpoints';
 import type { Network } from '#/storage/models/network';
 
 const builtIn = new Set(NetworkConfig.networks.flatMap(({ nodes }) => nodes));
-const clusters = new Set(NetworkConfig.clusterEndpoints);
+const clusters = new Set(NetworkConfig.clusterEndpoints.filter(isOwnNode));
 
 /** What the maker's own nodes are told of the app. */
 export const originPath = () => `/kelvo/${GetAppVersionCode()}/${Platform.OS}`;
@@ -19,6 +20,10 @@ export function endpointsOf({ nodes, defaultNode }: Network, userId?: string): s
   const ordered = first ? [first, ...stored.filter((endpoint) => endpoint !== first)] : stored;
   return ordered.map((endpoint) => addressOf(endpoint, userId));
 }
+
+/** The node as the user knows it, by the address under which the app reaches it. */
+export const nodeAt = ({ nodes }: Network, address: string, userId?: string): string =>
+  nodes.find(({ endpoint }) => addressOf(endpoint, userId) === address)?.endpoint ?? '';
 
 function addressOf(endpoint: string, userId?: string): string {
   const user = userId ? `?user_id=${userId}` : '';

@@ -41,6 +41,7 @@ const pages =
     const page = Number(marker ?? 0);
     return { [member]: lists[page], ...(page + 1 < lists.length && { marker: String(page + 1) }) };
   };
+let wasAsked = false;
 const refuseTwice = (answer: Message) => {
   let refusals = 2;
   return () => (refusals-- > 0 ? { error: 'slowDown' } : answer);
@@ -61,6 +62,20 @@ test.each<[string, Answers, () => Promise<unknown>, unknown]>([
     },
     () => LedgerService.getAccountNFTs(alice),
     'The node answered "tooBusy".',
+  ],
+  [
+    'one ledger, also when another node comes in between',
+    {
+      account_nfts: ({ marker, ledger_index }) => {
+        if (marker === 'lost') return { error: 'invalidParams' };
+        const isFirstTime = ledger_index === 'validated' && !wasAsked;
+        wasAsked = true;
+        if (!marker) return { account_nfts: [{}], ledger_index: 7, marker: isFirstTime ? 'lost' : 'good' };
+        return { account_nfts: [{ ledger_index }] };
+      },
+    },
+    () => LedgerService.getAccountNFTs(alice),
+    [{ ledger_index: 7 }, {}],
   ],
   [
     'a list whose markers go round',
@@ -124,6 +139,17 @@ test.each<[string, Answers, () => Promise<unknown>, unknown]>([
     { gateway_balances: { account: issuer, obligations: { USD: '100' } } },
     () => LedgerService.getAccountObligations(issuer),
     [expect.objectContaining({ account: issuer, currency: 'USD', balance: '-100', obligation: true })],
+  ],
+  [
+    'obligations that the node adds up for nobody',
+    {
+      gateway_balances: { error: 'noPermission' },
+      account_objects: {
+        account_objects: [line(), line({ Balance: { value: '0.42' } }), line({ Balance: { value: '-7' } })],
+      },
+    },
+    () => LedgerService.getAccountObligations(issuer),
+    [expect.objectContaining({ account: issuer, currency: 'USD', balance: '-11', obligation: true })],
   ],
   ['no obligations', { gateway_balances: { account: issuer } }, () => LedgerService.getAccountObligations(issuer), []],
   [
@@ -251,13 +277,7 @@ describe('a submission', () => {
     ['a place in the queue', { engine_result: 'terQUEUED' }, 'accepted', 'terQUEUED', ''],
     ['a transaction that the node has', { engine_result: 'tefALREADY' }, 'accepted', 'tefALREADY', ''],
     ['a malformed transaction', { engine_result: 'temBAD_FEE' }, 'refused', 'temBAD_FEE', ''],
-    ['a key that does not count', { engine_result: 'tefMASTER_DISABLED' }, 'refused', 'tefMASTER_DISABLED', ''],
-    ['a fee that is too low', { engine_result: 'telINSUF_FEE_P' }, 'refused', 'telINSUF_FEE_P', ''],
-    [
-      'a fee that is too low for now',
-      { engine_result: 'telINSUF_FEE_P', accepted: true, kept: true },
-      ...(['unknown', 'telINSUF_FEE_P', ''] as const),
-    ],
+    ['a result from an old node', { engine_result: 'telINSUF_FEE_P' }, 'unknown', 'telINSUF_FEE_P', ''],
     ['a result of another kind', { engine_result: 'tooNEW' }, 'unknown', 'tooNEW', ''],
     ['an error', { error: 'invalidTransaction', error_code: 3 }, 'refused', 'invalidTransaction', '3'],
     ['an unexplained error', { error: 'tooBusy' }, 'refused', 'tooBusy', 'NO_ERROR_DESCRIPTION'],
@@ -279,8 +299,8 @@ describe('a submission', () => {
   test.each<[Message, string]>([
     [{ engine_result: 'tefALREADY' }, 'accepted'],
     // What the first one has done, the second one finds done.
-    [{ engine_result: 'tefPAST_SEQ' }, 'unknown'],
-    [{ engine_result: 'tefMAX_LEDGER' }, 'unknown'],
+    [{ engine_result: 'tefPAST_SEQ', accepted: false }, 'unknown'],
+    [{ engine_result: 'tefMAX_LEDGER', accepted: false }, 'unknown'],
     [{ error: 'tooBusy' }, 'unknown'],
   ])('whose answer is lost leaves again with the same blob: after %j it is %s', async (reply, expected) => {
     const { sockets } = await connectApp({ submit: () => (sockets.length > 1 ? reply : undefined) });
@@ -292,13 +312,27 @@ describe('a submission', () => {
     expect(blobs).toEqual([blob, blob]);
   });
 
-  test.each([
-    ['tesSUCCESS', 'accepted'],
-    ['tecHAS_OBLIGATIONS', 'refused'],
-    ['terPRE_SEQ', 'refused'],
-  ])('that is to succeed at once or never: %s means %s', async (engine_result, expected) => {
-    await connectApp({ submit: { engine_result } });
-    expect(await outcome(LedgerService.submitTransaction(blob, hash, true))).toMatchObject({ outcome: expected });
+  test.each<[code: string, fate: string, expected: string]>([
+    ['tesSUCCESS', 'applied broadcast', 'accepted'],
+    ['tecPATH_DRY', 'applied kept', 'accepted'],
+    ['tecHAS_OBLIGATIONS', '', 'refused'],
+    ['terQUEUED', 'queued', 'accepted'],
+    ['terPRE_SEQ', 'kept', 'accepted'],
+    ['terPRE_SEQ', '', 'refused'],
+    ['telINSUF_FEE_P', 'broadcast', 'unknown'],
+    ['telINSUF_FEE_P', 'queued', 'unknown'],
+    ['telINSUF_FEE_P', 'kept', 'unknown'],
+    ['telINSUF_FEE_P', 'applied', 'unknown'],
+    ['telINSUF_FEE_P', '', 'refused'],
+    ['tefPAST_SEQ', 'broadcast', 'unknown'],
+    ['tefPAST_SEQ', '', 'refused'],
+    ['tefALREADY', '', 'accepted'],
+    ['temBAD_FEE', '', 'refused'],
+  ])('with %s that the node has "%s" is %s', async (engine_result, fate, expected) => {
+    const has = (member: string) => fate.split(' ').includes(member);
+    const members = ['applied', 'broadcast', 'kept', 'queued'].map((member) => [member, has(member)]);
+    await connectApp({ submit: { engine_result, accepted: fate !== '', ...Object.fromEntries(members) } });
+    expect(await outcome(LedgerService.submitTransaction(blob, hash))).toMatchObject({ outcome: expected });
   });
 
   test('of what is no transaction never leaves', async () => {

@@ -15,11 +15,14 @@ import { LoggerService } from '#/base/logger';
 import { computeBinaryTransactionHash } from '#/ledger/account/combine';
 import { BigNumber, parseDecimal } from '#/platform/decimal';
 import type { Message } from '#/platform/ledger-client';
+import { readAccountFlags } from './account-flags';
 import { NetworkService } from './network-service';
+import { NodeRefusal } from './node-refusal';
 import { objectsOf, PAGE, pagesOf } from './pages';
 import { errorOf, numberOf, type Reply, recordOf, textOf } from './reply';
 import { type Verdict, verdictOn } from './submit-verdict';
 import {
+  debtsOn,
   isOwnLine,
   type LineRecord,
   type ObligationRecord,
@@ -72,13 +75,17 @@ class LedgerQueries extends EventEmitter<Events> {
     return NetworkService.ask({ command: 'ledger_entry', ledger_index: 'validated', ...params });
   }
 
+  /** Some nodes keep them to themselves, without saying for how long: they are asked once. */
   getGatewayBalances(account: string): Promise<Reply> {
-    const request = { command: 'gateway_balances', account, strict: true, hotwallet: [account] };
-    return NetworkService.ask({ ...request, ledger_index: 'validated' });
+    const request = { command: 'gateway_balances', account, strict: true, ledger_index: 'validated' };
+    return NetworkService.ask(request, () => false);
   }
 
-  getAccountInfo(account: string): Promise<Reply> {
-    return NetworkService.ask({ command: 'account_info', account, ledger_index: 'validated', signer_lists: false });
+  async getAccountInfo(account: string): Promise<Reply> {
+    const request = { command: 'account_info', account, ledger_index: 'validated', signer_lists: false };
+    const reply = await NetworkService.ask(request);
+    const bits = numberOf(recordOf(reply.account_data).Flags);
+    return bits === undefined ? reply : { account_flags: readAccountFlags(bits), ...reply };
   }
 
   /** One page. */
@@ -154,9 +161,12 @@ class LedgerQueries extends EventEmitter<Events> {
     return RippleStateToTrustLine(reply.node, account);
   }
 
-  /** What the account has issued. Rejects when the node doesn't tell. */
+  /** What the account has issued, added up here where the node won't do it. Rejects when the node doesn't tell. */
   async getAccountObligations(account: string): Promise<ObligationRecord[]> {
-    const reply = await this.getGatewayBalances(account);
+    const reply = await this.getGatewayBalances(account).catch((failure) => {
+      if (!(failure instanceof NodeRefusal)) throw failure;
+    });
+    if (!reply) return obligationsOf(debtsOn(await objectsOf(account, { type: 'state' }), account), account);
     const failure = errorOf(reply) ?? (reply.account === account ? undefined : 'no answer');
     if (failure) throw new Error(`Unable to get account obligations: ${failure}`);
     return obligationsOf(reply.obligations, account);
@@ -224,9 +234,8 @@ class LedgerQueries extends EventEmitter<Events> {
       if (NetworkService.isConnected()) count();
       const reply = await NetworkService.send({ command: 'submit', tx_blob: txBlob, fail_hard: failHard });
       const { engineResult, message } = answerOf(reply);
-      const isKept = reply.kept === true;
-      const answer = { code: engineResult, isError: 'error' in reply, failHard, isKept, departures };
-      const outcome = verdictOn(answer);
+      const isTaken = takenBy(reply);
+      const outcome = verdictOn({ code: engineResult, isError: 'error' in reply, isTaken, departures });
       return { hash: id, network, outcome, success: outcome === 'accepted', engineResult, message };
     } catch (failure) {
       const outcome = departures > 0 ? 'unknown' : 'refused';
@@ -279,6 +288,13 @@ function answerOf(reply: Reply): { engineResult: string; message: string } {
   }
   const message = reply.error_message ?? reply.error_exception ?? reply.error_code ?? 'NO_ERROR_DESCRIPTION';
   return { engineResult: failure, message: String(message) };
+}
+
+/** By `accepted`, and by what that stands for: one of them is enough. */
+function takenBy(reply: Reply): boolean | undefined {
+  const { accepted, applied, broadcast, kept, queued } = reply;
+  if ([accepted, applied, broadcast, kept, queued].includes(true)) return true;
+  return accepted === false ? false : undefined;
 }
 
 /** The account's entry in the ledger. */

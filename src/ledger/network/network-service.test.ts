@@ -2,11 +2,13 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppService } from '#/app/state/app-service';
 import { NetworkConfig } from '#/base/constants';
+import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { BinaryCodec } from '#/ledger/codec';
 import { builtInDefinitions } from '#/ledger/codec/definitions';
+import { dialogs } from '#/platform/dialogs';
 import type { Message } from '#/platform/ledger-client';
-import type { Answers } from '#/platform/ledger-client/testing';
+import { type Answers, idleNode } from '#/platform/ledger-client/testing';
 import { ObjectId } from '#/platform/objects';
 import { NetworkRepository } from '#/storage/repositories';
 import { endpointsOf } from './endpoints';
@@ -146,6 +148,37 @@ test('a connection problem is shown once for each network in a row', async () =>
     await pass(20_000);
     expect(show).toHaveBeenCalledTimes(times);
   }
+});
+
+test('a device that goes offline while the app looks for a node says so', async () => {
+  const show = vi.spyOn(Navigator, 'showOverlay').mockResolvedValue(true);
+  const { nodes } = await connectApp();
+  for (const address of Object.keys(nodes)) nodes[address] = {};
+  await NetworkService.switchNetwork(networkOf('DEVNET'));
+  expect(NetworkService.getConnectionStatus()).toBe('Connecting');
+  AppService.emit('netStateChange', 'Disconnected', 'Connected');
+  expect([NetworkService.getConnectionStatus(), show.mock.calls.length]).toEqual(['Disconnected', 1]);
+});
+
+test.each<[string, Answers]>([
+  ['when it is greeted', { server_info: { info: { network_id: '1' } } }],
+  ['when it is asked for its ledgers', { subscribe: { ...subscribe, network_id: 1 } }],
+  ['with its next ledger', {}],
+])('a node that tells %s that it belongs to another network is not used, and people are told', async (_, answers) => {
+  await Localize.setLocale('en');
+  const alert = vi.spyOn(dialogs, 'alert').mockImplementation(() => undefined);
+  const { nodes, sockets } = await connectApp(answers);
+  const [first = '', second = ''] = endpointsOf(networkOf('MAINNET'));
+  nodes[second] = { ...idleNode, subscribe: { ...subscribe, network_id: 0 } };
+  sockets[0]?.receive({ type: 'ledgerClosed', ledger_index: 101, network_id: 1 });
+  await pass(5000);
+  expect(NetworkService.connection?.server.uri).toBe(second);
+  expect(alert).toHaveBeenCalledExactlyOnceWith(
+    expect.objectContaining({ message: expect.stringContaining("doesn't belong to XRP Ledger") }),
+  );
+  sockets.at(-1)?.close();
+  await pass(60_000);
+  expect(sockets.filter(({ url }) => url === first)).toHaveLength(1);
 });
 
 test('an app that sleeps or is offline has no connection', async () => {

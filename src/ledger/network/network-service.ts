@@ -3,11 +3,13 @@
  * request there.
  */
 import { EventEmitter } from 'eventemitter3';
+import { Prompt } from '#/app/dialogs';
 import { withdrawQuestions } from '#/app/dialogs/questions';
 import { NavigationService, RootType } from '#/app/navigation/navigation-service';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppService, AppStateStatus, NetStateStatus } from '#/app/state/app-service';
 import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { randomUUID } from '#/base/random';
 import { NormalizeCurrencyCode, NormalizeTokenName, readNativeAssetFrom } from '#/ledger/model/monetary';
@@ -19,7 +21,7 @@ import type { Network } from '#/storage/models/network';
 import { showCurrenciesWith } from '#/storage/models/trust-line';
 import { CoreRepository, NetworkRepository, ProfileRepository } from '#/storage/repositories';
 import { CurrentNetwork } from './current-network';
-import { endpointsOf } from './endpoints';
+import { endpointsOf, nodeAt } from './endpoints';
 import type { FeeLevels } from './network-fee';
 import { readReserves, refreshes } from './network-state';
 import { NodeRefusal, refusalIn } from './node-refusal';
@@ -115,8 +117,14 @@ class NetworkConnection extends CurrentNetwork<Events> {
   };
 
   private readonly followReachability = (state: NetStateStatus): void => {
-    if (state === NetStateStatus.Connected) this.reconnect();
-    else this.closeConnection();
+    if (state === NetStateStatus.Connected) {
+      this.reconnect();
+      return;
+    }
+    const isSearching = this.status === Connecting;
+    this.closeConnection();
+    // The search ends without a word.
+    if (isSearching) this.failed(new Error('The device is offline.'));
   };
 
   /** Takes effect with the next connection. */
@@ -128,7 +136,7 @@ class NetworkConnection extends CurrentNetwork<Events> {
     this.connection?.destroy();
     this.setStatus(Connecting);
     const network = this.getNetwork();
-    const client = new LedgerClient(endpointsOf(network, this.userId), clientOptions);
+    const client = this.openClient(network);
     const streams = new EventEmitter<Streams>();
     this.connection = client;
     this.streams = streams;
@@ -141,9 +149,14 @@ class NetworkConnection extends CurrentNetwork<Events> {
     });
     client.on('error', (failure) => this.failed(failure));
     client.on('round', () => this.failed());
+    client.on('foreign', (address) => this.tellForeign(address));
     client.on('ledger', (message) => streams.emit('ledger', message));
     client.on('transaction', (message) => streams.emit('transaction', message));
     client.on('path', ({ id, ...message }) => streams.emit('path', { ...message, id: callersId(id) }));
+  }
+
+  private openClient(network: Network): LedgerClient {
+    return new LedgerClient(endpointsOf(network, this.userId), { ...clientOptions, networkId: network.networkId });
   }
 
   private wentOnline(client: LedgerClient): void {
@@ -200,6 +213,17 @@ class NetworkConnection extends CurrentNetwork<Events> {
     this.lastNetworkErrorId = undefined;
     this.setStatus(Connecting);
     this.reconnect();
+  }
+
+  /** People would see and spend what they have on another network than the one that they chose. */
+  private tellForeign(address: string): void {
+    const network = this.getNetwork();
+    const node = nodeAt(network, address, this.userId);
+    this.logger.error(`${node} isn't a node of ${network.name}`);
+    // If there is no other one, it isn't the connection that is missing.
+    this.lastNetworkErrorId = network.id.toHexString();
+    const message = Localize.t('settings.nodeOfAnotherNetwork', { node, network: network.name });
+    Prompt(Localize.t('global.warning'), message, [{ text: Localize.t('global.ok') }]);
   }
 
   private setStatus(status: NetworkStateStatus): void {
@@ -263,7 +287,7 @@ class NetworkConnection extends CurrentNetwork<Events> {
     if (key === this.getNetwork().key) return this.send(request);
     const network = NetworkRepository.findOne({ key });
     if (!network) throw new Error(`The app doesn't have the network ${key}.`);
-    const client = new LedgerClient(endpointsOf(network, this.userId), clientOptions);
+    const client = this.openClient(network);
     try {
       const reply = await client.send(request, { timeoutSeconds: TIMEOUT_SECONDS });
       return { ...reply, id: request.id, __networkId: network.networkId };
@@ -282,7 +306,7 @@ class NetworkConnection extends CurrentNetwork<Events> {
       const reply = await this.send(request);
       const refusal = refusalIn(reply);
       if (!refusal) return reply;
-      if (!refusal.isPassing || attempt === MOST_ATTEMPTS) throw refusal;
+      if (!refusal.isPassing || attempt === MOST_ATTEMPTS || !isWanted()) throw refusal;
       await new Promise((resolve) => setTimeout(resolve, growingPause(attempt)));
       if (!this.network?.id.equals(network.id)) throw new Error('The network was switched.');
       if (!isWanted()) throw refusal;

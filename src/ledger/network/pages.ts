@@ -3,23 +3,36 @@
  */
 import type { Message } from '#/platform/ledger-client';
 import { NetworkService } from './network-service';
+import { NodeRefusal } from './node-refusal';
 import { recordOf } from './reply';
 
 export const PAGE = 200;
 
-/** All pages, each in front of those before. Rejects unless all of them are known; an unknown account has none. */
-export async function pagesOf(request: Message, member: string): Promise<Message[]> {
+/**
+ * All pages, each in front of those before, of the ledger that was the latest when the first one was told. Rejects unless all
+ * of them are known; an unknown account has none.
+ */
+export async function pagesOf(request: Message, member: string, isAnew = false): Promise<Message[]> {
   const network = NetworkService.getNetwork();
   const seen = new Set<string>();
   let entries: Message[] = [];
   let marker: unknown;
+  let ledger_index: unknown = 'validated';
   while (true) {
-    const reply = await NetworkService.ask(marker === undefined ? request : { ...request, marker });
-    if ('error' in reply) return [];
+    const isFirst = marker === undefined;
+    const question = { ...request, ledger_index, ...(!isFirst && { marker }) };
+    const reply = await NetworkService.ask(question).catch((failure) => {
+      // Another node may have come in between, to which the marker says nothing.
+      const isRefused = failure instanceof NodeRefusal && !failure.isPassing;
+      if (isFirst || isAnew || !isRefused) throw failure;
+    });
+    if (!reply) return pagesOf(request, member, true);
+    if ('error' in reply && isFirst) return [];
     const page = reply[member];
     if (!Array.isArray(page)) throw new Error(`The node told no ${member}.`);
     entries = [...page.map(recordOf), ...entries];
     marker = reply.marker;
+    ledger_index = reply.ledger_index ?? ledger_index;
     const key = JSON.stringify(marker);
     if (!marker || seen.has(key)) return entries;
     seen.add(key);
@@ -28,6 +41,6 @@ export async function pagesOf(request: Message, member: string): Promise<Message
 }
 
 export function objectsOf(account: string, options: Message): Promise<Message[]> {
-  const request = { command: 'account_objects', account, ledger_index: 'validated', limit: PAGE };
+  const request = { command: 'account_objects', account, limit: PAGE };
   return pagesOf({ ...request, ...options }, 'account_objects');
 }

@@ -8,17 +8,18 @@
  */
 export type Verdict = 'accepted' | 'refused' | 'unknown';
 
+/** Whoever has taken a transaction with another result may yet bring it into the ledger. */
 const classes: Record<string, Verdict> = {
   tes: 'accepted',
   // The ledger keeps the fee. Another one may still make it a success.
   tec: 'accepted',
   // Waits for its turn, for money, or for another transaction.
   ter: 'accepted',
-  tef: 'refused',
-  tel: 'refused',
+  // Malformed: no ledger takes it.
   tem: 'refused',
 };
 
+const SUCCESS = 'tesSUCCESS';
 /** The node has it already. */
 const KNOWN = 'tefALREADY';
 
@@ -48,21 +49,19 @@ export interface Answer {
   /** Of the engine; or an error of the node. */
   code: string;
   isError: boolean;
-  /** The node was told to forget the transaction unless it succeeds. */
-  failHard: boolean;
-  /** The node has kept it all the same, and may try it again by itself. */
-  isKept: boolean;
+  /**
+   * Whether the node has applied, queued, kept or passed on the transaction: `accepted`, which doesn't depend on the code.
+   * Old nodes don't tell.
+   */
+  isTaken?: boolean;
   /** How often the blob may have left. */
   departures: number;
 }
 
-export function verdictOn({ code, isError, failHard, isKept, departures }: Answer): Verdict {
-  if (code === KNOWN) return 'accepted';
-  // Too little for the present crowd, for instance. The next ledger may have room.
-  if (isKept && code.startsWith('tel')) return 'unknown';
-  const verdict = isError ? (early.has(code) ? 'refused' : 'unknown') : (classes[code.slice(0, 3)] ?? 'unknown');
-  const isForgotten = failHard && !isError && code !== 'tesSUCCESS';
-  if (verdict !== 'refused' && !isForgotten) return verdict;
+export function verdictOn({ code, isError, isTaken, departures }: Answer): Verdict {
+  if (code === KNOWN || code === SUCCESS) return 'accepted';
+  const isCertain = isError ? early.has(code) : isTaken === false || classes[code.slice(0, 3)] === 'refused';
   // The first time, it may have been taken: that alone makes a node refuse the second one.
-  return departures > 1 ? 'unknown' : 'refused';
+  if (isCertain) return departures > 1 ? 'unknown' : 'refused';
+  return (!isError && classes[code.slice(0, 3)]) || 'unknown';
 }

@@ -126,6 +126,17 @@ export const spendableOf = ({
     .precision(TOKEN_DIGITS, BigNumber.ROUND_DOWN)
     .toFixed();
 
+/** What the account owes on its lines, by currency. Takes `RippleState` entries. */
+export function debtsOn(entries: unknown[], account: string): Record<string, string> {
+  const totals = new Map<string, BigNumber>();
+  for (const entry of entries) {
+    const { currency, balance } = RippleStateToTrustLine(entry, account);
+    const owed = new BigNumber(balance).negated();
+    if (owed.gt(0)) totals.set(currency, owed.plus(totals.get(currency) ?? 0));
+  }
+  return Object.fromEntries([...totals].map(([currency, total]) => [currency, total.toFixed()]));
+}
+
 /** The totals are those of `gateway_balances`. */
 export function obligationsOf(totals: unknown, account: string): ObligationRecord[] {
   return Object.entries(recordOf(totals)).map(([code, total]) => ({

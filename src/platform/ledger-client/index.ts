@@ -18,6 +18,8 @@ export interface LedgerClientOptions {
   attemptSeconds?: number;
   /** Silence after which a node counts as gone. It may be longer while an answer is due. */
   offlineSeconds?: number;
+  /** Nodes that tell another one aren't used. Some tell none. */
+  networkId?: number;
 }
 
 interface Events {
@@ -27,6 +29,8 @@ interface Events {
   error: [Error];
   /** Every endpoint was tried, and none was of use. */
   round: [];
+  /** The node at this address belongs to another network. */
+  foreign: [uri: string];
   ledger: [Message];
   transaction: [Message];
   path: [Message];
@@ -61,7 +65,8 @@ const streams = new Map<unknown, 'ledger' | 'transaction' | 'path'>([
 export class LedgerClient extends EventEmitter<Events> {
   server: { uri?: string; publicKey?: string; networkId?: number } = {};
   private readonly candidates: Candidates;
-  private readonly options: Required<LedgerClientOptions>;
+  private readonly options: Required<Omit<LedgerClientOptions, 'networkId'>>;
+  private readonly networkId?: number;
   private readonly pending = new PendingRequests();
   private socket?: Socket;
   private candidate?: Candidate;
@@ -82,12 +87,13 @@ export class LedgerClient extends EventEmitter<Events> {
 
   constructor(
     endpoints: string | string[],
-    { attempts = 3, attemptSeconds = 3, offlineSeconds = 9 }: LedgerClientOptions = {},
+    { attempts = 3, attemptSeconds = 3, offlineSeconds = 9, networkId }: LedgerClientOptions = {},
     private readonly SocketClass: SocketClass = WebSocket,
   ) {
     super();
     this.candidates = new Candidates([endpoints].flat());
     this.options = { attempts, attemptSeconds, offlineSeconds };
+    this.networkId = networkId;
     this.reopen();
   }
 
@@ -177,14 +183,18 @@ export class LedgerClient extends EventEmitter<Events> {
   private greet(socket: Socket, uri: string, next: () => void): void {
     const [subscribe, info] = [this.newId(), this.newId()];
     const missing = new Set<unknown>([subscribe, info]);
+    let networkId: number | undefined;
     socket.onmessage = ({ data }) => {
       const { id, status, result } = parse(data);
       if (this.socket !== socket || !missing.delete(id)) return;
       if (status !== 'success') return next();
       if (id === subscribe) this.ledger.take(Object(result));
       else this.info = Object(Object(result).info);
+      networkId ??= networkIdIn(result) ?? networkIdIn(Object(result).info);
       if (missing.size > 0) return;
-      this.server = { uri, ...serverOf(this.info) };
+      if (this.isForeign(networkId)) return this.leaveOut(socket);
+      const { pubkey_node } = this.info;
+      this.server = { uri, networkId, publicKey: typeof pubkey_node === 'string' ? pubkey_node : undefined };
       if (this.ledger.isComplete() && this.isOfUse()) this.goOnline(socket);
       else next();
     };
@@ -223,7 +233,10 @@ export class LedgerClient extends EventEmitter<Events> {
       this.countRefusals(socket, message);
       return;
     }
-    if (stream === 'ledger') this.ledger.take(message);
+    if (stream === 'ledger') {
+      if (this.isForeign(networkIdIn(message))) return void this.leaveOut(socket);
+      this.ledger.take(message);
+    }
     this.emit(stream, message);
   }
 
@@ -231,6 +244,19 @@ export class LedgerClient extends EventEmitter<Events> {
   private countRefusals(socket: Socket, { error }: Message): void {
     this.refusals = typeof error === 'string' && kindOf(error) === 'passing' ? this.refusals + 1 : 0;
     if (this.refusals >= mostRefusals && this.candidates.hasUntried(this.candidate)) this.giveUp(socket, true);
+  }
+
+  private isForeign(networkId?: number): boolean {
+    return networkId !== undefined && this.networkId !== undefined && networkId !== this.networkId;
+  }
+
+  /** For good: what is asked and signed for one network would go to another. */
+  private leaveOut(socket: Socket): void {
+    const { candidate } = this;
+    if (!candidate) return;
+    this.candidates.remove(candidate);
+    this.emit('foreign', candidate.url);
+    this.giveUp(socket, false);
   }
 
   /** Looks once a second whether the node still talks, and has news. */
@@ -302,11 +328,11 @@ function write(socket: Socket, request: Message): void {
   socket.send(JSON.stringify({ api_version: apiVersion, ...request }));
 }
 
-function serverOf({ pubkey_node, network_id }: Message) {
-  return {
-    publicKey: typeof pubkey_node === 'string' ? pubkey_node : undefined,
-    networkId: typeof network_id === 'number' ? network_id : undefined,
-  };
+/** Some nodes write it as a text. */
+function networkIdIn(message: unknown): number | undefined {
+  const { network_id } = Object(message);
+  const isTold = typeof network_id === 'number' || /^\d+$/.test(String(network_id));
+  return isTold ? Number(network_id) : undefined;
 }
 
 function parse(data: unknown): Message {

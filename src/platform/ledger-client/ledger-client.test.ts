@@ -21,7 +21,8 @@ beforeEach(() => {
 afterEach(() => vi.useRealTimers());
 
 test('goes on until a node answers, and knows the ledger and fees once online', async () => {
-  nodes = { 'ws://silent': {}, 'ws://good': idleNode };
+  const server_info = { info: { pubkey_node: 'n9', network_id: '1' } };
+  nodes = { 'ws://silent': {}, 'ws://good': { ...idleNode, server_info } };
   const { client, events } = connect(['ws://gone', 'ws://silent', 'ws://good']);
   const reply = client.send({ id: 7, command: 'ping' });
   await vi.advanceTimersByTimeAsync(3200);

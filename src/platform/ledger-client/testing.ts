@@ -9,7 +9,7 @@ export type Answers = Record<string, Message | ((request: Message) => Message | 
 /** A node that is up to date and knows nothing else. */
 export const idleNode: Answers = {
   subscribe: { ledger_index: 100, fee_base: 12 },
-  server_info: { info: { pubkey_node: 'n9', network_id: 1 } },
+  server_info: { info: { pubkey_node: 'n9' } },
   ping: {},
 };
 

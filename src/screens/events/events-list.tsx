@@ -26,6 +26,8 @@ interface EventsListProps {
   isLoading: boolean;
   /** Why there may be nothing to show. */
   failure?: string;
+  /** Nothing comes after what is shown until somebody asks for it once more. */
+  isCutShort: boolean;
   onRefresh: () => Promise<void>;
   onEndReached: () => void;
 }
@@ -36,7 +38,15 @@ function idOf(item: EventItem): string {
   return ('hash' in item ? item.hash : item.Index) ?? '';
 }
 
-export function EventsList({ sections, account, timestamp, isLoading, failure, ...props }: EventsListProps) {
+export function EventsList({
+  sections,
+  account,
+  timestamp,
+  isLoading,
+  failure,
+  isCutShort,
+  ...props
+}: EventsListProps) {
   const [isPulled, setIsPulled] = useState(false);
   const getItemLayout = useMemo(() => layoutOf(sections), [sections]);
 
@@ -58,6 +68,7 @@ export function EventsList({ sections, account, timestamp, isLoading, failure, .
     setIsPulled(false);
   };
 
+  const rest = isCutShort && failure ? <Failure onRetry={props.onEndReached} text={failure} /> : null;
   const empty = failure ? <Failure onRetry={props.onRefresh} text={failure} /> : <Empty />;
   return (
     <SectionList<EventItem, Section>
@@ -67,7 +78,7 @@ export function EventsList({ sections, account, timestamp, isLoading, failure, .
       initialNumToRender={20}
       keyExtractor={idOf}
       ListEmptyComponent={isLoading ? <Fetching /> : empty}
-      ListFooterComponent={isLoading && sections.length > 0 ? <LoadingIndicator style={styles.more} /> : null}
+      ListFooterComponent={sections.length === 0 ? null : isLoading ? <LoadingIndicator style={styles.more} /> : rest}
       maxToRenderPerBatch={10}
       onEndReached={props.onEndReached}
       onEndReachedThreshold={0.2}

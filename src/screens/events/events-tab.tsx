@@ -110,6 +110,7 @@ function Events({ account, feed, timestamp }: EventsProps) {
       <EventsList
         account={account}
         failure={feed.lack && tellFailure(feed.lack)}
+        isCutShort={feed.lack === 'page'}
         isLoading={feed.isLoading}
         onEndReached={() => feed.reachEnd()}
         onRefresh={() => feed.refresh()}

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { BaseLedgerObject } from '#/ledger/model/objects/ledger-object';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
+import { NodeRefusal } from '#/ledger/network/node-refusal';
 import { BackendService } from '#/services/backend-service';
 import { type AccountName, ResolverService } from '#/services/resolver-service';
 import { AccountRepository, CoreRepository } from '#/storage/repositories';
@@ -14,7 +15,7 @@ const stranger = 'rPT1Sjq2YGrBMTttX4GZHjKu9dyfzbpAYe';
 
 /** Numbered from the oldest. A failed one is never shown. */
 const entry = (number: number, TransactionResult = 'tesSUCCESS') => ({
-  tx: { hash: `H${number}`, TransactionType: 'TrustSet', Account: me },
+  tx: { hash: `H${number}`, ledger_index: number, TransactionType: 'TrustSet', Account: me },
   meta: { TransactionResult, AffectedNodes: [] },
 });
 
@@ -125,6 +126,59 @@ test('only the marker ends the history, however short the pages are', async () =
   expect(hashes()).toEqual(['H3', 'H1']);
 });
 
+/** A node that knows only the markers that it gave, and tells pages back to front. */
+function moveTo(node: string, isDeaf = false): void {
+  vi.mocked(LedgerService.getTransactions).mockImplementation((async (address: string, marker?: string, limit = 15) => {
+    const [by, place] = marker?.split(' ') ?? [node];
+    if (by !== node || (isDeaf && marker)) {
+      ledger.asked.push(marker);
+      throw new NodeRefusal('invalidParams');
+    }
+    const reply = Object(await ledger.getTransactions(address, place, Math.min(limit, 20)));
+    return {
+      transactions: reply.transactions.toReversed(),
+      ...(reply.marker && { marker: `${node} ${reply.marker}` }),
+    };
+  }) as never);
+}
+
+test('another node, which refuses the marker, tells the rest of the history', async () => {
+  ledger.grow(70);
+  moveTo('a');
+  feed.follow(me, 'MAINNET');
+  await settled();
+  moveTo('b');
+  feed.reachEnd();
+  await settled();
+  expect(hashes()).toEqual(all().slice(0, 20));
+  moveTo('c', true);
+  feed.reachEnd();
+  await settled();
+  expect([hashes(), feed.lack]).toEqual([all().slice(0, 20), 'page']);
+  moveTo('d');
+  for (let page = 0; page < 4; page++) {
+    feed.reachEnd();
+    await settled();
+  }
+  expect([hashes(), feed.lack, feed.history.isEnded]).toEqual([all(), undefined, true]);
+});
+
+test('a node that knows more of the past is asked for it', async () => {
+  ledger.grow(30);
+  const past = ledger.entries.splice(20);
+  feed.follow(me, 'MAINNET');
+  await settled();
+  feed.reachEnd();
+  await settled();
+  expect([hashes(), feed.history.isEnded]).toEqual([all(), true]);
+  ledger.entries.push(...past);
+  feed.catchUp();
+  await settled();
+  feed.reachEnd();
+  await settled();
+  expect(hashes()).toEqual(all());
+});
+
 test('what comes in for weeks pushes the oldest out', async () => {
   ledger.grow(5);
   feed.follow(me, 'MAINNET');
@@ -143,7 +197,7 @@ test('shows payments before the backend has told who sent them, and takes those 
   let tell: (name: AccountName) => void = () => undefined;
   vi.spyOn(ResolverService, 'getAccountName').mockImplementation(() => new Promise((resolve) => (tell = resolve)));
   const payment = { TransactionType: 'Payment', Account: stranger, Destination: me, Amount: '1' };
-  const spam = { ...entry(2), tx: { ...payment, hash: 'SPAM' } };
+  const spam = { ...entry(2), tx: { ...payment, hash: 'SPAM', ledger_index: 2 } };
   ledger.reply = async () => ({ transactions: [spam, entry(1)] });
   feed.follow(me, 'MAINNET');
   await settled();

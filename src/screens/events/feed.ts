@@ -10,7 +10,9 @@ import { TransactionFactory } from '#/ledger/model/factory';
 import type { BaseLedgerObject } from '#/ledger/model/objects/ledger-object';
 import type { BaseTransaction } from '#/ledger/model/transaction';
 import { LedgerService } from '#/ledger/network/ledger-service';
-import { recordOf, recordsOf, textOf } from '#/ledger/network/reply';
+import { NodeRefusal } from '#/ledger/network/node-refusal';
+import { PAGE } from '#/ledger/network/pages';
+import { type Reply, recordOf, recordsOf, textOf } from '#/ledger/network/reply';
 import { BackendService } from '#/services/backend-service';
 import type { Payload } from '#/services/payload/payload';
 import { isBlocked, isShown } from './hidden-transactions';
@@ -46,7 +48,11 @@ const emptyHistory = () => ({
   items: [] as BaseTransaction[],
   /** Hashes, also of what isn't shown. */
   seen: new Set<string>(),
+  /** A page was told, and this is the marker of the next one. Without one it is the first page again. */
+  isBegun: false,
   marker: undefined as unknown,
+  /** The node refused a marker. What it tells from the first page on is held already, up to the first news. */
+  isAnew: false,
   isEnded: false,
   /** After a failure, until somebody asks again. */
   isStopped: false,
@@ -102,8 +108,13 @@ export class EventFeed extends EventEmitter<Events> {
     this.isVisible = false;
   }
 
-  /** Things may have happened unheard. */
+  /** Things may have happened unheard. Whoever tells of them now may also know more of the past. */
   catchUp(): void {
+    const { history } = this;
+    const isFull = history.items.length >= MOST_TRANSACTIONS;
+    if (history.items.length > 0 && history.isEnded && !isFull) {
+      this.history = { ...history, isEnded: false, marker: undefined, isAnew: true };
+    }
     this.isDue = true;
     this.refreshIfDue();
   }
@@ -165,8 +176,8 @@ export class EventFeed extends EventEmitter<Events> {
   }
 
   loadPageIfWanted(): void {
-    const { items, marker, isEnded, isStopped } = this.history;
-    if (this.segment !== 'ALL' || isEnded || isStopped || marker === undefined) return;
+    const { items, isBegun, isEnded, isStopped } = this.history;
+    if (this.segment !== 'ALL' || isEnded || isStopped || !isBegun) return;
     if (items.length < PAGE_SIZE || this.isEndReached || this.needsMore(items)) void this.load('page');
   }
 
@@ -196,6 +207,12 @@ export class EventFeed extends EventEmitter<Events> {
 
   private failed(source: Source, failure: unknown): void {
     this.logger.error(source, failure);
+    if (source === 'page' && failure instanceof NodeRefusal && this.history.marker !== undefined) {
+      // Markers are good only where they were given, and there may be another node by now.
+      const { isAnew } = this.history;
+      this.history = { ...this.history, marker: undefined, isAnew: true };
+      if (!isAnew) return;
+    }
     this.missing.add(source);
     // Requests come from the backend: no node brings them back.
     if (source !== 'requests') this.isDue = true;
@@ -224,8 +241,10 @@ export class EventFeed extends EventEmitter<Events> {
   }
 
   private async askHistory(source: 'top' | 'page', address: string): Promise<() => void> {
-    const asked = source === 'page' ? this.history.marker : undefined;
-    const { error, transactions, marker } = await LedgerService.getTransactions(address, asked, PAGE_SIZE);
+    const { isAnew, marker: next } = this.history;
+    const asked = source === 'page' ? next : undefined;
+    const limit = source === 'page' && isAnew ? PAGE : PAGE_SIZE;
+    const { error, transactions, marker } = await askPage(address, asked, limit);
     if (error) return () => Object.assign(this, { history: { ...emptyHistory(), isEnded: true } });
     if (!Array.isArray(transactions)) throw new Error('The node told no transactions.');
 
@@ -241,7 +260,7 @@ export class EventFeed extends EventEmitter<Events> {
     const items = shown.map((entry) => TransactionFactory.fromLedger(entry));
     const hashes = entries.map(hashOf);
     // Pages may be short, or empty: only the marker tells whether there is more.
-    const isLast = marker === undefined || JSON.stringify(marker) === JSON.stringify(asked);
+    const isLast = isEnd(marker, asked);
     return () => {
       const { running } = this;
       if (source === 'page') this.append(items, hashes, asked, marker, isLast);
@@ -263,12 +282,14 @@ export class EventFeed extends EventEmitter<Events> {
     const { history } = this;
     // The history has begun anew meanwhile.
     if (history.marker !== asked) return;
-    this.isEndReached = false;
     const isEnded = isLast || history.items.length >= MOST_TRANSACTIONS;
     const added = items.filter(({ hash }) => !history.seen.has(hash ?? ''));
+    // Whoever is at the end still sees the same one: nothing else would ask for the next page.
+    if (added.length > 0) this.isEndReached = false;
     this.history = {
       ...history,
-      items: [...history.items, ...added],
+      items: inOrder([...history.items, ...added]),
+      isAnew: history.isAnew && hashes.every((hash) => history.seen.has(hash)),
       seen: new Set([...history.seen, ...hashes]),
       marker,
       isEnded,
@@ -282,12 +303,19 @@ export class EventFeed extends EventEmitter<Events> {
     if (hashes.length === 0 && history.seen.size > 0) return;
     const isConnected = hashes.some((hash) => history.seen.has(hash));
     if (!isConnected) {
-      this.history = { ...emptyHistory(), items, seen: new Set(hashes), marker, isEnded: isLast };
+      this.history = {
+        ...emptyHistory(),
+        items: inOrder(items),
+        seen: new Set(hashes),
+        isBegun: true,
+        marker,
+        isEnded: isLast,
+      };
       return;
     }
     const added = items.filter(({ hash }) => !history.seen.has(hash ?? ''));
     if (added.length === 0 && hashes.every((hash) => history.seen.has(hash))) return;
-    const all = [...added, ...history.items];
+    const all = inOrder([...added, ...history.items]);
     this.history = {
       ...history,
       items: all.slice(0, MOST_TRANSACTIONS),
@@ -295,6 +323,22 @@ export class EventFeed extends EventEmitter<Events> {
       isEnded: history.isEnded || all.length > MOST_TRANSACTIONS,
     };
   }
+}
+
+const isEnd = (marker: unknown, asked: unknown) =>
+  marker === undefined || JSON.stringify(marker) === JSON.stringify(asked);
+
+/** The next one that has something in it. */
+async function askPage(address: string, asked: unknown, limit: number): Promise<Reply> {
+  const reply = await LedgerService.getTransactions(address, asked, limit);
+  const isEmpty = Array.isArray(reply.transactions) && reply.transactions.length === 0;
+  return isEmpty && !isEnd(reply.marker, asked) ? askPage(address, reply.marker, limit) : reply;
+}
+
+/** The latest first. Inside a page nodes don't promise any order. */
+function inOrder(items: BaseTransaction[]): BaseTransaction[] {
+  const places = items.map((item) => ({ item, ledger: item.LedgerIndex ?? 0, index: item.TransactionIndex ?? 0 }));
+  return places.sort((a, b) => b.ledger - a.ledger || b.index - a.index).map(({ item }) => item);
 }
 
 const hashOf = ({ tx }: Record<string, unknown>): string => textOf(recordOf(tx).hash) ?? '';

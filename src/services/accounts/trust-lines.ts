@@ -13,15 +13,18 @@ type Line = Pick<LineRecord, keyof LineRecord & keyof ObligationRecord> & Partia
 
 /** Rejects unless all of them are known. The state is the account's on the network that is asked. */
 export async function readTrustLines(address: string, state: string): Promise<Fields<TrustLine>[]> {
-  const [lines, obligations] = await Promise.all([
-    LedgerService.getFilteredAccountLines(address),
-    LedgerService.getAccountObligations(address),
-  ]);
-  return Promise.all([...lines, ...obligations].map((line) => toStore(state, line)));
+  return toStore(state, await LedgerService.getFilteredAccountLines(address));
 }
 
+/** Rejects when the node doesn't tell. */
+export async function readObligations(address: string, state: string): Promise<Fields<TrustLine>[]> {
+  return toStore(state, await LedgerService.getAccountObligations(address));
+}
+
+const toStore = (state: string, lines: Line[]) => Promise.all(lines.map((line) => lineToStore(state, line)));
+
 /** The order and the mark that the user gave the token aren't touched: they stay. */
-async function toStore(state: string, line: Line): Promise<Fields<TrustLine>> {
+async function lineToStore(state: string, line: Line): Promise<Fields<TrustLine>> {
   const { account: issuer, currency: currencyCode, balance, locked_balance = 0 } = line;
   const currency = await CurrencyRepository.upsert({ id: `${issuer}.${currencyCode}`, issuer, currencyCode });
   return {

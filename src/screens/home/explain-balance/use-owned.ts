@@ -1,7 +1,7 @@
 import { useEffect, useReducer, useState } from 'react';
 import { Toast } from '#/app/dialogs';
 import { Localize } from '#/base/localize';
-import { loadAccountObjects, loadNFTokenPageCount } from '#/ledger/network/owned-objects';
+import { loadOwned } from '#/ledger/network/owned-objects';
 import { afterInteractions } from '#/platform/interactions';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
@@ -17,11 +17,10 @@ export function useOwned(account: Account): Owned & { isLoading: boolean } {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the count says that there is something new to ask for.
   useEffect(() => {
     let isCurrent = true;
-    const take = (part: Partial<Owned>) => isCurrent && setOwned((known) => ({ ...known, ...part }));
     const load = async () => {
       try {
-        take({ objects: await loadAccountObjects(address) });
-        take({ nfTokenPages: await loadNFTokenPageCount(address) });
+        const known = await loadOwned(address);
+        if (isCurrent) setOwned(known);
       } catch {
         if (isCurrent) Toast(Localize.t('account.unableToCheckAccountObjects'));
       }

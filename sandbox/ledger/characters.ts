@@ -1,0 +1,132 @@
+/**
+ * The two kinds of server that stand behind most public addresses. A node without a character is kinder than both: it has
+ * every command, whole pages and the whole history.
+ */
+import { CommandError, type ErrorName } from './command-error';
+import type { Reply, Request } from './commands/command';
+import type { PlannedFailure } from './planned-failures';
+import type { Session } from './session';
+
+export interface Character {
+  /** The ledger that is meant when a request names none. */
+  usualLedger: 'current' | 'validated';
+  /** What it doesn't have, or keeps for others. */
+  refused: Record<string, ErrorName>;
+  /** What becomes of every third request of a kind. */
+  thirds: Record<string, PlannedFailure>;
+  /** Back from the last one. Older transactions are forgotten. */
+  ledgersKept?: number;
+  /** An empty page follows each that isn't the last one. */
+  pageSize?: number;
+  /** Who may go on with a list: whoever uses a node of the same kind, or only the connection that it was begun on. */
+  markersOf(session: Session): string;
+  /** Beside "result". */
+  envelope?: object;
+  /** Errors are told by name only. */
+  isTerse?: boolean;
+  /** By command: what it tells otherwise. */
+  told: Record<string, (result: Reply) => Reply>;
+}
+
+const isCharacter = (name: unknown): name is CharacterName => Object.hasOwn(characters, String(name));
+
+export type CharacterName = keyof typeof characters;
+
+export function characterOf(name: unknown): Character {
+  if (!isCharacter(name)) throw new Error(`There is no character ${name}. Use one of: ${Object.keys(characters)}.`);
+  return characters[name];
+}
+
+const characters = {
+  /** Part of the network, and knows the ledger in progress. */
+  full: {
+    usualLedger: 'current',
+    refused: { gateway_balances: 'noPermission' },
+    thirds: { submit: { engineResult: 'telINSUF_FEE_P', isDone: true, fate: { broadcast: true, kept: false } } },
+    ledgersKept: 200,
+    pageSize: 10,
+    markersOf: () => 'full',
+    isTerse: true,
+    told: {
+      // Inside a page the order isn't promised.
+      account_tx: ({ transactions, ...result }) => ({ ...result, transactions: listOf(transactions).toReversed() }),
+      // The stream of ledgers tells the number of the network.
+      server_info: ({ info }) => ({ info: { ...Object(info), network_id: undefined } }),
+    },
+  },
+  /** Keeps validated ledgers only, and hands some requests on to a full node. */
+  api: {
+    usualLedger: 'validated',
+    refused: { path_find: 'unknownCmd', server_definitions: 'unknownCmd' },
+    thirds: { fee: { error: 'failedToForward' }, submit: { error: 'failedToForward', isDone: true } },
+    markersOf: ({ number }) => `connection ${number}`,
+    envelope: { warnings: [{ id: 2001, message: 'This server only serves validated data.' }] },
+    told: {
+      account_info: ({ account_flags, ...result }) => result,
+      server_info: ({ info }) => {
+        const { complete_ledgers, load_factor, network_id, validated_ledger, validation_quorum } = Object(info);
+        const told = { complete_ledgers, load_factor, validated_ledger, validation_quorum };
+        return { info: { ...told, network_id: String(network_id) } };
+      },
+      subscribe: ({ network_id, ...result }) => result,
+    },
+  },
+} satisfies Record<string, Character>;
+
+const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
+
+/** Commands that look into one ledger. */
+const looks = new Set<unknown>([
+  ...['account_info', 'account_lines', 'account_nfts', 'account_objects', 'amm_info', 'book_offers'],
+  ...['gateway_balances', 'ledger_data', 'ledger_entry'],
+]);
+
+/** What comes in pages, and the name of the list. */
+const lists: Record<string, string | undefined> = {
+  account_lines: 'lines',
+  account_nfts: 'account_nfts',
+  account_objects: 'account_objects',
+  account_tx: 'transactions',
+  ledger_data: 'state',
+};
+
+/** A marker as such a server gives it. */
+interface Sealed {
+  place: unknown;
+  by: string;
+  isPause: boolean;
+}
+
+/** Has a node answer as one of this character. */
+export function answerAs(character: Character, session: Session, request: Request, run: (request: Request) => Reply) {
+  const command = String(request.command);
+  const refusal = character.refused[command];
+  if (refusal) throw new CommandError(refusal);
+
+  const by = character.markersOf(session);
+  const { marker, ...rest } = request;
+  const opened = marker === undefined ? undefined : open(marker, by);
+  const isAnyLedger = request.ledger_index === undefined && request.ledger_hash === undefined;
+  const result = run({
+    ...rest,
+    ...(looks.has(command) && isAnyLedger && { ledger_index: character.usualLedger }),
+    ...(character.pageSize !== undefined && { limit: character.pageSize }),
+    ...(opened && { marker: opened.place }),
+  });
+
+  const list = lists[command];
+  const seal = (place: unknown, isPause: boolean) => JSON.stringify({ place, by, isPause } satisfies Sealed);
+  if (list && opened?.isPause) Object.assign(result, { [list]: [], marker: seal(opened.place, false) });
+  else if (result.marker !== undefined) result.marker = seal(result.marker, character.pageSize !== undefined);
+  return character.told[command]?.(result) ?? result;
+}
+
+function open(marker: unknown, by: string): Sealed {
+  try {
+    const sealed: Sealed = JSON.parse(String(marker));
+    if (sealed.by === by) return sealed;
+  } catch {
+    // One that this server has never given.
+  }
+  throw new CommandError('invalidParams', { error_message: "Invalid field 'marker'." });
+}
