@@ -108,6 +108,8 @@ test('whoever changes their mind pays the one whom the summary names', async () 
   const page = await openWallet(alice, bob);
   const contact = { id: '1', address: exchange.address, name: 'My exchange', destinationTag: '7' };
   await page.evaluate((record) => window.inside.ContactRepository.add(record), contact);
+  const another = { ...contact, id: '2', name: 'Her account', destinationTag: '9' };
+  await page.evaluate((record) => window.inside.ContactRepository.add(record), another);
   let answer = () => {};
   const late = new Promise<void>((resolve) => {
     answer = resolve;
@@ -369,6 +371,26 @@ test('a recipient is chosen for others, with the tag that was scanned', async ()
     info: { exist: true, requireDestinationTag: true },
   });
   await shown(page, 'destination-picker-modal').waitFor({ state: 'detached' });
+});
+
+test('a number beside an address counts once the user has said what it is', async () => {
+  const page = await openWallet(alice);
+  for (const [button, summary] of [
+    ['no-tag-button', 'add-tag-button'],
+    ['apply-tag-button', 'summary-tag'],
+  ] as const) {
+    await openSend(page);
+    await type(page, 'amount-input', '5');
+    await next(page);
+    await type(page, 'destination-input', `Pay ${shop.address} Order 4711`);
+    await chosen(page).filter({ hasText: shop.address }).waitFor();
+    await next(page);
+    await expect.poll(() => shown(page, 'destination-tag-input').inputValue()).toBe('4711');
+    await shown(page, button).click();
+    await shown(page, summary).waitFor();
+    await press(page, 'Back');
+    await shown(page, 'send-view').waitFor({ state: 'detached' });
+  }
 });
 
 test('the issuer of a token takes its part, and only its part', async () => {

@@ -63,9 +63,10 @@ const ground = (page: Page, id: string) =>
   expect.poll(() => shown(page, id).evaluate((view) => getComputedStyle(view).backgroundColor));
 
 /** Validated when it returns. */
-function pay({ seed = '' }: KnownAccount, Destination: string, Amount: string): string {
+function pay({ seed = '' }: KnownAccount, Destination: string, Amount: string, more = {}): string {
   const ledger = app.ledger.node.ledger();
-  const { hash, result } = ledger.submit(signFor(ledger, seed, { TransactionType: 'Payment', Destination, Amount }));
+  const payment = { TransactionType: 'Payment', Destination, Amount, ...more };
+  const { hash, result } = ledger.submit(signFor(ledger, seed, payment));
   expect(result).toBe('tesSUCCESS');
   app.ledger.node.closeLedger();
   return hash;
@@ -431,9 +432,9 @@ test.each([
   expect(signed === state.termsVersion).toBe(!isLost);
 });
 
-test('whoever was paid gets a name, which every screen knows at once', async () => {
+test('whoever has paid gets a name, which every screen knows at once', async () => {
   const page = await openWallet();
-  const hash = pay(alice, bob.address, '3000000');
+  const hash = pay(bob, alice.address, '3000000', { SourceTag: 4711 });
   // The form may be open before anybody knows who that is.
   app.backend.failNext({ call: 'GET /account-info/{address}', delayMs: 4000 });
   await openTab(page, 'Events');
@@ -444,6 +445,8 @@ test('whoever was paid gets a name, which every screen knows at once', async () 
   await press(page, 'Add to contacts');
   const name = shown(page, 'name-input');
   await expect.poll(() => name.inputValue()).toBe('Bob');
+  // By the tag of a sender, nobody is paid.
+  expect(await shown(page, 'tag-input').inputValue()).toBe('');
   await name.fill('Baker');
   await shown(page, 'save-button').tap();
   await details.getByText('Baker').waitFor();

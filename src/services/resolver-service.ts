@@ -140,7 +140,7 @@ class Resolver {
 
 /** A contact with a tag stands for that tag alone. */
 function nameOfContact(address: string, tag?: number) {
-  const [contact] = ContactRepository.query({ address, destinationTag: String(tag || '') });
+  const [contact] = ContactRepository.query({ address, destinationTag: String(tag ?? '') });
   return contact && { name: contact.name, source: 'contacts' };
 }
 

@@ -88,7 +88,7 @@ export function ConvertCodecAlphabet(text: string, alphabet: string, toLedger = 
   return [...text].map((letter) => to[from.indexOf(letter)] ?? '').join('');
 }
 
-/** Takes an X-address apart. One without a tag gives 0, which counts as none. */
+/** Takes an X-address apart. */
 export function NormalizeDestination({ to, tag }: { to?: string; tag?: number }): {
   to: string;
   tag?: number;
@@ -98,5 +98,5 @@ export function NormalizeDestination({ to, tag }: { to?: string; tag?: number })
   // The text stays out of the message: people paste secrets too.
   if (!isValidXAddress(to)) throw new Error('Unable to normalize destination');
   const { classicAddress, tag: ownTag } = xAddressToClassicAddress(to);
-  return { to: classicAddress, tag: Number(ownTag), xAddress: to };
+  return { to: classicAddress, tag: ownTag === false ? undefined : ownTag, xAddress: to };
 }

@@ -30,7 +30,7 @@ export interface EventView {
   description: string;
   outcome: Outcome;
   parties: { start?: Participant; through?: Participant; end?: Participant };
-  /** Who a row names: the other side, or the account itself when there is none. */
+  /** Who a row names: the other side, or the account itself when there is none. The tag is that of a recipient. */
   counterpart: Participant & { address: string };
   /** Takes the place of the counterpart's name where something else tells the event apart. */
   title?: string;
@@ -74,7 +74,9 @@ function explain(item: LedgerEvent, address: string): EventView {
   const explainer = ExplainerFactory.fromInstance(item, { address });
   const transaction = item instanceof BaseTransaction ? item : undefined;
   const parties = attempt<EventView['parties']>(() => explainer.getParticipants(), {});
-  const other = [parties.start, parties.end].find((party) => party?.address && party.address !== address);
+  const { start, end } = parties;
+  // The tag of a sender doesn't say who it is.
+  const other = [{ address: start?.address }, end].find((party) => party?.address && party.address !== address);
   const counterpart = { ...other, address: other?.address ?? address };
   const moved = attempt(() => movements(explainer), { sent: [], received: [], possible: [] });
   return {

@@ -29,7 +29,7 @@ export function checkForcedNetwork(key: string | undefined): RequiredAction | un
 export function checkNetworkID({ payload }: Payload): RequiredAction | undefined {
   const { NetworkID } = payload.request_json;
   if (NetworkID === undefined || Number(NetworkID) === NetworkService.getNetworkId()) return undefined;
-  const network = NetworkRepository.findOne({ networkId: Number(NetworkID) });
+  const [network] = NetworkRepository.query({ networkId: Number(NetworkID) });
   return { kind: 'SWITCH_NETWORK', name: network?.name ?? `${Localize.t('global.networkId')} ${NetworkID}`, network };
 }
 

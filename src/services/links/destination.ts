@@ -7,12 +7,15 @@ import { highestDestinationTag } from '#/base/strings';
 import { readingsOf } from '#/base/written-number';
 import { isValidClassicAddress, isValidXAddress, xAddressToClassicAddress } from '#/ledger/codec/address';
 import { parseDecimal } from '#/platform/decimal';
+import { readWrittenTag } from './written-tag';
 
 export interface Destination {
   /** A classic address. */
   to: string;
-  /** From 1 up: in a text from outside, 0 means none. */
+  /** 0 is one, too. */
   tag?: number;
+  /** Without a tag: a number that may be meant as one, or "" when there are several. The user has to say it. */
+  doubtfulTag?: string;
   /** The X-address that the text gave. */
   xAddress?: string;
   invoiceid?: string;
@@ -33,20 +36,22 @@ const isAddress = (text: string) => isValidClassicAddress(text) || isValidXAddre
 /** Those in a text whose check sum holds. */
 export const findAddresses = (text: string): string[] => text.match(addressRun)?.filter(isAddress) ?? [];
 
-/**
- * An address with its parameters. `around` is the rest of the text, in which people write the tag, with a line break where
- * the address stood.
- */
-export function readDestination(address: string, params = new URLSearchParams(), around = ''): Destination | undefined {
+/** An address with its parameters, and with the text in which it stands: people write the tag there. */
+export function readDestination(address: string, params = new URLSearchParams(), text = ''): Destination | undefined {
   const { to, tag: ownTag, xAddress } = splitAddress(address);
-  const tag = oneTag([ownTag, ...tagsInQuery(params), ...tagsInText(around)]);
+  const [before = '', ...behind] = text.split(addressRun);
+  const written = readWrittenTag(before, behind.join('\n'));
+  const tag = oneTag([ownTag, ...valuesOf(params, 'tag', 'dt', 'dtag', 'desttag', 'destinationtag'), ...written.tags]);
+  // Some write it there, others an order's number.
+  const memo = valuesOf(params, 'memo', 'memoid').find((value) => /^\s*\d+\s*$/.test(value));
+  const doubtfulTag = memo?.trim() ?? written.doubtfulTag;
   const price = readPrice(params);
   if (!to || tag === 'contradiction' || !price) return undefined;
 
   const invoiceid = first(params, 'invoice', 'invoiceid', 'invid', 'inv')?.trim();
   return {
     to,
-    ...(tag && { tag }),
+    ...(tag !== undefined ? { tag } : doubtfulTag !== undefined && { doubtfulTag }),
     ...(xAddress && { xAddress }),
     ...(invoiceid && /^[0-9a-f]{64}$/i.test(invoiceid) && { invoiceid }),
     ...price,
@@ -65,24 +70,13 @@ function first(params: URLSearchParams, ...names: string[]): string | undefined 
   return names.map((name) => params.get(name)).find((value) => value !== null && value !== '') ?? undefined;
 }
 
-const tagsInQuery = (params: URLSearchParams) =>
-  ['tag', 'dt', 'dtag', 'desttag', 'destinationtag']
-    .flatMap((name) => params.getAll(name))
-    .filter((value) => value.trim() !== '');
-
-/**
- * A number that ends the line of the address or stands on one of its own, or that follows a word for tags, such as
- * "Memo ID 7", "Tag (required): 7" and "Tag de destino: 7". Ten digits and more behind a plus are somebody's telephone.
- */
-const writtenTag =
-  /^(?!\+\d{10})[ \t:;,/#+-]*(\d+)[ \t]*$|(?<![a-z])(?:dest(?:ination)?[ _-]?)?(?:tag|dt|memo)\b(?: id\b| \([^)\d\n]*\)| d[a-z] [a-z]+)?[\s:="#-]*(\d+(?:[.,]\d+)*)/gim;
-
-const tagsInText = (around: string) => [...around.matchAll(writtenTag)].map(([, alone, named]) => alone ?? named);
+const valuesOf = (params: URLSearchParams, ...names: string[]) =>
+  names.flatMap((name) => params.getAll(name)).filter((value) => value.trim() !== '');
 
 /** All tags that a text gives must be the same one. */
 function oneTag(tags: (string | undefined)[]): number | undefined | 'contradiction' {
   const numbers = tags.filter((tag) => tag !== undefined).map((tag) => (/^\s*\d+\s*$/.test(tag) ? Number(tag) : NaN));
-  const found = new Set(numbers.filter((tag) => tag !== 0));
+  const found = new Set(numbers);
   const [tag] = found;
   if (found.size > 1 || (tag !== undefined && !(tag <= highestDestinationTag))) return 'contradiction';
   return tag;
@@ -113,7 +107,8 @@ function readPrice(params: URLSearchParams): Pick<Destination, 'amount' | 'curre
   return {
     // An amount of 0 leaves it open, as if there were none.
     ...(amount && !amount.isZero() && { amount: amount.toFixed() }),
-    ...(currency && { currency }),
+    // Without an issuer it names the asset of a network, which has capitals.
+    ...(currency && { currency: issuer ? currency : currency.toUpperCase() }),
     ...(issuer && { issuer }),
   };
 }

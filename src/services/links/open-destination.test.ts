@@ -1,14 +1,15 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Navigator } from '#/app/navigation/navigator';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
-import { connectApp } from '#/ledger/network/testing';
+import { connectApp, networkOf } from '#/ledger/network/testing';
 import type { LineRecord } from '#/ledger/network/trust-line-record';
 import { dialogs } from '#/platform/dialogs';
 import { AccountService } from '#/services/account-service';
 import { Payload } from '#/services/payload/payload';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository, CoreRepository } from '#/storage/repositories';
-import { prepareDestination } from './open-destination';
+import { networkMeantBy, prepareDestination } from './open-destination';
 
 const payer = { address: 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh', balance: 5000, ownerCount: 0 } as Account;
 const payee = 'r9cZA1mLK5R5Am25ArfXFmqgNwjZgnfk59';
@@ -18,6 +19,36 @@ beforeEach(() => connectApp());
 afterEach(() => {
   vi.useRealTimers();
   vi.restoreAllMocks();
+});
+
+test.each([
+  ['XAHAU', { network: 'MAINNET' }, 'MAINNET'],
+  ['XAHAU', { currency: 'XRP' }, 'MAINNET'],
+  ['MAINNET', { currency: 'XAH' }, 'XAHAU'],
+  ['TESTNET', { currency: 'XRP' }, 'TESTNET'],
+  ['XAHAU', dollars, 'XAHAU'],
+  ['XAHAU', {}, 'XAHAU'],
+])('who is on %s and is asked for %o pays on %s', async (key, payee, expected) => {
+  await NetworkService.switchNetwork(networkOf(key));
+  expect(networkMeantBy(payee)).toBe(expected);
+});
+
+test.each([
+  [{ tag: 0 }, 0],
+  [{ doubtfulTag: '7' }, 7],
+  [{ doubtfulTag: '' }, undefined],
+])('of %o, the payment has the tag %s', async (given, expected) => {
+  vi.spyOn(AccountRepository, 'getSpendableAccounts').mockReturnValue([payer] as never);
+  vi.spyOn(CoreRepository, 'getDefaultAccount').mockReturnValue(payer);
+  const ask = vi.spyOn(Navigator, 'showOverlay').mockImplementation(async (...[, props]) => {
+    const { destination, onFinish } = Object(props);
+    onFinish(destination.doubtfulTag);
+    return true;
+  });
+  const build = vi.spyOn(Payload, 'build');
+  await prepareDestination({ to: payee, amount: '1', ...given }, { makeRoom: async () => true });
+  expect(build.mock.lastCall?.[0].DestinationTag).toBe(expected);
+  expect(ask).toHaveBeenCalledTimes('tag' in given ? 0 : 1);
 });
 
 test('nothing that was open stays open on another network', async () => {

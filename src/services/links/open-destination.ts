@@ -6,6 +6,7 @@ import { confirm } from '#/app/dialogs/questions';
 import { Navigator } from '#/app/navigation/navigator';
 import type { ShowArguments } from '#/app/navigation/screens';
 import { AppScreens } from '#/base/constants';
+import { NetworkType } from '#/base/enums';
 import { Localize } from '#/base/localize';
 import { Amount } from '#/ledger/codec/types/amount';
 import { AmountParser } from '#/ledger/model/amount-parser';
@@ -20,6 +21,7 @@ import { Payload } from '#/services/payload/payload';
 import { findLine, getAvailableAmount, type Token } from '#/services/payments/available-amount';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository, CoreRepository, NetworkRepository } from '#/storage/repositories';
+import { askForTag } from './ask-for-tag';
 import type { Destination } from './destination';
 import type { Opening, Source } from './open-reading';
 import { whileOpening } from './opening-notice';
@@ -27,7 +29,7 @@ import { whileOpening } from './opening-notice';
 type Payee = Destination | { payId: string };
 
 export async function prepareDestination(payee: Payee, { makeRoom }: Pick<Source, 'makeRoom'>): Promise<Opening> {
-  if (!('payId' in payee) && !(await isOnNetwork(payee.network, makeRoom))) return undefined;
+  if (!('payId' in payee) && !(await isOnNetwork(networkMeantBy(payee), makeRoom))) return undefined;
   const token = 'payId' in payee ? undefined : tokenToSend(payee);
   await whileOpening(knowAccounts(token));
   if (AccountRepository.getSpendableAccounts().length === 0) {
@@ -36,10 +38,12 @@ export async function prepareDestination(payee: Payee, { makeRoom }: Pick<Source
   if ('payId' in payee) return () => openSend({ to: payee.payId });
 
   if (!hasPrice(payee)) {
-    const { to, tag } = payee;
-    return () => openSend({ to, tag, token });
+    const { to, tag, doubtfulTag } = payee;
+    return () => openSend({ to, tag, doubtfulTag, token });
   }
-  const payload = await whileOpening(requestFor(payee));
+  const answer = payee.doubtfulTag === undefined ? payee : await askForTag(payee);
+  if (!answer) return undefined;
+  const payload = await whileOpening(requestFor({ ...payee, tag: answer.tag }));
   return () => openReview(payload);
 }
 
@@ -60,10 +64,23 @@ async function knowAccounts(token?: Token): Promise<void> {
   if (!isKnown) await ifReachable(() => AccountService.updateAccountsDetails()).catch(() => undefined);
 }
 
+/** Key of the network that is meant: the one in use, unless the text names another one or the asset of another one. */
+export function networkMeantBy({
+  network,
+  currency,
+  issuer,
+}: Pick<Destination, 'network' | 'currency' | 'issuer'>): string {
+  const named = network ?? NetworkService.getNetwork().key;
+  if (!currency || issuer) return named;
+  const networks = [...NetworkRepository.findAll()].filter(({ nativeAsset }) => nativeAsset.asset === currency);
+  const isNamed = networks.some(({ key }) => key === named);
+  return (isNamed ? undefined : networks.find(({ type }) => type === NetworkType.Main)?.key) ?? named;
+}
+
 /** Money that is meant for another network is lost or worth something else there. */
-async function isOnNetwork(key: string | undefined, makeRoom: Source['makeRoom']): Promise<boolean> {
+async function isOnNetwork(key: string, makeRoom: Source['makeRoom']): Promise<boolean> {
   const current = NetworkService.getNetwork();
-  if (!key || key === current.key) return true;
+  if (key === current.key) return true;
   const wanted = NetworkRepository.findOne({ key });
   if (!wanted) throw new Error(Localize.t('payload.payloadForceNetworkError'));
   const isMeant = await confirm({
@@ -120,7 +137,7 @@ async function requestFor(payee: Destination): Promise<Payload> {
     Account: account.address,
     Destination: to,
     Amount: amountOf(payee),
-    ...(tag && { DestinationTag: tag }),
+    ...(tag !== undefined && { DestinationTag: tag }),
     ...(invoiceid && { InvoiceID: invoiceid }),
   });
   // What it costs, and in what, is chosen in the review: a payer who holds little of the token may pay with another.

@@ -4,7 +4,7 @@
 import { findAddresses } from './destination';
 
 export interface Query {
-  /** What stands before the query. */
+  /** What stands around the query. */
   front: string;
   /** Shops write the same name in many ways, such as "DestinationTag" and "destination_tag": here it is one. */
   params: URLSearchParams;
@@ -20,7 +20,12 @@ export function readQuery(text: string): Query {
   if (alone !== undefined) return { front: '', params: readParams(alone) };
   const begin = text.search(queryBegin);
   if (begin < 0) return { front: text, params: new URLSearchParams() };
-  return { front: text.slice(0, begin), params: readParams(text.slice(begin + 1)) };
+  const [front, query] = [text.slice(0, begin), text.slice(begin + 1)];
+  // Behind a link, people write on.
+  const isLink = front.split(/\s/).at(-1)?.includes(':');
+  const end = query.search(isLink ? /\s/ : /[\r\n]/);
+  if (end < 0) return { front, params: readParams(query) };
+  return { front: front + query.slice(end), params: readParams(query.slice(0, end)) };
 }
 
 function readParams(query: string): URLSearchParams {

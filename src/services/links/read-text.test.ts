@@ -1,3 +1,4 @@
+import { readdirSync, readFileSync } from 'node:fs';
 import { describe, expect, test } from 'vitest';
 import { HexEncoding } from '#/base/strings';
 import { classicAddressToXAddress } from '#/ledger/codec/address';
@@ -86,13 +87,16 @@ describe('who is paid, and how', () => {
     [`?to=${ann}&amount=5`, destination({ amount: '5' })],
     [`${ann}&amount=5`, destination({ amount: '5' })],
     [`https://shop.example/${ann}&amount=5`, destination({ amount: '5' })],
-    [`${host}/detect/request:${ann}:7&amount=5`, destination({ amount: '5', tag: 7 })],
+    [`${host}/detect/request:${ann}:7&amount=5`, destination({ amount: '5', tag: 7, network: 'MAINNET' })],
     [`address=${ann}\ntag: 5`, destination({ tag: 5 })],
     [`{"address":"${ann}","tag":5}`, destination({ tag: 5 })],
     [`${ann}?dest_tag=5`, destination({ tag: 5 })],
     [`https://shop.example/?${ann}`, destination()],
     [`https://shop.example/pay?${ann}:7&amount=5#top`, destination({ amount: '5', tag: 7 })],
-    [`https://www.kelvo.example/detect/request:${ann}?amount=5`, destination({ amount: '5' })],
+    [`https://www.kelvo.example/detect/request:${ann}?amount=5`, destination({ amount: '5', network: 'MAINNET' })],
+    [`${host}/detect/request:${ann}?network=XAHAU&amount=5`, destination({ amount: '5', network: 'XAHAU' })],
+    [`Lunch: ${host}/detect/request:${ann}?amount=5 Thanks!`, destination({ amount: '5', network: 'MAINNET' })],
+    [`https://shop.example/pay?to=${ann}&dt=7\n25 XRP`, destination({ tag: 7 })],
     [`${ann}?amount=5&currency=USD:${bob}`, destination({ amount: '5', currency: 'USD', issuer: bob })],
     [`${ann}?amount=5&currency=${bob}:USD`, destination({ amount: '5', currency: 'USD', issuer: bob })],
     [
@@ -110,16 +114,15 @@ describe('who is paid, and how', () => {
     [`${ann}\nDestinationTag: 777 (important!)`, destination({ tag: 777 })],
     [`${ann}/777`, destination({ tag: 777 })],
     [`${ann}+777`, destination({ tag: 777 })],
-    [`${ann}\n+3541234567`, destination()],
     [`${ann}\nMemo ID: 777`, destination({ tag: 777 })],
     [`${ann}\nTag (required): 777`, destination({ tag: 777 })],
     [`${ann}\nTag de destino: 777`, destination({ tag: 777 })],
     [`${ann}\nTag DT 777`, destination({ tag: 777 })],
-    [`${ann}\nTag: none, amount: 50`, destination()],
-    [`${ann}\nMontag 12 Uhr`, destination()],
     [`${ann}\nthe same: ${xAddress(5)}`, destination({ tag: 5, xAddress: xAddress(5) })],
-    [`${ann}\nInvoice 2024-117`, destination()],
     [`${ann}?amount=0`, destination()],
+    [`${ann}?dt=0`, destination({ tag: 0 })],
+    [`${ann}?dt=`, destination()],
+    [xAddress(0), destination({ tag: 0, xAddress: xAddress(0) })],
     [xAddress(5), destination({ tag: 5, xAddress: xAddress(5) })],
     [`${xAddress(false)}?dt=5`, destination({ tag: 5, xAddress: xAddress(false) })],
   ])('%s', (text, reading) => expect(readText(text)).toEqual(reading));
@@ -137,6 +140,7 @@ describe('who is paid, and how', () => {
     `${ann}?dt=4294967296`,
     `${ann}?dt=5&tag=6`,
     `${xAddress(5)}?dt=6`,
+    `${ann}?dt=0&tag=6`,
     `${ann}\nTag: 5\nTag: 6`,
     `${ann}?amount=5&issuer=${bob}`,
     `${ann}?amount=5&currency=USD&issuer=nobody`,
@@ -146,6 +150,71 @@ describe('who is paid, and how', () => {
   test.each(['-5', 'ten', '1,000', '1e999999'])('nobody who asks for %s, which is the reason', (amount) =>
     expect(readText(`${ann}?amount=${amount}`)).toEqual({ ...invalid, amount }),
   );
+});
+
+describe('the tag is found', () => {
+  /** A field of one line puts blanks in place of the line breaks. */
+  const forms = (text: string) => [text, text.replaceAll('\n', '\r\n'), text.replaceAll('\n', ' ')];
+  const tagsIn = (text: string) => forms(text).map((form) => readText(form));
+
+  test.each([
+    `Deposit XRP\nAddress\n${ann}\nDestination Tag\n777\nMinimum deposit: 10 XRP`,
+    `Send to ${ann}. Your Destination Tag is 777.\nConfirmations: 6`,
+    `Einzahlung vom 24.12.2026\nAdresse: ${ann}\nZieltag: 777\nMindestens 20 XRP`,
+    `Adresse de dépôt : ${ann}\nTag de destination : 777\nDépôt minimum : 0,5 XRP`,
+    `Dirección\n${ann}\nEtiqueta de destino (obligatoria)\n777\nRed XRP`,
+    `MEMO/Tag: 777\nEndereço: ${ann}\nTaxa: 0,1 XRP`,
+    `Адрес: ${ann}\nТег: 777\nМинимум 20 XRP`,
+    `充值地址：${ann}\n标签（Tag）：７７７\n最小充值数量 10 XRP`,
+    `XRPアドレス：${ann}\n宛先タグ：777\n手数料 0.1 XRP`,
+    `입금 주소\n${ann}\n데스티네이션 태그\n777\n최소 20 XRP`,
+    `العنوان: ${ann}\nوسم الوجهة: \u200f٧٧٧\nالحد الأدنى 20 XRP`,
+  ])('in %j', (text) => {
+    for (const reading of tagsIn(text)) expect(reading).toEqual(destination({ tag: 777 }));
+  });
+
+  test('behind the words of every language of the app', () => {
+    const catalogues = readdirSync('locale').filter((name) => name.endsWith('.json'));
+    const missed = catalogues.flatMap((name) => {
+      const { global, events } = JSON.parse(readFileSync(`locale/${name}`, 'utf8'));
+      const captions = [global?.destinationTag, events?.theDestinationTagIs?.replace('%{tag}', '')].filter(Boolean);
+      const readings = captions.flatMap((caption) => tagsIn(`${ann}\n25 XRP\n${caption}\n777`));
+      const sender = events?.theASourceTagIs?.replace('%{tag}', '5') ?? '';
+      readings.push(...tagsIn(`${ann}\n${sender}\n${captions[0] ?? 'Tag'}: 777`));
+      return readings.every((reading) => 'tag' in reading && reading.tag === 777) ? [] : name;
+    });
+    expect(catalogues.length).toBeGreaterThan(50);
+    expect(missed).toEqual([]);
+  });
+
+  test.each([
+    `Invoice 2024-117\nAmount: 25 XRP\nPay to ${ann}\nThank you!`,
+    `Rechnung 117\nBetrag 25\nEmpfänger ${ann}`,
+    `Facture n° 117 du 24/12/2026\nMontant : 25 XRP\nAdresse : ${ann}`,
+    `Factura 117\nImporte: 25 XRP\nPagar a: ${ann}`,
+    `Fatura 117\nValor: 25 XRP\nPara: ${ann}`,
+    `Счёт № 117\nСумма: 25 XRP\nПолучатель: ${ann}`,
+    `发票号：117\n金额：25 XRP\n收款地址：${ann}`,
+    `請求書 117\n金額：25 XRP\n送金先：${ann}`,
+    `청구서 117\n금액 25 XRP\n받는 주소 ${ann}`,
+  ])('nowhere in %j', (text) => {
+    for (const reading of tagsIn(text)) expect(reading).toEqual(destination());
+  });
+
+  test.each([
+    ['\nVerwendungszweck 4711', '4711'],
+    ['\nTag: none, amount: 50', '50'],
+    ['?memo=4711', '4711'],
+    ['\nAmount: 25 XRP', ''],
+    ['\n+3541234567', ''],
+    ['\nMontag 12 Uhr', ''],
+    ['\nInvoice 2024-117', ''],
+    ['\nTag: 123 456', ''],
+    ['\nSource Tag: 5', '5'],
+    ['\n金额25', '25'],
+  ])('by asking whether %j has it', (behind, doubtfulTag) => {
+    for (const reading of tagsIn(ann + behind)) expect(reading).toEqual(destination({ doubtfulTag }));
+  });
 });
 
 describe('a secret is found in', () => {

@@ -9,6 +9,7 @@ import { LEDGER_ALPHABET } from '#/ledger/model/identifiers';
 import { type Destination, findAddresses, readDestination, unreadableAmount } from './destination';
 import { readQuery } from './query';
 import { SecretType, StringType } from './string-type';
+import { readWrittenTag } from './written-tag';
 
 type Kind = typeof StringType;
 
@@ -46,9 +47,10 @@ const pairingToken = new RegExp(`^${uuid}.${uuid}$`, 'i');
 
 export function readText(input: string): Reading {
   const text = input.trim();
-  const url = URL.canParse(text) ? new URL(text) : undefined;
+  // A parser of links would join what line breaks part.
+  const url = !/\s/.test(text) && URL.canParse(text) ? new URL(text) : undefined;
   // Order matters: what could be two things is the first of them.
-  return (
+  const reading =
     readLedgerData(text) ??
     (url && readMakersLink(url)) ??
     readSecret(text) ??
@@ -56,11 +58,16 @@ export function readText(input: string): Reading {
     readPaymentText(text, url) ??
     readTag(text) ??
     readAppLink(text) ??
-    invalid
-  );
+    invalid;
+  const isForUsualNetwork = reading.type === StringType.XrplDestination && !reading.network && requestLink.test(text);
+  return isForUsualNetwork ? { ...reading, network: usualNetwork } : reading;
 }
 
 export const isMakersHost = (host: string): boolean => host === settings.webHost || host === settings.formerWebHost;
+
+/** What a link of our own means when it asks for a payment and names no network. */
+export const usualNetwork = 'MAINNET';
+const requestLink = new RegExp(`//(www\\.)?(${settings.webHost}|${settings.formerWebHost})/detect/request:`, 'i');
 
 /** Web links that the maker's sites hand out. */
 function readMakersLink(url: URL): Reading | undefined {
@@ -180,19 +187,21 @@ function readPaymentText(text: string, url?: URL): Reading | undefined {
   const found = findAddresses(isWebPage ? place : `${place}\n${front}`);
   if (new Set(found.map((one) => readDestination(one)?.to)).size > 1) return invalid;
   // Of two forms of one address, the longer may hold the tag.
-  return destinationReading(found.find((one) => one.startsWith('X')) ?? found[0], params, place);
+  const around = place === front ? front : `${front}\n${place}`;
+  return destinationReading(found.find((one) => one.startsWith('X')) ?? found[0], params, isWebPage ? place : around);
 }
 
 function destinationReading(address: string | undefined, params: URLSearchParams, text = ''): Reading | undefined {
   if (!address) return undefined;
-  const destination = readDestination(address, params, text.replaceAll(address, '\n'));
+  const destination = readDestination(address, params, text);
   if (destination) return { type: StringType.XrplDestination, ...destination };
   const amount = unreadableAmount(params);
   return amount === undefined ? invalid : { type: StringType.Invalid, amount };
 }
 
 function readTag(text: string): Reading | undefined {
-  const digits = /^(?:.+:[ \t]*)?(\d+)$/.exec(text)?.[1];
+  const [named, ...others] = readWrittenTag(text, '').tags;
+  const digits = /^(?:.+:[ \t]*)?(\d+)$/.exec(text)?.[1] ?? (others.length > 0 ? undefined : named);
   const tag = Number(digits);
   return digits && tag <= highestDestinationTag ? { type: StringType.XrplDestinationTag, tag } : undefined;
 }

@@ -41,7 +41,9 @@ const usuallyVisible: NonNullable<AccountElementProps['visibleElements']> = { av
 export function AccountElement({ id, address, tag, visibleElements = usuallyVisible, ...props }: AccountElementProps) {
   const { onPress, tokenDetails, textStyle } = props;
   const hasTag = tag !== undefined && tag !== '';
-  const info = useAccountName(address, hasTag ? Number(tag) : undefined, props.info, props.onInfoUpdate);
+  // Who sends with a tag isn't who is paid with it.
+  const destinationTag = hasTag && !props.isSender ? Number(tag) : undefined;
+  const info = useAccountName(address, destinationTag, props.info, props.onInfoUpdate);
   const token = tokenDetails?.participant === address ? tokenDetails : undefined;
   const name = token ? token.title : info && (info.name || Localize.t('global.noNameFound'));
 
@@ -62,7 +64,7 @@ export function AccountElement({ id, address, tag, visibleElements = usuallyVisi
       titleEnd={name && info?.source && visibleElements.source ? <Badge size="medium" type={info.source} /> : null}
       titleStyle={textStyle}
     >
-      {visibleElements.menu ? <MenuButton address={address} tag={tag} /> : null}
+      {visibleElements.menu ? <MenuButton address={address} tag={destinationTag} /> : null}
     </ListRow>
   );
 }

@@ -8,7 +8,7 @@ import { LoggerService } from '#/base/logger';
 import type { AmountValue } from '#/ledger/model/fields';
 import { enterTag } from '#/screens/payments/enter-destination-tag/enter-tag';
 import { type Concern, type ConcernName, findFacts, nextConcern } from '#/services/payments/concerns';
-import type { AccountAdvisory } from '#/services/resolver-service';
+import { type AccountAdvisory, ResolverService } from '#/services/resolver-service';
 import type { DestinationSearch, Recipient } from './destination-search';
 
 interface Check {
@@ -36,12 +36,19 @@ export async function checkRecipient({ search, amount, accepted = [], onAccepted
   const settled = [...accepted];
   for (;;) {
     const concern = nextConcern(payment, facts, settled);
-    if (!concern) return onAccepted(recipient, facts.advisory, settled);
-    if (concern.name === 'TAG_REQUIRED') {
-      const tag = await enterTag(search, recipient, 'next');
-      if (isCurrent()) onAccepted({ ...recipient, tag }, facts.advisory, settled);
+    const isInDoubt = recipient.doubtfulTag !== undefined && !settled.includes('TAG_REQUIRED');
+    if (concern?.name === 'TAG_REQUIRED' || (!concern && isInDoubt)) {
+      const tag = await enterTag(search, recipient, concern ? 'next' : 'ask');
+      const { address } = recipient;
+      // Behind the same address, another tag may be somebody else.
+      const isSame = tag === recipient.tag;
+      const { name = '' } = isSame
+        ? recipient
+        : await search.whileLoading(() => ResolverService.getAccountName(address, tag));
+      if (isCurrent()) onAccepted({ name, address, tag }, facts.advisory, settled);
       return;
     }
+    if (!concern) return onAccepted(recipient, facts.advisory, settled);
     const isAccepted = await askAbout(search, concern, recipient);
     if (!isCurrent()) return;
     if (!isAccepted) {

@@ -51,7 +51,7 @@ beforeEach(async () => {
   const readOnly = { accessLevel: 'Readonly', encryptionLevel: 'None' } as const;
   await AccountRepository.add({ address: alice, label: 'Savings', ...readOnly });
   await ContactRepository.add({ id: '1', address: bob, name: 'Bob', destinationTag: '' });
-  await ContactRepository.add({ id: '2', address: exchange, name: 'Exchange, mine', destinationTag: '7' });
+  await ContactRepository.add({ id: '2', address: exchange, name: 'Exchange, mine', destinationTag: '0' });
   await ContactRepository.add({ id: '3', address: exchange, name: 'Exchange, hers', destinationTag: '8' });
   search = new DestinationSearch([...AccountRepository.getAccounts()]);
 });
@@ -69,7 +69,7 @@ test.each([
     'exchange',
     1,
     [
-      ['Exchange, mine', 7, 'contacts'],
+      ['Exchange, mine', 0, 'contacts'],
       ['Exchange, hers', 8, 'contacts'],
     ],
     undefined,
@@ -128,7 +128,7 @@ test('shows payment pointers by the own name, and names that are only addresses 
 
 test.each([
   ['a plain address', bob, ['Bob', bob, undefined]],
-  ['a tag beside it', `${exchange}\nAmount: 25 XRP\nTag: 7`, ['Exchange, mine', exchange, 7]],
+  ['a tag beside it', `${exchange}\nAmount: 25 XRP\nTag: 0`, ['Exchange, mine', exchange, 0]],
   ['an address that nobody knows', shop, ['', shop, undefined]],
 ])('chooses who is pasted: %s', async (_, text, destination) => {
   search.onSearch(text);
@@ -188,9 +188,9 @@ test.each([
   expect(lookup).toHaveBeenCalledTimes(isAsked ? 1 : 0);
 });
 
-test('who is on another network is not paid on this one', () => {
+test.each([{ network: 'XAHAU' }, { currency: 'XAH' }])('who is paid by %o is not paid on this network', (given) => {
   const toast = vi.spyOn(dialogs, 'toast').mockImplementation(() => {});
-  search.onScannerRead({ to: bob, network: 'XAHAU' });
+  search.onScannerRead({ to: bob, ...given });
   expect(chosen()).toBeUndefined();
   expect(toast).toHaveBeenCalledTimes(1);
 });

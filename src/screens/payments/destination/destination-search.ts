@@ -12,6 +12,7 @@ import { Session } from '#/screens/payments/session';
 import { BackendService } from '#/services/backend-service';
 import type { Destination } from '#/services/links/destination';
 import { holdsHalfSecret } from '#/services/links/holds-secret';
+import { networkMeantBy } from '#/services/links/open-destination';
 import { readText } from '#/services/links/read-text';
 import { StringType } from '#/services/links/string-type';
 import { ResolverService } from '#/services/resolver-service';
@@ -23,6 +24,8 @@ export interface Recipient {
   name: string;
   address: string;
   tag?: number;
+  /** Without a tag: what the text has that may be one. To be asked about. */
+  doubtfulTag?: string;
 }
 
 export interface Entry extends Recipient {
@@ -33,7 +36,8 @@ export interface Entry extends Recipient {
 }
 
 /** What a code or a link has said about the recipient. */
-export type GivenRecipient = Pick<Destination, 'to' | 'tag' | 'network'> | { payId: string };
+export type GivenRecipient = GivenAccount | { payId: string };
+type GivenAccount = Pick<Destination, 'to' | 'tag' | 'doubtfulTag' | 'network' | 'currency' | 'issuer'>;
 
 /** Milliseconds without a key after which a name is looked for. */
 const PAUSE = 500;
@@ -64,7 +68,7 @@ export class DestinationSearch extends Session {
     this.contacts = [...ContactRepository.getContacts()].map(({ name, address, destinationTag }) => ({
       name,
       address,
-      tag: Number(destinationTag) || undefined,
+      tag: destinationTag ? Number(destinationTag) : undefined,
     }));
   }
 
@@ -136,20 +140,20 @@ export class DestinationSearch extends Session {
     }
   }
 
-  private async lookUpAccount({ to, tag, network }: Pick<Destination, 'to' | 'tag' | 'network'>): Promise<void> {
+  private async lookUpAccount({ to, tag, doubtfulTag, ...given }: GivenAccount): Promise<void> {
     const { turn } = this;
     // Money that is meant for another network would be lost on this one.
-    if (network && network !== NetworkService.getNetwork().key) {
+    if (networkMeantBy(given) !== NetworkService.getNetwork().key) {
       Toast(Localize.t('payload.payloadForceNetworkError'));
       this.results = [];
       return;
     }
     this.isSearching = true;
-    const nameless = { name: '', address: to, tag, isNameDue: true };
+    const nameless = { name: '', address: to, tag, doubtfulTag, isNameDue: true };
     const early = setTimeout(() => this.show(turn, [nameless]), GRACE);
     const { name = '', source } = await ResolverService.getAccountName(to, tag);
     clearTimeout(early);
-    const named = { name, address: to, tag, source };
+    const named = { name, address: to, tag, doubtfulTag, source };
     if (!this.results?.includes(nameless)) return this.show(turn, [named]);
     // Whoever was chosen, or is being paid, stays so. Only the name is news.
     if (this.destination?.address === to) this.destination.name = name;
@@ -197,7 +201,12 @@ export class DestinationSearch extends Session {
   }
 }
 
-const recipientOf = ({ name, address, tag }: Recipient): Recipient => ({ name, address, tag });
+const recipientOf = ({ name, address, tag, doubtfulTag }: Recipient): Recipient => ({
+  name,
+  address,
+  tag,
+  doubtfulTag,
+});
 
 /** One for each address and tag: behind one address there may be many people. The first name is the user's own. */
 function withoutDoubles(entries: Entry[]): Entry[] {
@@ -223,7 +232,7 @@ type Match = NonNullable<Awaited<ReturnType<typeof BackendService.lookup>>['matc
 
 /** People know the owner of a payment pointer by their own name for the account. */
 async function entryOf({ account: address, alias = '', source, ...match }: Match): Promise<Entry> {
-  const tag = match.tag || undefined;
+  const { tag } = match;
   const own = source === 'payid' ? await ResolverService.getAccountName(address, tag, true) : undefined;
   if (own?.name) return { name: own.name, address, tag, source: own.source };
   const name = alias === address ? '' : ResolverService.nameByOthers(address, alias);

@@ -8,20 +8,23 @@ import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { inLatinDigits } from '#/base/written-number';
 import type { Options } from '#/platform/navigation';
+import { LoadingName } from '#/screens/components/account-element/loading-name';
+import { useAccountName } from '#/screens/components/use-account-name';
 import type { Recipient } from '#/screens/payments/destination/destination-search';
 import { readText } from '#/services/links/read-text';
 import { StringType } from '#/services/links/string-type';
-import { AddressText, Card, Icon, OverlayPanel, SubmitButton, TextInput } from '#/ui/kit';
+import { AddressText, Button, Card, Icon, OverlayPanel, SubmitButton, TextInput } from '#/ui/kit';
 
 export interface EnterDestinationTagOverlayProps {
-  /** Its tag stands in the field. */
+  /** Its tag stands in the field, or what may be the tag. */
   destination: Recipient;
-  /** "next": the recipient asks for a tag. "set": the user does. */
-  buttonType: 'next' | 'set';
+  /** "next": the recipient asks for a tag. "set": the user does. "ask": a text may hold one, and only the user knows. */
+  buttonType: 'next' | 'set' | 'ask';
   /** Gets the text of the field, empty for no tag. */
   onFinish?: (tag: string) => void;
   /** Closed without an answer, also to make room for the scanner. */
   onClose?: () => void;
+  /** Without it there is no scanner. */
   onScannerRead?: (result: { tag: number }) => void;
   onScannerClose?: () => void;
 }
@@ -38,7 +41,10 @@ export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOve
   static screenName = AppScreens.Overlay.EnterDestinationTag;
   static options: Options = { statusBar: { visible: true, style: 'light' }, topBar: { visible: false } };
 
-  override state: State = { destinationTag: String(this.props.destination.tag ?? ''), offsetBottom: 0 };
+  override state: State = {
+    destinationTag: String(this.props.destination.tag ?? this.props.destination.doubtfulTag ?? ''),
+    offsetBottom: 0,
+  };
   private readonly panel = createRef<OverlayPanel>();
   private readonly field = createRef<View>();
   private keyboard: { remove(): void }[] = [];
@@ -74,10 +80,10 @@ export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOve
     this.setState({ destinationTag: reading.type === StringType.XrplDestinationTag ? String(reading.tag) : typed });
   };
 
-  private readonly onFinish = (): void => {
+  private finish(tag: string): void {
     this.isFinished = true;
-    this.panel.current?.close(() => this.props.onFinish?.(this.state.destinationTag));
-  };
+    this.panel.current?.close(() => this.props.onFinish?.(tag));
+  }
 
   private readonly onClose = (): void => {
     if (!this.isFinished) this.props.onClose?.();
@@ -87,12 +93,16 @@ export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOve
     const { destination, buttonType, onScannerRead, onScannerClose } = this.props;
     const { destinationTag, offsetBottom } = this.state;
     const isAsked = buttonType === 'next';
+    const isInDoubt = buttonType === 'ask';
+    const question = destination.doubtfulTag
+      ? 'send.destinationTagWarningConfirm'
+      : 'send.pleaseEnterTheDestinationTag';
     const isRefused = destinationTag !== '' && readText(destinationTag).type !== StringType.XrplDestinationTag;
     return (
       <OverlayPanel
         button={{ label: Localize.t('global.cancel') }}
         extraBottomInset
-        height={AppSizes.moderateScale(420)}
+        height={AppSizes.moderateScale(420) + (isInDoubt ? AppSizes.scale(60) : 0)}
         id={EnterDestinationTagOverlay.screenName}
         offset={offsetBottom}
         onClose={this.onClose}
@@ -101,14 +111,12 @@ export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOve
         title={Localize.t('global.destinationTag')}
       >
         <Text style={[AppStyles.p, AppStyles.textCenterAligned]}>
-          {Localize.t(isAsked ? 'send.thisAddressRequiredDestinationTag' : 'send.pleaseEnterTheDestinationTag')}
+          {Localize.t(isAsked ? 'send.thisAddressRequiredDestinationTag' : question)}
         </Text>
         <Card style={styles.recipient}>
           <Icon name="IconInfo" size={20} style={AppStyles.imgColorGrey} />
           <View style={styles.names}>
-            <Text numberOfLines={1} style={AppStyles.pbold}>
-              {destination.name || Localize.t('global.noNameFound')}
-            </Text>
+            <Name {...destination} />
             <AddressText>{destination.address}</AddressText>
           </View>
         </Card>
@@ -124,7 +132,7 @@ export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOve
             placeholder={Localize.t('send.enterDestinationTag')}
             returnKeyType="done"
             scannerType={StringType.XrplDestinationTag}
-            showScanner
+            showScanner={onScannerRead !== undefined}
             testID="destination-tag-input"
             value={destinationTag}
           />
@@ -139,17 +147,36 @@ export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOve
         </View>
         <View style={styles.footer}>
           <SubmitButton
-            isDisabled={isRefused}
+            isDisabled={isRefused || (isInDoubt && destinationTag === '')}
             label={Localize.t(isAsked ? 'global.next' : 'global.apply')}
             numberOfLines={1}
-            onPress={this.onFinish}
+            onPress={() => this.finish(destinationTag)}
             style={AppStyles.buttonGreen}
             testID="apply-tag-button"
           />
+          {isInDoubt ? (
+            <Button
+              label={Localize.t('send.noDestinationTag')}
+              light
+              onPress={() => this.finish('')}
+              testID="no-tag-button"
+            />
+          ) : null}
         </View>
       </OverlayPanel>
     );
   }
+}
+
+/** Who has opened a link has seen no name yet. */
+function Name({ name, address }: Recipient) {
+  const info = useAccountName(address, undefined, name ? { name, address } : undefined);
+  if (!info) return <LoadingName />;
+  return (
+    <Text numberOfLines={1} style={AppStyles.pbold}>
+      {info.name || Localize.t('global.noNameFound')}
+    </Text>
+  );
 }
 
 const styles = StyleService.create({
@@ -158,5 +185,5 @@ const styles = StyleService.create({
   tag: { textAlign: 'center' },
   tagTyped: { fontFamily: AppFonts.base.familyMonoBold, fontSize: AppFonts.h5.size },
   refusal: { marginTop: 5 },
-  footer: { marginTop: 'auto', paddingBottom: AppSizes.paddingSml },
+  footer: { marginTop: 'auto', paddingBottom: AppSizes.paddingSml, gap: 10 },
 });

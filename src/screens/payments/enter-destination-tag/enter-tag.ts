@@ -1,6 +1,7 @@
 import { AppScreens } from '#/base/constants';
 import type { Recipient } from '#/screens/payments/destination/destination-search';
 import type { Session } from '#/screens/payments/session';
+import type { EnterDestinationTagOverlayProps } from './enter-destination-tag-overlay';
 
 /** The text of the field, or what it is to show next: the scanner takes the place of the sheet. */
 type Answer = { text: string } | { tag?: number };
@@ -12,7 +13,7 @@ type Answer = { text: string } | { tag?: number };
 export async function enterTag(
   session: Session,
   destination: Recipient,
-  buttonType: 'next' | 'set',
+  buttonType: EnterDestinationTagOverlayProps['buttonType'],
 ): Promise<number | undefined> {
   const given = await session.ask(AppScreens.Overlay.EnterDestinationTag, (answer: (value: Answer) => void) => ({
     destination,

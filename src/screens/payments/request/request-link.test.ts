@@ -6,10 +6,10 @@ const address = 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh';
 const token = { issuer: 'rPT1Sjq2YGrBMTttX4GZHjKu9dyfzbpAYe', currency: 'USD' };
 
 test.each([
-  [{ network: 'MAINNET' }, '', {}],
+  [{ network: 'MAINNET' }, '', { network: 'MAINNET' }],
   [{ network: 'TESTNET', amount: '0' }, '?network=TESTNET', { network: 'TESTNET' }],
   [{ network: 'MAINNET', amount: '25' }, '?amount=25&network=MAINNET', { amount: '25', network: 'MAINNET' }],
-  [{ network: 'MAINNET', token }, `?issuer=${token.issuer}&currency=USD`, token],
+  [{ network: 'MAINNET', token }, `?issuer=${token.issuer}&currency=USD`, { network: 'MAINNET', ...token }],
 ])('%j reads back as it was meant', (request, query, meaning) => {
   const link = requestLink({ address, ...request });
   expect(link).toBe(`https://kelvo.example/detect/request:${address}${query}`);

@@ -2,6 +2,7 @@
  * The link by which somebody is asked for a payment. Whoever opens or scans it pays to the account.
  */
 import { HOSTNAME } from '#/base/endpoints';
+import { usualNetwork } from '#/services/links/read-text';
 
 export interface PaymentRequest {
   address: string;
@@ -12,9 +13,6 @@ export interface PaymentRequest {
   /** Without one it is the network's own asset. */
   token?: { issuer: string; currency: string };
 }
-
-/** Old links name no network: they mean this one. */
-const usualNetwork = 'MAINNET';
 
 export function requestLink({ address, amount, network, token }: PaymentRequest): string {
   const params = new URLSearchParams();

@@ -93,7 +93,7 @@ function Success({ session }: { session: SendSession }) {
 }
 
 function AddToContacts({ destination: { name, address, tag } }: { destination: Recipient }) {
-  const isKnown = ContactRepository.findOne({ address }) ?? AccountRepository.findOne({ address });
+  const isKnown = [ContactRepository, AccountRepository].some((known) => !known.query({ address }).isEmpty());
   if (isKnown) return null;
   const add = async () => {
     await Navigator.popToRoot();

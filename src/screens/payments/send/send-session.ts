@@ -38,6 +38,7 @@ export interface ScanResult {
   /** An address or a payment pointer. */
   to: string;
   tag?: number;
+  doubtfulTag?: string;
   /** What is to be paid in. */
   token?: Token;
 }

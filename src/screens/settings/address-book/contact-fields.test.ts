@@ -2,9 +2,10 @@ import { expect, test } from 'vitest';
 import { classicAddressToXAddress } from '#/ledger/codec/address';
 import { ContactRepository } from '#/storage/repositories';
 import { openTestStorage } from '#/storage/testing';
-import { readAddress, readTag, refusalOf } from './contact-fields';
+import { readAddress, readTag, refusalOf, replaceAddress, replaceTag } from './contact-fields';
 
 const address = 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh';
+const other = 'rPT1Sjq2YGrBMTttX4GZHjKu9dyfzbpAYe';
 const xAddress = classicAddressToXAddress(address, 77, false);
 const bareXAddress = classicAddressToXAddress(address, false, false);
 
@@ -15,6 +16,19 @@ test.each([
   ['an X-address without a tag', bareXAddress, { address, tag: '', xAddress: bareXAddress }],
   ['the beginning of one', 'X7Acg', { address: 'X7Acg' }],
 ])('reads %s', (_, typed, fields) => expect(readAddress(typed)).toEqual({ xAddress: undefined, ...fields }));
+
+test.each([
+  ['the tag of an X-address', xAddress, '', other, ''],
+  ['the tag of an X-address, while another one is typed', xAddress, '', 'rNobody', '77'],
+  ['a tag that was typed beside the address', address, '7', other, ''],
+  ['a tag that was typed first', '', '7', other, '7'],
+  ['a tag, when the address stays the same', address, '7', ` ${address}`, '7'],
+  ['a tag of 0', classicAddressToXAddress(address, 0, false), '', address, '0'],
+])('%s', (_, first, typed, second, tag) => {
+  const begun = replaceAddress({ name: '', address: '', tag: '' }, readAddress(first));
+  const held = typed ? replaceTag(begun, typed) : begun;
+  expect(replaceAddress(held, readAddress(second)).tag).toBe(tag);
+});
 
 test.each([
   ['007', '7'],

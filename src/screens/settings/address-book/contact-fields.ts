@@ -5,6 +5,7 @@ import { Localize } from '#/base/localize';
 import { highestDestinationTag } from '#/base/strings';
 import { inLatinDigits } from '#/base/written-number';
 import { isValidClassicAddress } from '#/ledger/codec/address';
+import type { Destination } from '#/services/links/destination';
 import { readText } from '#/services/links/read-text';
 import { StringType } from '#/services/links/string-type';
 import { ResolverService } from '#/services/resolver-service';
@@ -15,19 +16,22 @@ export interface ContactFields {
   address: string;
   /** "" for none. What was typed and is no tag can't be saved. */
   tag: string;
+  /** The address beside which the tag was given. */
+  tagOf?: string;
   /** What the address was read from. */
   xAddress?: string;
-}
-
-interface Destination {
-  to: string;
-  tag?: number;
-  xAddress?: string;
+  /** What the text has beside the address, and may be its tag. */
+  doubtfulTag?: string;
 }
 
 export type Scanned = Destination | { payId: string };
 
-const fieldsOf = ({ to, tag, xAddress }: Destination) => ({ address: to, tag: String(tag || ''), xAddress });
+const fieldsOf = ({ to, tag, xAddress, doubtfulTag }: Destination) => ({
+  address: to,
+  tag: String(tag ?? ''),
+  xAddress,
+  doubtfulTag,
+});
 
 /** A text that says more than an address, such as one with a tag, fills both fields. */
 export function readAddress(text: string): Partial<ContactFields> {
@@ -35,6 +39,22 @@ export function readAddress(text: string): Partial<ContactFields> {
   if (reading.type === StringType.XrplDestination && reading.to !== text.trim()) return fieldsOf(reading);
   return { address: text.replace(/[^a-z\d]/gi, ''), xAddress: undefined };
 }
+
+/** The fields once another text was read for the address: with the address goes its tag, which means nobody elsewhere. */
+export function replaceAddress(held: ContactFields, read: Partial<ContactFields>): ContactFields {
+  const { address = '' } = read;
+  const changed = { ...held, ...read, doubtfulTag: undefined };
+  if (read.tag) return { ...changed, tagOf: address };
+  const isOther = held.tagOf !== undefined && held.tagOf !== address && isValidClassicAddress(address);
+  return isOther ? { ...changed, tag: '', tagOf: undefined } : { ...changed, tag: held.tag };
+}
+
+/** The fields once a tag was typed. */
+export const replaceTag = (held: ContactFields, text: string): ContactFields => ({
+  ...held,
+  tag: readTag(text),
+  tagOf: isValidClassicAddress(held.address) ? held.address : undefined,
+});
 
 /** A sign that is no digit stays, or the digits behind it would make another tag. */
 export const readTag = (text: string): string =>

@@ -10,11 +10,20 @@ import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { randomUUID } from '#/base/random';
 import { Page, type PageProps } from '#/screens/components/page';
+import { askForTag } from '#/services/links/ask-for-tag';
 import { StringType } from '#/services/links/string-type';
 import { ResolverService } from '#/services/resolver-service';
 import { ContactRepository } from '#/storage/repositories';
 import { FormField, HorizontalLine, InfoMessage, SubmitButton, TextInput } from '#/ui/kit';
-import { type ContactFields, readAddress, readScanned, readTag, refusalOf, type Scanned } from './contact-fields';
+import {
+  type ContactFields,
+  readAddress,
+  readScanned,
+  refusalOf,
+  replaceAddress,
+  replaceTag,
+  type Scanned,
+} from './contact-fields';
 
 export interface ContactFormProps extends Pick<PageProps, 'title' | 'testID'> {
   start: ContactFields;
@@ -33,26 +42,42 @@ interface State extends ContactFields {
 const logger = LoggerService.createLogger('Contact');
 
 export class ContactForm extends Component<ContactFormProps, State> {
-  override state: State = { ...this.props.start, isLoading: false, isSaving: false };
+  override state: State = {
+    ...this.props.start,
+    tagOf: this.props.start.address || undefined,
+    isLoading: false,
+    isSaving: false,
+  };
 
   override componentDidMount(): void {
     // Whoever opened the form may not have known the name yet.
     if (!this.state.name) void this.findName(this.state);
   }
 
-  private change = (fields: Partial<ContactFields>): void => this.setState((state) => ({ ...state, ...fields }));
+  /** Answers with what it has taken: nothing, when the user doesn't say which tag is meant. */
+  private takeAddress = async (read: Partial<ContactFields>): Promise<Partial<ContactFields> | undefined> => {
+    const { address: to = '', doubtfulTag } = read;
+    let { tag } = read;
+    if (doubtfulTag !== undefined) {
+      const answer = await askForTag({ to, doubtfulTag });
+      if (!answer) return undefined;
+      tag = String(answer.tag ?? '');
+    }
+    const taken = { ...read, tag };
+    this.setState((state) => replaceAddress(state, taken));
+    return taken;
+  };
 
   private onScannerRead = async (scanned: Scanned): Promise<void> => {
     this.setState({ isLoading: true });
     const fields = await readScanned(scanned);
-    if (fields) this.change(fields);
-    await this.findName(fields);
+    await this.findName(fields && (await this.takeAddress(fields)));
     this.setState({ isLoading: false });
   };
 
   private async findName({ address, tag }: Partial<ContactFields> = {}): Promise<void> {
     if (!address || this.props.id) return;
-    const { name } = await ResolverService.getAccountName(address, Number(tag) || undefined);
+    const { name } = await ResolverService.getAccountName(address, tag ? Number(tag) : undefined);
     // What the user has written stays.
     this.setState((state) => ({ name: state.name || name || '' }));
   }
@@ -100,7 +125,7 @@ export class ContactForm extends Component<ContactFormProps, State> {
             autoCapitalize="sentences"
             isLoading={isLoading && !this.props.id}
             maxLength={30}
-            onChangeText={(text) => this.change({ name: text })}
+            onChangeText={(name) => this.setState({ name })}
             placeholder={Localize.t('settings.contactName')}
             testID="name-input"
             value={name}
@@ -111,7 +136,7 @@ export class ContactForm extends Component<ContactFormProps, State> {
           <TextInput
             inputStyle={styles.code}
             isLoading={isLoading}
-            onChangeText={(text) => this.change(readAddress(text))}
+            onChangeText={(text) => void this.takeAddress(readAddress(text))}
             onScannerRead={this.onScannerRead}
             placeholder={Localize.t('global.address')}
             scannerType={StringType.XrplDestination}
@@ -124,7 +149,7 @@ export class ContactForm extends Component<ContactFormProps, State> {
           accessibilityLabel={Localize.t('global.destinationTag')}
           isLoading={isLoading}
           keyboardType="number-pad"
-          onChangeText={(text) => this.change({ tag: readTag(text) })}
+          onChangeText={(text) => this.setState((state) => replaceTag(state, text))}
           placeholder={Localize.t('global.destinationTag')}
           testID="tag-input"
           value={tag}
