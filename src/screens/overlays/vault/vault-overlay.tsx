@@ -73,8 +73,12 @@ export class VaultOverlay extends OwnerQuestion<VaultOverlayProps, State> {
     if (address) this.setState({ name: (await ResolverService.getAccountName(address, tag)).name });
   }
 
+  /** A card is waited for by its reader, which comes up later: it would cover what was asked meanwhile. */
   protected override isWaiting(): boolean {
-    return super.isWaiting() && !this.state.isSigning && !this.props.transaction.SignedBlob;
+    const { isSigning, step, signers } = this.state;
+    const isByCard =
+      step === 'Authentication' && signers?.preferredSigner.encryptionLevel === EncryptionLevels.Physical;
+    return super.isWaiting() && !isSigning && !isByCard && !this.props.transaction.SignedBlob;
   }
 
   protected refuse(): void {
