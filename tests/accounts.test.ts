@@ -5,7 +5,9 @@ import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { ScreenId } from '#/app/navigation/screens';
 import { derive } from '#/ledger/account/derive';
+import { Account as Sheet } from '#/ledger/account/secret-numbers';
 import { accounts } from '../sandbox/fixtures/accounts';
+import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
 import { type Secret, watchForLeaks } from './support/leak-sweep';
@@ -269,6 +271,40 @@ test('an account to look at gets its secret later, from words that belong togeth
     { address, label: 'Cold', accessLevel: 'Full', encryptionLevel: 'Passphrase', type: 'Regular', isDefault: true },
   ]);
   expect(await findLeaks(about, password, `${keypair.privateKey}`)).toEqual([]);
+});
+
+test('no row of a refused sheet gets into the next account', async () => {
+  const { page } = await openPhone();
+  const [known, other, watched] = [new Sheet(), new Sheet(), new Sheet()];
+  const accountOf = (sheet: Sheet, name: string) => ({
+    address: sheet.getAddress(),
+    seed: sheet.getFamilySeed(),
+    name,
+  });
+  await addAccount(page, accountOf(known, 'Known'));
+  await addAccount(page, accountOf(watched, 'Watched'), { accessLevel: 'Readonly', encryptionLevel: 'None' });
+  const typeSheet = (sheet: Sheet) => typeRows(page, sheet.getSecret(), 'X');
+
+  await openScreen(page, 'app.Account.Import');
+  await choose(page, 'Full access');
+  await choose(page, 'Secret numbers');
+  await typeSheet(known);
+  await page.getByText('has already been imported').waitFor();
+  await answer(page, 'OK');
+  await typeSheet(other);
+  await expect.poll(() => shown(page, 'address-text').innerText()).toBe(other.getAddress());
+
+  await page.evaluate(async (address) => {
+    const { AccountRepository, Navigator } = window.inside;
+    await Navigator.pop();
+    await Navigator.push('app.Account.Import', { upgradeAccount: AccountRepository.findOne({ address }) });
+  }, watched.getAddress());
+  await choose(page, 'Secret numbers');
+  await typeSheet(other);
+  await page.getByText('The entered secret belongs to another r-address.').waitFor();
+  await answer(page, 'OK');
+  await typeSheet(watched);
+  await shown(page, 'passcode-radio-button').waitFor();
 });
 
 test('a card makes an account, proves that it has the key, and comes in', async () => {

@@ -73,6 +73,35 @@ test('what the field shows is what is paid', async () => {
     .toContain('1000250000');
 });
 
+test('a key changes only what it is pressed on', async () => {
+  const page = await openWallet();
+  await page.evaluate(() => window.inside.Navigator.push('app.Transaction.Payment', {}));
+  const field = amount(page);
+  await field.click();
+  const press = async (...keys: string[]) => {
+    for (const key of keys) await page.keyboard.press(key);
+  };
+  const left = (times: number) => Array.from({ length: times }, () => 'ArrowLeft');
+
+  // The digits stand as they were typed, where there is no room for more of them.
+  await page.keyboard.type('2520,123456');
+  await press(...left(6), '2', '5', '0');
+  expect(await field.inputValue()).toBe('2520,250123');
+
+  await press('Control+A');
+  await page.keyboard.type('1,234567');
+  await press(...left(3), ',');
+  await page.getByText("1,234,567 can't be read as an amount.").waitFor();
+  expect(await shown(page, 'next-button').getAttribute('aria-disabled')).toBe('true');
+  // The caret is still behind the key: it can be taken back.
+  await press('Backspace');
+  expect(await field.inputValue()).toBe('1,234567');
+
+  await page.evaluate(() => navigator.clipboard.writeText('1,000,000'));
+  await press('Control+A', 'Control+V');
+  await expect.poll(() => field.inputValue()).toBe('1000000');
+});
+
 test('a swap and a request are for what was put together', async () => {
   const page = await openWallet();
   const compose = async (...texts: string[]) => {

@@ -191,6 +191,16 @@ test('filters look through the whole history, and go one by one', async () => {
   await expect.poll(() => page.getByPlaceholder('Search').inputValue()).toBe('');
 });
 
+test('what was shown stays while a search looks through further pages', async () => {
+  const page = await openEvents([alice]);
+  await rows(page).first().waitFor();
+  const before = await rows(page).count();
+  app.ledger.node.failNext({ command: 'account_tx', swallow: true });
+  await page.getByPlaceholder('Search').fill('z');
+  await shown(page, 'events-list').getByRole('progressbar').waitFor();
+  expect(await rows(page).count()).toBe(before);
+});
+
 /** One after another, with a moment for each. */
 const goTo = (page: Page, places: { address: string; network: string }[]) =>
   page.evaluate(async (all) => {

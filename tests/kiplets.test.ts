@@ -171,7 +171,7 @@ test('a request of a Kiplet is for the account that the Kiplet was opened for', 
 });
 
 test('the bill is split with a friend whose money lies at an exchange, and the Kiplet tells how it ends', async () => {
-  const page = await openWallet();
+  const page = await openWallet({ expected: /ERR_FAILED/ });
   await addAccount(page, alice);
   const { address } = accounts.exchange;
   const contact = { id: 'friend', name: 'Friend', address, destinationTag: '12' };
@@ -183,13 +183,21 @@ test('the bill is split with a friend whose money lies at an exchange, and the K
   await shown(page, `recipient-${address}`).tap();
   await shown(page, 'next-button').tap();
   await expect.poll(() => kiplet.getByLabel('Who paid').inputValue()).toBe(address);
+  await kiplet.getByLabel('The bill, in XRP').click({ clickCount: 3 });
+  await page.keyboard.type('84,80');
+  await kiplet.getByText('21.2 XRP').waitFor();
+  // A connection that was lost once leaves everything in use.
+  await page.route('**/kiplets/*', (route) => route.abort());
+  await kiplet.getByRole('button', { name: 'Pay my share' }).click();
+  await kiplet.getByText('There is no connection.').waitFor();
+  await page.unroute('**/kiplets/*');
   // The wallet takes one command in a second and a half.
   const review = () => pressUntil(kiplet.getByRole('button', { name: 'Pay my share' }), shown(page, 'fee-picker'));
   await review();
   await signReview(page, app.ledger);
   await kiplet.getByText('Done. Thank you!').waitFor();
   const { tx } = [...app.ledger.node.ledger().transactions.values()].at(-1) ?? {};
-  expect(tx).toMatchObject({ Amount: '21000000', Destination: address, DestinationTag: 12 });
+  expect(tx).toMatchObject({ Amount: '21200000', Destination: address, DestinationTag: 12 });
 
   await review();
   app.ledger.node.failNext({ command: 'submit', engineResult: 'temBAD_FEE' });

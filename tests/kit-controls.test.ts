@@ -231,10 +231,40 @@ test('a derivation path is typed level by level', async () => {
   // No level is put together from what stands around a sign.
   await page.keyboard.press('Control+A');
   await page.keyboard.insertText("3'/5");
-  await expect.poll(() => report(page).textContent()).toBe('124/5/3');
-  await page.keyboard.press('Control+A');
-  await page.keyboard.insertText("m/44'/144'/1'/0/7");
-  await expect.poll(() => report(page).textContent()).toBe('1/0/7');
+  await page.getByText("doesn't contain information we would expect").waitFor();
+  expect(await report(page).textContent()).toBe('124/5/6');
+});
+
+test('a derivation path is taken as other wallets write it, or refused in words', async () => {
+  const page = await show('derivation-path-input');
+  const paste = async (path: string) => {
+    await page.getByLabel('Index').focus();
+    await page.keyboard.press('Control+A');
+    await page.keyboard.insertText(path);
+  };
+  for (const [path, expected] of [
+    ["m/44'/144'/1'/0/7", '1/0/7'],
+    ["44'/144'/2'/0/0", '2/0/0'],
+    ['m/44’/144’/3’/0/1', '3/0/1'],
+    ['M/44h/144H/4h/1/2', '4/1/2'],
+    [" m / 44' / 144' / 5' / 0 / 3 ", '5/0/3'],
+    ["m/44'/144'/6'", '6//'],
+    ["7'/0/4", '7/0/4'],
+  ] as const) {
+    await paste(path);
+    await expect.poll(() => report(page).textContent()).toBe(expected);
+  }
+  for (const path of ["m/44'/60'/0'/0/0", "m/44'/144'/0'/0'/0'", "m/44'/144'", '1.5']) {
+    await paste(path);
+    const refusal = page.getByText("doesn't contain information we would expect");
+    await refusal.waitFor();
+    expect(await report(page).textContent()).toBe('7/0/4');
+    // The next key is taken again.
+    await page.keyboard.press('End');
+    await page.keyboard.type('1');
+    await page.keyboard.press('Backspace');
+    await refusal.waitFor({ state: 'detached' });
+  }
 });
 
 describe('a web page', () => {

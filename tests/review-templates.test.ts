@@ -4,7 +4,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { Page } from 'playwright-core';
 import { beforeEach, expect, test } from 'vitest';
-import { accounts } from '../sandbox/fixtures/accounts';
+import { accounts, silver } from '../sandbox/fixtures/accounts';
 import type { review } from './pages/review-templates';
 import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
@@ -14,7 +14,7 @@ import { wallets } from './support/wallet';
 type Shown = { review: typeof review };
 type Json = Record<string, unknown>;
 
-const { alice, bob, bank, shop } = accounts;
+const { alice, bob, bank, mint, shop } = accounts;
 const app = serveInside('review-templates.tsx');
 const open = wallets(app, openBrowser(), async (page) => {
   await page.getByTestId('start-button').waitFor();
@@ -120,6 +120,14 @@ test('a payment waits for its amount, and for a way to pay it', async () => {
   await text('0.00002 XRP').waitFor();
   await expect.poll(accepted).toMatchObject({ Amount: dollars('5'), SendMax: '9000000', Fee: '20' });
 
+  // The issuer's part comes on top.
+  await show('Payment', { Destination: shop.address, Amount: dollars('5') });
+  await page.getByText("can't arrive like this").waitFor();
+  expect(await accepted()).toBe('held');
+  await show('Payment', { Destination: shop.address, Amount: dollars('5'), SendMax: dollars('5.01') });
+  await text('0.2%').waitFor();
+  expect(await accepted()).not.toBe('held');
+
   // A way to pay goes with the amount that it was found for.
   await show('Payment', { Destination: bob.address, Amount: dollars() }, { pathfinding: true });
   await amount().fill('5');
@@ -211,8 +219,11 @@ test('what a transaction only names is looked up before anybody signs', async ()
 test('a token and its issuer', async () => {
   const line = { LimitAmount: dollars('0'), Flags: 0x20000 };
   await holdAnswers('getAccountTransferRate');
-  await show('TrustSet', line);
+  await show('TrustSet', { ...line, LimitAmount: { currency: silver, issuer: mint.address, value: '0' } });
   await text('Remove token').waitFor();
+  // With a balance the line stays.
+  await show('TrustSet', line);
+  await text('0').waitFor();
   await releaseAnswers();
   await text('0.2%').waitFor();
   await show('TrustSet', { ...line, Flags: 0, QualityIn: 2_000_000_000, QualityOut: 1_000_000_000 });

@@ -65,6 +65,31 @@ test('the tab in the middle leads to the scanner, which takes what was copied', 
   await shown(page, `recipient-${bob.address}`).waitFor();
 });
 
+test('a clipboard that the browser refuses is told, and nothing passes for copied', async () => {
+  const page = await open({ permissions });
+  await addAccount(page, bob);
+  await page.context().clearPermissions();
+  // Whatever isn't granted is denied from then on.
+  await page.context().grantPermissions(['notifications']);
+  await shown(page, 'request-button').tap();
+  await shown(page, 'share-account-overlay').getByText(bob.address).waitFor();
+  await press(page, 'Copy');
+  const refusal = 'No access to the clipboard.';
+  await awaitToast(page, refusal);
+  const toasts = () => page.evaluate((): string[] => Object(window).toasts);
+  expect((await toasts()).join()).not.toContain('copied');
+
+  await page.getByText(refusal).waitFor({ state: 'detached' });
+  await page.evaluate(async () => {
+    Object(window).toasts.length = 0;
+    await window.inside.Navigator.dismissTopOverlay();
+    await window.inside.Navigator.showModal('modal.Scan');
+  });
+  await shown(page, 'clipboard-button').tap();
+  await awaitToast(page, refusal);
+  expect(await shown(page, 'scan-modal').isVisible()).toBe(true);
+});
+
 test('there is help with what is new, an answer to questions, and thanks to others', async () => {
   const page = await open({ permissions });
   const { abandoned } = accounts;

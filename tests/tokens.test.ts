@@ -71,6 +71,7 @@ test('a token is added, received, marked, repaired, sent back and removed', asyn
   await shown(page, `currency-${euro}`).tap();
   await shown(page, 'add-and-sign-button').tap();
   await page.getByText('increase your enforced account reserve by 0.2 XRP').first().waitFor();
+  await page.getByText('Added a token').first().waitFor();
   await sign(page);
   expect(lineOf(address)?.limit.toFixed()).toBe('1000000000');
   await expectAgreement(page, address, [euro]);
@@ -113,6 +114,7 @@ test('a token is added, received, marked, repaired, sent back and removed', asyn
   await sign(page);
   await page.getByText('The TrustLine can now be eliminated').waitFor();
   await press(page, 'Continue');
+  await page.getByText('Removed a token').first().waitFor();
   await sign(page);
   await page.getByText('removed successfully').waitFor();
   await press(page, 'OK');

@@ -185,6 +185,17 @@ test.each([
   await page.getByText(text).waitFor();
 });
 
+test('a camera that is allowed after all shows its picture', async () => {
+  const page = await show('Camera');
+  await page.context().clearPermissions();
+  // Whatever isn't granted is denied from then on.
+  await page.context().grantPermissions(['notifications']);
+  await page.reload();
+  await page.getByText('Refused').waitFor();
+  await page.context().grantPermissions(['camera']);
+  await page.getByText('code kelvo://test').first().waitFor();
+});
+
 test('without a camera, a picture of a QR code is read', async () => {
   const drawing = await show('Code', { value: 'rPEPPER7kfTD9w2To4CQk6UCfuHM9c6GDY' });
   const code = drawing.getByTestId('code');

@@ -14,7 +14,7 @@ import { Devices } from './devices';
 import { Failure } from './failure';
 import { type Json, readBody, send } from './json';
 import { Launches } from './kiplets/launches';
-import { followRequest, submitKiplet } from './kiplets/page';
+import { followRequest, shareOf, submitKiplet } from './kiplets/page';
 import { findPage } from './pages';
 import { drawPicture, tileOf } from './pages/pictures';
 import { type PlannedFailure, PlannedFailures } from './planned-failures';
@@ -65,6 +65,7 @@ export async function startBackend({ port = 0, ledger }: Options = {}): Promise<
     if (pathname.startsWith(`${apiBase}/`)) return answerCall(request, response, address);
     if (method === 'POST') {
       const body = await readBody(request);
+      if (launch && followed === 'share') return send(response, 200, shareOf(launch, body, state));
       if (launch) return send(response, 200, submitKiplet(launch, body, state));
       if (pathname === '/sandbox/relay') return answerWebView(body, response);
       const tool = Object.hasOwn(tools, pathname) && tools[pathname];

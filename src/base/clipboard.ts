@@ -1,12 +1,7 @@
 import { ClipboardModule } from '#/platform/modules/clipboard';
-import { LoggerService } from './logger';
 
-const logger = LoggerService.createLogger('Clipboard');
-
+/** Both fail where the system or the user doesn't allow them. */
 export const Clipboard = {
-  setString(text: string): void {
-    ClipboardModule.setString(text).catch((failure) => logger.warn('The text was not copied', failure));
-  },
-
+  setString: (text: string): Promise<void> => ClipboardModule.setString(text),
   getString: (): Promise<string> => ClipboardModule.getString(),
 };

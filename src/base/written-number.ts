@@ -38,8 +38,8 @@ export const inLatinNumerals = (text: string, separator: string): string =>
 /** Letters of the longest number that the ledger can hold, in groups. What is longer isn't even looked through. */
 export const LONGEST_NUMBER = 150;
 
-/** In threes, or as in India: 12,34,567. */
-const grouped = /^[1-9]\d{0,2}([ '.,])\d{3}(\1\d{3})*$|^[1-9]\d?([ '.,])\d\d(\3\d\d)*\3\d{3}$/;
+/** In threes, or as in India, where only commas part them: 12,34,567. */
+const grouped = /^[1-9]\d{0,2}([ '.,])\d{3}(\1\d{3})*$|^[1-9]\d?(,\d\d)+,\d{3}$/;
 
 function wholeIn(text: string): string | undefined {
   if (/^\d+$/.test(text)) return text;
@@ -57,15 +57,16 @@ function fractionIn(text: string, separator: string): string | undefined {
 /**
  * All numbers, as decimal texts with a point, that a text can mean to somebody who writes with this decimal separator:
  * "1,234.5" is the same for everybody, but "1,234" may be a thousand times as much as "1.234". Their own separator is
- * always one.
+ * always one, and what they type has no second: only a text that came from elsewhere may group digits with it.
  */
-export function readingsOf(text: string, separator: '.' | ','): string[] {
+export function readingsOf(text: string, separator: '.' | ',', isTyped = false): string[] {
   if (text.length > LONGEST_NUMBER) return [];
   const written = inLatinNumerals(text, separator)
     .trim()
     .replace(/^0+(?=\d)/, '');
   const own = fractionIn(written, separator);
   if (own) return [own];
+  if (isTyped && written.includes(separator)) return [];
   const readings = [wholeIn(written), fractionIn(written, separator === ',' ? '.' : ',')];
   return readings.filter((reading) => reading !== undefined);
 }

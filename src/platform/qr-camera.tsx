@@ -65,11 +65,12 @@ function partsInView({ videoWidth, videoHeight, clientWidth, clientHeight }: HTM
   };
 }
 
+/** Nothing from browsers that can't tell: they ask by themselves. */
+const askBrowser = async (): Promise<PermissionStatus | undefined> =>
+  navigator.permissions?.query({ name: 'camera' } as unknown as PermissionDescriptor).catch(() => undefined);
+
 async function askFirst({ title, message, ok, cancel }: QrCameraProps['permission']): Promise<boolean> {
-  const camera = { name: 'camera' } as unknown as PermissionDescriptor;
-  // Browsers that can't tell the state answer with an error; they ask by themselves.
-  const { state } = await navigator.permissions.query(camera).catch(() => ({ state: 'granted' }));
-  if (state !== 'prompt') return true;
+  if ((await askBrowser())?.state !== 'prompt') return true;
   return new Promise((answer) =>
     dialogs.alert({
       title,
@@ -96,33 +97,47 @@ async function openCamera(permission: QrCameraProps['permission']): Promise<Medi
 }
 
 function useCamera(video: RefObject<HTMLVideoElement | null>, permission: QrCameraProps['permission']): Phase {
-  const [phase, setPhase] = useState<Phase>('starting');
+  const [camera, setCamera] = useState<MediaStream | Exclude<Phase, 'running'>>('starting');
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the camera is opened once, with the first texts.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the camera is opened with the first texts.
   useEffect(() => {
     let isGone = false;
-    let stream: MediaStream | undefined;
+    let latest: Awaited<ReturnType<typeof openCamera>> | undefined;
+    let status: PermissionStatus | undefined;
     const stop = () => {
-      for (const track of stream?.getTracks() ?? []) track.stop();
+      if (latest instanceof MediaStream) for (const track of latest.getTracks()) track.stop();
     };
 
     const start = async () => {
-      const camera = await openCamera(permission);
-      stream = camera instanceof MediaStream ? camera : undefined;
+      latest = undefined;
+      latest = await openCamera(permission);
       if (isGone) return stop();
-      if (stream && video.current) video.current.srcObject = stream;
       // Unplugged, or forbidden since. There may be another one.
-      for (const track of stream?.getTracks() ?? []) track.addEventListener('ended', start);
-      setPhase(camera instanceof MediaStream ? 'running' : camera);
+      if (latest instanceof MediaStream) for (const track of latest.getTracks()) track.addEventListener('ended', start);
+      setCamera(latest);
+    };
+    /** The user has thought better of it, in the browser's settings. */
+    const startIfAllowed = () => {
+      if (latest === 'refused' && status?.state !== 'denied') void start();
     };
     void start();
+    void askBrowser().then((answer) => {
+      if (isGone) return;
+      status = answer;
+      status?.addEventListener('change', startIfAllowed);
+    });
     return () => {
       isGone = true;
+      status?.removeEventListener('change', startIfAllowed);
       stop();
     };
   }, []);
 
-  return phase;
+  useEffect(() => {
+    if (camera instanceof MediaStream && video.current) video.current.srcObject = camera;
+  }, [camera, video]);
+
+  return camera instanceof MediaStream ? 'running' : camera;
 }
 
 /** Comes with the first scanner. Whoever is offline then gets it as soon as it can come. */

@@ -19,7 +19,15 @@ async function shareBySystem(content: ShareData): Promise<ShareAction> {
 
 function offerCopy(title: string, text: string): Promise<ShareAction> {
   return new Promise((resolve, reject) => {
-    const copy = () => navigator.clipboard.writeText(text).then(() => resolve({ action: 'sharedAction' }), reject);
+    const copy = async () => {
+      try {
+        await navigator.clipboard.writeText(text);
+        resolve({ action: 'sharedAction' });
+      } catch (failure) {
+        dialogs.toast('Not copied: there is no access to the clipboard');
+        reject(failure);
+      }
+    };
     dialogs.alert({
       title,
       // In quotation marks: the text may be a stranger's, and must not pass for the app's own.

@@ -3,6 +3,7 @@
  * touches one.
  */
 import EventEmitter from 'eventemitter3';
+import { AccountTypes } from '#/base/enums';
 import { LoggerService } from '#/base/logger';
 import { Meta } from '#/ledger/model/metadata';
 import { LedgerService } from '#/ledger/network/ledger-service';
@@ -11,6 +12,7 @@ import { recordOf } from '#/ledger/network/reply';
 import { disk } from '#/platform/disk';
 import { growingPause } from '#/platform/growing-pause';
 import type { Message } from '#/platform/ledger-client';
+import type { Account } from '#/storage/models/account';
 import type { AccountDetails } from '#/storage/models/account-details';
 import type { Fields } from '#/storage/models/fields';
 import { AccountRepository } from '#/storage/repositories';
@@ -47,8 +49,12 @@ class AccountServiceClass extends EventEmitter<Events> {
   }
 
   private loadAccounts(): void {
-    this.accounts = AccountRepository.getAccounts().map(({ address }) => address);
-    if (this.accounts.length > 0) disk.protect().catch((failure) => this.logger.warn('protect', failure));
+    const accounts = AccountRepository.getAccounts();
+    if (accounts.length > 0) {
+      this.logger.debug(`Presented accounts: ${accounts.map(lineOf).join('')}`);
+      disk.protect().catch((failure) => this.logger.warn('protect', failure));
+    }
+    this.accounts = accounts.map(({ address }) => address);
   }
 
   private readonly onAccountsChange = (): void => {
@@ -58,6 +64,7 @@ class AccountServiceClass extends EventEmitter<Events> {
     if (!NetworkService.isConnected()) return;
     if (accounts.length > 0) {
       const request = { command: 'unsubscribe', accounts };
+      this.logger.debug(`Unsubscribe from ${accounts.length} accounts`, accounts);
       NetworkService.send(request).catch((failure) => this.logger.warn('unsubscribe', failure));
     }
     this.follow();
@@ -78,6 +85,7 @@ class AccountServiceClass extends EventEmitter<Events> {
     if (this.isSubscribing) return;
     this.isSubscribing = true;
     const network = NetworkService.getNetwork().key;
+    this.logger.debug(`Subscribe to ${this.accounts.length} accounts`, this.accounts);
     let refusal: unknown;
     try {
       await NetworkService.ask({ command: 'subscribe', accounts: this.accounts });
@@ -99,6 +107,7 @@ class AccountServiceClass extends EventEmitter<Events> {
 
   private readonly transactionHandler = ({ transaction, meta }: Message): void => {
     const touching = recordOf(transaction);
+    this.logger.debug(`transactionHandler [${touching.hash ?? 'NO_HASH'}]`);
     const changes = new Meta(recordOf(meta));
     const touched = new Set([
       touching.Account,
@@ -161,5 +170,9 @@ function stateOf(address: string) {
     },
   };
 }
+
+/** For the log: whoever helps has to know what the app may sign for. */
+const lineOf = ({ address, accessLevel, type, flags }: Account): string =>
+  `\n${address}-${accessLevel} ${flags?.disableMasterKey ? '[MasterDisabled]' : ''} ${type === AccountTypes.Regular ? '' : `[${type}]`}`;
 
 export const AccountService = new AccountServiceClass();

@@ -137,9 +137,9 @@ export const readKipletInfo = record({
   networks: listIfAny(text),
 });
 
-/** A list, or a record by code. */
+/** A list, or a record by code; either may hold lists in turn. */
 const fiatCurrencies: Reader<{ code: string; name?: string }[]> = (value) =>
-  list(entry('code', { code: text, name }))(Object.values(Object(value)));
+  list(entry('code', { code: text, name }))(Object.values(Object(value)).flat());
 
 export const readCurrencies = record({ currencies: record({ popular: fiatCurrencies, all: fiatCurrencies }) });
 

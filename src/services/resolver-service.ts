@@ -50,9 +50,12 @@ class Resolver {
   }
 
   private readonly onCurrencyUpsert = ({ issuer, updatedAt }: Currency): void => {
-    if (Date.now() - updatedAt.getTime() <= DETAILS_LIFETIME) return;
-    this.promiseQueue.enqueue(issuer, () => BackendService.syncTokensDetails(issuer));
+    if (Date.now() - updatedAt.getTime() > DETAILS_LIFETIME) this.refreshDetails(issuer);
   };
+
+  private refreshDetails(issuer: string): void {
+    this.promiseQueue.enqueue(issuer, () => BackendService.syncTokensDetails(issuer));
+  }
 
   /** The user's own names come first. Never fails. `internal` leaves the backend out. */
   async getAccountName(address: string, tag?: number, internal = false): Promise<AccountName> {
@@ -92,7 +95,7 @@ class Resolver {
     return answer;
   }
 
-  /** Forgets all names and pictures but the user's own. */
+  /** Forgets all names and pictures but the user's own. Those of tokens are asked for again at once. */
   async clearCache(): Promise<void> {
     this.accountNameCache.clear();
     AdvisoryChecks.forgetHabits();
@@ -102,6 +105,7 @@ class Resolver {
     await Promise.all(
       currencies.map(({ id }) => CurrencyRepository.update({ id, ...unknown, shortlist: false, updatedAt })),
     );
+    for (const { issuer } of currencies) this.refreshDetails(issuer);
   }
 
   /** Fails unless both the backend and the ledger have answered: "no danger" must be somebody's word. */

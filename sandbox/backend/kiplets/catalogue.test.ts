@@ -4,7 +4,7 @@ import { type LedgerServer, startLedger } from '../../ledger';
 import { type Draft, signFor } from '../../ledger/signer';
 import { type Backend, startBackend } from '..';
 import { offers } from '../shop';
-import { followRequest, submitKiplet } from './page';
+import { followRequest, shareOf, submitKiplet } from './page';
 
 let ledger: LedgerServer;
 let backend: Backend;
@@ -35,6 +35,7 @@ test.each<[string, Record<string, string>, string, string]>([
     'The ledger refused it: tecDST_TAG_NEEDED',
   ],
   ['demo.bill', { total: '84', people: '4' }, 'MAINNET', 'Please choose who paid.'],
+  ['demo.bill', { total: '84 50', people: '4' }, 'MAINNET', "84 50 can't be read as a number."],
   ['demo.bank', { action: 'DEPOSIT', amount: '100' }, 'MAINNET', 'It is on its way.'],
   ['demo.bank', { action: 'WITHDRAW', amount: '1' }, 'MAINNET', done],
   ['demo.stamps', { motif: 'A lighthouse' }, 'XAHAU', done],
@@ -67,6 +68,16 @@ test.each<[string, Record<string, string>, string, string]>([
     said = (refusal as Error).message;
   }
   expect(said).toBe(expected);
+});
+
+test.each([
+  ['84,50', '.', '21.13 XRP'],
+  ['84,50', ',', '21.13 XRP'],
+  ['1.200', '.', '0.3 XRP'],
+  ['1.200,40', ',', '300.1 XRP'],
+])('a share of %s, where people write a %s, is %s', (total, separator, amount) => {
+  const token = backend.state.launches.add({ kiplet: 'demo.bill', body: { nodetype: 'MAINNET' } });
+  expect(shareOf(token, { total, people: '4', separator }, backend.state)).toMatchObject({ amount });
 });
 
 test.each(offers.filter(({ request }) => !request.tx_type))('the shop: $title', ({ request }) => {

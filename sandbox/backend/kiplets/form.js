@@ -1,12 +1,15 @@
 /**
  * The page of a Kiplet with a form. It asks the backend for a sign request, and the wallet to open it.
  */
-const { fields, share, unit, button, submitTo } = JSON.parse(document.querySelector('#data').textContent);
+const { fields, hasShare, button, submitTo } = JSON.parse(document.querySelector('#data').textContent);
 const form = document.querySelector('form');
 const answer = document.querySelector('output');
 
 /** Milliseconds between two looks at a request. */
 const pause = 700;
+
+/** Between whole and fraction, as people here write it. */
+const separator = new Intl.NumberFormat(navigator.language).format(0.5).includes(',') ? ',' : '.';
 
 const tell = (message) => window.ReactNativeWebView.postMessage(JSON.stringify(message));
 
@@ -21,14 +24,26 @@ function inputOf({ name, value = '', kind, choices }) {
     const options = Object.entries(choices).map(([key, text]) => new Option(text, key, key === value, key === value));
     return create('select', { name }, ...options);
   }
-  const type = kind === 'number' ? { type: 'number', min: 0, step: 'any', inputMode: 'decimal' } : {};
-  const input = create('input', { name, value, ...type, autocomplete: 'off' });
+  // A browser's own field for numbers may drop the separator, and make 8450 of 84,50.
+  const number = kind === 'number' ? { value: value.replace('.', separator), inputMode: 'decimal' } : {};
+  const input = create('input', { name, value, ...number, autocomplete: 'off' });
   if (kind === 'destination') {
     Object.assign(input, { readOnly: true, placeholder: 'Choose somebody', className: 'code' });
     input.addEventListener('click', () => tell({ command: 'selectDestination' }));
   }
   if (kind === 'tag') Object.assign(input, { readOnly: true, placeholder: 'None', className: 'code' });
   return input;
+}
+
+/** Without an answer there is an error to show: the page stays in use. */
+async function post(address) {
+  const body = JSON.stringify({ ...Object.fromEntries(new FormData(form)), separator });
+  try {
+    const response = await fetch(address, { method: 'POST', body });
+    return await response.json();
+  } catch {
+    return { error: { message: 'There is no connection. Please try again.' } };
+  }
 }
 
 /** Says what came of it, with a way back to the wallet. */
@@ -39,13 +54,16 @@ function conclude(text) {
 }
 
 form.append(...fields.map((field) => create('label', { textContent: field.label }, inputOf(field))));
-if (share) {
-  const amount = create('strong', {});
-  const update = () => {
-    const part = form.elements[share.total].value / Math.max(1, form.elements[share.people].value);
-    amount.textContent = `${Number(part.toFixed(2))} ${unit}`;
+if (hasShare) {
+  const card = create('p', { className: 'card share' });
+  let latest;
+  const update = async () => {
+    const asked = post(`${submitTo}/share`);
+    latest = asked;
+    const { label, amount = '?', error } = await asked;
+    if (latest === asked) card.replaceChildren(label ?? error.message, create('strong', { textContent: amount }));
   };
-  form.append(create('p', { className: 'card share' }, share.label, amount));
+  form.append(card);
   form.addEventListener('input', update);
   update();
 }
@@ -54,11 +72,10 @@ if (button) form.append(create('button', { textContent: button }));
 form.addEventListener('submit', async (event) => {
   event.preventDefault();
   answer.textContent = '';
-  const values = Object.fromEntries(new FormData(form));
+  const answered = post(submitTo);
   // The second half of a double click would do it once more.
   form.inert = true;
-  const response = await fetch(submitTo, { method: 'POST', body: JSON.stringify(values) });
-  const { uuid, message, error } = await response.json();
+  const { uuid, message, error } = await answered;
   form.inert = message !== undefined;
   if (uuid) tell({ command: 'openSignRequest', uuid });
   else if (message) conclude(message);

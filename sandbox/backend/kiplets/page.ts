@@ -1,12 +1,14 @@
 /**
  * The page that a Kiplet shows in the wallet.
  */
+import { readingsOf } from '#/base/written-number';
 import type { State } from '../call';
+import { Failure } from '../failure';
 import type { Json } from '../json';
 import { escapeText, type Page } from '../pages/frame';
 import { tileOf } from '../pages/pictures';
 import { progressOf } from '../tools';
-import { findKiplet, nativeAsset } from './catalogue';
+import { findKiplet, type Kiplet, nativeAsset } from './catalogue';
 import formScript from './form.js?raw';
 import style from './kiplet.css?raw';
 import type { Launch } from './launches';
@@ -25,18 +27,47 @@ export function renderKiplet(token: string | null, state: State): Page | undefin
   }
   const picture = kiplet.page === 'token' ? pictureOf(String(launch.body.token), state) : '';
   const body = `<main>${heading}${picture}<form></form><output></output></main>`;
-  const unit = nativeAsset(launch);
-  const data = { fields: fields(launch, state), share, unit, button, submitTo: `${state.url}/kiplets/${token}` };
+  const data = {
+    fields: fields(launch, state),
+    hasShare: share !== undefined,
+    button,
+    submitTo: `${state.url}/kiplets/${token}`,
+  };
   return { title, body, style, script: formScript, data };
+}
+
+/** What was typed, with its numbers read as the wallet reads them: "84,50" isn't 8450. */
+function readValues({ fields = () => [] }: Kiplet, launch: Launch, state: State, { separator, ...values }: Json) {
+  const texts = Object.fromEntries(Object.entries(values).map(([name, value]) => [name, String(value)]));
+  for (const { name, kind } of fields(launch, state)) {
+    const text = texts[name];
+    if (kind !== 'number' || !text) continue;
+    const [reading, other] = readingsOf(text, separator === ',' ? ',' : '.');
+    if (!reading) throw new Failure(400, `${text} can't be read as a number.`);
+    if (other) throw new Failure(400, `${text} can be read in two ways. Please leave out what groups the digits.`);
+    texts[name] = reading.replace(/\.$/, '');
+  }
+  return texts;
+}
+
+/** What the page says of a share while people are typing. */
+export function shareOf(token: string, values: Json, state: State): object {
+  const launch = state.launches.get(token);
+  const kiplet = findKiplet(launch?.kiplet);
+  if (!launch || !kiplet.share) throw new Failure(404, 'There is nothing to share.');
+  const { label, total, people } = kiplet.share;
+  const texts = readValues(kiplet, launch, state, values);
+  const part = Number(texts[total]) / Math.max(1, Number(texts[people]));
+  return { label, amount: `${Number(part.toFixed(2))} ${nativeAsset(launch)}` };
 }
 
 /** Does what the page's button promises. */
 export function submitKiplet(token: string, values: Json, state: State): object {
   const launch = state.launches.get(token);
   if (!launch) return { message: 'This page is too old. Please open it again.' };
-  const { title, submit } = findKiplet(launch.kiplet);
-  const texts = Object.fromEntries(Object.entries(values).map(([name, value]) => [name, String(value)]));
-  const result = submit?.(texts, launch, state) ?? '';
+  const kiplet = findKiplet(launch.kiplet);
+  const { title, submit } = kiplet;
+  const result = submit?.(readValues(kiplet, launch, state, values), launch, state) ?? '';
   if (typeof result === 'string') return { message: result };
   const application = { name: title, icon_url: tileOf(title, state) };
   // It may be opened again later, and elsewhere its amount is other money.

@@ -114,8 +114,13 @@ async function push(opened) {
 find('.show').onclick = () => push(true);
 find('.push').onclick = () => push(false);
 find('.copy').onclick = async () => {
-  await navigator.clipboard.writeText(current.link);
-  find('.hint').textContent = 'Copied. Paste it beside the phone, or into its scanner.';
+  const isCopied = await navigator.clipboard.writeText(current.link).then(
+    () => true,
+    () => false,
+  );
+  find('.hint').textContent = isCopied
+    ? 'Copied. Paste it beside the phone, or into its scanner.'
+    : 'Your browser did not copy it. Select the link, and copy it by hand.';
 };
 
 find('.faucet').hidden = !faucetUrl;

@@ -14,6 +14,9 @@ export const InnerObjectTypes = { Remark: 'Remark' } as const;
 
 const innerFlags: Record<string, Table> = { Remark: { tfImmutable: 1 } };
 
+/** Neither built in nor told by every node. */
+const laterFlags: Record<string, Table> = { MPTokenIssuanceSet: { tfMPTLock: 1, tfMPTUnlock: 2 } };
+
 export class FlagParser {
   constructor(
     readonly type: string,
@@ -56,7 +59,7 @@ export class FlagParser {
     if (entryFlags) return entryFlags;
     if (!Object.hasOwn(TransactionTypes, this.type)) return undefined;
     const tables = NetworkService.getNetworkDefinitions().transactionFlags ?? DEFAULT_DEFINITIONS.transactionFlags;
-    return own(tables, this.type);
+    return own(tables, this.type) ?? own(laterFlags, this.type);
   }
 
   /** Many nodes leave this table out. */

@@ -50,6 +50,9 @@ export function NormalizeAmount(value: number | string): number {
 const beginsLikeNumber =
   /^(\P{L}|\p{Lm})*\p{N}|[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc\u{10800}-\u{10fff}\u{1e800}-\u{1efff}].*\p{N}/u;
 
+/** No amount goes on with one or two digits and letters: 5 of "1ST" is read as it is. */
+const beginsLikeOrdinal = /^\d{1,2}(?=[a-z]+$)/i;
+
 /**
  * The name of a token, as its issuer or the backend has chosen it. One that passes itself off as the native asset says
  * "Fake". One that would run into the amount before it stands for itself: 5 of "000 XRP", or of "OOO XRP".
@@ -60,7 +63,8 @@ export function NormalizeTokenName(name: string): string {
   if (looksLike(shown, native)) return `${IMITATION}${native}`;
   // It may have been here before.
   if (/^“.*”$|^[0-9a-f]{40}$/.test(shown)) return shown;
-  const runsOn = beginsLikeNumber.test(shown) || shown.split(' ').some((word) => looksLike(word, native));
+  const words = shown.replace(beginsLikeOrdinal, '').split(' ');
+  const runsOn = beginsLikeNumber.test(words.join(' ')) || words.some((word) => looksLike(word, native));
   return runsOn ? `“${shown}”` : shown;
 }
 

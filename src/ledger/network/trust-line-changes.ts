@@ -3,7 +3,7 @@
  * complete but for what every signature adds.
  */
 import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
-import { parseDecimal } from '#/platform/decimal';
+import { type BigNumber, parseDecimal } from '#/platform/decimal';
 import { LedgerService } from './ledger-service';
 import { recordOf } from './reply';
 
@@ -38,6 +38,12 @@ export function setLimit(address: string, token: TokenId, limit: string, Flags: 
 export function closeLine(address: string, token: TokenId, ripplesByDefault: boolean) {
   return setLimit(address, token, '0', tfClearFreeze | (ripplesByDefault ? tfClearNoRipple : tfSetNoRipple));
 }
+
+/** From here on it is an amount, not a rest. */
+const DUST_LIMIT = '0.0001';
+
+/** Whether it is little enough to be given up. Below zero the account owes it. */
+export const isRest = (balance: BigNumber): boolean => balance.gte(0) && balance.lt(DUST_LIMIT);
 
 /** Rejects when the issuer's account can't be read. */
 export async function returnToIssuer(address: string, { issuer, currency }: TokenId, value: string) {

@@ -32,6 +32,7 @@ export class Database {
   private revision = 0;
   /** Those of the running write. */
   private changes?: Changes;
+  private readonly schemas: ObjectSchema[] = [];
 
   constructor(
     schemas: readonly (ObjectSchema | ModelClass)[],
@@ -41,6 +42,7 @@ export class Database {
   ) {
     for (const entry of schemas) {
       const [schema, model] = 'schema' in entry ? [entry.schema, entry] : [entry];
+      this.schemas.push(schema);
       this.tables.set(schema.name, new Table(schema, this, model));
     }
   }
@@ -98,8 +100,8 @@ export class Database {
   }
 
   /** Gives the file the schemas of this database, after the work has moved its records. */
-  upgrade(schemas: ObjectSchema[], work: () => void): void {
-    const header = { version: this.schemaVersion, schemas };
+  upgrade(work: () => void): void {
+    const header = { version: this.schemaVersion, schemas: this.schemas };
     this.transaction(work, (file) => file.replace(header, this.allRows()));
   }
 
@@ -150,8 +152,9 @@ export class Database {
     return table;
   }
 
-  /** Reads what is read only when somebody asks for it. Fails if a part of it is damaged. */
+  /** Reads what is read only when somebody asks for it. Fails if a part of it is damaged that can't be mended. */
   check(): void {
+    this.file?.mendSchemas({ version: this.schemaVersion, schemas: this.schemas });
     for (const { values } of this.allRows()) Object.values(values);
   }
 

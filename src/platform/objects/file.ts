@@ -74,12 +74,24 @@ export class DatabaseFile {
   }
 
   /** Gives the file other schemas, and these records in place of all that it has. */
-  replace({ version, schemas }: Header, rows: Row[]): void {
-    const header = [this.encrypt(headerName, { version }), this.encrypt(schemasName, schemas)];
-    const entries: Entry[] = [[headerName, header], ...rows.map((row) => this.entryOf(row))];
+  replace(header: Header, rows: Row[]): void {
+    const entries = [this.entryOfHeader(header), ...rows.map((row) => this.entryOf(row))];
     // Only now that all of it is encrypted, which may fail for want of memory.
     DatabaseFile.delete(this.path);
     this.put(entries);
+  }
+
+  /** Whoever has the file open knows its schemas: damaged ones are written anew, before the next version needs them. */
+  mendSchemas(header: Header): void {
+    try {
+      Object.values(this.readHeader() ?? {});
+    } catch {
+      this.put([this.entryOfHeader(header)]);
+    }
+  }
+
+  private entryOfHeader({ version, schemas }: Header): Entry {
+    return [headerName, [this.encrypt(headerName, { version }), this.encrypt(schemasName, schemas)]];
   }
 
   private put(entries: Entry[]): void {

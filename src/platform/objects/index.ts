@@ -51,7 +51,7 @@ export function openDatabase({ path, key, schemas, version, migration }: OpenOpt
   if (header?.version === version) database.load(records);
   else {
     database.load(records, header?.schemas);
-    database.upgrade(schemas.map(schemaOf), () => {
+    database.upgrade(() => {
       if (header) migration?.(previousDatabase(header, records), database);
     });
   }
@@ -64,8 +64,6 @@ export function closeDatabase(path: string): void {
   openDatabases.get(path)?.close();
   openDatabases.delete(path);
 }
-
-const schemaOf = (entry: ObjectSchema | ModelClass) => ('schema' in entry ? entry.schema : entry);
 
 function previousDatabase({ schemas, version }: Header, records: PlainRow[]): Database {
   const database = new Database(schemas, version);

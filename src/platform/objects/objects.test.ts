@@ -309,3 +309,13 @@ test('a long value that is damaged is found before somebody asks for it', () => 
   disk.put('rows', name, [record, note.map((byte) => byte ^ 1)]);
   expect(() => reopen().check()).toThrow('Could not decrypt data: a record is damaged');
 });
+
+test('damaged schemas are mended while the file is open: the next version finds them whole', () => {
+  add('a');
+  const name = disk.keys('rows').find((row) => row.endsWith('schema')) ?? '';
+  const [version, schemas] = disk.get('rows', name) as [Uint8Array, Uint8Array];
+  disk.put('rows', name, [version, schemas.map((byte) => byte ^ 1)]);
+  reopen().check();
+  closeDatabase(path);
+  expect(openIt(2).objects(Book)).toHaveLength(1);
+});

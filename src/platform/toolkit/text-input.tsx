@@ -14,15 +14,22 @@ import { useElement } from './use-element';
 type Field = HTMLInputElement | HTMLTextAreaElement;
 
 /**
- * Shows another text. The caret keeps its distance from the end: someone who types in the middle stays there, and a
- * field that gets the focus later has it at the end, as on a phone.
+ * Where the caret stands in another text. Someone who types in the middle stays behind what they have typed, or in front
+ * of what hasn't changed where their key was refused.
  */
+function caretIn(text: string, typed: string, caret: number): number {
+  const behind = typed.slice(caret);
+  if (behind === '') return text.length;
+  const isRefused = !text.startsWith(typed.slice(0, caret)) && text.endsWith(behind);
+  return isRefused ? text.length - behind.length : Math.min(caret, text.length);
+}
+
+/** Shows another text. A field that gets the focus later has the caret at the end, as on a phone. */
 function setText(field: Field, text: string): void {
   // Some kinds of fields don't tell.
   const caret = field.selectionEnd;
-  const behind = document.activeElement === field && caret !== null ? field.value.length - caret : 0;
+  const place = document.activeElement === field && caret !== null ? caretIn(text, field.value, caret) : text.length;
   field.value = text;
-  const place = Math.max(text.length - behind, 0);
   if (caret !== null) field.setSelectionRange(place, place);
 }
 

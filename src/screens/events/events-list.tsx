@@ -48,7 +48,7 @@ export function EventsList({
   ...props
 }: EventsListProps) {
   const [isPulled, setIsPulled] = useState(false);
-  const getItemLayout = useMemo(() => layoutOf(sections), [sections]);
+  const getItemLayout = useMemo(() => layoutOf(sections, account.address), [sections, account]);
 
   const renderItem = useMemo(() => {
     const names = new Map<string, AccountName>();

@@ -16,7 +16,7 @@ import { EventFeed, EventSegments, type Source } from './feed';
 import { EventsFilterChip } from './filter/events-filter-chip';
 import { type EventFilters, isFiltering } from './filter/filters';
 import { followWallet } from './follow-wallet';
-import { isSearching, searchEvents } from './search';
+import { searchEvents } from './search';
 import { narrow, sections } from './sections';
 import { styles } from './styles';
 
@@ -63,16 +63,23 @@ function Events({ account, feed, timestamp }: EventsProps) {
   const { text, filters } = choice;
   const { segment, history, objects, offers, requests } = feed;
   const { address } = account;
+  const isLooking = useMemo(
+    () => Boolean(text.trim()) && searchEvents(history.items, text).length === 0,
+    [history, text],
+  );
+  /** What was shown stays while a search goes on in further pages. */
+  const [found, setFound] = useState(choice);
+  if (found !== choice && !(isLooking && feed.hasMore)) setFound(choice);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the time stamp stands for the language.
   const shown = useMemo(
-    () => sections(narrow({ segment, history, objects, offers, requests }, choice, address), new Date()),
-    [segment, history, objects, offers, requests, choice, address, timestamp],
+    () => sections(narrow({ segment, history, objects, offers, requests }, found, address), new Date()),
+    [segment, history, objects, offers, requests, found, address, timestamp],
   );
 
   useEffect(() => {
     feed.needsMore = (transactions) =>
-      isFiltering(filters) || (isSearching(text) && searchEvents(transactions, text).length === 0);
+      isFiltering(filters) || (Boolean(text.trim()) && searchEvents(transactions, text).length === 0);
     feed.loadPageIfWanted();
   }, [feed, text, filters]);
 

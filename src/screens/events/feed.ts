@@ -175,9 +175,15 @@ export class EventFeed extends EventEmitter<Events> {
     return sources.find((source) => this.missing.has(source));
   }
 
+  /** Further pages of the history can be loaded for what is shown. */
+  get hasMore(): boolean {
+    const { isBegun, isEnded, isStopped } = this.history;
+    return this.segment === 'ALL' && isBegun && !isEnded && !isStopped;
+  }
+
   loadPageIfWanted(): void {
-    const { items, isBegun, isEnded, isStopped } = this.history;
-    if (this.segment !== 'ALL' || isEnded || isStopped || !isBegun) return;
+    const { items } = this.history;
+    if (!this.hasMore) return;
     if (items.length < PAGE_SIZE || this.isEndReached || this.needsMore(items)) void this.load('page');
   }
 

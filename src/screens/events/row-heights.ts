@@ -10,10 +10,9 @@ export const rowHeight = AppSizes.heightPercentageToDP(7.5);
 export const serviceFeeHeight = AppSizes.heightPercentageToDP(4);
 export const headingHeight = 25 + Math.round(AppFonts.subtext.size * 1.4);
 
-const heightOf = (item: EventItem): number => (isServiceFee(item) ? serviceFeeHeight : rowHeight);
-
 /** The list also counts the end of each section, which has no height. */
-export function layoutOf(sections: Section[]) {
+export function layoutOf(sections: Section[], address: string) {
+  const heightOf = (item: EventItem) => (isServiceFee(item, address) ? serviceFeeHeight : rowHeight);
   const heights = sections.flatMap(({ data }) => [headingHeight, ...data.map(heightOf), 0]);
   let end = 0;
   const places = heights.map((length, index) => {

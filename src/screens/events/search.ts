@@ -1,7 +1,7 @@
 /**
  * Finds events by what people remember of them: an address or the end of one, a tag, an amount, a currency, a hash.
  */
-import Fuse, { type IFuseOptions } from 'fuse.js';
+import { findRoughly } from '#/base/fuzzy-search';
 import { Localize } from '#/base/localize';
 import { readingsOf } from '#/base/written-number';
 import type { AmountValue } from '#/ledger/model/fields';
@@ -33,13 +33,7 @@ const SHORTEST_SEARCH = 2;
 const SHORTEST_PART_OF_IDENTIFIER = 4;
 
 /** A letter in ten may be wrong. */
-const nearlyExact: IFuseOptions<string> = { threshold: 0.1, ignoreLocation: true, shouldSort: false };
-const byName: IFuseOptions<Payload> = {
-  keys: [{ name: 'name', getFn: (request) => request.getApplicationName() }],
-  threshold: 0.3,
-  ignoreLocation: true,
-  shouldSort: false,
-};
+const nearlyExact = { threshold: 0.1, ignoreLocation: true };
 
 const cluesOf = new WeakMap<LedgerEvent, Clues>();
 
@@ -69,19 +63,16 @@ function readClues(item: LedgerEvent): Clues {
   return clues;
 }
 
-/** A single letter is in everything. */
-export const isSearching = (text: string): boolean => text.trim().length >= SHORTEST_SEARCH;
-
 export function searchEvents<Item extends LedgerEvent>(items: Item[], typed: string): Item[] {
   const text = typed.trim();
-  if (!isSearching(text)) return [];
+  // A single letter is in everything.
+  if (text.length < SHORTEST_SEARCH) return [];
   // Few accounts and currencies stand in many events.
-  const words = new Set(items.flatMap((item) => readClues(item).words));
-  const fuse = new Fuse([...words], nearlyExact);
+  const words = [...new Set(items.flatMap((item) => readClues(item).words))];
   // Amounts are shown in the user's own format.
   const separator = Localize.getSettings()?.separator === ',' ? ',' : '.';
   const wanted = new Set([text, ...readingsOf(text, separator)]);
-  const found = new Set([...wanted].flatMap((part) => fuse.search(part).map(({ item }) => item)));
+  const found = new Set([...wanted].flatMap((part) => findRoughly(words, part, (word) => [word], nearlyExact)));
   const digits = text.length >= SHORTEST_PART_OF_IDENTIFIER ? text.toUpperCase() : undefined;
   return items.filter((item) => {
     const clues = readClues(item);
@@ -90,4 +81,4 @@ export function searchEvents<Item extends LedgerEvent>(items: Item[], typed: str
 }
 
 export const searchRequests = (requests: Payload[], text: string): Payload[] =>
-  new Fuse(requests, byName).search(text.trim()).map(({ item }) => item);
+  findRoughly(requests, text, (request) => [request.getApplicationName()], { threshold: 0.3, ignoreLocation: true });

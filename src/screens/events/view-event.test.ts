@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
+import { AppConfig } from '#/base/constants';
 import { LedgerObjectFactory, TransactionFactory } from '#/ledger/model/factory';
-import { type LedgerEvent, viewEvent } from './view-event';
+import { isServiceFee, type LedgerEvent, viewEvent } from './view-event';
 
 const me = 'rwN63U6tC4Kp181osbRoFywJurKsG8FDrb';
 const friend = 'rMBPiX9d2JDyHxrsg8aYo7BzGgSAhF3uCW';
@@ -26,4 +27,11 @@ test.each<[string, LedgerEvent, object]>([
   const { sent, received, possible } = viewEvent(item, me);
   const valuesOf = (amounts: { value: string }[]) => amounts.map(({ value }) => value);
   expect({ sent: valuesOf(sent), received: valuesOf(received), possible: valuesOf(possible) }).toEqual(expected);
+});
+
+test('a service fee is one for whoever pays it, and income for whoever gets it', () => {
+  const { feeAccount } = AppConfig;
+  const tx = { TransactionType: 'Payment', Account: me, Destination: feeAccount, Amount: '100', InvoiceID: 'AB' };
+  const fee = TransactionFactory.fromLedger({ tx, meta: { delivered_amount: '100' } });
+  expect([me, feeAccount].map((viewer) => isServiceFee(fee, viewer))).toEqual([true, false]);
 });

@@ -149,8 +149,13 @@ function tradeOf(item: LedgerEvent, address: string, { sent, received }: Movemen
   return item instanceof Offer ? tradeText(item.TakerGets, item.TakerPays) : undefined;
 }
 
-/** The app's own fee for another transaction: it is paid in the native asset, and names what it is for. */
-export function isServiceFee(item: unknown): boolean {
-  if (!(item instanceof Payment) || !AppConfig.feeAccount || item.Destination !== AppConfig.feeAccount) return false;
+/**
+ * The app's own fee for another transaction: it is paid in the native asset, and names what it is for. For whoever gets it,
+ * it is income like any other.
+ */
+export function isServiceFee(item: unknown, address: string): boolean {
+  const { feeAccount } = AppConfig;
+  if (!(item instanceof Payment) || !feeAccount || item.Destination !== feeAccount || address === feeAccount)
+    return false;
   return typeof item._meta.delivered_amount === 'string' && item.InvoiceID !== undefined;
 }

@@ -102,6 +102,14 @@ test.each([payment, { TransactionType: 'Batch', RawTransactions: [{ RawTransacti
   },
 );
 
+test('the rest of a scam goes back to it without a question', async () => {
+  vi.spyOn(ResolverService, 'getAccountAdvisoryInfo').mockResolvedValue({ exist: true, danger: 'CONFIRMED' });
+  answer('onDismissed');
+  expect(await questionsAbout({ ...payment, Amount: { ...token, value: '0.00005' } })).toEqual([]);
+  const bought = questionsAbout({ ...payment, Amount: { ...token, value: '0.00005' }, SendMax: '5000000' });
+  await expect(bought).rejects.toThrow(Cancelled);
+});
+
 test('an account that the ledger does not know signs nothing but requests', async () => {
   vi.spyOn(LedgerService, 'getAccountInfo').mockResolvedValue({ id: 1, __networkId: 0, error: 'actNotFound' });
   await expect(questionsAbout(trust)).rejects.toThrow('not activated');

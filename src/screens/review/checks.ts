@@ -16,6 +16,8 @@ import { transactionsWithin } from '#/ledger/model/transactions-within';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { errorOf } from '#/ledger/network/reply';
+import { isRest } from '#/ledger/network/trust-line-changes';
+import { BigNumber } from '#/platform/decimal';
 import { BackendService } from '#/services/backend-service';
 import { type ConcernName, findFacts, type IntendedPayment, nextConcern } from '#/services/payments/concerns';
 import { Cancelled, type Check, checkType, type Warning } from '#/services/signing/signing-run';
@@ -78,7 +80,9 @@ async function warnOfRisk(transaction: BaseTransaction, source: Account, ask: As
   }
   const { Destination: address } = transaction._tx;
   if (transaction instanceof Payment) {
-    const { DestinationTag: tag, Amount: amount } = transaction;
+    const { DestinationTag: tag, Amount: amount, SendMax } = transaction;
+    // A rest that goes back to its issuer was given up, whoever that is.
+    if (amount?.issuer === address && isRest(new BigNumber(amount?.value ?? 0)) && !SendMax) return;
     await warnOfRecipient({ address: String(address ?? ''), tag, amount }, ask);
     // Money leaves by other ways, too. Not all of them know tags.
   } else if (address) await warnOfRecipient({ address: String(address) }, ask, ['TAG_REQUIRED']);

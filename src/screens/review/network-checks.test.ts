@@ -1,7 +1,7 @@
 /**
  * What a request may bring of its own, against what the app does with it on the selected network.
  */
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { Localize } from '#/base/localize';
 import { builtInDefinitions } from '#/ledger/codec/definitions';
 import { LedgerService } from '#/ledger/network/ledger-service';
@@ -104,15 +104,25 @@ test('a number that nobody can check is no right one', async () => {
 
 test.each([
   [hash, key, 'signed by its key'],
-  [hash, `ED${'CD'.repeat(32)}`, 'refused'],
-  ['CD'.repeat(32), key, 'refused'],
+  [hash, `ED${'CD'.repeat(32)}`, 'refused: Only the key of the payment channel'],
+  ['CD'.repeat(32), key, 'refused: There is no such payment channel on'],
 ])('a claim on the channel %s with the key %s is %s', async (channel, publicKey, expected) => {
   const payload = requestOf({ channel, amount: '1000000' }, {}, 'PaymentChannelAuthorize');
   const transaction = payload.getTransaction();
   const source = { address: me, accessLevel: 'Full', publicKey } as Account;
   const checked = checkChannel({ transaction, source, payload }, async () => {});
-  if (expected === 'refused') await expect(checked).rejects.toThrow('Only the key of the payment channel');
+  const [, refusal] = expected.split('refused: ');
+  if (refusal) await expect(checked).rejects.toThrow(refusal);
   else await checked.then(() => expect(transaction.SigningKey).toBe(key));
+});
+
+test('a key that may no longer sign for its account signs claims on its channel', async () => {
+  const disabled = vi.spyOn(AccountRepository, 'isSignable').mockReturnValue(false);
+  onTestFinished(() => disabled.mockRestore());
+  const asked = (json: object, type: string) => new ReviewSession(requestOf(json, {}, type));
+  expect(asked({ channel: hash, amount: '5' }, 'PaymentChannelAuthorize').draft?.source.address).toBe(me);
+  const payment = { TransactionType: 'Payment', Destination: other, Amount: '5' };
+  expect(asked(payment, 'Payment').requiredAction).toEqual({ kind: 'ADD_ACCOUNT' });
 });
 
 /** As a newer node tells them. */

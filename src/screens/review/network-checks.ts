@@ -75,7 +75,8 @@ export const checkChannel: Check = async ({ transaction, source }) => {
   if (!(transaction instanceof PaymentChannelAuthorize)) return;
   const { node } = await LedgerService.getLedgerEntry({ payment_channel: transaction.Channel });
   const key = textOf(recordOf(node).PublicKey);
-  if (!key) throw new Error(Localize.t('payload.channelHasAnotherKey'));
+  const network = NetworkService.getNetwork().name;
+  if (!key) throw new Error(Localize.t('payload.channelIsNotThere', { network }));
   findSigners(source, key);
   transaction.SigningKey = key;
 };

@@ -1,8 +1,10 @@
 /**
  * What has to be settled before a request can be reviewed: the network, and who may sign.
  */
+import { AccessLevels } from '#/base/enums';
 import { Localize } from '#/base/localize';
 import type { SignableTransaction } from '#/ledger/model/factory';
+import { PaymentChannelAuthorize } from '#/ledger/model/transactions/pseudo';
 import { NetworkService } from '#/ledger/network/network-service';
 import type { Payload } from '#/services/payload/payload';
 import type { Account } from '#/storage/models/account';
@@ -48,7 +50,11 @@ export function findAccounts(
   const { Account: named, Delegate } = transaction;
   // Where several sign for an account, its own signature counts for nothing.
   const counts = ({ address }: Account) => !payload.isMultiSign() || address !== named;
-  const signable = AccountRepository.getSignableAccounts().filter(counts);
+  // A claim counts by the channel's own key, whatever that may still sign for the account.
+  const isClaim = transaction instanceof PaymentChannelAuthorize;
+  const hasKey = (each: Account) =>
+    AccountRepository.isSignable(each) || (isClaim && each.accessLevel === AccessLevels.Full);
+  const signable = AccountRepository.getAccounts().filter((each) => hasKey(each) && counts(each));
   const signers = Delegate ? [Delegate] : payload.getSigners();
   if (signable.length === 0) return { kind: 'ADD_ACCOUNT' };
 

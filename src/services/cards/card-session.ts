@@ -20,7 +20,10 @@ const failed = (failure: unknown) => logger.warn('The reader did not follow', fa
 export function openCardSession(options?: Parameters<typeof TangemSdk.startSession>[0]): (delay?: number) => void {
   newest += 1;
   const session = newest;
-  begin = () => void TangemSdk.startSession(options).catch(failed);
+  begin = () =>
+    void TangemSdk.startSession(options).catch((failure) =>
+      LoggerService.recordError('Unexpected error TangemSDK startSession', failure),
+    );
   begin();
   return (delay = 0) => {
     setTimeout(() => {

@@ -4,6 +4,7 @@
 import { NavigationService } from '#/app/navigation/navigation-service';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
+import { LoggerService } from '#/base/logger';
 import { StringTypeCheck } from '#/base/strings';
 import { isValidClassicAddress } from '#/ledger/codec/address';
 import { openKiplet } from '#/services/kiplets/open-kiplet';
@@ -15,6 +16,8 @@ import { openReading } from './open-reading';
 
 type Data = Record<string, unknown>;
 
+const logger = LoggerService.createLogger('Push');
+
 export async function openMessage(data: Data): Promise<void> {
   if (data.category === 'SIGNTX') await openSignRequest(data);
   if (data.category === 'OPENKIPLET') await openKipletOf(data);
@@ -23,8 +26,13 @@ export async function openMessage(data: Data): Promise<void> {
 
 const { makeRoom } = Arrivals;
 
-async function openSignRequest({ payload: uuid }: Data): Promise<void> {
-  if (!StringTypeCheck.isValidUUID(uuid) || isUnderReview(uuid)) return;
+async function openSignRequest(data: Data): Promise<void> {
+  const { payload: uuid } = data;
+  if (!StringTypeCheck.isValidUUID(uuid)) {
+    logger.warn('received invalid sign request notification', data);
+    return;
+  }
+  if (isUnderReview(uuid)) return;
   if (!(await makeRoom(AppScreens.Modal.ReviewTransaction))) return;
   const source = { origin: PayloadOrigin.PUSH_NOTIFICATION, kipletData: {}, makeRoom };
   await openReading({ type: 'VornPayloadReference', uuid }, source);

@@ -61,7 +61,12 @@ export class Payload {
 
   /** Fetches a request, and makes sure that it is meant for this device and still open. */
   static async from(uuid: string, origin: PayloadOrigin = PayloadOrigin.UNKNOWN): Promise<Payload> {
-    return Payload.read(await fetchOpenRequest(uuid, origin), origin);
+    try {
+      return Payload.read(await fetchOpenRequest(uuid, origin), origin);
+    } catch (failure) {
+      logger.error(`Cannot fetch payload from backend ${uuid}`, failure);
+      throw failure;
+    }
   }
 
   /** An entry of the backend's list of pending requests. It is verified by `validate`, before it is signed. */

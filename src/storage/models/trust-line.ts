@@ -14,6 +14,8 @@ import { type Currency, pictureOf } from './currency';
 /** The first byte of a pool token's code. */
 const POOL_TOKEN = '03';
 
+export const isPoolToken = (currencyCode: string): boolean => currencyCode.startsWith(POOL_TOKEN);
+
 /** How a currency code is written for people depends on the network in use: whoever knows it supplies this. */
 let shownCode = (code: string): string => code;
 /** Also for the name that the backend has given it. */
@@ -51,7 +53,7 @@ export class TrustLine extends StoredObject {
   declare updatedAt: Date;
 
   isLiquidityPoolToken(): boolean {
-    return this.currency?.currencyCode.startsWith(POOL_TOKEN) ?? false;
+    return isPoolToken(this.currency?.currencyCode ?? '');
   }
 
   /** The pool behind the token. All holders share its record, which links to the line of one of them. */

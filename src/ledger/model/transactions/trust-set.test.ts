@@ -1,5 +1,7 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { ExplainerFactory } from '#/ledger/model/factory';
+import type { Account } from '#/storage/models/account';
+import { AccountRepository } from '#/storage/repositories';
 import { TrustSet } from './trust-set';
 
 const [holder, issuer] = ['rHolder', 'rIssuer'];
@@ -37,7 +39,8 @@ test.each([
     'Added a token',
     'Incoming TrustLine added',
   ],
-  ['a draft', { TicketSequence: 5 }, '7', [], 'Token Updated', 'Token Updated'],
+  // An issuer lets somebody hold its tokens.
+  ['a right in advance', { Flags: 0x10000 }, '0', [owned(0, 1), line('CreatedNode')], 'Token Updated', 'Token Updated'],
 ])('with %s %j and limit %s', (_, tx, value, AffectedNodes, own, others) => {
   const LimitAmount = { currency: 'USD', issuer, value };
   const item = new TrustSet({ Account: holder, LimitAmount, ...tx }, { AffectedNodes });
@@ -52,4 +55,26 @@ test.each([
       ? `It removed TrustLine currency USD to ${issuer}`
       : `It establishes ${value} as the maximum amount of USD from ${issuer} that ${holder} is willing to hold.`,
   );
+});
+
+const stored = { currency: { issuer, currencyCode: 'USD' }, balance: '0', no_ripple: true, freeze: false };
+
+test.each([
+  ['no line', undefined, '7', {}, 'INC'],
+  ['no line', undefined, '0', { Flags: 0x10000 }, undefined],
+  ['an empty line', {}, '7', {}, undefined],
+  // The line says nothing out of the ordinary already.
+  ['an empty line', {}, '0', {}, 'DEC'],
+  ['an empty line', {}, '0', { Flags: 0x40000 }, undefined],
+  ['an empty line', {}, '0', { QualityIn: 5 }, undefined],
+  ['a line that ripples', { no_ripple: false }, '0', {}, undefined],
+  ['a line that ripples', { no_ripple: false }, '0', { Flags: 0x20000 }, 'DEC'],
+  ['a frozen line', { freeze: true }, '0', {}, undefined],
+  ['a frozen line', { freeze: true }, '0', { Flags: 0x200000 }, 'DEC'],
+  ['a line with a balance', { balance: '0.0001' }, '0', { Flags: 0x220000 }, undefined],
+])('before it is signed, for %s %j a limit of %s with %j means %s', (_, known, value, tx, expected) => {
+  const account = { lines: known ? [{ ...stored, ...known }] : [] } as unknown as Account;
+  vi.spyOn(AccountRepository, 'findOne').mockReturnValue(account);
+  const item = new TrustSet({ Account: holder, LimitAmount: { currency: 'USD', issuer, value }, ...tx });
+  expect(item.LineChange).toBe(expected);
 });

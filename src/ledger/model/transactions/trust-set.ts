@@ -2,11 +2,15 @@
  * How much of a token an account is willing to hold, and what may be done with it.
  */
 import { Localize } from '#/base/localize';
+import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
 import { type Explanation, line } from '#/ledger/model/explanation';
 import { Amount, UInt32 } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { transaction } from '#/ledger/model/transaction';
 import type { OperationActions } from '#/ledger/model/types';
+import { parseDecimal } from '#/platform/decimal';
+import type { TrustLine } from '#/storage/models/trust-line';
+import { AccountRepository } from '#/storage/repositories';
 
 export class TrustSet extends transaction('TrustSet', {
   LimitAmount: Amount,
@@ -26,8 +30,9 @@ export class TrustSet extends transaction('TrustSet', {
     return this.LimitAmount?.value;
   }
 
-  /** Whether the sender's line has come or gone. A freeze is neither, though a line with flags counts as owned. */
+  /** Whether the sender's line comes or goes. A freeze is neither, though a line with flags counts as owned. */
   get LineChange(): OperationActions | undefined {
+    if (this.Meta.nodes.length === 0) return plannedChange(this);
     if (!this.ChangesLimit) return undefined;
     const { action, value = 0 } = this.OwnerCountChange() ?? {};
     // A used ticket counts no longer, whatever became of the line.
@@ -40,9 +45,40 @@ export class TrustSet extends transaction('TrustSet', {
     return this.Meta.nodes.some(
       ({ diffType, LedgerEntryType, PreviousFields }) =>
         LedgerEntryType === 'RippleState' &&
-        (diffType !== 'ModifiedNode' || 'LowLimit' in PreviousFields || 'HighLimit' in PreviousFields),
+        // An issuer that authorises a holder in advance makes a line without a limit.
+        (diffType === 'CreatedNode'
+          ? Number(this.Limit) !== 0
+          : diffType === 'DeletedNode' || 'LowLimit' in PreviousFields || 'HighLimit' in PreviousFields),
     );
   }
+}
+
+/** Until a ledger tells, the app's own record of the sender does. */
+function plannedChange(item: TrustSet): OperationActions | undefined {
+  const isWanted = parseDecimal(item.Limit)?.gt(0);
+  if (!item.Account || isWanted === undefined) return undefined;
+  const { lines, flags } = AccountRepository.findOne({ address: item.Account }) ?? {};
+  if (!lines) return undefined;
+  const line = lines.find(
+    ({ currency }) => currency?.issuer === item.Issuer && currency?.currencyCode === item.Currency,
+  );
+  if (!line) return isWanted ? 'INC' : undefined;
+  return isWanted || !becomesPlain(line, item, flags?.defaultRipple === true) ? undefined : 'DEC';
+}
+
+const { tfSetNoRipple, tfClearNoRipple, tfSetFreeze, tfClearFreeze } = transactionFlags.TrustSet;
+const WHOLE = 1_000_000_000;
+
+/** The ledger keeps no line that is empty and on which nothing is out of the ordinary. */
+function becomesPlain(line: TrustLine, { _tx, QualityIn, QualityOut }: TrustSet, ripplesByDefault: boolean): boolean {
+  const after = (set: number, clear: number, before: boolean) =>
+    (Number(_tx.Flags) & set) !== 0 || (before && (Number(_tx.Flags) & clear) === 0);
+  return (
+    Number(line.balance) === 0 &&
+    !after(tfSetFreeze, tfClearFreeze, line.freeze) &&
+    after(tfSetNoRipple, tfClearNoRipple, line.no_ripple) !== ripplesByDefault &&
+    [QualityIn, QualityOut].every((quality) => !quality || quality === WHOLE)
+  );
 }
 
 export const TrustSetInfo: Explanation<TrustSet> = {

@@ -1,6 +1,7 @@
 /**
  * How values stand in the sentences about a transaction.
  */
+import { readable } from '#/base/foreign-text';
 import { HexEncoding } from '#/base/strings';
 import type { AmountValue } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
@@ -11,8 +12,11 @@ export const amountWords = (amount: AmountValue | undefined) => ({
   currency: amount?.mpt_issuance_id ?? NormalizeCurrencyCode(amount?.currency),
 });
 
-/** Text without blanks or line breaks, else the digits: strangers write it, and could add sentences of their own. */
+/**
+ * Text of any script, without blanks or line breaks, else the digits: strangers write it, and could add sentences of their
+ * own.
+ */
 export function readableHex(hex: string): string {
   const text = HexEncoding.toUTF8(hex);
-  return /^[!-~]+$/.test(text) ? text : hex;
+  return /^[!-~\p{L}\p{M}\p{N}]+$/u.test(text) && readable(text) === text ? text : hex;
 }

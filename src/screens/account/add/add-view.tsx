@@ -86,14 +86,17 @@ export class AccountAddView extends Component<AccountAddProps & { componentId: s
   };
 
   private async scanTangemCard(): Promise<void> {
+    let step = 'scanning';
     try {
       const card = await TangemSdk.scanCard();
       if (!Array.isArray(card?.wallets)) throw new Error('response is not contain card details or wallet details');
+      step = 'creating';
       const complete = card.wallets.length > 0 ? card : await this.createTangemWallet(card);
+      step = 'importing';
       if (complete) await this.validateAndImportCard(complete);
     } catch (failure) {
       if (isUnderstood(failure)) return;
-      this.logger.error('Unexpected error in adding tangem card', failure);
+      this.logger.error(`Unexpected error in ${step} tangem ${step === 'scanning' ? 'card' : 'wallet'}`, failure);
       Prompt(Localize.t('global.unexpectedErrorOccurred'), Localize.t('global.pleaseCheckSessionLogForMoreInfo'));
     }
   }

@@ -21,8 +21,12 @@ export function EnterSecretNumbers() {
   const rows = useRef<string[]>([]);
 
   const finish = () => {
+    const typed = rows.current;
+    // Rows of a sheet that is refused would make an account with those of the next one, which nobody has on paper.
+    rows.current = [];
+    askFor(0);
     try {
-      setImportedAccount(accountOfRows(rows.current, isOffline));
+      setImportedAccount(accountOfRows(typed, isOffline));
     } catch (refusal) {
       Prompt(Localize.t('global.error'), describeFailure(refusal));
       return;

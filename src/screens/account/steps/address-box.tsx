@@ -2,8 +2,7 @@
  * A whole address, to be compared or copied.
  */
 import { Text, View } from 'react-native';
-import { Toast } from '#/app/dialogs';
-import { Clipboard } from '#/base/clipboard';
+import { copyText } from '#/app/dialogs/copy-text';
 import { Localize } from '#/base/localize';
 import { Button, LoadingIndicator } from '#/ui/kit';
 import { styles } from './styles';
@@ -12,8 +11,7 @@ import { styles } from './styles';
 export function AddressBox({ address }: { address?: string }) {
   const copy = () => {
     if (!address) return;
-    Clipboard.setString(address);
-    Toast(Localize.t('account.publicKeyCopiedToClipboard'));
+    void copyText(address, Localize.t('account.publicKeyCopiedToClipboard'));
   };
   return (
     <>

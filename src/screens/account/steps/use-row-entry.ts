@@ -52,7 +52,7 @@ export function useRowEntry({ isRight, onRow }: RowEntry) {
     /** The digit that it begins with has been typed while the row before was still to be seen. */
     beginNextRow(digit: string): void {
       accept();
-      pad.current?.clearPin(digit);
+      if (row < rowLetters.length - 1) pad.current?.clearPin(digit);
     },
     validateRow(digits: string): boolean {
       // There is nothing to compare them with once all rows are done.

@@ -2,9 +2,8 @@
  * What stands in the card of an outcome: facts under their names, with a rule between them, and a way to copy.
  */
 import { Text, View } from 'react-native';
-import { Toast } from '#/app/dialogs';
+import { copyText } from '#/app/dialogs/copy-text';
 import { AppFonts, AppStyles, StyleService } from '#/app/theme';
-import { Clipboard } from '#/base/clipboard';
 import { Localize, type TranslationKey } from '#/base/localize';
 
 import { Button, Caption, HorizontalLine } from '#/ui/kit';
@@ -39,10 +38,7 @@ export function OutcomeDetails({ facts, copy }: OutcomeDetailsProps) {
           icon="IconClipboard"
           label={Localize.t('global.copy')}
           light
-          onPress={() => {
-            Clipboard.setString(copy.text);
-            Toast(Localize.t(copy.done));
-          }}
+          onPress={() => void copyText(copy.text, Localize.t(copy.done))}
           roundedSmall
           style={styles.copyButton}
           testID="copy-button"

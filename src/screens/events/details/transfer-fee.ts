@@ -5,6 +5,9 @@ import type { BalanceChanges, BaseTransaction } from '#/ledger/model/transaction
 import { Payment } from '#/ledger/model/transactions/payment';
 import { BigNumber } from '#/platform/decimal';
 
+/** What the ledger's own rounding leaves of an amount is less. The smallest fee is a billionth. */
+const ROUNDING = 1e-12;
+
 /** In percent of what the account has paid or got, such as "0.2". Of several tokens the highest counts. */
 export function transferFeeOf(item: BaseTransaction, address: string): string | undefined {
   if (!(item instanceof Payment)) return undefined;
@@ -16,11 +19,14 @@ export function transferFeeOf(item: BaseTransaction, address: string): string | 
     const currency = token?.currency ?? '';
     const moved = netChange(item.BalanceChange(address), currency).abs();
     const kept = BigNumber.max(0, ...[...issuers].map((issuer) => netChange(item.BalanceChange(issuer), currency)));
-    return moved.isZero() || kept.isZero() ? [] : [kept.dividedBy(moved).times(100)];
+    const share = moved.isZero() ? undefined : kept.dividedBy(moved);
+    return share?.gte(ROUNDING) ? [share.times(100)] : [];
   });
-  // The ledger rounds, too: what is left of that is no fee.
-  const fee = BigNumber.max(0, ...shares).decimalPlaces(2, BigNumber.ROUND_HALF_UP);
-  return fee.isZero() ? undefined : fee.toFixed();
+  return shares.length > 0
+    ? BigNumber.max(...shares)
+        .decimalPlaces(2, BigNumber.ROUND_HALF_UP)
+        .toFixed()
+    : undefined;
 }
 
 /** What an issuer owes less than before, it has gained. */

@@ -33,7 +33,7 @@ export const EventRow = memoThemed(({ item, account, names }: EventRowProps) => 
   const name = useAccountName(address, tag, names.get(key), (found) => names.set(key, found));
   const open = () => Navigator.push(AppScreens.Transaction.Details, { item, account });
 
-  if (isServiceFee(item)) return <ServiceFeeRow onPress={open} view={view} />;
+  if (isServiceFee(item, account.address)) return <ServiceFeeRow onPress={open} view={view} />;
   const tokens = tokensOf(item);
   const isFlagged = name?.blocked === true;
   return (

@@ -1,11 +1,12 @@
 /**
  * The NFTs that the account has on the network in use.
  */
-import Fuse from 'fuse.js';
 import { useRef, useState } from 'react';
 import { FlatList, RefreshControl, View } from 'react-native';
 import { AppSizes, AppStyles } from '#/app/theme';
+import { findRoughly } from '#/base/fuzzy-search';
 import { Localize } from '#/base/localize';
+import { searchable } from '#/base/search';
 import type { ListOfAssetsProps } from '#/screens/home/assets-list';
 import { CategoryTitle } from '#/screens/home/category-title';
 import { openTokenInfoKiplet } from '#/screens/home/own-kiplets';
@@ -13,8 +14,6 @@ import { EmptyState, InfoMessage, LoadingIndicator, SearchBar } from '#/ui/kit';
 import { ListItem } from './list-item';
 import { styles } from './styles';
 import { type NFT, useNFTs } from './use-nfts';
-
-const search = { keys: ['issuer', 'name', 'token'], shouldSort: false };
 
 export function NFTsList({ account, network, onChangeCategoryPress }: ListOfAssetsProps) {
   const [filterText, setFilterText] = useState('');
@@ -39,7 +38,9 @@ export function NFTsList({ account, network, onChangeCategoryPress }: ListOfAsse
 
 function List({ address, filterText }: { address: string; filterText: string }) {
   const { nfts, status, fetchAccountNFTs } = useNFTs(address);
-  const dataSource = filterText ? new Fuse(nfts, search).search(filterText).map(({ item }) => item) : nfts;
+  const dataSource = searchable(filterText)
+    ? findRoughly(nfts, filterText, ({ issuer, name, token }) => [issuer, name, token])
+    : nfts;
   const empty = {
     loading: <LoadingIndicator style={styles.loading} />,
     refreshing: null,

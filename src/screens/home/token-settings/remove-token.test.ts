@@ -72,7 +72,13 @@ test.each([
   expect(leave).toHaveBeenCalledOnce();
 });
 
-test.each([['0.0001'], ['-0.00005']])('a balance of %s is no rest to be sent back', async (balance) => {
+test.each([
+  ['0.0001', token.currency],
+  ['-0.00005', token.currency],
+  // Shares of a pool, which refuses payments.
+  ['0.00005', '03930D02208264E2E40EC1B0C09E4DB96EE197B1'],
+])('a balance of %s %s is no rest to be sent back', async (balance, currency) => {
+  const token = { issuer: account.address, currency };
   holds(balance);
   const review = reviewEndsWith();
   const leave = vi.fn();

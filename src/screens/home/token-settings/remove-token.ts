@@ -7,22 +7,21 @@ import { Localize } from '#/base/localize';
 import type { SignableTransaction } from '#/ledger/model/factory';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { LedgerService } from '#/ledger/network/ledger-service';
-import { closeLine, returnToIssuer, type TokenId } from '#/ledger/network/trust-line-changes';
+import { closeLine, isRest, returnToIssuer, type TokenId } from '#/ledger/network/trust-line-changes';
 import { BigNumber } from '#/platform/decimal';
 import { openReview } from '#/services/payload/open-review';
 import { Payload } from '#/services/payload/payload';
 import type { Account } from '#/storage/models/account';
+import { isPoolToken } from '#/storage/models/trust-line';
 
 type Holder = Pick<Account, 'address' | 'flags'>;
 
-/** From here on it is an amount, not a rest. */
-const DUST_LIMIT = '0.0001';
-
-/** What is left of the token on the ledger, if it is little enough to be given up. Below zero the account owes it. */
+/** What is left of the token on the ledger, if it can be given up. Pools take nothing back by a payment. */
 export async function findRest({ address }: Holder, token: TokenId): Promise<BigNumber | undefined> {
   const line = await LedgerService.getFilteredAccountLine(address, token).catch(() => undefined);
   const balance = line && new BigNumber(line.balance);
-  return balance?.gte(0) && balance.lt(DUST_LIMIT) ? balance : undefined;
+  if (!balance || !isRest(balance)) return undefined;
+  return isPoolToken(token.currency) && !balance.isZero() ? undefined : balance;
 }
 
 /** The transaction that comes next on the way. */

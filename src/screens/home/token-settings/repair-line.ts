@@ -25,8 +25,9 @@ export function explainFault(line: TrustLine, repair: () => void): void {
   });
 }
 
-/** A line that ripples keeps its limit: it was the user's own choice. */
+/** A line that ripples keeps its limit: it was the user's own choice. Without one, an empty line would go. */
 export async function repairOf(line: TrustLine, address: string, token: TokenId) {
-  const limit = faultOf(line) === 'rippling' ? line.limit : await usualLimitOf(token);
+  const keepsLimit = faultOf(line) === 'rippling' && (Number(line.limit) > 0 || Number(line.balance) !== 0);
+  const limit = keepsLimit ? line.limit : await usualLimitOf(token);
   return setLimit(address, token, limit);
 }

@@ -2,10 +2,9 @@
  * How much of the token there is, what it is called and who issues it.
  */
 import { Text, View } from 'react-native';
-import { Toast } from '#/app/dialogs';
+import { copyText } from '#/app/dialogs/copy-text';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles } from '#/app/theme';
-import { Clipboard } from '#/base/clipboard';
 import { Localize } from '#/base/localize';
 import { TokenAvatar, TokenIcon } from '#/screens/components/token-avatar/token-avatar';
 import { usePicture } from '#/screens/home/use-picture';
@@ -53,10 +52,7 @@ export function TokenSummary({ token }: { token: TrustLine }) {
 
 /** What is sent to an issuer is gone. */
 function offerIssuerAddress(issuerAddress: string): void {
-  const copy = () => {
-    Clipboard.setString(issuerAddress);
-    Toast(Localize.t('asset.issuerAddressCopiedToClipboard'));
-  };
+  const copy = () => void copyText(issuerAddress, Localize.t('asset.issuerAddressCopiedToClipboard'));
   void Navigator.showAlertModal({
     type: 'warning',
     text: Localize.t('asset.copyIssuerAddressWarning', { issuerAddress }),

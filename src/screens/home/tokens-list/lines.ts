@@ -1,6 +1,7 @@
 /**
  * Which of an account's trust lines are listed, and in which order.
  */
+import { isIn } from '#/base/search';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import type { TrustLine } from '#/storage/models/trust-line';
 
@@ -14,13 +15,11 @@ export interface Filters {
 export const isActive = ({ text, favorite, hideZero }: Filters): boolean => Boolean(text || favorite || hideZero);
 
 export function getFilteredList(lines: TrustLine[], { text = '', favorite, hideZero }: Filters): TrustLine[] {
-  const wanted = text.toLowerCase();
   const isFound = ({ currency }: TrustLine) =>
-    [currency?.name, currency?.issuerName, NormalizeCurrencyCode(currency?.currencyCode)].some((name) =>
-      name?.toLowerCase().includes(wanted),
-    );
+    isIn([currency?.name, currency?.issuerName, NormalizeCurrencyCode(currency?.currencyCode)], text);
   return lines.filter(
-    (line) => (!text || isFound(line)) && (!hideZero || Number(line.balance) !== 0) && (!favorite || line.favorite),
+    (line) =>
+      (!text.trim() || isFound(line)) && (!hideZero || Number(line.balance) !== 0) && (!favorite || line.favorite),
   );
 }
 

@@ -1,7 +1,8 @@
 /**
  * The directory's lists, cut into what each part of the screen shows.
  */
-import Fuse from 'fuse.js';
+import { findRoughly } from '#/base/fuzzy-search';
+import { searchable } from '#/base/search';
 import { byLetter } from '#/screens/components/by-letter';
 import type { KipletListing, KipletStore } from '#/services/backend-replies';
 
@@ -44,9 +45,8 @@ export function chipsOf({ all }: Categories): Chip[] {
 
 /** By any part of a name. A letter in ten may be wrong. */
 export function search({ all }: Categories, text: string): Section[] {
-  const typed = text.trim();
-  if (!typed) return [];
-  const options = { keys: ['title', 'identifier'], threshold: 0.1, minMatchCharLength: 2, shouldSort: false };
-  const data = new Fuse(all, { ...options, ignoreLocation: true }).search(typed).map(({ item }) => item);
+  if (!searchable(text)) return [];
+  const fuzziness = { threshold: 0.1, minMatchCharLength: 2, ignoreLocation: true };
+  const data = findRoughly(all, text, ({ title, identifier }) => [title, identifier], fuzziness);
   return data.length > 0 ? [{ title: 'send.searchResults', data }] : [];
 }

@@ -1,7 +1,8 @@
 /**
  * The sections in which currencies are offered, and what is left of them by a search.
  */
-import Fuse from 'fuse.js';
+import { findRoughly } from '#/base/fuzzy-search';
+import { searchable } from '#/base/search';
 
 export interface Currency {
   code: string;
@@ -19,11 +20,11 @@ export interface Section {
 }
 
 /** Of the letters typed, one in ten may be wrong. */
-const search = { keys: ['name', 'code'], threshold: 0.1, ignoreLocation: true, shouldSort: false };
+const fuzziness = { threshold: 0.1, ignoreLocation: true };
 
 export function findCurrencies({ popular, all }: Currencies, text: string): Section[] {
-  const isSearch = text !== '' && all.length > 0;
-  const found = isSearch ? new Fuse(all, search).search(text).map(({ item }) => item) : all;
+  const isSearch = searchable(text) !== '' && all.length > 0;
+  const found = isSearch ? findRoughly(all, text, ({ name, code }) => [name, code], fuzziness) : all;
   const sections: Section[] = [
     { title: 'global.popular', data: isSearch ? [] : popular },
     { title: 'global.all', data: found },

@@ -1,6 +1,7 @@
 /**
  * Finds assets by what people know them by: name, code or issuer.
  */
+import { isIn } from '#/base/search';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import type { Asset } from '#/screens/components/currency-item/currency-item';
 
@@ -10,8 +11,5 @@ function textsOf(asset: Asset): (string | undefined)[] {
   return [name, issuerName, NormalizeCurrencyCode(currencyCode)];
 }
 
-export function findAssets(assets: readonly Asset[], text: string): readonly Asset[] {
-  const wanted = text.toLowerCase();
-  if (!wanted) return assets;
-  return assets.filter((asset) => textsOf(asset).some((known) => known?.toLowerCase().includes(wanted)));
-}
+export const findAssets = (assets: readonly Asset[], text: string): readonly Asset[] =>
+  text.trim() ? assets.filter((asset) => isIn(textsOf(asset), text)) : assets;

@@ -3,10 +3,9 @@
  */
 import { Component, createRef } from 'react';
 import { Text, View } from 'react-native';
-import { Toast } from '#/app/dialogs';
+import { copyText } from '#/app/dialogs/copy-text';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppSizes, AppStyles } from '#/app/theme';
-import { Clipboard } from '#/base/clipboard';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import type { Options } from '#/platform/navigation';
@@ -27,8 +26,7 @@ export class ShareAccountOverlay extends Component<ShareAccountOverlayProps> {
   private readonly address = this.props.account.address;
 
   private copy = (): void => {
-    Clipboard.setString(this.address);
-    Toast(Localize.t('account.publicKeyCopiedToClipboard'));
+    void copyText(this.address, Localize.t('account.publicKeyCopiedToClipboard'));
   };
 
   private createRequest = (): void => {

@@ -62,6 +62,7 @@ afterEach(() => {
 
 test.each([
   ['BOB', 0, [['Bob', undefined, 'contacts']], ['Bob', bob, undefined]],
+  ['bob ', 0, [['Bob', undefined, 'contacts']], ['Bob', bob, undefined]],
   // The own name wins over what others call the same account.
   ['savings', 1, [['Savings', undefined, 'accounts']], ['Savings', alice, undefined]],
   // One address, two tags: two people.

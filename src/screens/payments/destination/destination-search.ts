@@ -7,6 +7,7 @@
 import { Toast } from '#/app/dialogs';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import { isIn } from '#/base/search';
 import { NetworkService } from '#/ledger/network/network-service';
 import { Session } from '#/screens/payments/session';
 import { BackendService } from '#/services/backend-service';
@@ -85,9 +86,9 @@ export class DestinationSearch extends Session {
     this.begin();
     this.searchText = text;
     const reading = readText(text);
-    if (!text) this.results = undefined;
+    if (!text.trim()) this.results = undefined;
     else if (reading.type === StringType.XrplDestination) void this.lookUpAccount(reading);
-    else this.pause = setTimeout(() => void this.lookUpName(text), PAUSE);
+    else this.pause = setTimeout(() => void this.lookUpName(text.trim()), PAUSE);
     this.changed();
   };
 
@@ -165,7 +166,7 @@ export class DestinationSearch extends Session {
     const { turn } = this;
     this.isSearching = true;
     this.changed();
-    const own = this.findOwn(text.toLowerCase());
+    const own = this.findOwn(text);
     const isSecret = holdsHalfSecret(text) || readText(text).type === StringType.XrplSecret;
     const isForOthers = text.length >= FEWEST_LETTERS && !isSecret;
     if (!isForOthers) return this.show(turn, own);
@@ -184,7 +185,7 @@ export class DestinationSearch extends Session {
   }
 
   private findOwn(text: string): Entry[] {
-    const matches = ({ name, address }: Entry) => `${name}\n${address}`.toLowerCase().includes(text);
+    const matches = ({ name, address }: Entry) => isIn([name, address], text);
     return [
       ...this.contacts.filter(matches).map((entry) => ({ ...entry, source: 'contacts' })),
       ...this.accounts.filter(matches).map((entry) => ({ ...entry, source: 'accounts' })),

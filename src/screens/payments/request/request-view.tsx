@@ -3,10 +3,9 @@
  */
 import { Component, useState } from 'react';
 import { Text, View } from 'react-native';
-import { Toast } from '#/app/dialogs';
+import { copyText } from '#/app/dialogs/copy-text';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppSizes, AppStyles, StyleService } from '#/app/theme';
-import { Clipboard } from '#/base/clipboard';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { NetworkService } from '#/ledger/network/network-service';
@@ -60,10 +59,7 @@ function RequestForm() {
     network: NetworkService.getNetwork().key,
     token: issuer && currencyCode ? { issuer, currency: currencyCode } : undefined,
   });
-  const copy = () => {
-    Clipboard.setString(link);
-    Toast(Localize.t('global.requestCopied'));
-  };
+  const copy = () => void copyText(link, Localize.t('global.requestCopied'));
 
   return (
     <Page testID="request-screen" title="Request">

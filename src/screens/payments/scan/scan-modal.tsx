@@ -3,12 +3,13 @@
  */
 import { Component } from 'react';
 import { Linking, SafeAreaView, Text, View } from 'react-native';
-import { VibrateHapticFeedback } from '#/app/dialogs';
+import { Toast, VibrateHapticFeedback } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles } from '#/app/theme';
 import { Clipboard } from '#/base/clipboard';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
 import { NetworkService } from '#/ledger/network/network-service';
 import { onBackKey } from '#/platform/back-key';
 import type { Options } from '#/platform/navigation';
@@ -24,6 +25,8 @@ export interface ScanModalProps extends ScanWishes {
   /** The user has closed the scanner. */
   onClose?: () => void;
 }
+
+const logger = LoggerService.createLogger('Scan');
 
 /** Milliseconds in which the user can take a code away that was of no use. */
 const restTime = 1000;
@@ -86,7 +89,14 @@ export class ScanModal extends Component<ScanModalProps, { isBusy: boolean }> {
   };
 
   private readonly paste = async (): Promise<void> => {
-    void this.take(await Clipboard.getString().catch(() => ''), true);
+    try {
+      const text = await Clipboard.getString();
+      if (text) void this.take(text, true);
+      else Toast(Localize.t('scan.invalidClipboardDateTryNewOneOrTryAgain'));
+    } catch (failure) {
+      logger.warn('The clipboard was not read', failure);
+      Toast(Localize.t('global.noAccessToClipboard'));
+    }
   };
 
   override render() {

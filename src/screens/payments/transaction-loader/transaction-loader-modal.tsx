@@ -32,6 +32,9 @@ export interface TransactionLoaderModalProps {
 
 type Phase = 'loading' | 'other-network' | 'failed';
 
+/** Who tells of a transaction may know it before the node does. */
+const PAUSE_MS = 1000;
+
 const logger = LoggerService.createLogger('TransactionLoader');
 
 export class TransactionLoaderModal extends Component<TransactionLoaderModalProps, { phase: Phase }> {
@@ -57,6 +60,8 @@ export class TransactionLoaderModal extends Component<TransactionLoaderModalProp
       return;
     }
     this.setState({ phase: 'loading' });
+    await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
+    if (this.isGone) return;
     try {
       const { id, __networkId, meta, validated, ...tx } = await LedgerService.getTransaction(hash);
       const failure = errorOf({ id, __networkId, ...tx });

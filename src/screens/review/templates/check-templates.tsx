@@ -60,7 +60,7 @@ export function CheckCashTemplate(props: PropsFor<CheckCash>) {
         review={props}
         rows={[account('global.from', check?.Account), amount('global.checkAmount', check?.SendMax)]}
       />
-      <FormField caption={Localize.t(member === 'Amount' ? 'global.amount' : 'global.deliverMin')}>
+      <FormField caption={Localize.t('global.amount')}>
         <AmountEntry amount={cashed} />
       </FormField>
       <RowList review={props} rows={{ CheckID: text('global.checkID', transaction.CheckID || undefined) }} />

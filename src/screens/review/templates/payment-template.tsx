@@ -2,16 +2,20 @@
  * A payment: who gets how much, out of what. Where a request leaves the amount or the way to pay open, people complete it.
  */
 import { Localize } from '#/base/localize';
+import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
+import { TOKEN_DIGITS } from '#/ledger/model/monetary';
 import type { Payment } from '#/ledger/model/transactions/payment';
+import { BigNumber } from '#/platform/decimal';
 import { issuerInPaths } from '#/screens/review/payment-options/find-payment-options';
 import { FormField } from '#/ui/kit';
 import { AmountEntry, useTypedAmount } from './amount-entry';
 import { AmountWorth } from './amount-worth';
+import { useHold } from './holds';
 import { PayWith } from './pay-with';
 import { RowList } from './row-list';
-import { account, amount, list, required, text } from './rows';
+import { account, amount, list, notice, required, text } from './rows';
 import type { PropsFor } from './template-props';
-import { useTransferFee } from './use-transfer-fee';
+import { transferFeeRow, useTransferRate } from './use-transfer-fee';
 
 export function PaymentTemplate(props: PropsFor<Payment>) {
   const { source, transaction, payload } = props;
@@ -21,8 +25,11 @@ export function PaymentTemplate(props: PropsFor<Payment>) {
   const spent = spentAsset(transaction, payer);
   const issuer = spent?.issuer ?? Amount?.issuer;
   // Issuers take nothing of what they send or get back.
-  const transferFee = useTransferFee(issuer === source.address || issuer === Destination ? undefined : issuer);
+  const chargedBy = issuer === payer || issuer === Destination ? undefined : issuer;
+  const rate = useTransferRate(chargedBy);
   const choosesWay = payload.isPathFinding();
+  const isTooDear = !choosesWay && costsMoreThanAllowed(transaction, rate.percent);
+  useHold(isTooDear);
   return (
     <>
       <RowList
@@ -40,7 +47,10 @@ export function PaymentTemplate(props: PropsFor<Payment>) {
           // A chosen way to pay tells it by itself.
           SendMax: choosesWay ? undefined : amount('global.sendMax', SendMax),
           DeliverMin: amount('global.deliverMin', DeliverMin),
-          notice: transferFee,
+          notice: [
+            transferFeeRow(chargedBy, rate),
+            isTooDear ? notice('error', Localize.t('payload.issuerFeeIsMissing')) : undefined,
+          ],
         }}
       />
       {choosesWay ? <PayWith {...props} /> : null}
@@ -56,6 +66,16 @@ export function PaymentTemplate(props: PropsFor<Payment>) {
       />
     </>
   );
+}
+
+/** The issuer's part comes on top of the amount, and without a maximum the ledger lets no more than the amount be spent. */
+function costsMoreThanAllowed({ Amount, SendMax = Amount, Paths, _tx }: Payment, percent = 0): boolean {
+  const isPartial = (Number(_tx.Flags) & transactionFlags.Payment.tfPartialPayment) !== 0;
+  if (!percent || !Amount || !SendMax || Paths || isPartial) return false;
+  if (SendMax.issuer !== Amount.issuer || SendMax.currency !== Amount.currency) return false;
+  const cost = new BigNumber(percent).div(100).plus(1).times(Amount.value);
+  // One digit fewer than the ledger keeps: it may round in favour of the payer.
+  return cost.precision(TOKEN_DIGITS - 1, BigNumber.ROUND_DOWN).gt(SendMax.value);
 }
 
 /** Whoever is named as the issuer of what he pays with may spend the tokens of others. */

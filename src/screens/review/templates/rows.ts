@@ -132,9 +132,8 @@ export function text(
 ): TextRow | undefined {
   if (value === undefined) return undefined;
   const row = { kind: 'text', caption: Localize.t(caption) } as const;
-  return value === ''
-    ? { ...row, text: Localize.t('global.empty') }
-    : { ...row, text: readable(`${value}`), ...details };
+  const shown = readable(`${value}`);
+  return shown.trim() === '' ? { ...row, text: Localize.t('global.empty') } : { ...row, text: shown, ...details };
 }
 
 export const percent = (caption: TranslationKey, value?: number) =>

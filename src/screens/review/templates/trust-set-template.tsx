@@ -3,21 +3,16 @@
  */
 
 import { Localize } from '#/base/localize';
-import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
 import type { TrustSet } from '#/ledger/model/transactions/trust-set';
-import { parseDecimal } from '#/platform/decimal';
-import { findLine } from '#/services/payments/available-amount';
-import type { Account } from '#/storage/models/account';
 import { RowList } from './row-list';
 import { account, currencyName, type Row, required, text } from './rows';
 import type { PropsFor } from './template-props';
 import { useTransferFee } from './use-transfer-fee';
 
 const WHOLE = 1_000_000_000;
-const flags = transactionFlags.TrustSet;
 
 export function TrustSetTemplate(props: PropsFor<TrustSet>) {
-  const { transaction, source } = props;
+  const { transaction } = props;
   const { Issuer, Currency, Limit } = transaction;
   const transferFee = useTransferFee(Issuer);
   return (
@@ -28,7 +23,7 @@ export function TrustSetTemplate(props: PropsFor<TrustSet>) {
           account('global.issuer', Issuer),
           text('global.asset', Currency && currencyName(Currency)),
           transferFee,
-          removesLine(transaction, source) ? removal() : required('LimitAmount', limit(Limit)),
+          transaction.LineChange === 'DEC' ? removal() : required('LimitAmount', limit(Limit)),
         ],
         QualityIn: quality('QualityIn', transaction),
         QualityOut: quality('QualityOut', transaction),
@@ -49,13 +44,4 @@ function quality(name: 'QualityIn' | 'QualityOut', transaction: TrustSet): Row |
   return value === undefined
     ? undefined
     : { kind: 'text', caption: name, text: `${Localize.formatNumber((value || WHOLE) / (WHOLE / 100))}%` };
-}
-
-/** The ledger keeps no line on which nothing is out of the ordinary. */
-function removesLine({ Limit, Issuer, Currency, _tx }: TrustSet, account: Account): boolean {
-  const line = findLine(account, { issuer: Issuer, currency: Currency });
-  if (!line || !parseDecimal(Limit)?.isZero()) return false;
-  const has = (flag: number) => (Number(_tx.Flags) & flag) !== 0;
-  const isThawed = !line.freeze || has(flags.tfClearFreeze);
-  return isThawed && has(account.flags?.defaultRipple ? flags.tfClearNoRipple : flags.tfSetNoRipple);
 }

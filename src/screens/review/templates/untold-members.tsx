@@ -3,6 +3,7 @@
  */
 
 import { readable } from '#/base/foreign-text';
+import { Localize } from '#/base/localize';
 import { readAmount } from '#/ledger/model/fields/amount';
 import { NetworkService } from '#/ledger/network/network-service';
 import { RowList } from './row-list';
@@ -25,6 +26,7 @@ export function UntoldMembers(props: TemplateProps) {
 const isNothing = (name: string, value: unknown) => value === undefined || (name === 'Flags' && value === 0);
 
 function rowOf(caption: string, value: unknown): Row {
+  if (Object(value).length === 0) return { kind: 'text', caption, text: Localize.t('global.empty') };
   const type = NetworkService.getNetworkDefinitions().field.get(caption)?.type.name;
   if (type === 'AccountID') return { kind: 'account', caption, address: String(value) };
   const amount = type === 'Amount' ? readAmount(value) : undefined;

@@ -1,20 +1,18 @@
 /**
  * The contacts in which a text was found, or all of them, by the first letters of their names.
  */
-import Fuse from 'fuse.js';
+import { findRoughly } from '#/base/fuzzy-search';
+import { searchable } from '#/base/search';
 import { byLetter, type LetterSection } from '#/screens/components/by-letter';
 import type { Contact } from '#/storage/models/contact';
 
 type Named = Pick<Contact, 'name' | 'address' | 'destinationTag'>;
 
-const search = {
-  keys: ['name', 'address', 'destinationTag'],
-  threshold: 0.3,
-  ignoreLocation: true,
-  shouldSort: false,
-};
+const namesOf = ({ name, address, destinationTag }: Named) => [name, address, destinationTag];
 
 export function findContacts<Item extends Named>(contacts: readonly Item[], text: string): LetterSection<Item>[] {
-  const found = text ? new Fuse(contacts, search).search(text).map(({ item }) => item) : contacts;
+  const found = searchable(text)
+    ? findRoughly(contacts, text, namesOf, { threshold: 0.3, ignoreLocation: true })
+    : contacts;
   return byLetter(found, ({ name }) => name);
 }

@@ -3,9 +3,9 @@
  */
 import { Component } from 'react';
 import { FlatList, Linking, Text } from 'react-native';
-import { ActionSheet, Prompt, Toast } from '#/app/dialogs';
+import { ActionSheet, Prompt } from '#/app/dialogs';
+import { copyText } from '#/app/dialogs/copy-text';
 import { AppFonts, StyleService } from '#/app/theme';
-import { Clipboard } from '#/base/clipboard';
 import { AppConfig, AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { type LogEntry, LoggerService } from '#/base/logger';
@@ -28,8 +28,7 @@ export class SessionLogView extends Component {
   };
 
   private copyToClipboard = (): void => {
-    Clipboard.setString(textOfLog(LoggerService.getLogs()));
-    Toast(Localize.t('settings.logsCopiedToClipboard'));
+    void copyText(textOfLog(LoggerService.getLogs()), Localize.t('settings.logsCopiedToClipboard'));
   };
 
   private sendEmail = async (): Promise<void> => {

@@ -1,6 +1,6 @@
 import { afterEach, expect, test } from 'vitest';
 import { Localize } from '#/base/localize';
-import { AmountValueType, afterTyping, type Draft, format } from './amount-format';
+import { AmountValueType, afterTyping, type Draft, format, isGiven } from './amount-format';
 
 const { IOU, Native } = AmountValueType;
 
@@ -65,13 +65,17 @@ test.each(Object.entries(formats))(
   'in the format of %s, no text is worth another amount than it says',
   (name, written) => {
     useFormat(name, written);
-    const hasPoint = written.charAt(5) === '.';
+    const separator = written.charAt(5);
+    const hasPoint = separator === '.';
+    // Whoever types has one decimal separator: theirs can't turn out to have parted groups.
+    const hasSecond = new RegExp(`[${separator}].*[.,]`);
     for (const [text, withPoint, withComma = withPoint] of spellings) {
       const expected = hasPoint ? withPoint : withComma;
       const pasted = afterTyping(text, undefined, Native);
       expect({ text, ...pasted }).toMatchObject({ text, value: expected });
       expect(Boolean(pasted.refusal)).toBe(expected === '');
-      expect({ text, ...type(text, Native) }).toMatchObject({ text, value: expected });
+      const typed = hasSecond.test(text) ? '' : expected;
+      expect({ text, ...type(text, Native) }).toMatchObject({ text, value: typed });
       // Whoever looks at the field once more reads the same.
       expect(afterTyping(pasted.shown, undefined, Native).value).toBe(expected);
       if (expected) expect(afterTyping(format(expected), undefined, Native).value).toBe(expected);
@@ -123,6 +127,53 @@ test('a pasted letter is refused by its first words', () => {
   expect([shown, value]).toEqual(['Dear friend, please pay 5 XRP.…', '']);
   expect(refusal).toContain(shown);
 });
+
+/** One key in a field that shows an amount: what the amount is then. Nothing: the key is refused. */
+const keystrokes: [format: keyof typeof formats, text: string, caret: number, key: string, value: string][] = [
+  ['en', '1.234567', 5, '.', ''],
+  ['en', '1.234567', 5, ',', ''],
+  ['en', '1234.567', 1, '.', ''],
+  ['en', '1234.567', 1, ',', '1234.567'],
+  ['en', '580.684', 1, '.', ''],
+  ['en', '1.234', 5, ',', ''],
+  ['en', '1.234', 5, '.', ''],
+  ['en', '1234567', 4, '.', '1234.567'],
+  ['en', '2520.123456', 5, '2', '2520.212345'],
+  ['de', '1,234567', 5, ',', ''],
+  ['de', '1,234567', 5, '.', ''],
+  ['de', '1234,567', 1, ',', ''],
+  ['de', '1234,567', 1, '.', '1234.567'],
+  ['de', '580,684', 1, ',', ''],
+  ['de', '1,234', 5, '.', ''],
+  ['de', '1234567', 4, ',', '1234.567'],
+  ['fr', '1,234567', 5, ',', ''],
+  ['fr', '1234,567', 1, ',', ''],
+  ['fr', '1234,567', 1, ' ', '1234.567'],
+  ['fr', '1234,567', 6, ' ', ''],
+];
+
+test.each(keystrokes)('in the format of %s, %s with a key at %i, %j, is %j', (language, text, caret, key, value) => {
+  useFormat(language, formats[language]);
+  const changed = `${text.slice(0, caret)}${key}${text.slice(caret)}`;
+  const pressed = afterTyping(changed, { shown: text, typed: text, value: text.replace(',', '.') }, Native);
+  expect(pressed.value).toBe(value);
+  // Nor does the next key make a number of what was refused.
+  const next = afterTyping(`${pressed.shown}0`, pressed, Native);
+  if (!value) expect(afterTyping(pressed.shown, next, Native).value).toBe('');
+});
+
+test.each([
+  ['a key', { text: '1.234.567', inputType: 'insertText', data: '.' }, '1.234567', false],
+  ['a word of a keyboard', { text: '1.000.000', inputType: 'insertText', data: '1.000.000' }, '', true],
+  ['a paste', { text: '1.000.000', inputType: 'insertFromPaste', data: '1.000.000\n' }, '1.000000', true],
+  ['a paste into what is there', { text: '1.234.567', inputType: 'insertFromPaste', data: '.567' }, '1.234', false],
+  ['a composed key', { text: '1.234.567', inputType: 'insertCompositionText', data: '1.234.567' }, '1.234567', false],
+  ['a deleted key', { text: '1.234.567', inputType: 'deleteContentBackward', data: null }, '1.234.5678', false],
+  ['an untold key', { text: '1.234.567' }, '1.234567', false],
+  ['an untold paste', { text: '1.000.000' }, '5', true],
+])('%s is told from a text that came at once', (_, change, before, expected) =>
+  expect(isGiven(change, before)).toBe(expected),
+);
 
 test('a pasted text has nothing to do with the one before', () => {
   useSeparator(',');

@@ -39,7 +39,21 @@ export function format(value: string | undefined): string {
   return withSeparator(isShort ? new BigNumber(value ?? '').toFixed() : (value ?? ''));
 }
 
-/** Reads the whole text anew after each change, whether that was a key, a paste or the end of a composition. */
+/** What browsers tell of a change. Phones tell only the text. */
+export interface Change {
+  text: string;
+  inputType?: string;
+  /** What came in. Of a composition it is all that has been put together so far. */
+  data?: string | null;
+}
+
+/** Whether all of the text came in at once, as from a paste: then somebody else may have written it, in their format. */
+export function isGiven({ text, inputType, data }: Change, before: string): boolean {
+  const isKnown = typeof data === 'string' && inputType !== 'insertCompositionText';
+  return isKnown ? data.length > 1 && data.trim() === text.trim() : text.length - before.length > 1;
+}
+
+/** Reads the whole text anew after each change. One that came in at once has no draft before it. */
 export function afterTyping(text: string, before?: Draft, type?: AmountValueType, fractional = true): Draft {
   if (text.length > LONGEST_NUMBER) return unreadable(text);
   const separator = decimalSeparator();
@@ -49,7 +63,7 @@ export function afterTyping(text: string, before?: Draft, type?: AmountValueType
   if (typed === '') return { shown: '', typed, value: '' };
 
   const refuse = (refusal: string): Draft => ({ shown: typed, typed, value: '', refusal });
-  const [reading, other] = readingsOf(typed, separator);
+  const [reading, other] = readingsOf(typed, separator, before !== undefined);
   if (reading === undefined) return unreadable(typed);
   if (other !== undefined) {
     const [first, second] = [reading, other].map(withSeparator);
@@ -58,8 +72,11 @@ export function afterTyping(text: string, before?: Draft, type?: AmountValueType
   if (!fractional && reading.includes('.')) return refuse(Localize.t('global.amountMustBeWhole'));
   const value = withinDecimals(reading, type);
   if (!fits(value, type, fractional)) return unreadable(typed);
-  // Groups may go on, and a comma may turn out to begin one.
-  if (!value.includes('.')) return { shown: /^\d+$/.test(typed) ? value : typed, typed, value };
+  // Groups may go on, and a comma may turn out to begin one. Groups of another format would fit no key.
+  if (!value.includes('.')) {
+    const written = /^\d+$/.test(typed) || typed.includes(separator) ? value : typed;
+    return { shown: written, typed: written, value };
+  }
   const shown = withSeparator(value);
   return { shown, typed: /^\d{1,3}[.,]\d{0,2}$/.test(typed) ? typed : shown, value };
 }

@@ -13,7 +13,7 @@ import {
 } from 'react-native';
 import { AppSizes } from '#/app/theme';
 import { FieldCaption } from '#/ui/kit/form-field/field-caption';
-import { type AmountValueType, afterTyping, type Draft, format } from './amount-format';
+import { type AmountValueType, afterTyping, type Change, type Draft, format, isGiven } from './amount-format';
 
 export interface AmountInputProps extends Pick<TextInputProps, 'editable' | 'placeholderTextColor' | 'testID'> {
   value?: string;
@@ -53,8 +53,9 @@ export function AmountInput({
     return () => onRefusal?.(undefined);
   }, [onRefusal, refusal]);
 
-  const change = (text: string) => {
-    const next = afterTyping(text, current, valueType, fractional);
+  const change = (event: Change) => {
+    const before = isGiven(event, shown) ? undefined : (current ?? { shown, typed: shown, value });
+    const next = afterTyping(event.text, before, valueType, fractional);
     setDraft(next);
     onChange?.(next.value);
   };
@@ -64,7 +65,7 @@ export function AmountInput({
       autoComplete="off"
       keyboardType="decimal-pad"
       onBlur={() => setDraft(refusal ? draft : undefined)}
-      onChangeText={change}
+      onChange={({ nativeEvent }) => change(nativeEvent)}
       placeholder="0"
       returnKeyType={returnKeyType || 'done'}
       {...field}

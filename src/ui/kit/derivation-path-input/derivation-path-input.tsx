@@ -4,6 +4,7 @@
 import { Component, createRef } from 'react';
 import { Text, TextInput, View } from 'react-native';
 import { StyleService } from '#/app/theme';
+import { Localize } from '#/base/localize';
 import { inLatinDigits } from '#/base/written-number';
 import { styles } from './styles';
 
@@ -22,16 +23,38 @@ const BEFORE: Record<Level, string> = { accountPath: "m/44'/144'/", changePath: 
 const NAMES: Record<Level, string> = { accountPath: 'Account', changePath: 'Change', addressIndex: 'Index' };
 const FOCUS_MS = 200;
 
-/** As other wallets write it, with or without the levels that never change. */
-const wholePath = /^(?:m\/44'\/144'\/)?(?<accountPath>\d+)'\/(?<changePath>\d+)\/(?<addressIndex>\d+)$/;
+/** What stands for the apostrophe of a level in other wallets, and in texts that were set nicely. */
+const hardened = /[’‘‛′ʹʼ＇`´h]/gi;
+
+/**
+ * A path as other wallets write it. They may leave out the levels that never change, and behind those also the last ones,
+ * which are 0 then.
+ */
+function readPath(text: string): DerivationPath | undefined {
+  const levels = inLatinDigits(text)
+    .replace(/[\s\p{Cf}]/gu, '')
+    .replace(hardened, "'")
+    .replace(/^m\//i, '');
+  const isWhole = levels.startsWith("44'/144'/");
+  const found = /^(\d+)'(?:\/(\d+))?(?:\/(\d+))?$/.exec(isWhole ? levels.slice("44'/144'/".length) : levels);
+  if (!found) return undefined;
+  const [, accountPath = '', changePath = '', addressIndex = ''] = found;
+  return isWhole || addressIndex ? { accountPath, changePath, addressIndex } : undefined;
+}
 
 interface State {
   path: DerivationPath;
   isFocused: boolean;
+  /** What was pasted last is no path, or one that can't be had here. */
+  isRefused: boolean;
 }
 
 export class DerivationPathInput extends Component<DerivationPathInputProps, State> {
-  override state: State = { path: { accountPath: '', changePath: '', addressIndex: '' }, isFocused: false };
+  override state: State = {
+    path: { accountPath: '', changePath: '', addressIndex: '' },
+    isFocused: false,
+    isRefused: false,
+  };
   private readonly fields = {
     accountPath: createRef<TextInput>(),
     changePath: createRef<TextInput>(),
@@ -45,19 +68,31 @@ export class DerivationPathInput extends Component<DerivationPathInputProps, Sta
   focus = (): void => this.fields.accountPath.current?.focus();
 
   private edit(level: Level, text: string): void {
+    const before = this.state.path[level];
     const typed = inLatinDigits(text).trim();
-    // Digits behind another sign would make another level: "1.5" isn't 15.
-    const [digits = ''] = typed.split(/\D/);
-    const path = { ...this.state.path, ...(wholePath.exec(typed)?.groups ?? { [level]: digits }) };
+    const digits = typed.replace(/\D/g, '');
+    // A key that is no digit has no effect. Any other text is a path: no level is put together from parts of it.
+    const isKey = typed.length <= 1 || (digits === before && typed.length === before.length + 1);
+    const change = digits === typed || isKey ? { [level]: digits } : readPath(typed);
+    this.setState({ isRefused: !change });
+    if (!change) return;
+    const path = { ...this.state.path, ...change };
     this.setState({ path });
     this.props.onChange?.(path);
   }
 
   override render() {
     return (
-      <View style={[styles.container, this.state.isFocused && styles.containerFocused]}>
-        {LEVELS.map(this.renderLevel)}
-      </View>
+      <>
+        <View style={[styles.container, this.state.isFocused && styles.containerFocused]}>
+          {LEVELS.map(this.renderLevel)}
+        </View>
+        {this.state.isRefused ? (
+          <Text role="alert" style={styles.refusal}>
+            {Localize.t('scan.theClipboardDataIsNotWhatWeExpect')}
+          </Text>
+        ) : null}
+      </>
     );
   }
 

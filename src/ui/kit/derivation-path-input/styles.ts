@@ -14,6 +14,13 @@ export const styles = StyleService.create({
     borderWidth: 2,
   },
   containerFocused: focusRing,
+  refusal: {
+    marginTop: 10,
+    fontFamily: AppFonts.base.family,
+    fontSize: AppFonts.subtext.size,
+    textAlign: 'center',
+    color: '$red',
+  },
   fixed: {
     marginHorizontal: 10,
     fontFamily: AppFonts.base.familyBold,
