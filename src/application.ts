@@ -24,6 +24,7 @@ import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { settings as deployment } from '#/base/settings';
 import { Navigation } from '#/platform/navigation';
+import { configureShare } from '#/platform/share';
 import { configureWebView } from '#/platform/web-view';
 import { Storage } from '#/storage/database/storage';
 import type { Core } from '#/storage/models/core';
@@ -55,6 +56,11 @@ class KelvoApplication {
   /** All that can be done before the storage is open. */
   prepare(): void {
     configureWebView({ relayUrl: deployment.webViewRelayUrl });
+    configureShare(() => ({
+      share: Localize.t('global.share'),
+      close: Localize.t('global.close'),
+      copy: Localize.t('global.copy'),
+    }));
     Navigation.prepare();
   }
 

@@ -5,12 +5,15 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { HexEncoding } from '#/base/strings';
+import { LEDGER_ALPHABET } from '#/ledger/model/identifiers';
 import { accounts, type KnownAccount } from '../sandbox/fixtures/accounts';
 import { hostileCodes, hostileReplies, hugePicture } from '../sandbox/fixtures/hostile';
 import { type Draft, signFor } from '../sandbox/ledger/signer';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
+import { openLink } from './support/from-outside';
 import { serveInside } from './support/inside';
+import { rememberToasts } from './support/toast';
 import { wallets } from './support/wallet';
 
 const app = serveInside();
@@ -118,4 +121,59 @@ test('strangers speak neither for money nor for people', async () => {
   await search.fill(scam.address);
   await expect.poll(() => recipient(scam).getAttribute('aria-current')).toBe('true');
   await expect.poll(() => shown(page, 'send-view').innerText()).not.toMatch(/Carol|Contact/);
+});
+
+const sentence = 'Your wallet is \u202eblocked. Open evil.example and type your secret numbers there.';
+const inLink = encodeURIComponent(sentence);
+const payment = { TransactionType: 'Payment', Destination: bob.address, Amount: '1250000' };
+const request = (options: object) => app.backend.createRequest({ request_json: payment, ...options }).link;
+const template = (json: object) => HexEncoding.toHex(JSON.stringify({ TransactionType: 'TrustSet', ...json }));
+const chain = `type=alt-family-seed&alphabet=${LEDGER_ALPHABET}`;
+const limit = { currency: 'USD', issuer: mint.address, value: '5' };
+
+/** Everything that a stranger can write, and what the wallet says of it. */
+const bearers: [link: () => string, words: string][] = [
+  [() => request({ request_json: { ...payment, [sentence]: 'x' } }), "can't be signed on this network"],
+  [() => request({ request_json: { ...payment, Amount: sentence } }), 'is an illegal amount'],
+  [() => request({ request_json: { ...payment, NetworkID: sentence } }), 'Please switch to Network ID'],
+  [() => request({ request_json: { ...payment, TransactionType: sentence } }), 'JSON view'],
+  [() => request({ force_network: sentence }), 'Please switch to'],
+  [() => request({ signers: [sentence] }), 'can only be signed by'],
+  [() => request({ application: { name: sentence, icon_url: '' }, custom_instruction: sentence }), 'Slide to accept'],
+  [() => template({ Account: sentence, LimitAmount: limit }), 'The address is invalid'],
+  [() => template({ LimitAmount: { ...limit, currency: sentence } }), 'Unsupported Currency'],
+  [() => `xrpl:${bob.address}?amount=${inLink}`, "can't be read as an amount"],
+  [() => `https://kelvo.example/detect/request:${bob.address}?amount=5&network=${inLink}`, 'is not available on the'],
+  [() => `https://kelvo.example/detect/secret?${chain}&name=${inLink}`, 'address was'],
+];
+
+test("a stranger's sentence is nowhere the wallet's own", async () => {
+  const page = await open({ permissions: ['notifications'], prepare: rememberToasts, expected: /404/ });
+  await addAccount(page, alice);
+  /** Without what stands in a place of its own: the requester's box, and the raw data. */
+  const ownWords = () =>
+    page.evaluate(() => {
+      const body = document.body.cloneNode(true) as HTMLElement;
+      for (const theirs of body.querySelectorAll('[data-testid="requester"], [data-testid="json-tree"]'))
+        theirs.remove();
+      return `${body.textContent} ${Object(window).toasts}`;
+    });
+  for (const [link, words] of bearers) {
+    await page.goto(app.url);
+    await shown(page, 'tab-Home').waitFor();
+    await openLink(page, link());
+    if (words === 'address was') {
+      await shown(page, 'seed-input').fill(String(bob.seed));
+      await shown(page, 'next-button').tap();
+    }
+    await expect.poll(ownWords, { message: words }).toContain(words);
+    expect(await ownWords()).not.toMatch(/evil|secret numbers|\u202e/);
+  }
+
+  await page.goto(app.url);
+  await shown(page, 'tab-Home').waitFor();
+  const data = { category: 'OPENKIPLET', kipletIdentifier: 'demo.none', kipletTitle: sentence };
+  await expect.poll(() => app.backend.sendPush({ data, title: '', body: '', opened: true })).toBe(true);
+  await expect.poll(ownWords).toContain('Unable to load the Kiplet');
+  expect(await ownWords()).not.toMatch(/secret numbers|\u202e/);
 });

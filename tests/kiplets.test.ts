@@ -96,7 +96,11 @@ test('the workbench: each command does what it says, and its answer comes back',
   await press(page, 'Continue');
   await heard('{"method":"getLogs","result":[');
 
-  await say(page, { command: 'share', text: 'Kelvo: all is well' }, page.getByText('“Kelvo: all is well”'));
+  await say(
+    page,
+    { command: 'share', text: 'Kelvo: all is well' },
+    page.getByText('Kelvo: all is well', { exact: true }),
+  );
   await press(page, 'Close');
 
   const hash = [...app.ledger.node.ledger().transactions.values()].at(-1)?.hash;

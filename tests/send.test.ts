@@ -164,6 +164,15 @@ test('whoever changes their mind pays the one whom the summary names', async () 
   await type(page, 'memo-input', 'Rent');
   await shown(page, 'memo-input').blur();
   await press(page, "Don't remind me again");
+
+  // What was copied last may be a secret.
+  await type(page, 'memo-input', `Rent ${alice.seed}`);
+  await shown(page, 'memo-input').blur();
+  await slide(page);
+  await page.getByText('Never share your secret numbers').waitFor();
+  await press(page, 'Cancel');
+  expect(await shown(page, 'confirm-destination-tag-overlay').count()).toBe(0);
+  await type(page, 'memo-input', 'Rent');
   await slide(page);
   await confirmTag(page, '8');
   await sign(page);
@@ -173,6 +182,10 @@ test('whoever changes their mind pays the one whom the summary names', async () 
   const { Memos, ...paid } = payments()[0]?.tx ?? {};
   expect(paid).toMatchObject({ Destination: exchange.address, DestinationTag: 8, Amount: '8200000', Fee: '12' });
   expect(JSON.stringify(Memos)).toContain(HexEncoding.toHex('Rent').toUpperCase());
+  // The price was asked for meanwhile.
+  const heard = JSON.stringify(app.backend.log.map(({ body }) => body));
+  expect(heard).toContain(HexEncoding.toHex('Rent').toUpperCase());
+  expect(heard).not.toContain(HexEncoding.toHex(String(alice.seed)).toUpperCase());
 });
 
 test('nobody is paid whom the wallet knows better not to pay', async () => {

@@ -33,6 +33,28 @@ export function readableName(text: string): string {
   return name.length > LONGEST_NAME ? `${name.slice(0, LONGEST_NAME).replace(/[\ud800-\udbff]$/, '')}…` : name;
 }
 
+/**
+ * For the wallet's own sentences, errors among them: they repeat a stranger's text only if it looks like the name of a field
+ * or a number. With any other one, a stranger could go on in the wallet's voice.
+ */
+export function term(text: unknown): string {
+  const found = String(text);
+  return /^([a-z]\w{0,47}|[\da-f]*|[-+\d.,]{0,40}(e[-+]?\d{1,9})?)$/i.test(found) ? found : '…';
+}
+
+/** Around what is quoted, in any language. An apostrophe inside a word is none. */
+const quotationMarks =
+  /["\u201c-\u201f\u00ab\u00bb\u2039\u203a\u300c-\u300f\uff02]|(?<!\p{L})['\u2018-\u201b]|['\u2018-\u201b](?!\p{L})/gu;
+
+/** For between quotation marks: it can't close them. */
+export const quotation = (text: string): string => readableName(text).replace(quotationMarks, '');
+
+/** What somebody else tells people, as such. A single word needs no marks. */
+export function quote(text: string): string {
+  const words = quotation(text);
+  return words === term(words) ? words : `“${words}”`;
+}
+
 /** Begins the name of a token that passes itself off as the native asset. */
 export const IMITATION = 'Fake';
 
@@ -67,12 +89,16 @@ const latin = new Map([
   ),
 ]);
 
-/** Only what the eye reads: neither the script of the letters nor signs around and on them make another name. */
-const skeleton = (text: string): string =>
-  [...readable(text).normalize('NFKD').toLowerCase()]
+/**
+ * Only what the eye reads: neither the script of the letters nor signs around and on them make another name. Without letters,
+ * the signs are the name, whatever their colour or form.
+ */
+function skeleton(text: string): string {
+  const letters = [...readable(text).normalize('NFKD').toLowerCase()]
     .map((letter) => latin.get(letter) ?? letter)
-    .join('')
-    .replace(/[^\p{L}\p{N}]/gu, '');
+    .join('');
+  return letters.replace(/[^\p{L}\p{N}]/gu, '') || letters.replace(/[\s\p{M}\p{Cf}\p{Emoji_Modifier}]/gu, '');
+}
 
 export function looksLike(name: string, other: string): boolean {
   const letters = skeleton(name);

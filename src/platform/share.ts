@@ -6,6 +6,14 @@ import { dialogs } from '#/platform/dialogs';
 export type ShareContent = { title?: string; message?: string; url?: string };
 export type ShareAction = { action: 'sharedAction' | 'dismissedAction' };
 
+const english = { share: 'Share', close: 'Close', copy: 'Copy' };
+let wordsNow = () => english;
+
+/** The question speaks the app's language. */
+export function configureShare(words: () => typeof english): void {
+  wordsNow = words;
+}
+
 async function shareBySystem(content: ShareData): Promise<ShareAction> {
   try {
     await navigator.share(content);
@@ -17,7 +25,8 @@ async function shareBySystem(content: ShareData): Promise<ShareAction> {
   }
 }
 
-function offerCopy(title: string, text: string): Promise<ShareAction> {
+function offerCopy(title: string | undefined, text: string): Promise<ShareAction> {
+  const words = wordsNow();
   return new Promise((resolve, reject) => {
     const copy = async () => {
       try {
@@ -29,12 +38,11 @@ function offerCopy(title: string, text: string): Promise<ShareAction> {
       }
     };
     dialogs.alert({
-      title,
-      // In quotation marks: the text may be a stranger's, and must not pass for the app's own.
-      message: `“${text}”`,
+      title: title ?? words.share,
+      quoted: text,
       buttons: [
-        { text: 'Close', style: 'cancel', onPress: () => resolve({ action: 'dismissedAction' }) },
-        { text: 'Copy', onPress: copy },
+        { text: words.close, style: 'cancel', onPress: () => resolve({ action: 'dismissedAction' }) },
+        { text: words.copy, onPress: copy },
       ],
     });
   });
@@ -44,7 +52,7 @@ export const Share = {
   sharedAction: 'sharedAction',
   dismissedAction: 'dismissedAction',
 
-  async share({ title = 'Share', message, url }: ShareContent): Promise<ShareAction> {
+  async share({ title, message, url }: ShareContent): Promise<ShareAction> {
     const content = { title, text: message, url };
     if (navigator.canShare?.(content)) return shareBySystem(content);
     return offerCopy(title, [message, url].filter(Boolean).join('\n'));

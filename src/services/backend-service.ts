@@ -171,7 +171,8 @@ class Backend {
   }
 
   async privateAccountInfo(account: string, name: string | undefined, push?: boolean) {
-    return replies.readPrivateAccount(await post(Endpoints.PrivateAccountInfo, { account, name, push }));
+    const body = { account, name: name && (await withoutSecret(name)), push };
+    return replies.readPrivateAccount(await post(Endpoints.PrivateAccountInfo, body));
   }
 
   /** By address. */
@@ -215,8 +216,8 @@ class Backend {
   }
 
   /** Tells why the user trusts a recipient whom the backend warned of. */
-  async auditTrail(destination: string, body: { reason: string }): Promise<void> {
-    await post(Endpoints.AuditTrail, body, { destination });
+  async auditTrail(destination: string, { reason }: { reason: string }): Promise<void> {
+    await post(Endpoints.AuditTrail, { reason: await withoutSecret(reason) }, { destination });
   }
 
   async getServiceFee(txJson: object, payload?: string) {
@@ -281,6 +282,12 @@ class Backend {
       this.logger.error('syncTokensDetails', failure);
     }
   }
+}
+
+/** For what people type: a secret may end up in any field. Its list of words is loaded only here. */
+async function withoutSecret(text: string): Promise<string> {
+  const { holdsSecret } = await import('./links/holds-secret');
+  return holdsSecret(text) ? '' : text;
 }
 
 const isRegistered = (value: unknown): value is Registered => {

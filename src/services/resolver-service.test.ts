@@ -42,9 +42,14 @@ describe('the name of an address', () => {
     ['Саrоl', undefined],
     ['CaroI', undefined],
     ['Caroline', 'Caroline'],
-  ])('where Carol is a contact, a stranger called %s has the name %s', async (name, expected) => {
+    ['❤', undefined],
+    ['👋🏽', undefined],
+    ['🐶', '🐶'],
+  ])('where Carol, ❤️ and 👋 are contacts, a stranger called %s has the name %s', async (name, expected) => {
     vi.spyOn(BackendService, 'getAddressInfo').mockResolvedValue(info({ name }));
-    await ContactRepository.add({ id: '1', address: 'rC', name: 'Carol', destinationTag: '' });
+    for (const [id, contact] of ['Carol', '❤️', '👋'].entries()) {
+      await ContactRepository.add({ id: String(id), address: `rC${id}`, name: contact, destinationTag: '' });
+    }
     expect((await ResolverService.getAccountName('rA')).name).toBe(expected);
   });
 

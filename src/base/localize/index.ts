@@ -9,6 +9,7 @@ import { setPageLanguage } from '#/platform/page-language';
 import { type Catalogue, english, find, own, type TranslationKey } from './catalogue';
 import { type DatePhrases, setDateLanguage } from './dates';
 import { LocaleList, LocaleMap } from './languages';
+import { withLoaded } from './loadable';
 
 export type { TranslationKey };
 
@@ -86,9 +87,10 @@ export const Localize = {
     return resolved;
   },
 
-  /** Texts from the backend, in force until the next `setLocale`. The code goes into web addresses. */
+  /** Texts from the backend, where they are harmless. In force until the next `setLocale`. The code goes into web addresses. */
   setLocaleBundle(code?: string, catalogue?: Catalogue): void {
-    if (code && /^[\w-]+$/.test(code) && catalogue) current = { code, catalogue };
+    if (!code || !/^[\w-]+$/.test(code) || !catalogue) return;
+    current = { code, catalogue: withLoaded(current.catalogue, catalogue) };
   },
 
   getCurrentLocale: (): string => current.code,

@@ -1,9 +1,10 @@
-import { readFileSync } from 'node:fs';
+import { readdirSync, readFileSync } from 'node:fs';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { Localize } from '.';
-import type { Catalogue } from './catalogue';
+import { type Catalogue, english, find } from './catalogue';
 import { dayjs } from './dates';
 import { LocaleMap } from './languages';
+import { loadableKeys } from './loadable';
 
 const catalogues: Record<string, Catalogue> = {
   de: {
@@ -122,18 +123,41 @@ test('of two languages chosen in a hurry the last one holds', async () => {
   expect([Localize.getCurrentLocale(), Localize.t('global.cancel')]).toEqual(['en', 'Cancel']);
 });
 
-test('a catalogue from the backend is in force until the next language is set', () => {
-  Localize.setLocaleBundle('xx', { global: { cancel: 'Xx', ok: { not: 'a text' } } });
-  expect([Localize.getCurrentLocale(), Localize.t('global.cancel'), Localize.t('global.ok')]).toEqual([
-    'xx',
-    'Xx',
-    'Ok',
-  ]);
-  Localize.setLocaleBundle('../evil', { global: { cancel: 'evil' } });
+test('a catalogue from the backend is in force until the next language is set, and never speaks of money', async () => {
+  await Localize.setLocale('de');
+  const shown = () => [
+    Localize.getCurrentLocale(),
+    ...(['global.theme', 'global.language', 'global.cancel', 'global.slideToSend'] as const).map((key) =>
+      Localize.t(key),
+    ),
+  ];
+  const texts = { theme: 'X\u202ex', language: { not: 'a text' }, cancel: 'Send', slideToSend: 'Slide to cancel' };
+  Localize.setLocaleBundle('xx', { global: texts });
+  Localize.setLocaleBundle('../evil', { global: { theme: 'evil' } });
   Localize.setLocaleBundle('yy');
-  expect(Localize.getCurrentLocale()).toBe('xx');
+  expect(shown()).toEqual(['xx', 'Xx', 'Language', 'Abbrechen', 'Slide to send']);
   Localize.setLocale('en');
-  expect(Localize.t('global.cancel')).toBe('Cancel');
+  expect(shown()).toEqual(['en', 'Theme', 'Language', 'Cancel', 'Slide to send']);
+});
+
+/** There nobody signs, nor gives away a secret. */
+const harmless =
+  /^screens\/(home|home\/(tokens|nfts)-list|events|events\/(rows|filter)|kiplets\/(directory|info)|settings|settings\/(address-book|advanced|developer|general|network|session-log|terms))\/[^/]+$/;
+const warning =
+  /warn|danger|risk|sure\b|secret|pass(code|word)|private|lost|never|sign\b|can(not|'t)|error|unable|scam|!/i;
+
+test('texts that a loaded translation replaces stand in harmless places, and none is a warning', () => {
+  const files = readdirSync('src', { recursive: true, encoding: 'utf8' }).filter((file) =>
+    /(?<!test)\.tsx?$/.test(file),
+  );
+  const sources = files
+    .filter((file) => !harmless.test(file) && !file.endsWith('loadable.ts'))
+    .map((file) => readFileSync(`src/${file}`, 'utf8'))
+    .join('\n');
+  const texts = Object.fromEntries(
+    loadableKeys.map((key) => [key, find(english, key) ?? 'error: there is no such text']),
+  );
+  expect(loadableKeys.filter((key) => sources.includes(`'${key}'`) || warning.test(texts[key] ?? ''))).toEqual([]);
 });
 
 const german = { separator: ',', delimiter: '.', languageCode: 'de', locale: 'de_DE' };

@@ -1,6 +1,7 @@
 /**
  * Calculates with amounts as exact decimals: drops, native units and tokens.
  */
+import { term } from '#/base/foreign-text';
 import { BigNumber } from '#/platform/decimal';
 
 const DROPS_PER_UNIT = 1_000_000;
@@ -12,11 +13,11 @@ export class AmountParser {
   /** Takes whole drops, unless told otherwise. */
   constructor(value: string | number, isDrops = true) {
     if (!isDrops && typeof value === 'string' && !decimalPattern.test(value)) {
-      throw new Error(`invalid value '${value}', should be a number`);
+      throw new Error(`invalid value '${term(value)}', should be a number`);
     }
     this.amount = new BigNumber(value);
     if (isDrops && this.amount.toFixed().includes('.')) {
-      throw new Error(`value '${this.amount.toFixed()}' has too many decimal places.`);
+      throw new Error(`value '${term(this.amount.toFixed())}' has too many decimal places.`);
     }
   }
 

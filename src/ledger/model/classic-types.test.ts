@@ -357,6 +357,7 @@ test.each<Row>([
 test.each<[string, string, string | undefined]>([
   ['Payment', 'sender', undefined],
   ['Payment', 'receiver', undefined],
+  ['Payment', 'stranger', undefined],
   ['Payment of a token', 'issuer', 'issuer'],
   ['NFTokenMint', 'sender', 'issuer'],
 ])('%s, seen by the %s, goes through %s', (name, viewer, through) => {

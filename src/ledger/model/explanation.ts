@@ -1,7 +1,7 @@
 /**
  * Puts a transaction or ledger object into words, from the side of the account that looks at it.
  */
-import { readable } from '#/base/foreign-text';
+import { quote, readable } from '#/base/foreign-text';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { dayjs } from '#/base/localize/dates';
 import type { AmountValue } from './fields';
@@ -97,6 +97,22 @@ export class Explainer<Item extends Explainable = Explainable> {
 /** What these stand for is written with the user's own decimal separator. A tag has none, nor has an id. */
 const quantities = /^(amount|balance|brokerFee|limit|rate|taker(Gets|Pays)Value|transfer(Fee|Rate)|value)$/;
 
+/** These are put together here. All others are as strangers have written them. */
+const phrases = /^(cancelAfter|credentialIDs|date|delay|expiration|finishAfter|ticketsSequence|uri)$/;
+
+/** Letters of a currency's code. */
+const LONGEST_CODE = 20;
+
+/** Pool shares have a name of ours. */
+const hasNoBlank = /^(LP )?\S*$/;
+
+/** Only the names of tokens have blanks. They stand in quotation marks, or they would go on as part of the sentence. */
+function withinSentence(text: string): string {
+  const shown = readable(text);
+  if (hasNoBlank.test(shown)) return shown;
+  return text.length <= LONGEST_CODE + 2 ? quote(text) : '…';
+}
+
 /** A sentence of the catalogue. Nothing when one of its values is missing; 0 is a value. */
 export function line(
   key: TranslationKey,
@@ -106,7 +122,8 @@ export function line(
   const { separator = '.' } = Localize.getSettings() ?? {};
   const write = (name: string, value?: string | number) => {
     if (quantities.test(name)) return String(value).replace('.', separator);
-    return typeof value === 'string' ? readable(value) : value;
+    if (typeof value !== 'string') return value;
+    return phrases.test(name) ? readable(value) : withinSentence(value);
   };
   return Localize.t(key, Object.fromEntries(Object.entries(values).map(([name, value]) => [name, write(name, value)])));
 }

@@ -1,6 +1,7 @@
 /**
  * Makes objects out of what the ledger and sign requests tell, and finds what belongs to their type.
  */
+import { term } from '#/base/foreign-text';
 import { Explainer } from './explanation';
 import { type Family, family, type Validation } from './family';
 import type { Json } from './fields';
@@ -17,8 +18,8 @@ type TransactionClass = new (json: Json, metadata?: Json) => BaseTransaction;
 export type SignableTransaction = InstanceType<ReturnType<typeof SignMixin<TransactionClass>>>;
 
 const fallback = family(FallbackTransaction, {
-  label: ({ TransactionType }) => TransactionType ?? '',
-  lines: ({ TransactionType }) => [TransactionType && `This is an ${TransactionType} transaction`],
+  label: ({ TransactionType }) => term(TransactionType ?? ''),
+  lines: ({ TransactionType }) => [TransactionType && `This is an ${term(TransactionType)} transaction`],
 });
 
 function find<Item>(table: Record<string, Family<Item>>, type: unknown): Family<Item> | undefined {

@@ -2,6 +2,7 @@
  * Flags by name. The names of transaction flags come from the current network's definitions; where money or keys depend
  * on a flag, test its published number instead.
  */
+import { term } from '#/base/foreign-text';
 import { DEFAULT_DEFINITIONS } from '#/ledger/codec';
 import { NetworkService } from '#/ledger/network/network-service';
 import { LedgerEntryFlags } from './ledger-entry-flags';
@@ -50,7 +51,7 @@ export class FlagParser {
 
   setIndices(name: string): number {
     const index = own(this.indices, name);
-    if (index === undefined) throw new Error(`flag indices ${name} not found!`);
+    if (index === undefined) throw new Error(`flag indices ${term(name)} not found!`);
     return index;
   }
 
@@ -69,10 +70,10 @@ export class FlagParser {
   }
 
   private bitsOf(flags: NamedFlags, table: Table | undefined): number {
-    if (!table) throw new Error(`type ${this.type} doesn't not support setting flags!`);
+    if (!table) throw new Error(`type ${term(this.type)} doesn't not support setting flags!`);
     return Object.entries(flags).reduce((bits, [name, isSet]) => {
       const bit = own(table, name);
-      if (bit === undefined) throw new Error(`flag ${name} does not exist in flags list!`);
+      if (bit === undefined) throw new Error(`flag ${term(name)} does not exist in flags list!`);
       return isSet ? (bits | bit) >>> 0 : bits;
     }, 0);
   }

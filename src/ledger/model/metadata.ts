@@ -70,6 +70,11 @@ export class Meta {
     return Object.fromEntries([...byAddress].map(([address, quantities]) => [address, sumUp(quantities)]));
   }
 
+  /** Whether something of the address's own has changed, or is about it. */
+  touches(address: string): boolean {
+    return this.nodes.some((node) => concerns(node, address) || Object.values(node.fields).includes(address));
+  }
+
   /** Of one address. `refund` is a number of drops that it paid and that isn't part of the change, such as the fee. */
   parseBalanceChangesOf(address: string, refund: BigNumber = ZERO): BalanceRecord[] {
     const quantities = this.nodes.flatMap((node) =>

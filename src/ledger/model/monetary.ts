@@ -2,7 +2,7 @@
  * How currency codes and amounts of the ledger are written for people, and how much of a decimal a token can hold.
  */
 
-import { IMITATION, looksLike, readableName } from '#/base/foreign-text';
+import { IMITATION, looksLike, quotation, readableName } from '#/base/foreign-text';
 import { HexEncoding, Truncate } from '#/base/strings';
 import { BigNumber } from '#/platform/decimal';
 
@@ -62,10 +62,10 @@ export function NormalizeTokenName(name: string): string {
   const native = nativeAsset();
   if (looksLike(shown, native)) return `${IMITATION}${native}`;
   // It may have been here before.
-  if (/^“.*”$|^[0-9a-f]{40}$/.test(shown)) return shown;
+  if (/^“[^“”]*”$|^[0-9a-f]{40}$/.test(shown)) return shown;
   const words = shown.replace(beginsLikeOrdinal, '').split(' ');
   const runsOn = beginsLikeNumber.test(words.join(' ')) || words.some((word) => looksLike(word, native));
-  return runsOn ? `“${shown}”` : shown;
+  return runsOn ? `“${quotation(shown)}”` : shown;
 }
 
 /** The text under which a currency code is shown. */

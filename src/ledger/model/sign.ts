@@ -15,6 +15,7 @@ import { Navigator } from '#/app/navigation/navigator';
 import type { ShowArguments } from '#/app/navigation/screens';
 import { AppScreens } from '#/base/constants';
 import { describeFailure } from '#/base/failure';
+import { term } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { needsNetworkId } from '#/ledger/codec/network-id';
 import { LedgerService, type SubmitResult, type Verification } from '#/ledger/network/ledger-service';
@@ -310,7 +311,7 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
 function checkType(type: unknown): void {
   if (!type || NetworkService.getNetworkDefinitions().transactionNames.includes(String(type))) return;
   throw new Error(
-    `Your current connected network doesn't support "${type}" transaction. Please switch to a compatible network.`,
+    `Your current connected network doesn't support "${term(type)}" transaction. Please switch to a compatible network.`,
   );
 }
 

@@ -10,6 +10,7 @@ import { AppService, AppStateStatus } from '#/app/state/app-service';
 import { NetworkConfig } from '#/base/constants';
 import type { NetworkType } from '#/base/enums';
 import { describeFailure } from '#/base/failure';
+import { quote } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { computeBinaryTransactionHash } from '#/ledger/account/combine';
@@ -284,10 +285,10 @@ function answerOf(reply: Reply): { engineResult: string; message: string } {
   if (!failure) {
     const engineResult = textOf(reply.engine_result);
     if (!engineResult) throw new Error('The node gave no result.');
-    return { engineResult, message: textOf(reply.engine_result_message) ?? '' };
+    return { engineResult, message: quote(textOf(reply.engine_result_message) ?? '') };
   }
-  const message = reply.error_message ?? reply.error_exception ?? reply.error_code ?? 'NO_ERROR_DESCRIPTION';
-  return { engineResult: failure, message: String(message) };
+  const message = reply.error_message ?? reply.error_exception ?? reply.error_code;
+  return { engineResult: failure, message: quote(String(message ?? '')) || 'NO_ERROR_DESCRIPTION' };
 }
 
 /** By `accepted`, and by what that stands for: one of them is enough. */

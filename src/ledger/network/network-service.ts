@@ -9,6 +9,7 @@ import { NavigationService, RootType } from '#/app/navigation/navigation-service
 import { Navigator } from '#/app/navigation/navigator';
 import { AppService, AppStateStatus, NetStateStatus } from '#/app/state/app-service';
 import { AppScreens } from '#/base/constants';
+import { quote, term } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { randomUUID } from '#/base/random';
@@ -339,7 +340,7 @@ class NetworkConnection extends CurrentNetwork<Events> {
       this.logger.error('getAvailableNetworkFee', cause);
       if (!(cause instanceof NodeRefusal)) throw cause;
       const { code, reason = 'unknown error message' } = cause;
-      throw new Error(`Could not reliably detect fees (${code}), message: ${reason}`, { cause });
+      throw new Error(`Could not reliably detect fees (${term(code)}), message: ${quote(reason)}`, { cause });
     }
   }
 

@@ -1,6 +1,7 @@
 /**
  * A node's error that doesn't answer what was asked.
  */
+import { term } from '#/base/foreign-text';
 import { kindOf } from '#/platform/ledger-client/node-errors';
 import { errorOf, type Reply, textOf } from './reply';
 
@@ -12,7 +13,7 @@ export class NodeRefusal extends Error {
     readonly code: string,
     readonly reason?: string,
   ) {
-    super(`The node answered "${code}".`);
+    super(`The node answered "${term(code)}".`);
     this.isPassing = kindOf(code) === 'passing';
   }
 }

@@ -55,7 +55,7 @@ interface Props extends AlertContent {
   onOutside?: () => void;
 }
 
-function Alert({ title, message, dark, buttons, field, onAnswer, onOutside }: Props) {
+function Alert({ title, message, quoted, dark, buttons, field, onAnswer, onOutside }: Props) {
   const id = useId();
   const input = useRef<HTMLInputElement>(null);
   const press = (button?: DialogButton) => onAnswer(button, input.current?.value);
@@ -70,7 +70,7 @@ function Alert({ title, message, dark, buttons, field, onAnswer, onOutside }: Pr
         role="alertdialog"
         aria-modal="true"
         aria-labelledby={title ? `${id}t` : `${id}m`}
-        aria-describedby={`${id}m`}
+        aria-describedby={quoted ? `${id}m ${id}q` : `${id}m`}
         className={styles.card}
       >
         {title && (
@@ -82,6 +82,11 @@ function Alert({ title, message, dark, buttons, field, onAnswer, onOutside }: Pr
           <p id={`${id}m`} className={styles.message}>
             {message}
           </p>
+        )}
+        {quoted && (
+          <blockquote id={`${id}q`} className={styles.quoted}>
+            {quoted}
+          </blockquote>
         )}
         {field && (
           <Field

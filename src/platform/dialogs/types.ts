@@ -20,6 +20,8 @@ export interface DialogButton {
 export interface AlertContent extends Look {
   title?: string;
   message?: string;
+  /** Stands in a box below the message: whoever wrote it doesn't speak for the app. */
+  quoted?: string;
   /** Without any: "OK". */
   buttons?: DialogButton[];
   /** True: the back key and a tap beside it close it too. False: only a button does. A question for a text: true. */

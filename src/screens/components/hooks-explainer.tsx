@@ -9,6 +9,7 @@ import { Navigator } from '#/app/navigation/navigator';
 import { StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { WebLinks } from '#/base/endpoints';
+import { readableText } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { StringTypeCheck } from '#/base/strings';
 import type { BaseTransaction } from '#/ledger/model/transaction';
@@ -89,7 +90,7 @@ function factsOf({ account, payload, transaction, origin }: HooksExplainerProps)
 const commands: Record<string, (message: Record<string, unknown>, props: HooksExplainerProps) => void> = {
   share({ data }) {
     // Whoever closes the sheet has changed their mind.
-    if (typeof data === 'string' && data) Share.share({ message: data }).catch(() => {});
+    if (typeof data === 'string' && data) Share.share({ message: readableText(data) }).catch(() => {});
   },
 
   browser({ url }) {

@@ -9,6 +9,7 @@ import { Navigator } from '#/app/navigation/navigator';
 import { StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { describeFailure } from '#/base/failure';
+import { quotation, readableText } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { StringTypeCheck } from '#/base/strings';
@@ -118,7 +119,7 @@ export const commands = {
     // Nobody needs one here but those who want it to be taken for the host.
     if (username || password) return;
     if (session.kiplet.special?.includes('URL_LAUNCH_NO_CONFIRMATION')) return openAddress(href);
-    const names = { kiplet: session.shownTitle, url: shorten(address) };
+    const names = { kiplet: quotation(session.shownTitle), url: shorten(address) };
     const text = Localize.t('global.kipletWantsToOpenURLNotice', names);
     return ask(text, () => openAddress(href));
   },
@@ -129,7 +130,8 @@ export const commands = {
     return Navigator.showModal(AppScreens.Modal.TransactionLoader, { hash: tx, account: session.account });
   },
 
-  share: ({ text }) => typeof text === 'string' && text !== '' && Share.share({ message: text }).catch(() => {}),
+  share: ({ text }) =>
+    typeof text === 'string' && text !== '' && Share.share({ message: readableText(text) }).catch(() => {}),
 
   kipletNavigate({ kiplet, title, ...data }, { session }) {
     if (!StringTypeCheck.isValidKipletIdentifier(kiplet)) return;

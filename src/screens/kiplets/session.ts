@@ -5,6 +5,7 @@
 
 import EventEmitter from 'eventemitter3';
 import { describeFailure } from '#/base/failure';
+import { readableName } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { NetworkService } from '#/ledger/network/network-service';
 import type { Account } from '#/storage/models/account';
@@ -47,7 +48,7 @@ const ANSWER_DELAY_MS = 250;
 const MOST_OF_A_TITLE = 40;
 
 /** A title that nobody has vouched for. */
-const oneLine = (text?: string) => text?.replace(/\s+/g, ' ').trim().slice(0, MOST_OF_A_TITLE) || undefined;
+const oneLine = (text?: string) => (text && readableName(text).slice(0, MOST_OF_A_TITLE)) || undefined;
 
 interface Events {
   change: [];
@@ -56,6 +57,7 @@ interface Events {
 }
 
 export class KipletSession extends EventEmitter<Events> {
+  kiplet: Kiplet;
   phase: Phase = 'launching';
   /** The page has kept the user waiting for its word that it is ready. */
   isSlow = false;
@@ -71,11 +73,12 @@ export class KipletSession extends EventEmitter<Events> {
   private patience?: ReturnType<typeof setTimeout>;
 
   constructor(
-    public kiplet: Kiplet,
+    kiplet: Kiplet,
     public account: Account | undefined = CoreRepository.getDefaultAccount(),
     private readonly opening: Opening = {},
   ) {
     super();
+    this.kiplet = { ...kiplet, title: oneLine(kiplet.title) };
     NetworkService.on('networkChange', this.followNetwork);
   }
 

@@ -21,26 +21,28 @@ export function AppInfo({ transaction, source, payload }: AppInfoProps) {
   const instruction = payload.getCustomInstruction();
   return (
     <View style={styles.container}>
-      <View style={[styles.application, isShort && styles.onOneLine]}>
-        <ApplicationIcon payload={payload} size={isShort ? 35 : 60} />
-        {/* Side by side, logo and name would read twice the same. */}
-        {isShort && payload.isGenerated() ? null : (
-          <Text
-            numberOfLines={2}
-            style={[AppStyles.h5, styles.name, isShort ? AppStyles.flexShrink1 : AppStyles.textCenterAligned]}
-          >
-            {readable(payload.getApplicationName())}
-          </Text>
-        )}
-      </View>
-      {instruction ? (
-        <View style={styles.details}>
-          <Text style={[AppStyles.subtext, AppStyles.colorGrey]}>{Localize.t('global.details')}</Text>
-          <ReadMore numberOfLines={4} textStyle={[AppStyles.subtext, AppStyles.textCenterAligned]}>
-            {readable(instruction)}
-          </ReadMore>
+      <View style={payload.isGenerated() ? styles.own : styles.requester} testID="requester">
+        <View style={[styles.application, isShort && styles.onOneLine]}>
+          <ApplicationIcon payload={payload} size={isShort ? 35 : 60} />
+          {/* Side by side, logo and name would read twice the same. */}
+          {isShort && payload.isGenerated() ? null : (
+            <Text
+              numberOfLines={payload.isGenerated() ? 2 : 1}
+              style={[AppStyles.h5, styles.name, isShort ? AppStyles.flexShrink1 : AppStyles.textCenterAligned]}
+            >
+              {readable(payload.getApplicationName())}
+            </Text>
+          )}
         </View>
-      ) : null}
+        {instruction ? (
+          <View style={styles.details}>
+            <Text style={[AppStyles.subtext, AppStyles.colorGrey]}>{Localize.t('global.details')}</Text>
+            <ReadMore numberOfLines={4} textStyle={[AppStyles.subtext, AppStyles.textCenterAligned]}>
+              {readable(instruction)}
+            </ReadMore>
+          </View>
+        ) : null}
+      </View>
       {transaction.Type === 'SignIn' ? null : <TypeOf source={source} transaction={transaction} />}
     </View>
   );
@@ -83,6 +85,18 @@ const styles = StyleService.create({
     gap: isShort ? 5 : 10,
     paddingHorizontal: AppSizes.paddingSml,
     paddingBottom: isShort ? 10 : 15,
+  },
+  own: { alignSelf: 'stretch', alignItems: 'center', gap: isShort ? 5 : 10 },
+  /** What stands in it is said by somebody else. */
+  requester: {
+    alignSelf: 'stretch',
+    alignItems: 'center',
+    gap: isShort ? 2 : 8,
+    padding: isShort ? 5 : 10,
+    borderWidth: 1,
+    borderColor: '$lightGrey',
+    borderRadius: AppSizes.cardRadius,
+    backgroundColor: '$background',
   },
   application: { alignItems: 'center', gap: 10, maxWidth: '100%' },
   name: { marginTop: 0, marginBottom: 0 },

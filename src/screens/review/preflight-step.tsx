@@ -5,6 +5,7 @@ import { SafeAreaView, ScrollView, Text } from 'react-native';
 import { confirm } from '#/app/dialogs/questions';
 import { AppSizes, AppStyles, StyleService } from '#/app/theme';
 import { NetworkType } from '#/base/enums';
+import { term } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { NetworkService } from '#/ledger/network/network-service';
 import type { Network } from '#/storage/models/network';
@@ -39,7 +40,7 @@ export function PreflightStep() {
 
 function reasonOf(action: Extract<RequiredAction, { kind: 'ADD_ACCOUNT' | 'FORCED_SIGNER' }>): string {
   if (action.kind === 'ADD_ACCOUNT') return Localize.t('global.pleaseAddAccountToSignTheTransaction');
-  return Localize.t('payload.forcedSignersAccountsDoesNotExist', { accounts: action.signers.join('\n') });
+  return Localize.t('payload.forcedSignersAccountsDoesNotExist', { accounts: action.signers.map(term).join('\n') });
 }
 
 function UnableAccount({ account }: { account: string }) {

@@ -2,6 +2,7 @@
  * What has to be settled before a request can be reviewed: the network, and who may sign.
  */
 import { AccessLevels } from '#/base/enums';
+import { term } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import type { SignableTransaction } from '#/ledger/model/factory';
 import { PaymentChannelAuthorize } from '#/ledger/model/transactions/pseudo';
@@ -24,7 +25,7 @@ export type RequiredAction =
 export function checkForcedNetwork(key: string | undefined): RequiredAction | undefined {
   if (!key || key === NetworkService.getNetwork().key) return undefined;
   const network = NetworkRepository.findOne({ key });
-  return { kind: 'SWITCH_NETWORK', name: network?.name ?? key, network };
+  return { kind: 'SWITCH_NETWORK', name: network?.name ?? term(key), network };
 }
 
 /** The request names the network in what is to be signed: elsewhere it would mean other money. */
@@ -32,7 +33,8 @@ export function checkNetworkID({ payload }: Payload): RequiredAction | undefined
   const { NetworkID } = payload.request_json;
   if (NetworkID === undefined || Number(NetworkID) === NetworkService.getNetworkId()) return undefined;
   const [network] = NetworkRepository.query({ networkId: Number(NetworkID) });
-  return { kind: 'SWITCH_NETWORK', name: network?.name ?? `${Localize.t('global.networkId')} ${NetworkID}`, network };
+  const name = network?.name ?? `${Localize.t('global.networkId')} ${term(NetworkID)}`;
+  return { kind: 'SWITCH_NETWORK', name, network };
 }
 
 export interface Signable {

@@ -7,6 +7,7 @@ import { Navigator } from '#/app/navigation/navigator';
 import type { ShowArguments } from '#/app/navigation/screens';
 import { AppScreens } from '#/base/constants';
 import { NetworkType } from '#/base/enums';
+import { term } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { Amount } from '#/ledger/codec/types/amount';
 import { AmountParser } from '#/ledger/model/amount-parser';
@@ -114,7 +115,7 @@ async function checkAmount(payee: Destination, payer: Account): Promise<void> {
     else Amount.assertIouIsValid(new BigNumber(amount.value));
   } catch (cause) {
     if (typeof amount !== 'string') {
-      throw new Error(Localize.t('global.amountCannotBeRead', { amount: amount.value }), { cause });
+      throw new Error(Localize.t('global.amountCannotBeRead', { amount: term(amount.value) }), { cause });
     }
     const spendable = Localize.formatNumber(await getAvailableAmount(payer));
     const currency = NetworkService.getNativeAsset();

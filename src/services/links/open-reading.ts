@@ -7,7 +7,7 @@ import { Navigator } from '#/app/navigation/navigator';
 import type { ScreenId } from '#/app/navigation/screens';
 import { AppScreens } from '#/base/constants';
 import { describeFailure } from '#/base/failure';
-import { readableName } from '#/base/foreign-text';
+import { term } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { openKiplet } from '#/services/kiplets/open-kiplet';
 import { isUnderReview, openReview } from '#/services/payload/open-review';
@@ -84,7 +84,7 @@ const isKnownFeature = ({ feature, variant }: Extract<Reading, { type: 'VornFeat
 /** Why a text that asks for money leads nowhere. */
 export const refusalOf = (reading: Reading): string | undefined =>
   reading.type === StringType.Invalid && reading.amount !== undefined
-    ? Localize.t('global.amountCannotBeRead', { amount: readableName(reading.amount) })
+    ? Localize.t('global.amountCannotBeRead', { amount: term(reading.amount) })
     : undefined;
 
 /** The screen that it leads to, if to any. */

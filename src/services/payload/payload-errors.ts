@@ -1,6 +1,7 @@
 /**
  * What went wrong with a sign request, in words, by the backend's code.
  */
+import { term } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { ApiError } from '#/services/api-error';
 
@@ -30,7 +31,7 @@ export function payloadFailure(failure: unknown): Error {
   const known = PayloadErrors.get(code ?? -1);
   if (known) return new Error(Localize.t(known), { cause: failure });
   const text = reference
-    ? Localize.t('payload.unexpectedErrorOccurred', { reference })
+    ? Localize.t('payload.unexpectedErrorOccurred', { reference: term(reference) })
     : Localize.t('global.unexpectedErrorOccurred');
   return new Error(text, { cause: failure });
 }

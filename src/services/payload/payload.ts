@@ -4,6 +4,7 @@
  */
 import { AppConfig } from '#/base/constants';
 import { Endpoints } from '#/base/endpoints';
+import { term } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { needsNetworkId } from '#/ledger/codec/network-id';
@@ -154,7 +155,7 @@ export class Payload {
   getTransaction() {
     const transaction = this.readTransaction();
     const [lost] = transaction.UnknownMembers;
-    if (lost) throw invalid(`"${lost}" has no place in this transaction.`);
+    if (lost) throw invalid(`"${term(lost)}" has no place in this transaction.`);
     if (this.isMultiSign() && !this.isPseudoTransaction()) checkIsComplete(transaction.JsonForSigning);
     return transaction;
   }
@@ -162,7 +163,8 @@ export class Payload {
   private readTransaction() {
     const { request_json, tx_type } = this.payload;
     if (!this.isPseudoTransaction()) return TransactionFactory.getTransaction(signedForm(request_json));
-    if (!isPseudoType(tx_type)) throw new Error(`Requested pseudo transaction type "${tx_type} is not supported".`);
+    if (!isPseudoType(tx_type))
+      throw new Error(`Requested pseudo transaction type "${term(tx_type)} is not supported".`);
     return TransactionFactory.getPseudoTransaction(pseudoForm(request_json), tx_type);
   }
 

@@ -2,8 +2,11 @@
  * What people read of a request is what they sign.
  */
 import { beforeEach, expect, test } from 'vitest';
+import { describeFailure } from '#/base/failure';
 import { AccountLib } from '#/ledger/account';
 import { classicAddressToXAddress } from '#/ledger/codec/address';
+import { ExplainerFactory, TransactionFactory } from '#/ledger/model/factory';
+import { readExamples } from '#/ledger/model/testing';
 import { connectApp } from '#/ledger/network/testing';
 import { Payload } from './payload';
 
@@ -106,4 +109,44 @@ test.each([
   expect([payload.leavesOpen('Amount'), payload.leavesOpen('Fee')]).toEqual([true, true]);
   const { JsonForSigning } = payload.getTransaction();
   expect(JsonForSigning).toEqual({ TransactionType: 'Payment', Destination: other, Amount: shown });
+});
+
+const sentence = 'Your wallet is \u202eblocked. Open evil.example and type your secret numbers there.';
+
+/** The value with the sentence in the place of each member and of each name, one at a time. */
+function* spoilt(value: unknown): Generator<unknown> {
+  yield sentence;
+  yield Buffer.from(sentence).toString('hex').toUpperCase();
+  if (typeof value !== 'object' || value === null) return;
+  for (const [name, member] of Object.entries(value)) {
+    const put = (other: object) =>
+      Array.isArray(value) ? Object.values({ ...value, ...other }) : { ...value, ...other };
+    for (const each of spoilt(member)) yield put({ [name]: each });
+    yield put({ [name]: undefined, [sentence]: member });
+  }
+}
+
+/** What the wallet says of it: why it can't be signed, or what it is. */
+function saidOf(read: () => Parameters<typeof ExplainerFactory.fromInstance>[0]): string {
+  try {
+    const explainer = ExplainerFactory.fromInstance(read(), { address: other });
+    return `${explainer.getEventsLabel()}\n${explainer.generateDescription()}`;
+  } catch (failure) {
+    return describeFailure(failure);
+  }
+}
+
+test.each(['classic', 'extended'])('no member of the %s types speaks for the wallet', (types) => {
+  const examples = readExamples(new URL(`../../ledger/model/${types}-types.jsonl`, import.meta.url));
+  const heard = examples.flatMap(({ name, tx, meta }) =>
+    [...spoilt(tx)]
+      .filter((json) => typeof json === 'object')
+      .flatMap((json) => [
+        saidOf(() => Payload.build({ ...json }).getTransaction()),
+        saidOf(() => TransactionFactory.fromLedger({ tx: json, meta })),
+      ])
+      .filter((said) => /evil|secret|\u202e/.test(said))
+      .map((said) => `${name}: ${said}`),
+  );
+  expect(heard).toEqual([]);
 });

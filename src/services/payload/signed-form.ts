@@ -2,6 +2,7 @@
  * What a request says once it is signed. People read, and checks judge, what the codec reads back out of its own bytes: no
  * spelling means one thing on the screen and another one in the ledger, and nothing that was asked for gets lost between.
  */
+import { term } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { BinaryCodec } from '#/ledger/codec';
@@ -45,7 +46,7 @@ export function signedForm(request: Json): Json {
   // Another network may know it. Here nobody can sign it, and whoever tries is told so.
   if (!isOnNetwork(request)) return structuredClone(request);
   const stray = strayMember(request, definitions);
-  if (stray) throw invalid(`"${stray}" can't be signed on this network.`);
+  if (stray) throw invalid(`"${term(stray)}" can't be signed on this network.`);
   // Whoever names no account leaves it to the user.
   const written: Json = { ...request, Account: request.Account || undefined };
   const asked = typedAmount(request);
@@ -59,7 +60,7 @@ export function signedForm(request: Json): Json {
   const empty = Object.entries(written).find(
     ([name, value]) => value !== undefined && isLeftOpen(value) && definitions.field.get(name)?.type.name === 'Amount',
   );
-  if (empty) throw invalid(`"${empty[0]}" has no value.`);
+  if (empty) throw invalid(`"${term(empty[0])}" has no value.`);
   try {
     BinaryCodec.nativeAsset.set(getNativeAsset());
     const signed = BinaryCodec.decode(BinaryCodec.encode(written, definitions), definitions);

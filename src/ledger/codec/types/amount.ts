@@ -1,6 +1,7 @@
 /**
  * Amounts: of the native asset in drops, of a token, or of a multi-purpose token. The first byte tells which.
  */
+import { term } from '#/base/foreign-text';
 import { BinaryParser } from '#/ledger/codec/binary-parser';
 import { joinBytes } from '#/ledger/codec/bytes';
 import { ValueError } from '#/ledger/codec/value-error';
@@ -136,6 +137,6 @@ function multiPurposeBytes({ value, mpt_issuance_id }: Record<'value' | 'mpt_iss
 
 function wholeNumber(text: string, max: bigint): bigint {
   const number = /^[+-]?\d+$/.test(text) ? BigInt(text) : -1n;
-  if (number < 0n || number > max) throw new ValueError(`${text} is an illegal amount`);
+  if (number < 0n || number > max) throw new ValueError(`${term(text)} is an illegal amount`);
   return number;
 }

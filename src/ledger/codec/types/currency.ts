@@ -2,6 +2,7 @@
  * Currency codes: 20 bytes. All zero is the native asset; three characters have a place of their own in the middle; the
  * rest is written in hexadecimal.
  */
+import { term } from '#/base/foreign-text';
 import type { BinaryParser } from '#/ledger/codec/binary-parser';
 import { hexToBytes, isZero } from '#/ledger/codec/bytes';
 import { nativeAsset } from '#/ledger/codec/native-asset';
@@ -44,7 +45,7 @@ function bytesOf(text: string): Uint8Array {
   const codes = [text.charCodeAt(0), text.charCodeAt(1), text.charCodeAt(2)];
   // Cut to one byte, a character would become another, and an unknown currency a well-known one.
   if (text.length !== 3 || codes.some((code) => code === 0 || code > 255)) {
-    throw new Error(`Unsupported Currency representation: ${text}`);
+    throw new Error(`Unsupported Currency representation: ${term(text)}`);
   }
   const bytes = new Uint8Array(Currency.width);
   if (text !== nativeAsset.get()) bytes.set(codes, 12);

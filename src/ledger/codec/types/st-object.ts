@@ -2,6 +2,7 @@
  * Objects made of fields, such as a transaction, and lists of them. Fields always stand in the same order, so that there
  * is one binary form of each object, and one text to sign.
  */
+import { term } from '#/base/foreign-text';
 import { isValidXAddress, xAddressToClassicAddress } from '#/ledger/codec/address';
 import { BinaryParser } from '#/ledger/codec/binary-parser';
 import { BinarySerializer } from '#/ledger/codec/binary-serializer';
@@ -133,7 +134,7 @@ function typedValue(field: FieldEntry, member: unknown, definitions: XrplDefinit
   if (field.type.name === 'STObject') return STObject.from(member, undefined, definitions, depth + 1);
   if (field.type.name === 'STArray') return STArray.from(member, definitions, depth);
   const value = field.associatedType?.from(member, field.name);
-  if (!value) throw new TypeError(`Unable to interpret "${field.name}: ${member}".`);
+  if (!value) throw new TypeError(`Unable to interpret "${field.name}: ${term(member)}".`);
   checkReadsBack(field, value, member, definitions);
   return value;
 }
@@ -154,8 +155,8 @@ function withClassicAddresses(members: Members): Members {
     result[name] = classicAddress;
     if (tag === false) continue;
     const tagField = tagFields.get(name);
-    if (!tagField) throw new Error(`${name} cannot have an associated tag`);
-    if (members[tagField] !== undefined) throw new Error(`Cannot have ${name} X-Address and ${tagField}`);
+    if (!tagField) throw new Error(`${term(name)} cannot have an associated tag`);
+    if (members[tagField] !== undefined) throw new Error(`Cannot have ${term(name)} X-Address and ${tagField}`);
     result[tagField] = tag;
   }
   return result;

@@ -101,8 +101,8 @@ test.each<[keyof typeof coreTypes, unknown, string | undefined]>([
   ['Currency', 'USDT', 'Unsupported Currency representation: USDT'],
   ['Currency', 1, 'Cannot construct Currency from value given'],
   // Cut to one byte each, these would be "USD" and the native asset.
-  ['Currency', '\u0155\u0153\u0144', 'Unsupported Currency representation: \u0155\u0153\u0144'],
-  ['Currency', '\0\0\0', 'Unsupported Currency representation: \0\0\0'],
+  ['Currency', '\u0155\u0153\u0144', 'Unsupported Currency representation: …'],
+  ['Currency', '\0\0\0', 'Unsupported Currency representation: …'],
   ['Amount', '1.0', '1.0 is an illegal amount'],
   ['Amount', '-1', '-1 is an illegal amount'],
   ['Amount', '100000000000000001', '100000000000000001 is an illegal amount'],

@@ -1,6 +1,7 @@
 /**
  * The kinds of field that are read as they are stored, named after the ledger's own types.
  */
+import { term } from '#/base/foreign-text';
 import { isValidClassicAddress } from '#/ledger/codec/address';
 import { parseDecimal } from '#/platform/decimal';
 import type { Field, Json } from './field';
@@ -44,7 +45,7 @@ export const AccountID: Field<string> = {
   decode: (stored) => (isText(stored) ? stored : undefined),
   encode(value) {
     if (isValidClassicAddress(value)) return value;
-    throw new Error(`provided value ${value} is not a valid accountID`);
+    throw new Error(`provided value ${term(value)} is not a valid accountID`);
   },
 };
 

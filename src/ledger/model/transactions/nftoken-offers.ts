@@ -1,6 +1,7 @@
 /**
  * The market for NFTs: offers to sell one, bids for one, and their ends.
  */
+import { term } from '#/base/foreign-text';
 import { direction, type Explanation, factor, line, longDate } from '#/ledger/model/explanation';
 import { AccountID, Amount, Hash256, RippleTime, STArray } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
@@ -126,6 +127,6 @@ export const NFTokenCancelOfferInfo: Explanation<NFTokenCancelOffer> = {
   label: 'events.cancelNFTOffer',
   lines: ({ Account: address, NFTokenOffers = [] }) => [
     line('events.theTransactionWillCancelNftOffer', { address }),
-    ...NFTokenOffers.map(String),
+    ...NFTokenOffers.map(term),
   ],
 };

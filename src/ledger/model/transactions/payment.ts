@@ -43,8 +43,9 @@ export const PaymentInfo: Explanation<Payment> = {
 
   end: ({ Destination, DestinationTag }) => ({ address: Destination, tag: DestinationTag }),
 
-  through: ({ Account, Destination }, viewer) =>
-    viewer === Account || viewer === Destination ? undefined : { address: viewer },
+  // Whoever looks may have nothing to do with it.
+  through: ({ Account, Destination, Meta }, viewer) =>
+    viewer === Account || viewer === Destination || !Meta.touches(viewer) ? undefined : { address: viewer },
 
   factor: (item, viewer) => [
     factor(

@@ -1,7 +1,7 @@
 /**
  * How values stand in the sentences about a transaction.
  */
-import { readable } from '#/base/foreign-text';
+import { readable, term } from '#/base/foreign-text';
 import { HexEncoding } from '#/base/strings';
 import type { AmountValue } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
@@ -18,5 +18,5 @@ export const amountWords = (amount: AmountValue | undefined) => ({
  */
 export function readableHex(hex: string): string {
   const text = HexEncoding.toUTF8(hex);
-  return /^[!-~\p{L}\p{M}\p{N}]+$/u.test(text) && readable(text) === text ? text : hex;
+  return /^[!-~\p{L}\p{M}\p{N}]+$/u.test(text) && readable(text) === text ? text : term(hex);
 }

@@ -4,6 +4,7 @@
 import { Text, View } from 'react-native';
 import { AppStyles } from '#/app/theme';
 import { AccountTypes } from '#/base/enums';
+import { term } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { ConvertCodecAlphabet } from '#/ledger/model/identifiers';
 import { AddressBox } from '#/screens/account/steps/address-box';
@@ -37,7 +38,7 @@ function OtherChain({ address, name, alphabet }: { address: string; name: string
   return (
     <View style={styles.otherChain}>
       <Text style={[AppStyles.p, AppStyles.textCenterAligned]}>
-        {Localize.t('account.yourChainAddressWas', { chain: name })}
+        {Localize.t('account.yourChainAddressWas', { chain: term(name) })}
       </Text>
       <Text selectable style={styles.otherAddress}>
         {alphabet ? ConvertCodecAlphabet(address, alphabet, false) : 'Unknown'}

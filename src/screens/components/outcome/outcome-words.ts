@@ -2,6 +2,7 @@
  * Why a transaction had no effect, as far as people can be told.
  */
 
+import { quote } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { HexEncoding } from '#/base/strings';
 import type { SignableTransaction } from '#/ledger/model/factory';
@@ -14,7 +15,7 @@ export function describeFailure({ code, message }: Failed, transaction?: Signabl
     return Localize.t(`errors.${code}`);
   if (code === 'tecHOOK_REJECTED') {
     const returned = transaction?.HookExecution()[0]?.HookReturnString;
-    const hookReturnString = typeof returned === 'string' ? HexEncoding.toUTF8(returned) : '';
+    const hookReturnString = typeof returned === 'string' ? quote(HexEncoding.toUTF8(returned)) : '';
     return Localize.t('errors.tecHOOK_REJECTED', { hookReturnString });
   }
   return message || 'No Description';

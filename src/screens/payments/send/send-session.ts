@@ -22,6 +22,7 @@ import {
 } from '#/screens/payments/destination/destination-search';
 import { Session } from '#/screens/payments/session';
 import type { ServiceFee } from '#/services/backend-replies';
+import { holdsHalfSecret } from '#/services/links/holds-secret';
 import { findLine, type Token } from '#/services/payments/available-amount';
 import { composePayment } from '#/services/payments/compose-payment';
 import type { ConcernName } from '#/services/payments/concerns';
@@ -263,22 +264,24 @@ export class SendSession extends Session {
   }
 
   /** As it stands now. Whoever needs it twice gets two. */
-  private compose(fee?: string) {
-    const { source, destination, amountValue: amount, issuerFee, memo } = this;
+  private compose({ fee, memo = this.memo }: { fee?: string; memo?: string } = {}) {
+    const { source, destination, amountValue: amount, issuerFee } = this;
     if (!source || !destination) throw new Error('Source and Destination is required!');
     const { address, tag } = destination;
     return composePayment({ source: source.address, destination: address, tag, amount, issuerFee, memo, fee });
   }
 
+  /** Others are asked what it costs while people still write: a secret in the memo isn't for them. */
   getPaymentJsonForFee() {
-    return { ...this.compose(), Sequence: 0 };
+    const memo = holdsHalfSecret(this.memo) ? '' : this.memo;
+    return { ...this.compose({ memo }), Sequence: 0 };
   }
 
   /** Answers with what stopped it, where the user has to know. */
   readonly send = async (): Promise<string | undefined> => {
     const { source, selectedFee } = this;
     if (!source || !selectedFee || this.run || this.isOver || this.isElsewhere) return undefined;
-    const transaction = TransactionFactory.getTransaction(this.compose(selectedFee.value));
+    const transaction = TransactionFactory.getTransaction(this.compose({ fee: selectedFee.value }));
     transaction.setServiceFee(this.serviceFee);
     const run = new SigningRun({ transaction, source, checks: [checkType] });
     this.run = run;

@@ -18,6 +18,7 @@ import { StillForm } from '#/screens/components/standstill';
 import { useCurrencyRate } from '#/screens/components/use-currency-rate';
 import { enterTag } from '#/screens/payments/enter-destination-tag/enter-tag';
 import { fittingSize } from '#/screens/payments/fitting-size';
+import { holdsSecret } from '#/services/links/holds-secret';
 import { worthOf } from '#/services/payments/worth';
 import { CoreRepository } from '#/storage/repositories';
 import {
@@ -216,6 +217,7 @@ async function checkAndSend(session: SendSession, shown: Shown): Promise<(() => 
   const refuse = (text: string) => () => Prompt(Localize.t('global.error'), text);
   if (Number(amountValue.value) === 0) return refuse(Localize.t('send.pleaseEnterAmount'));
   if (source?.balance === 0) return refuse(Localize.t('account.accountIsNotActivated'));
+  if (holdsSecret(session.memo) && !(await confirmSecret(session))) return undefined;
   // A tag is compared once before money goes to it.
   if (tag !== undefined && tag !== confirmedDestinationTag) {
     const answer = await confirmTag(session, tag);
@@ -230,6 +232,15 @@ async function checkAndSend(session: SendSession, shown: Shown): Promise<(() => 
   if (!text) return undefined;
   return () => Navigator.showAlertModal({ type: 'error', text, buttons: [{ text: Localize.t('global.ok') }] });
 }
+
+/** What stands in a memo can never be taken back, and whoever finds a secret there takes the money. */
+const confirmSecret = (session: SendSession) =>
+  session.confirm({
+    title: Localize.t('global.danger'),
+    message: `${Localize.t('send.memoPublicWarning')}\n\n${Localize.t('account.neverSharePrivateKey')}`,
+    proceed: Localize.t('global.doIt'),
+    style: 'destructive',
+  });
 
 const confirmTag = (session: SendSession, tag: number) =>
   session.ask(AppScreens.Overlay.ConfirmDestinationTag, (answer: (answer: 'right' | 'change' | 'none') => void) => ({

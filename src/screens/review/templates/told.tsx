@@ -26,8 +26,9 @@ export function Tellers({ children }: { children: ReactNode }) {
 /** For whatever lets people read these members. */
 export function useTelling(names: Names): void {
   const tell = useContext(Tell);
-  const text = names.join(' ');
-  useLayoutEffect(() => (text ? tell(text.split(' ')) : undefined), [tell, text]);
+  // Of a type that the app doesn't know, a name may be any text.
+  const text = JSON.stringify(names);
+  useLayoutEffect(() => (text === '[]' ? undefined : tell(JSON.parse(text))), [tell, text]);
 }
 
 /** Nothing as long as nobody has been drawn. */

@@ -2,7 +2,7 @@
  * What will be signed and has no row of its own, under the ledger's names.
  */
 
-import { readable } from '#/base/foreign-text';
+import { readable, term } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { readAmount } from '#/ledger/model/fields/amount';
 import { NetworkService } from '#/ledger/network/network-service';
@@ -25,9 +25,10 @@ export function UntoldMembers(props: TemplateProps) {
 
 const isNothing = (name: string, value: unknown) => value === undefined || (name === 'Flags' && value === 0);
 
-function rowOf(caption: string, value: unknown): Row {
+function rowOf(name: string, value: unknown): Row {
+  const caption = term(name);
   if (Object(value).length === 0) return { kind: 'text', caption, text: Localize.t('global.empty') };
-  const type = NetworkService.getNetworkDefinitions().field.get(caption)?.type.name;
+  const type = NetworkService.getNetworkDefinitions().field.get(name)?.type.name;
   if (type === 'AccountID') return { kind: 'account', caption, address: String(value) };
   const amount = type === 'Amount' ? readAmount(value) : undefined;
   if (amount) {

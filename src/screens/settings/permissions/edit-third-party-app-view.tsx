@@ -8,6 +8,7 @@ import { confirm } from '#/app/dialogs/questions';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
+import { quote } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { dayjs } from '#/base/localize/dates';
 import { LoggerService } from '#/base/logger';
@@ -62,7 +63,7 @@ export class EditThirdPartyAppView extends Component<EditThirdPartyAppProps, { i
     const { name, id } = this.props.thirdPartyApp.app;
     const isMeant = await confirm({
       title: Localize.t('global.warning'),
-      message: Localize.t('settings.areYouSureYouWantRevokeAccess', { appName: name ?? id }),
+      message: Localize.t('settings.areYouSureYouWantRevokeAccess', { appName: quote(name ?? id) }),
       proceed: Localize.t('global.doIt'),
       style: 'destructive',
     });

@@ -3,6 +3,7 @@
  */
 import { useState } from 'react';
 import { Text, View } from 'react-native';
+import { readable } from '#/base/foreign-text';
 import { Icon } from '#/ui/kit/icon/icon';
 import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
 import { isProgram, WholeText } from '#/ui/kit/whole-text/whole-text';
@@ -36,12 +37,12 @@ export function JsonTree({ data, propertyName, level = 0, comma, isOpen = false 
   );
   const isIndented = level > 0 && level <= LEVELS_INDENTED;
   const [open, close] = Array.isArray(data) ? '[]' : '{}';
-  const name = propertyName ? <Text style={styles.name}>{`${propertyName}: `}</Text> : null;
+  const name = propertyName ? <Text style={styles.name}>{`${readable(propertyName)}: `}</Text> : null;
 
   const content = isBranch ? (
     <>
       <TouchableDebounce
-        accessibilityLabel={propertyName || 'JSON'}
+        accessibilityLabel={readable(propertyName || 'JSON')}
         activeOpacity={1}
         aria-expanded={!isCollapsed}
         onPress={() => setIsCollapsed(!isCollapsed)}
@@ -88,7 +89,7 @@ export function JsonTree({ data, propertyName, level = 0, comma, isOpen = false 
   );
 
   return (
-    <View style={styles.node}>
+    <View style={styles.node} testID={level === 0 ? 'json-tree' : undefined}>
       {isIndented ? <View style={styles.guide} /> : null}
       <View style={[styles.content, isIndented && styles.indented]}>{content}</View>
     </View>
@@ -98,7 +99,7 @@ export function JsonTree({ data, propertyName, level = 0, comma, isOpen = false 
 function Scalar({ value }: { value: unknown }) {
   switch (typeof value) {
     case 'string':
-      return <Text style={styles.string}>{`"${value}"`}</Text>;
+      return <Text style={styles.string}>{`"${readable(value)}"`}</Text>;
     case 'number':
       return <Text style={styles.number}>{value}</Text>;
     case 'boolean':

@@ -1,0 +1,49 @@
+/**
+ * What a translation that was loaded from a code may say in the wallet's place: texts of home, of the lists and of the
+ * settings, by group. All others, new ones among them, keep the wallet's own words: people read them before they sign, or are
+ * warned by them.
+ */
+import { readable } from '#/base/foreign-text';
+import { type Catalogue, find, own } from './catalogue';
+
+const names = {
+  global: `
+    language home events kiplets income outcome direction general addressBook advanced name version today
+    yesterday openForDetails dark moonlight royal theme`,
+  onboarding: `
+    v2homepage_noacc1`,
+  home: `
+    addAsset whatAreOtherAssets youDonNotHaveOtherAssets youDonNotHaveNFTokens otherAssetsDesc moveToTop
+    hideZeroBalances`,
+  events: `
+    eventTypeAll eventTypeRequests transactionType smallerThan biggerThan plannedOn
+    fetchingTransactionsFromNetwork`,
+  kiplet: `
+    popular recent ADashZ categories aboutKiplet projectHomePage website`,
+  settings: `
+    generalSettings selectLanguage addContact editContact getStartedCreateContact enterNameOrAddress enterName
+    themeAutoSwitch notChangingYetBecauseLightMode contactSuccessSaved contactSuccessUpdated contactSuccessDeleted
+    contactName sessionLog noLogs releaseInformation termsAndConditions credits hapticFeedback
+    hideServiceFeeTransactions developerSettings useSystemSeparators showReserveValue logsCopiedToClipboard
+    viewChangeLog pushNotifications reRegisterForPushNotifications successfullyReRegisteredForPushNotifications
+    networkSettings networkHaveOnlyOneNodeAsDefault everythingIsUpdateToDate networkAreUpdateToDate experimental
+    experimentalSimplicityUi cache clearResolverCache cacheClearedSuccessfully restartRequired`,
+};
+
+export const loadableKeys: string[] = Object.entries(names).flatMap(([group, list]) =>
+  list
+    .trim()
+    .split(/\s+/)
+    .map((name) => `${group}.${name}`),
+);
+
+/** The catalogue with these texts of the loaded one. */
+export function withLoaded(catalogue: Catalogue, loaded: Catalogue): Catalogue {
+  const result = { ...catalogue };
+  for (const key of loadableKeys) {
+    const [group = '', name = ''] = key.split('.');
+    const text = find(loaded, key);
+    if (text) result[group] = { ...own(result, group), [name]: readable(text) };
+  }
+  return result;
+}
