@@ -5,7 +5,7 @@ import { LedgerService } from '#/ledger/network/ledger-service';
 import type { Payload } from '#/services/payload/payload';
 import { heldSignature } from './held-signature';
 
-const payload = { isGenerated: () => false } as Payload;
+const payload = { isSigned: () => true } as Payload;
 
 test.each([
   ['telINSUF_FEE_P', true],
