@@ -68,7 +68,7 @@ test.each([
     ErrorMessages.appAlreadyRunningInDifferentProcess,
     ['Quit'],
   ],
-  [new Error('The disk is full'), 'The disk is full', ['OK']],
+  [new RangeError('The disk is full'), 'The disk is full', ['OK']],
   [undefined, ErrorMessages.default, ['OK']],
 ])('a start that fails with %s says so, and is reported', async (failure, message, buttons) => {
   vi.spyOn(Storage.prototype, 'initialize').mockRejectedValueOnce(failure);

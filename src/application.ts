@@ -19,7 +19,6 @@ import {
   IsDeviceJailBroken,
   IsDeviceRooted,
 } from '#/base/device';
-import { describeFailure } from '#/base/failure';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { settings as deployment } from '#/base/settings';
@@ -177,8 +176,8 @@ class KelvoApplication {
       const { Services } = await loadServices();
       await Services.AuthenticationService.checkLockScreen();
       await Navigator.startDefault();
-      followSystemAppearance();
     } else await Navigator.startOnboarding();
+    followSystemAppearance();
     setTimeout(() => this.catchUp(), AFTER_FIRST_SCREEN);
   }
 
@@ -208,7 +207,7 @@ class KelvoApplication {
     if (undecryptable.some((part) => text.includes(part))) this.offerWipe();
     else if (text.includes(alreadyRunning)) {
       alert(ErrorMessages.appAlreadyRunningInDifferentProcess, [{ text: 'Quit', onPress: ExitApp }]);
-    } else alert(describeFailure(failure), [{ text: 'OK', onPress: ExitApp }]);
+    } else alert(text, [{ text: 'OK', onPress: ExitApp }]);
 
     if (text !== ErrorMessages.runningOnRootedDevice && text !== ErrorMessages.runningOnJailBrokenDevice) {
       LoggerService.logError('APP_STARTUP_ERROR', failure);

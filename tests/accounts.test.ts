@@ -221,6 +221,12 @@ test('an account to look at gets its secret later, from words that belong togeth
   const password = 'Correct horse 9 battery!';
   await shown(page, 'add-account-button-import').tap();
   await choose(page, 'Read only');
+  // An address with a tag in it is somebody's at an exchange.
+  await page.evaluate(() => navigator.clipboard.writeText('X7AcgcsBL6XDcUb289X4mJ8djcdyKaB5hJDWMArnXr61cqZ'));
+  await answer(page, 'Scan QR code');
+  await shown(page, 'clipboard-button').tap();
+  await nextUntil(page, page.getByText('Invalid account address'));
+  await answer(page, 'OK');
   // So much belongs to an exchange.
   app.ledger.node.fund(accounts.maker.address, 1_000_001, 'MAINNET');
   await shown(page, 'address-input').fill(accounts.maker.address);

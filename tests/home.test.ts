@@ -90,6 +90,15 @@ const picturesEnd = (rows: Locator) =>
     }),
   );
 
+test('hidden amounts have icons without colours, and the balance is explained by a button above it', async () => {
+  const page = await openWallet(alice);
+  await page.evaluate(() => window.inside.CoreRepository.saveSettings({ discreetMode: true }));
+  const icon = shown(page, 'native-currency').locator('img').nth(1);
+  await expect.poll(() => icon.evaluate((picture) => getComputedStyle(picture).filter)).toContain('url(');
+  await shown(page, 'explain-balance-button').tap();
+  await page.getByText('Total Reserved').waitFor();
+});
+
 test('tokens stay in the order that the user gave them, and are found by their names', async () => {
   const page = await openWallet(alice);
   const list = shown(page, 'token-list-container');

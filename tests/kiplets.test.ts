@@ -234,6 +234,18 @@ test('nothing of a Kiplet floats above the wallet', async () => {
   await kiplet.getByText('Refused: SecurityError').waitFor();
 });
 
+test('a double tap that closes a Kiplet presses nothing of what lay beneath', async () => {
+  const page = await openWallet();
+  await addAccount(page, alice);
+  await page.evaluate(() => window.inside.Navigator.showModal('modal.KipletBrowser', { identifier: 'demo.bill' }));
+  // It lies over the switch of networks.
+  const { x = 0, y = 0, width = 0, height = 0 } = (await shown(page, 'close-button').boundingBox()) ?? {};
+  for (let taps = 0; taps < 2; taps++) await page.touchscreen.tap(x + width / 2, y + height / 2);
+  await shown(page, 'send-button').tap();
+  await shown(page, 'amount-input').waitFor();
+  expect(await page.evaluate(() => window.inside.NetworkService.getNetwork().key)).toBe('MAINNET');
+});
+
 test('whoever changes the account while a Kiplet starts gets a page for that account', async () => {
   const page = await openWallet();
   await addAccount(page, alice);

@@ -384,6 +384,13 @@ test('the list of networks follows the backend, and nobody loses the node in use
   await sync(`the current node (${first})`);
   change = (rails) => ({ ...withoutFirstNode(rails), SIDE: { ...rails.XAHAU, endpoints: [] } as never });
   await sync('The list of networks is incomplete.');
+  // Also to who has closed the dialog meanwhile.
+  app.backend.failNext({ call: 'GET /rails', delayMs: 2000 });
+  await shown(page, 'sync-button').tap();
+  await press(page, 'Close');
+  await shown(page, 'sync-button').and(page.locator(':not([inert] *)')).waitFor();
+  await page.getByText('The list of networks is incomplete.').waitFor();
+  await press(page, 'OK');
   await shown(page, `node-${first}`).waitFor();
   expect(await text(page, 'Side').count()).toBe(0);
 

@@ -1,6 +1,8 @@
 /**
  * What an account's own data and history say about paying to it.
  */
+
+import { isRecent } from '#/base/is-recent';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { NodeRefusal } from '#/ledger/network/node-refusal';
@@ -42,7 +44,7 @@ export const AdvisoryChecks = {
     if (advisory.force_dtag || flags.requireDestinationTag) return true;
     const key = `${NetworkService.network?.key} ${address}`;
     const known = habits.get(key);
-    if (known && Date.now() - known.since < HABIT_LIFETIME) return known.isTagUsual;
+    if (known && isRecent(Date.now() - known.since, HABIT_LIFETIME)) return known.isTagUsual;
     const isTagUsual = readHabit(address);
     habits.set(key, { since: Date.now(), isTagUsual });
     isTagUsual.catch(() => habits.delete(key));

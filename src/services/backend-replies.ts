@@ -57,10 +57,13 @@ export const readCuratedTokens = record({
   details: (value) => (typeof value === 'object' && value !== null ? Object.values(curatedParties(value)) : undefined),
 });
 
+/** Some are numbers. */
+const id: Reader<string | number | undefined> = (value) => (Number.isSafeInteger(value) ? Number(value) : text(value));
+
 /** What the user has allowed another party. */
 export const readThirdPartyApps = list(
   entry('app', {
-    app: entry('id', { id: text, name, icon: picture, description: words }),
+    app: entry('id', { id, name, icon: picture, description: words }),
     /** Days. */
     grant: record({ issued: date, expires: date, validity: number }),
     urls: record({ homepage: text, support: text, privacy: text, terms: text }),

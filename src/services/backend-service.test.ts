@@ -184,6 +184,11 @@ test.each<[string, unknown, unknown]>([
   ],
 ])('a backend that %s achieves nothing', (_, found, expected) => expect(found).toEqual(expected));
 
+test('the id of an app may be a number', () => {
+  const apps = readThirdPartyApps([{ app: { id: 4711 } }, { app: { id: 'a' } }, { app: { id: null } }]);
+  expect(apps.map(({ app }) => app.id)).toEqual([4711, 'a']);
+});
+
 test('a price below 0 is none', async () => {
   answer({ XRP: -5 });
   expect(await BackendService.getCurrencyRate('CHF')).toMatchObject({ rate: 0 });

@@ -9,6 +9,7 @@ import { GetAppReadableVersion } from '#/base/app-utils';
 import { AppScreens } from '#/base/constants';
 import { GetDeviceUniqueId } from '#/base/device';
 import { Endpoints } from '#/base/endpoints';
+import { isRecent } from '#/base/is-recent';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import type { BaseLedgerObject } from '#/ledger/model/objects/ledger-object';
@@ -142,7 +143,7 @@ class Backend {
     return replies.readThirdPartyApps(await get(Endpoints.ThirdPartyApps));
   }
 
-  async revokeThirdPartyPermission(appId: string): Promise<void> {
+  async revokeThirdPartyPermission(appId: string | number): Promise<void> {
     await ApiService.fetch(Endpoints.ThirdPartyApp, 'DELETE', { appId });
   }
 
@@ -255,7 +256,7 @@ class Backend {
     const key = `${code}-${asset}`;
     const now = () => Math.floor(Date.now() / 1000);
     const known = this.rates.get(key);
-    if (known && !isNewest && now() - known.lastSync <= RATE_LIFETIME) return known;
+    if (known && !isNewest && isRecent(now() - known.lastSync, RATE_LIFETIME)) return known;
 
     const reply = await get(Endpoints.Rates, { currency: code });
     const symbol = replies.readCurrencySymbol(reply);

@@ -36,10 +36,11 @@ class PushNotifications extends EventEmitter<{ signRequestUpdate: [] }> {
 
   /** A message while the app is in front. It opens nothing. */
   handleNotification({ messageId, data, notification }: PushMessage): void {
-    const isReviewing = NavigationService.getCurrentModal() === AppScreens.Modal.ReviewTransaction;
-    if (messageId) LocalNotificationModule.complete(messageId, !isReviewing);
     if (data?.category === 'SIGNTX') this.emit('signRequestUpdate');
     void this.updateBadge(Number(Platform.OS === 'ios' ? notification?.ios?.badge : data?._badge_count) || 0);
+    // Last: not every browser can show it.
+    const isReviewing = NavigationService.getCurrentModal() === AppScreens.Modal.ReviewTransaction;
+    if (messageId) LocalNotificationModule.complete(messageId, !isReviewing);
   }
 
   /** The user has tapped a message. */

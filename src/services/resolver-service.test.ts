@@ -151,9 +151,11 @@ test('names of tokens are refreshed after a day, and when all are forgotten', as
     });
   await store('rOld', 25 * hour);
   await store('rFresh', 23 * hour);
-  expect(refreshed.mock.calls).toEqual([['rOld']]);
+  // The clock was wrong then.
+  await store('rAhead', -hour);
+  expect(refreshed.mock.calls).toEqual([['rOld'], ['rAhead']]);
   await ResolverService.clearCache();
-  expect(CurrencyRepository.findAll().map(({ name }) => name)).toEqual(['', '']);
+  expect(CurrencyRepository.findAll().map(({ name }) => name)).toEqual(['', '', '']);
   await CurrencyRepository.upsert({ id: 'rFresh.USD' });
   expect(refreshed).toHaveBeenLastCalledWith('rFresh');
 });

@@ -2,6 +2,7 @@
  * Who stands behind an address, and whether it is safe to pay there.
  */
 import { looksLike } from '#/base/foreign-text';
+import { isRecent } from '#/base/is-recent';
 import { LoggerService } from '#/base/logger';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { errorOf, recordOf } from '#/ledger/network/reply';
@@ -50,7 +51,7 @@ class Resolver {
   }
 
   private readonly onCurrencyUpsert = ({ issuer, updatedAt }: Currency): void => {
-    if (Date.now() - updatedAt.getTime() > DETAILS_LIFETIME) this.refreshDetails(issuer);
+    if (!isRecent(Date.now() - updatedAt.getTime(), DETAILS_LIFETIME)) this.refreshDetails(issuer);
   };
 
   private refreshDetails(issuer: string): void {

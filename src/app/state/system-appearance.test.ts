@@ -1,7 +1,7 @@
 import { Appearance } from 'react-native';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { Navigator } from '#/app/navigation/navigator';
-import { StyleService } from '#/app/theme';
+import { StyleService, type ThemeName } from '#/app/theme';
 import { CoreRepository } from '#/storage/repositories';
 import { AppService } from './app-service';
 import { followSystemAppearance } from './system-appearance';
@@ -21,6 +21,13 @@ vi.stubGlobal('requestAnimationFrame', (task: () => void) => setTimeout(task));
 const returnToApp = () => AppService.emit('appStateChange', 'Active', 'Background');
 const changeAppearance = () => changeListeners.forEach((listener) => void listener());
 
+interface Look {
+  system: 'light' | 'dark' | null;
+  theme: ThemeName;
+  initialized?: boolean;
+  themeAutoSwitch?: boolean;
+}
+
 beforeEach(() => {
   vi.clearAllMocks();
   // As after two launches in one process.
@@ -28,18 +35,23 @@ beforeEach(() => {
   followSystemAppearance();
 });
 
-test.each([
-  ['returning', returnToApp, { system: 'dark', theme: 'moonlight', themeAutoSwitch: true }, 0],
-  ['returning', returnToApp, { system: 'light', theme: 'dark', themeAutoSwitch: true }, 1],
-  ['returning', returnToApp, { system: 'dark', theme: 'light', themeAutoSwitch: true }, 1],
-  ['returning', returnToApp, { system: null, theme: 'dark', themeAutoSwitch: true }, 0],
+test.each<[string, () => void, Look, number]>([
+  ['returning', returnToApp, { system: 'dark', theme: 'moonlight' }, 0],
+  ['returning', returnToApp, { system: 'light', theme: 'dark' }, 1],
+  ['returning', returnToApp, { system: 'dark', theme: 'light' }, 1],
+  ['returning', returnToApp, { system: null, theme: 'dark' }, 0],
   ['returning', returnToApp, { system: 'light', theme: 'dark', themeAutoSwitch: false }, 0],
-  ['a change of the system', changeAppearance, { system: 'dark', theme: 'moonlight', themeAutoSwitch: true }, 1],
+  ['a change of the system', changeAppearance, { system: 'dark', theme: 'moonlight' }, 1],
+  ['a change in the first run', changeAppearance, { system: 'dark', theme: 'light', initialized: false }, 0],
   ['a change of the system', changeAppearance, { system: 'dark', theme: 'light', themeAutoSwitch: false }, 0],
-] as const)('%s, with %j', async (_, happen, { system, theme, themeAutoSwitch }, times) => {
+])('%s, with %j', async (_, happen, { system, theme, ...settings }, times) => {
   vi.spyOn(Appearance, 'getColorScheme').mockReturnValue(system);
   vi.spyOn(StyleService, 'getCurrentTheme').mockReturnValue(theme);
-  vi.spyOn(CoreRepository, 'getSettings').mockReturnValue({ themeAutoSwitch } as never);
+  vi.spyOn(CoreRepository, 'getSettings').mockReturnValue({
+    initialized: true,
+    themeAutoSwitch: true,
+    ...settings,
+  } as never);
   happen();
   await vi.runAllTimersAsync();
   expect(choose).toHaveBeenCalledTimes(times);

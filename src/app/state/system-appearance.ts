@@ -35,7 +35,8 @@ function themeDisagrees(): boolean {
 async function switchIfWanted(): Promise<void> {
   try {
     const settings = CoreRepository.getSettings();
-    if (!settings.themeAutoSwitch) return;
+    // The first run keeps the look that it began with.
+    if (!settings.initialized || !settings.themeAutoSwitch) return;
     await Navigator.awaitSafeThemeSwitch();
     await StyleService.initialize(settings);
     requestAnimationFrame(() => Navigator.switchTheme());

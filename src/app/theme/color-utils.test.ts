@@ -28,6 +28,7 @@ test.each([
 ])('%s needs %s text', (hex, expected) => expect(TextContrast(hex)).toBe(expected));
 
 test.each(['fff', '#ffff', 'transparent'])('%s is refused', (text) => {
+  expect(ColorUtils.IsHex(text)).toBe(false);
   expect(() => HexToRgbA(text, 1)).toThrow(`HexToRgbA: ${text} is not a valid hex value!`);
   expect(() => TextContrast(text)).toThrow(`TextContrast: ${text} is not a valid hex value!`);
 });

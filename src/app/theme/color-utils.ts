@@ -2,9 +2,12 @@
  * Shades, transparency and contrast of colours written as hexadecimal text.
  */
 
+/** "#" and 3 or 6 digits. */
+const isHex = (text: string): boolean => /^#([\da-f]{3}){1,2}$/i.test(text);
+
 /** The red, green and blue of "#" and 3 or 6 digits. */
 function channels(hex: string, caller: string): number[] {
-  if (!/^#([\da-f]{3}){1,2}$/i.test(hex)) throw new Error(`${caller}: ${hex} is not a valid hex value!`);
+  if (!isHex(hex)) throw new Error(`${caller}: ${hex} is not a valid hex value!`);
   return digitPairs(hex.slice(1)).map((pair) => Number.parseInt(pair, 16));
 }
 
@@ -14,6 +17,9 @@ function digitPairs(digits: string): string[] {
 }
 
 export const ColorUtils = {
+  /** For colours that come from elsewhere: the other functions refuse what is none. */
+  IsHex: isHex,
+
   /** Makes a colour lighter, or darker by a negative factor: -0.3 takes away 30 %. */
   ColorLuminance(hex: string, factor = 0): string {
     const shaded = digitPairs(hex.replace(/[^\da-f]/gi, '')).map((pair) => {

@@ -36,6 +36,7 @@ const resources = {
   ImageNotificationsLight: 'image_notifications_light',
   ImageComplete: 'image_complete',
   ImageCompleteLight: 'image_complete_light',
+  ImageCelebration: 'image_celebration',
   ImageCloudAlert: 'image_cloud_alert',
   ImageCloudAlertLight: 'image_cloud_alert_light',
   ImageWarningShield: 'image_warning_shield',

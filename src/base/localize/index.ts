@@ -62,6 +62,9 @@ export const Localize = {
     });
   },
 
+  /** In capitals. Languages have their own: a Turkish "i" keeps its dot. */
+  capitals: (text: string): string => text.toLocaleUpperCase(Localize.resolveLocale(current.code).replace('_', '-')),
+
   /** The code of the language list that fits best: the same code, else the same language, else English. */
   resolveLocale(code: string): string {
     if (LocaleList.has(code)) return code;

@@ -55,6 +55,14 @@ test.each([
   ['', {}, ''],
 ])('%s with %o reads %j', (key: string, values, text) => expect(Localize.t(key, values)).toBe(text));
 
+test.each([
+  ['tr', 'Tehlike', 'TEHLİKE'],
+  ['es_MX', 'Peligro', 'PELIGRO'],
+])('capitals in %s', async (code, text, capitals) => {
+  await Localize.setLocale(code);
+  expect(Localize.capitals(text)).toBe(capitals);
+});
+
 test('a text without the value for its placeholder is reported', () => {
   const warn = vi.spyOn(console, 'warn').mockReturnValue();
   onTestFinished(() => warn.mockRestore());

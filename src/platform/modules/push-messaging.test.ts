@@ -71,6 +71,21 @@ test('in the background a message shows at once, and a tap opens it in its windo
   expect(opened.mock.calls).toEqual([[message]]);
 });
 
+test('a browser may refuse to show it, and nothing else fails with that', () => {
+  vi.stubGlobal(
+    'Notification',
+    class {
+      constructor() {
+        throw new TypeError('Illegal constructor');
+      }
+    },
+  );
+  const warn = vi.spyOn(console, 'warn').mockReturnValue();
+  receive();
+  LocalNotificationModule.complete('m1', true);
+  expect([heard.mock.calls.length, warn.mock.calls.length]).toEqual([1, 1]);
+});
+
 test('a message may come tapped', () => {
   receive({ opened: true });
   expect(opened.mock.calls).toEqual([[message]]);

@@ -37,7 +37,8 @@ function receive(event: MessageEvent<string>): void {
 
 function show(message: PushMessage): void {
   const { title = document.title, body } = message.notification ?? {};
-  const notification = new Notification(title, { body, tag: message.messageId });
+  const notification = create(title, { body, tag: message.messageId });
+  if (!notification) return;
   notification.onclick = () => {
     // In a wide window the app is a frame, and only the page around it can bring the window to the front.
     window.top?.focus();
@@ -45,6 +46,15 @@ function show(message: PushMessage): void {
     notification.close();
     listeners.emit('opened', message);
   };
+}
+
+/** Chrome on Android refuses those of a page, also with the user's permission. */
+function create(title: string, options: NotificationOptions): Notification | undefined {
+  try {
+    return new Notification(title, options);
+  } catch (failure) {
+    console.warn('This browser shows no notifications of a page.', failure);
+  }
 }
 
 /** Ends the wait of a message that came while the app was in front. */

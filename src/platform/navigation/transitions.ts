@@ -1,6 +1,7 @@
 /**
  * How screens, modals and dialogs come and go.
  */
+import { wantsLessMotion } from '#/platform/less-motion';
 import { elementOf } from './elements';
 import type { Layer, Stack } from './state';
 
@@ -17,7 +18,7 @@ export type Transition = keyof typeof transitions;
 
 async function move(shown: Layer | Stack, name: Transition, direction: 'normal' | 'reverse'): Promise<void> {
   const element = elementOf(shown);
-  if (!element || matchMedia('(prefers-reduced-motion: reduce)').matches) return;
+  if (!element || wantsLessMotion()) return;
   const { away, here, duration } = transitions[name];
   // What has left stays away until it is taken out of the page.
   const fill = direction === 'reverse' ? 'forwards' : 'none';

@@ -28,6 +28,7 @@ export const pictures: Record<string, Picture> = {
   image_pincode: 'illustration-pincode',
   image_notifications: 'illustration-notification',
   image_complete: 'illustration-complete',
+  image_celebration: 'illustration-celebration',
   image_cloud_alert: 'illustration-cloud-alert',
   image_warning_shield: 'illustration-warning-shield',
   image_coin_wallet: 'illustration-coin-wallet',

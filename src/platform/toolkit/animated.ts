@@ -2,6 +2,7 @@
  * Animations. They always run in script here: asking for the phone's own driver only brings a warning.
  */
 import { Animated as WebAnimated } from 'react-native-web';
+import { wantsLessMotion } from '#/platform/less-motion';
 import { Image } from './image';
 import { Text } from './text';
 
@@ -14,7 +15,7 @@ const timing: typeof WebAnimated.timing = (value, config) => WebAnimated.timing(
 
 /** Springs only move things, by numbers. For people who don't want that, everything is in its place at once. */
 const spring: typeof WebAnimated.spring = (value, config) =>
-  matchMedia('(prefers-reduced-motion: reduce)').matches
+  wantsLessMotion()
     ? timing(value, { toValue: config.toValue as number, duration: 0, useNativeDriver: false })
     : WebAnimated.spring(value, inScript(config));
 const decay: typeof WebAnimated.decay = (value, config) => WebAnimated.decay(value, inScript(config));

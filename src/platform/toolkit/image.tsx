@@ -1,8 +1,15 @@
 /**
  * Images that also take the name of a picture that belongs to the app, such as `icon_lock`.
  */
-import { type ComponentProps, type CSSProperties, useState } from 'react';
-import type { ImageBackgroundProps, ImageProps, ImageResizeMode, ImageStyle, ViewStyle } from 'react-native';
+import { type ComponentProps, type CSSProperties, useId, useState } from 'react';
+import type {
+  ColorValue,
+  ImageBackgroundProps,
+  ImageProps,
+  ImageResizeMode,
+  ImageStyle,
+  ViewStyle,
+} from 'react-native';
 import { View } from 'react-native-web';
 import { pictureAddress } from '#/platform/pictures';
 import { shape } from '#/platform/shapes';
@@ -49,27 +56,49 @@ const MOST_POINTS = 4096 * 4096;
 
 const isBearable = ({ naturalWidth, naturalHeight }: HTMLImageElement) => naturalWidth * naturalHeight <= MOST_POINTS;
 
+interface PhotoProps extends Pick<ImageProps, 'source' | 'tintColor'> {
+  mode: ImageResizeMode;
+}
+
 /** Shows nothing where there is nothing to load, nor what would take more memory than a phone has. */
-function Photo({ source, mode }: { source: ImageProps['source']; mode: ImageResizeMode }) {
+function Photo({ source, mode, tintColor }: PhotoProps) {
+  const tint = useId();
   const [first] = [source].flat();
   const address = typeof first === 'object' ? first.uri : undefined;
   const [drawn, setDrawn] = useState<string>();
   const place = { position: 'absolute', inset: 0, width: '100%', height: '100%', objectFit: fits[mode] } as const;
   return (
-    <img
-      alt=""
-      draggable={false}
-      // Another picture must not look like the last one until it has come.
-      key={address}
-      onLoad={({ currentTarget }) => {
-        if (isBearable(currentTarget)) setDrawn(address);
-      }}
-      src={address}
-      // Its size is known once it has come, and only a drawn one is unpacked.
-      style={{ ...place, visibility: drawn === address ? undefined : 'hidden' }}
-    />
+    <>
+      {tintColor ? <Tint color={tintColor} id={tint} /> : null}
+      <img
+        alt=""
+        draggable={false}
+        // Another picture must not look like the last one until it has come.
+        key={address}
+        onLoad={({ currentTarget }) => {
+          if (isBearable(currentTarget)) setDrawn(address);
+        }}
+        src={address}
+        // Its size is known once it has come, and only a drawn one is unpacked.
+        style={{
+          ...place,
+          filter: tintColor ? `url("#${tint}")` : undefined,
+          visibility: drawn === address ? undefined : 'hidden',
+        }}
+      />
+    </>
   );
 }
+
+/** A mask would need the leave of the picture's server. */
+const Tint = ({ color, id }: { color: ColorValue; id: string }) => (
+  <svg aria-hidden="true" height="0" style={{ position: 'absolute' }} width="0">
+    <filter id={id}>
+      <feFlood floodColor={String(color)} />
+      <feComposite in2="SourceAlpha" operator="in" />
+    </filter>
+  </svg>
+);
 
 function AnyImage({ source, style, resizeMode, tintColor, ...rest }: ImageProps) {
   const { resizeMode: styledMode, tintColor: tint, ...box } = StyleSheet.flatten(style) ?? ({} as ImageStyle);
@@ -85,7 +114,7 @@ function AnyImage({ source, style, resizeMode, tintColor, ...rest }: ImageProps)
           style={[StyleSheet.absoluteFill, look(pictureAddress(name), mode, tintColor ?? tint)]}
         />
       ) : (
-        <Photo mode={mode} source={source} />
+        <Photo mode={mode} source={source} tintColor={tintColor ?? tint} />
       )}
     </View>
   );

@@ -1,6 +1,6 @@
 /**
- * Takes the taps that were still meant for a web page when something came up over it. A page can have its user tap quickly in
- * one place, and open a question at the right moment: the next tap would answer it.
+ * Takes the taps that were still meant for a web page when something came up over it, or when it was closed. A page can have
+ * its user tap quickly in one place, and open a question at the right moment: the next tap would answer it.
  */
 
 /** Milliseconds, from the last of these taps too. Nobody has read a question so soon. */

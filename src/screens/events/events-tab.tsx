@@ -19,6 +19,7 @@ import { followWallet } from './follow-wallet';
 import { searchEvents } from './search';
 import { narrow, sections } from './sections';
 import { styles } from './styles';
+import { useToday } from './use-today';
 
 export function EventsTab({ isVisible, timestamp }: TabContentProps) {
   const feed = useFeed(isVisible);
@@ -71,10 +72,12 @@ function Events({ account, feed, timestamp }: EventsProps) {
   const [found, setFound] = useState(choice);
   if (found !== choice && !(isLooking && feed.hasMore)) setFound(choice);
 
+  const today = useToday();
+
   // biome-ignore lint/correctness/useExhaustiveDependencies: the time stamp stands for the language.
   const shown = useMemo(
-    () => sections(narrow({ segment, history, objects, offers, requests }, found, address), new Date()),
-    [segment, history, objects, offers, requests, found, address, timestamp],
+    () => sections(narrow({ segment, history, objects, offers, requests }, found, address), today),
+    [segment, history, objects, offers, requests, found, address, today, timestamp],
   );
 
   useEffect(() => {

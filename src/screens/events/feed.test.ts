@@ -247,6 +247,20 @@ test('what has happened is shown in each part of the list', async () => {
   expect(feed.offers).toEqual([]);
 });
 
+test('a new request is asked for alone, and only where requests are shown', async () => {
+  const asked = vi.mocked(BackendService.getPendingPayloads);
+  feed.follow(me, 'MAINNET');
+  await settled();
+  feed.refreshRequests();
+  await settled();
+  expect([ledger.asked.length, asked.mock.calls.length]).toEqual([1, 2]);
+  vi.spyOn(LedgerService, 'getAccountObjects').mockResolvedValue({ account_objects: [] } as never);
+  feed.show('PLANNED');
+  await settled();
+  feed.refreshRequests();
+  expect(asked).toHaveBeenCalledTimes(2);
+});
+
 test('what nobody answered while there was no node is loaded with the first one', async () => {
   await NetworkService.initialize(CoreRepository.getSettings());
   CoreRepository.setDefaultAccount(

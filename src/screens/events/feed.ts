@@ -142,11 +142,22 @@ export class EventFeed extends EventEmitter<Events> {
     void this.refresh();
   }
 
-  /** Something has happened, or may have. */
-  async refresh(): Promise<void> {
+  /** Their number stands on the tab. */
+  private ping(): void {
     this.pinging ??= BackendService.ping().finally(() => {
       this.pinging = undefined;
     });
+  }
+
+  /** One has come, or was answered. Nothing else has changed by that. */
+  refreshRequests(): void {
+    this.ping();
+    if (this.segment !== 'PLANNED') void this.load('requests');
+  }
+
+  /** Something has happened, or may have. */
+  async refresh(): Promise<void> {
+    this.ping();
     // Then it is loaded once somebody looks.
     if (this.isDue && !this.isVisible) return;
     this.isDue = false;

@@ -36,7 +36,7 @@ export function followWallet(feed: EventFeed): () => void {
   const onGap = () => feed.catchUp();
   // What nobody answered while there was no node.
   const onConnect = () => feed.refreshIfDue();
-  const onRequest = () => feed.refresh();
+  const onRequest = () => feed.refreshRequests();
   const onAppState = (state: AppStateStatus, previous: AppStateStatus) => {
     if (state === AppStateStatus.Active && previous !== AppStateStatus.Active) void feed.refresh();
   };

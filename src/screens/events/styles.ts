@@ -16,7 +16,7 @@ export const styles = StyleService.create({
   empty: { alignItems: 'center', gap: 20, paddingVertical: 30 },
   noAccount: { flex: 1, justifyContent: 'center' },
 
-  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: paddingExtraSml },
+  chips: { flexDirection: 'row', flexWrap: 'wrap', columnGap: paddingExtraSml, rowGap: 14 },
   chip: { height: scale(30), borderRadius: 20, paddingHorizontal: 12, backgroundColor: '$blue' },
   chipLabel: { fontFamily: AppFonts.base.familyBold, fontSize: AppFonts.subtext.size * 0.9, color: '$white' },
   chipIcon: { tintColor: '$white' },

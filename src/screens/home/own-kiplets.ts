@@ -1,6 +1,6 @@
 /**
- * The maker's own Kiplets that the home screen opens. They run for the account and the network in use, and offer to
- * change neither.
+ * The maker's own Kiplets that the home screen opens. They run for the account and the network in use, and all but the page
+ * of an NFT offer to change neither.
  */
 import { AppConfig } from '#/base/constants';
 import { Localize } from '#/base/localize';
@@ -10,7 +10,8 @@ import type { Account } from '#/storage/models/account';
 
 const { swap, tokens, activateAccount, nftInfo } = AppConfig.kipletIdentifiers;
 
-const own = { origin: KipletOrigin.VORN, noSwitching: true };
+const origin = KipletOrigin.VORN;
+const own = { origin, noSwitching: true };
 const back = { icon: 'IconChevronLeft', onPress: 'onClose' } as const;
 const titled = (text: string) => ({ text: Localize.t(text), showNetworkLabel: true });
 
@@ -48,4 +49,4 @@ export const openActivationKiplet = (account: Account, params: { numAccounts: nu
     altHeader: { left: back, center: titled('global.activation') },
   });
 
-export const openTokenInfoKiplet = (token: string) => openKiplet({ ...own, identifier: nftInfo, params: { token } });
+export const openTokenInfoKiplet = (token: string) => openKiplet({ origin, identifier: nftInfo, params: { token } });

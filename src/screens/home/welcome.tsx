@@ -40,7 +40,7 @@ export function Welcome() {
         />
         {canReadCards ? (
           <>
-            <Text style={styles.or}>{Localize.t('global.or').toUpperCase()}</Text>
+            <Text style={styles.or}>{Localize.capitals(Localize.t('global.or'))}</Text>
             <Button
               contrast
               icon="IconTangem"

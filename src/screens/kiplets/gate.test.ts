@@ -15,6 +15,9 @@ import { openTestStorage } from '#/storage/testing';
 import { Gate } from './gate';
 import { KipletSession } from './session';
 
+// There is no page to lay it over.
+vi.mock('#/platform/web-view/tap-guard', () => ({ guardTaps: () => () => {} }));
+
 const { KipletBrowser, Scan, DestinationPicker, ReviewTransaction, TransactionLoader } = AppScreens.Modal;
 const { Alert } = AppScreens.Overlay;
 const uuid = '6fa459ea-ee8a-4ca4-894e-db77e160355e';

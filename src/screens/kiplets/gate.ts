@@ -61,6 +61,8 @@ export class Gate {
       session.setReady();
       return;
     }
+    // The notice that it doesn't run here lies over it.
+    if (!session.isSupported) return;
     // Junk counts too.
     const now = performance.now();
     if (now - this.lastTaken < PAUSE_MS) return;

@@ -167,13 +167,21 @@ test('another network is a new launch, an event for pages that can change, and a
   expect(events).toEqual(['{"method":"networkSwitch","network":"MAINNET"}']);
   expect(session.phase).toBe('ready');
 
+  // It waits behind the notice, and goes on.
+  onNetwork('XAHAU');
+  expect([session.isSupported, session.phase]).toEqual([false, 'ready']);
+  onNetwork('TESTNET');
+  await vi.advanceTimersByTimeAsync(250);
+  expect(session.isSupported).toBe(true);
+  expect(events.slice(1)).toEqual(['{"method":"networkSwitch","network":"TESTNET"}']);
+
+  session.kiplet.special = [];
   onNetwork('XAHAU');
   expect([session.isSupported, session.page]).toEqual([false, undefined]);
   onNetwork('TESTNET');
-  expect(session.isSupported).toBe(true);
   await asked(3);
   expect(backend.launches.map(({ body }) => body.nodetype)).toEqual(['MAINNET', 'TESTNET', 'TESTNET']);
-  expect(events).toHaveLength(1);
+  expect(events).toHaveLength(2);
 });
 
 test('an answer reaches the document that has asked, or nobody', async () => {

@@ -153,18 +153,22 @@ export class KipletSession extends EventEmitter<Events> {
     void this.launch();
   }
 
+  /** Its page is told of another network, and goes on. Others begin anew. */
+  get followsNetworks(): boolean {
+    return this.kiplet.special?.includes('NETWORK_SWITCH_EVENT_NO_RELOAD') ?? false;
+  }
+
   private readonly followNetwork = (): void => {
     const { key } = NetworkService.getNetwork();
-    const { networks, special } = this.kiplet;
-    const hasPage = this.isSupported && this.phase === 'ready';
-    this.isSupported = networks?.includes(key) ?? true;
-    if (!this.isSupported) {
-      // Back on a network that it knows, the page begins anew.
-      this.leavePage();
-      this.emit('change');
-    } else if (hasPage && special?.includes('NETWORK_SWITCH_EVENT_NO_RELOAD')) {
-      this.getAsker().answer({ method: 'networkSwitch', network: key });
-    } else void this.launch();
+    this.isSupported = this.kiplet.networks?.includes(key) ?? true;
+    const goesOn = this.followsNetworks && this.phase === 'ready';
+    if (this.isSupported && !goesOn) {
+      void this.launch();
+      return;
+    }
+    if (this.isSupported) this.getAsker().answer({ method: 'networkSwitch', network: key });
+    else if (!this.followsNetworks) this.leavePage();
+    this.emit('change');
   };
 
   /** The Kiplet gets all that stands in the data. */

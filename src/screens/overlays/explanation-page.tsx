@@ -32,7 +32,7 @@ export function ExplanationPage({ id, title, picture, children }: ExplanationPag
     <SafeAreaView style={styles.page} testID={id}>
       {picture ? <Icon name={picture} size={300} style={styles.picture} /> : null}
       <SheetHeader
-        button={{ label: Localize.t('global.close').toUpperCase(), onPress: close, testID: 'close-button' }}
+        button={{ label: Localize.capitals(Localize.t('global.close')), onPress: close, testID: 'close-button' }}
         title={title}
       />
       <ScrollView bounces={false} contentContainerStyle={AppStyles.paddingVerticalSml}>

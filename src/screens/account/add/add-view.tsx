@@ -167,7 +167,9 @@ export class AccountAddView extends Component<AccountAddProps & { componentId: s
         />
         {NFCSupported && NFCEnabled && (
           <>
-            <Text style={[AppStyles.subtext, AppStyles.bold, styles.or]}>{Localize.t('global.or').toUpperCase()}</Text>
+            <Text style={[AppStyles.subtext, AppStyles.bold, styles.or]}>
+              {Localize.capitals(Localize.t('global.or'))}
+            </Text>
             <Button
               contrast
               icon="IconTangem"

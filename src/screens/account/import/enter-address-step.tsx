@@ -12,6 +12,7 @@ import { LedgerService } from '#/ledger/network/ledger-service';
 import { recordOf } from '#/ledger/network/reply';
 import { StepFrame } from '#/screens/account/steps/step-frame';
 import { AdvisoryChecks } from '#/services/advisory-checks';
+import type { Destination } from '#/services/links/destination';
 import { StringType } from '#/services/links/string-type';
 import { InfoMessage, TextInput } from '#/ui/kit';
 import { styles } from './styles';
@@ -73,7 +74,7 @@ export function EnterAddressStep() {
         inputStyle={address ? styles.address : undefined}
         keyboardType="visible-password"
         onChangeText={take}
-        onScannerRead={({ to }: { to: string }) => take(to)}
+        onScannerRead={({ to, xAddress = to }: Destination) => take(xAddress)}
         placeholder={Localize.t('account.pleaseEnterYourAddress')}
         scannerType={StringType.XrplDestination}
         showScanner

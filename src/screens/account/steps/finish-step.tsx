@@ -25,7 +25,11 @@ export function FinishStep() {
   return (
     <BackgroundShapes testID={`account-${wizard}-finish-view`}>
       <View style={styles.result}>
-        <Image resizeMode="contain" source={StyleService.getImage('ImageComplete')} style={styles.picture} />
+        {wizard === 'import' ? (
+          <Image source={StyleService.getImage('ImageCelebration')} style={styles.celebration} />
+        ) : (
+          <Image resizeMode="contain" source={StyleService.getImage('ImageComplete')} style={styles.picture} />
+        )}
         <Text accessibilityRole="header" style={[AppStyles.h3, AppStyles.textCenterAligned]}>
           {Localize.t(title)}
         </Text>

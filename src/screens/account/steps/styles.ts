@@ -13,6 +13,8 @@ export const styles = StyleService.create({
     height: AppSizes.screen.heightQuarter,
     marginBottom: AppSizes.paddingSml,
   },
+  /** As high as two headings. Not every device has letters for it. */
+  celebration: { width: AppFonts.h1.size * 2, height: AppFonts.h1.size * 2, marginBottom: AppSizes.paddingSml },
   paragraph: { marginBottom: AppSizes.paddingMid, textAlign: 'center' },
   label: { fontFamily: AppFonts.pb.family, fontSize: AppFonts.p.size, textAlign: 'center' },
   result: {

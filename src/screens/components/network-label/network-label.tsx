@@ -17,7 +17,7 @@ export interface NetworkLabelProps {
   textStyle?: StyleProp<TextStyle>;
 }
 
-export function NetworkLabel({ type, size = 8, onPress, containerStyle, textStyle }: NetworkLabelProps) {
+export function NetworkLabel({ type, size = 10, onPress, containerStyle, textStyle }: NetworkLabelProps) {
   const network = useNetwork();
   if (!network) return null;
   return (

@@ -6,6 +6,7 @@ import { Animated, Easing, Text, View } from 'react-native';
 import { AppFonts, AppSizes, ColorUtils, StyleService } from '#/app/theme';
 import { NetworkStateStatus } from '#/ledger/network/network-service';
 import { afterInteractions } from '#/platform/interactions';
+import { wantsLessMotion } from '#/platform/less-motion';
 import { NetworkDot } from '#/screens/components/network-dot/network-dot';
 import { useConnectionStatus } from '#/screens/components/use-network';
 
@@ -14,9 +15,9 @@ const BEAT_MS = 1500;
 
 export function ConnectionDot({ color, isAnimated }: { color: string; isAnimated: boolean }) {
   const status = useConnectionStatus();
-  const beat = useBeat(isAnimated && status === NetworkStateStatus.Connecting);
+  const beat = useBeat(isAnimated && status === NetworkStateStatus.Connecting && !wantsLessMotion());
   // The colour comes from the backend.
-  const isBright = /^#[\da-f]{6}$/i.test(color) && ColorUtils.TextContrast(color) === 'dark';
+  const isBright = ColorUtils.IsHex(color) && ColorUtils.TextContrast(color) === 'dark';
   const isWarning = status === NetworkStateStatus.Disconnected;
   return (
     <View style={!isWarning && styles.calm}>

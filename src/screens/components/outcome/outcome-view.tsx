@@ -15,6 +15,8 @@ export interface OutcomeViewProps {
   /** In place of the usual heading, and of the line below it. */
   title?: string;
   subtitle?: string;
+  /** A success that shows its card at once: on a plain ground nobody would see it. */
+  isTinted?: boolean;
   /** Of the one button. */
   label: string;
   onPress: () => void;
@@ -35,7 +37,7 @@ const looks: Record<OutcomeKind, Look> = {
   unconfirmed: { color: 'Orange', title: 'send.verificationFailed', subtitle: 'send.couldNotVerifyTransaction' },
 };
 
-export function OutcomeView({ kind, title, subtitle, label, onPress, children }: OutcomeViewProps) {
+export function OutcomeView({ kind, title, subtitle, isTinted, label, onPress, children }: OutcomeViewProps) {
   const look = looks[kind];
   const ink = AppStyles[`color${look.color}`];
   const heading = title ?? Localize.t(look.title);
@@ -43,7 +45,7 @@ export function OutcomeView({ kind, title, subtitle, label, onPress, children }:
   useAnnouncement([heading, secondLine].filter(Boolean).join(' '));
   return (
     <View style={styles.page} testID={`outcome-${kind}`}>
-      <SafeAreaView style={[styles.ground, styles[kind]]}>
+      <SafeAreaView style={[styles.ground, styles[kind], isTinted && kind === 'succeeded' && styles.tinted]}>
         <View style={styles.heading}>
           <Text accessibilityRole="header" style={[AppStyles.h3, AppStyles.textCenterAligned, ink]}>
             {heading}
@@ -77,6 +79,7 @@ const styles = StyleService.create({
   ground: { flex: 1, alignItems: 'center' },
   signed: { backgroundColor: '$lightBlue' },
   succeeded: {},
+  tinted: { backgroundColor: '$lightGreen' },
   failed: { backgroundColor: '$lightRed' },
   unconfirmed: { backgroundColor: '$lightOrange' },
   succeededButton: { backgroundColor: '$green' },

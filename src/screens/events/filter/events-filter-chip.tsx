@@ -11,11 +11,15 @@ interface EventsFilterChipProps {
   onChange: (filters: EventFilters) => void;
 }
 
+/** With the distance of the rows, as high as a finger needs it. */
+const aroundChip = { top: 7, bottom: 7 };
+
 export function EventsFilterChip({ filters, onChange }: EventsFilterChipProps) {
   return (
     <View style={styles.chips} testID="events-filter-chips">
       {chipsOf(filters).map(({ label, fields }) => (
         <Button
+          hitSlop={aroundChip}
           icon="IconX"
           iconPosition="right"
           iconSize={14}

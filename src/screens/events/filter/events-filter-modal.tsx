@@ -28,6 +28,9 @@ interface Question {
   options: [value: string, label: string][];
 }
 
+/** Up to the next row. */
+const aroundOption = { top: 5, bottom: 5 };
+
 const bounds = ['10', '25', '50', '100', '250', '500', '1000'];
 
 export class EventsFilterModal extends Component<EventsFilterModalProps, { filters: EventFilters }> {
@@ -110,7 +113,7 @@ export class EventsFilterModal extends Component<EventsFilterModalProps, { filte
       <SafeAreaView style={styles.page} testID="events-filter-view">
         <View style={styles.header}>
           <SheetHeader
-            button={{ label: Localize.t('global.cancel').toUpperCase(), onPress: this.dismiss }}
+            button={{ label: Localize.capitals(Localize.t('global.cancel')), onPress: this.dismiss }}
             title={Localize.t('global.filter')}
           />
         </View>
@@ -124,6 +127,7 @@ export class EventsFilterModal extends Component<EventsFilterModalProps, { filte
                   return (
                     <Button
                       aria-selected={isChosen}
+                      hitSlop={aroundOption}
                       key={value}
                       label={label}
                       light={!isChosen}

@@ -4,7 +4,7 @@
  */
 
 import { useState } from 'react';
-import { Text, View } from 'react-native';
+import { type ImageStyle, type StyleProp, Text, View } from 'react-native';
 import { Toast } from '#/app/dialogs';
 import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
@@ -52,16 +52,8 @@ function Amounts({ account, discreetMode, fiatCurrency, showReservePanel, ...pro
     toggleDisabled: true,
     value: rate ? inCents(new BigNumber(value).times(rate.rate)) : value,
   });
-  const prefix = (icon: typeof styles.icon | typeof styles.smallIcon) =>
-    rate ? (
-      `${rate.symbol ?? rate.code} `
-    ) : (
-      <TokenIcon
-        containerStyle={styles.iconBox}
-        style={[icon, discreetMode && AppStyles.imgColorGrey]}
-        token="Native"
-      />
-    );
+  const prefix = (icon: StyleProp<ImageStyle>) =>
+    rate ? `${rate.symbol ?? rate.code} ` : <TokenIcon containerStyle={styles.iconBox} style={icon} token="Native" />;
 
   return (
     <Card isPassedOver onPress={props.onPress} style={styles.native} testID="native-currency">
@@ -70,14 +62,25 @@ function Amounts({ account, discreetMode, fiatCurrency, showReservePanel, ...pro
           <TokenAvatar size={35} token="Native" />
           <Text style={AppStyles.pbold}>{NetworkService.getNativeAsset()}</Text>
         </TouchableDebounce>
-        <TouchableDebounce onPress={toggle} style={styles.nativeAmount}>
-          <AmountText
-            {...amount(CalculateAvailableBalance(account, true))}
-            prefix={prefix(styles.icon)}
-            style={styles.nativeBalance}
-            testID="account-native-balance"
-          />
-        </TouchableDebounce>
+        <View style={[styles.nativeAmount, styles.explained]}>
+          <TouchableDebounce
+            onPress={props.onPress}
+            style={[styles.narrow, styles.explain]}
+            testID="explain-balance-button"
+          >
+            <Text numberOfLines={1} style={styles.explainLabel}>
+              {Localize.t('home.explainMyBalance')}
+            </Text>
+          </TouchableDebounce>
+          <TouchableDebounce onPress={toggle} style={styles.narrow}>
+            <AmountText
+              {...amount(CalculateAvailableBalance(account, true))}
+              prefix={prefix([styles.icon, discreetMode && AppStyles.imgColorGrey])}
+              style={styles.nativeBalance}
+              testID="account-native-balance"
+            />
+          </TouchableDebounce>
+        </View>
       </View>
       {showReservePanel && !props.reorderEnabled ? (
         <>
@@ -88,7 +91,7 @@ function Amounts({ account, discreetMode, fiatCurrency, showReservePanel, ...pro
             <TouchableDebounce onPress={toggle} style={styles.nativeAmount}>
               <AmountText
                 {...amount(CalculateTotalReserve(account))}
-                prefix={prefix(styles.smallIcon)}
+                prefix={prefix([styles.smallIcon, AppStyles.imgColorGrey])}
                 style={styles.reserve}
               />
             </TouchableDebounce>

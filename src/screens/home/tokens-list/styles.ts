@@ -34,6 +34,11 @@ export const styles = StyleService.create({
   nativeRow: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   nativeAsset: { flexDirection: 'row', alignItems: 'center', flexGrow: 1, gap: 10 },
   nativeAmount: { flexShrink: 1, minWidth: 0 },
+  explained: { alignItems: 'flex-end' },
+  narrow: { maxWidth: '100%' },
+  // As high as a finger needs it: it reaches to the card's edge.
+  explain: { marginTop: -15, paddingTop: 15 },
+  explainLabel: { fontFamily: base.family, fontSize: subtext.size * 0.9, color: '$blue' },
   nativeBalance: { ...amount, fontSize: h5.size },
   reserveLabel: { flexGrow: 1, fontFamily: base.family, fontSize: subtext.size * 0.9, color: '$textSecondary' },
   reserve: { ...amount, fontSize: subtext.size * 0.9, color: '$textSecondary' },

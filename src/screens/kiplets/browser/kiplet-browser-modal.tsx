@@ -5,8 +5,10 @@
 import { Component, createRef } from 'react';
 import { SafeAreaView, View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
+import { AppStyles } from '#/app/theme';
 import { AppConfig, AppScreens } from '#/base/constants';
 import { onBackKey } from '#/platform/back-key';
+import { InertView } from '#/platform/inert-view';
 import { afterInteractions } from '#/platform/interactions';
 import type { Options } from '#/platform/navigation';
 import { closeBrowser } from '#/screens/kiplets/close-browser';
@@ -120,28 +122,32 @@ export class KipletBrowserModal extends Component<KipletBrowserModalProps> {
     const { session } = this;
     const { page, phase } = session;
     if (!session.account?.isValid()) return <NoAccountView onAddAccount={this.addAccount} />;
-    if (!session.isSupported) return <OtherNetworkView networks={session.kiplet.networks ?? []} />;
+    const notice = session.isSupported ? null : <OtherNetworkView networks={session.kiplet.networks ?? []} />;
+    if (notice && !session.followsNetworks) return notice;
     if (phase === 'failed') return <ErrorView message={session.failure} onRetry={session.launch} />;
     return (
       <>
-        {page ? (
-          <WebView
-            key={page.launch}
-            onError={({ nativeEvent }) => session.failLoad(nativeEvent.description)}
-            onLoadEnd={session.endLoad}
-            onLoadStart={session.startDocument}
-            onMessage={({ nativeEvent }) => this.gate.receive(nativeEvent.data)}
-            ref={this.webView}
-            source={page.source}
-            startInLoadingState
-            style={styles.webView}
-            testID="kiplet-page"
-            userAgent={page.userAgent}
-          />
-        ) : null}
-        {phase === 'ready' ? null : (
-          <LoadingView isSlow={session.isSlow} kiplet={session.kiplet} onForceShow={session.setReady} />
-        )}
+        <InertView isInert={notice !== null} style={AppStyles.flex1}>
+          {page ? (
+            <WebView
+              key={page.launch}
+              onError={({ nativeEvent }) => session.failLoad(nativeEvent.description)}
+              onLoadEnd={session.endLoad}
+              onLoadStart={session.startDocument}
+              onMessage={({ nativeEvent }) => this.gate.receive(nativeEvent.data)}
+              ref={this.webView}
+              source={page.source}
+              startInLoadingState
+              style={styles.webView}
+              testID="kiplet-page"
+              userAgent={page.userAgent}
+            />
+          ) : null}
+          {phase === 'ready' ? null : (
+            <LoadingView isSlow={session.isSlow} kiplet={session.kiplet} onForceShow={session.setReady} />
+          )}
+        </InertView>
+        {notice && <View style={styles.cover}>{notice}</View>}
       </>
     );
   }

@@ -20,6 +20,7 @@ export const styles = StyleService.create({
   about: { flex: 3, paddingHorizontal: 5 },
   network: { flex: 4 },
 
+  cover: { position: 'absolute', inset: 0, backgroundColor: '$background' },
   state: {
     position: 'absolute',
     inset: 0,

@@ -176,11 +176,13 @@ export class ExchangeSession extends Session {
           getCurrency: NormalizeCurrencyCode(this.receivedCurrency),
         }),
         proceed: Localize.t('global.doIt'),
+        style: 'destructive',
       })) &&
       (await this.confirm({
         title: Localize.t('global.pleaseNote'),
         message: Localize.t('exchange.slippageSpreadWarning', { slippage: await this.market.getSlippage() }),
         proceed: Localize.t('exchange.iAcceptExchange'),
+        style: 'destructive',
       }))
     );
   }

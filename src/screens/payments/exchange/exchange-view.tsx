@@ -226,12 +226,11 @@ export class ExchangeView extends Component<ExchangeViewProps, State> implements
   }
 }
 
-/** No digit of it may go, however long the word is. */
+/** No digit of it may go, however long the word is. As one text it also stands in the order of its language. */
 const Spendable = ({ amount }: { amount: string }) => (
-  <View style={styles.spendable}>
-    <Text style={[AppStyles.subtext, AppStyles.colorGrey]}>{`${Localize.t('global.spendable')}:`}</Text>
-    <Text style={[AppStyles.subtext, AppStyles.colorGrey]}>{Localize.formatNumber(amount)}</Text>
-  </View>
+  <Text style={[AppStyles.subtext, AppStyles.colorGrey]}>
+    {`${Localize.t('global.spendable')}: ${Localize.formatNumber(amount)}`}
+  </Text>
 );
 
 function Terms({ quote, token, currency }: { quote: Quote; token: string; currency: string }) {
@@ -277,7 +276,6 @@ const styles = StyleService.create({
   /** Around the field alone it would cut the sign. */
   typing: focusRing,
   heading: { flexDirection: 'row', alignItems: 'center', gap: 10 },
-  spendable: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 5 },
   amountRow: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end' },
   amount: { fontFamily: base.familyMonoBold, fontSize: h1.size },
   paid: { color: '$red' },

@@ -101,7 +101,7 @@ export class FlaggedDestinationOverlay extends Component<FlaggedDestinationOverl
         <View style={styles.content}>
           <Icon name="IconInfo" size={60} style={AppStyles.imgColorRed} />
           <Text accessibilityRole="header" style={[AppStyles.h5, red]}>
-            {`${Localize.t('global.danger').toUpperCase()}!`}
+            {`${Localize.capitals(Localize.t('global.danger'))}!`}
           </Text>
           <Text style={[AppStyles.pbold, red]}>{Localize.t('send.probableLossOfFunds')}</Text>
           <Text adjustsFontSizeToFit numberOfLines={1} style={styles.address}>

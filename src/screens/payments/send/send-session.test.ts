@@ -67,6 +67,17 @@ test.each([
   expect([session.amount, session.currentStep]).toEqual([amount, step]);
 });
 
+test('who is named by a code is chosen again after the way back', async () => {
+  vi.spyOn(ResolverService, 'getAccountName').mockResolvedValue({ address: bob, name: 'Bob' });
+  const session = new SendSession({ amount: '5', scanResult: { to: bob, tag: 7 } });
+  for (let visit = 0; visit < 2; visit++) {
+    session.chooseRecipient();
+    await vi.waitFor(() => expect(session.search.destination).toEqual({ name: 'Bob', address: bob, tag: 7 }));
+    session.backToDetails();
+    expect(session.search.destination).toBeUndefined();
+  }
+});
+
 const never = () => new Promise<never>(() => {});
 const priceOf = (rate: number): Rate => ({ rate, code: 'USD', renew: never });
 

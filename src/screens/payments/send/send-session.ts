@@ -200,10 +200,8 @@ export class SendSession extends Session {
   };
 
   readonly chooseRecipient = (): void => {
-    const { given } = this;
-    // Once: whoever comes back has had the choice.
-    this.given = undefined;
-    if (given) this.search.onScannerRead(given);
+    // Also for who comes back: the way back has taken the choice away.
+    if (this.given) this.search.onScannerRead(this.given);
     this.show('Recipient');
   };
 

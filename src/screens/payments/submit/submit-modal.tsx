@@ -77,6 +77,7 @@ export class SubmitModal extends Component<SubmitModalProps, State> {
     const { kind, code, message, hash } = result;
     return (
       <OutcomeView
+        isTinted
         kind={kind}
         label={Localize.t('global.close')}
         onPress={() => void Navigator.dismissModal(SubmitModal.screenName)}

@@ -103,7 +103,7 @@ export class EditThirdPartyAppView extends Component<EditThirdPartyAppProps, { i
       return url ? { label: Localize.t(label), onPress: () => openLink(url) } : [];
     });
     return (
-      <Page footer={revoke} testID="edit-third-party-app-view" title={app.name ?? app.id}>
+      <Page footer={revoke} testID="edit-third-party-app-view" title={app.name ?? String(app.id)}>
         <View style={styles.details}>
           <Avatar size={70} source={{ uri: app.icon }} />
           <Text style={AppStyles.pbold}>{`${Localize.t('global.details')}:`}</Text>

@@ -72,7 +72,7 @@ export class ThirdPartyAppsView extends Component<object, State> {
           contentContainerStyle={[styles.list, !thirdPartyApps?.length && styles.middle]}
           data={thirdPartyApps}
           ItemSeparatorComponent={Separator}
-          keyExtractor={({ app }) => app.id}
+          keyExtractor={({ app }) => String(app.id)}
           ListEmptyComponent={isLoading ? null : this.renderEmpty()}
           refreshControl={<RefreshControl onRefresh={this.fetchThirdPartyApps} refreshing={isLoading} />}
           renderItem={({ item }) => <AppRow thirdPartyApp={item} />}
@@ -108,7 +108,7 @@ function AppRow({ thirdPartyApp }: { thirdPartyApp: ThirdPartyApp }) {
       onPress={() => Navigator.push(AppScreens.Settings.ThirdPartyApps.Edit, { thirdPartyApp })}
       picture={<Avatar size={35} source={{ uri: icon }} />}
       testID={`app-${id}`}
-      title={name}
+      title={name ?? String(id)}
     >
       <Icon name="IconChevronRight" size={25} style={AppStyles.imgColorPrimary} />
     </ListRow>

@@ -58,6 +58,7 @@ export class NetworkRailsSyncOverlay extends Component<NetworkRailsSyncOverlayPr
     try {
       const rails = await BackendService.getNetworkRails();
       const changes = NetworkRepository.getNetworkChanges(rails);
+      if (this.isClosing) return;
       if (Object.keys(changes).length === 0) this.close(() => this.props.onSuccessSync?.(changes));
       else this.setState({ found: { rails, changes } });
     } catch (failure) {
@@ -73,20 +74,25 @@ export class NetworkRailsSyncOverlay extends Component<NetworkRailsSyncOverlayPr
       const refusal = refusalOf(found.changes);
       if (refusal) throw new Error(refusal);
       await NetworkRepository.applyNetworkChanges(found.rails, found.changes);
-      this.close(() => this.props.onSuccessSync?.(found.changes));
+      this.end(() => this.props.onSuccessSync?.(found.changes));
     } catch (failure) {
       this.fail(failure);
     }
   };
 
   private fail(failure: unknown): void {
-    this.close(() => {
+    this.end(() => {
       Prompt(Localize.t('global.error'), describeFailure(failure));
       this.props.onError?.();
     });
   }
 
-  /** Whoever has closed it no longer waits for an answer. */
+  /** Also tells who has closed the dialog meanwhile. */
+  private end(tell: () => void): void {
+    if (this.isClosing) tell();
+    else this.close(tell);
+  }
+
   private close(after?: () => void): void {
     if (this.isClosing) return;
     this.isClosing = true;

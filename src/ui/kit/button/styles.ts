@@ -12,8 +12,7 @@ export const styles = StyleService.create({
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'center',
-    // Its label is in the middle: only a long one comes near the edges.
-    paddingHorizontal: 10,
+    paddingHorizontal: 25,
     borderRadius: scale(75) / 5,
     borderWidth: 1,
     borderColor: '$transparent',

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { Animated } from 'react-native';
+import { wantsLessMotion } from '#/platform/less-motion';
 
 /** Two short beats and a rest: how large the content gets, and in how many milliseconds. */
 const beats = [
@@ -15,7 +16,7 @@ export function HeartBeatAnimation({ animated = false, children }: { animated?: 
   const [scale] = useState(() => new Animated.Value(1));
 
   useEffect(() => {
-    if (!animated) return;
+    if (!animated || wantsLessMotion()) return;
     const beat = Animated.loop(
       Animated.sequence(
         beats.map(([toValue, duration]) => Animated.timing(scale, { toValue, duration, useNativeDriver: true })),

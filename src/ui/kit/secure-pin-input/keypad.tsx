@@ -7,7 +7,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
-import { StyleService } from '#/app/theme';
+import { AppStyles, StyleService } from '#/app/theme';
 import { Icon } from '#/ui/kit/icon/icon';
 import { styles } from './styles';
 
@@ -59,7 +59,7 @@ export function Keypad({ onKey, onClear, onBiometryPress, style }: KeypadProps) 
         )}
         {digit(0)}
         <Key label="Backspace" testID="x-key" onPress={() => onKey(BACKSPACE)} onLongPress={onClear}>
-          <Icon name="IconChevronLeft" size={35} style={styles.icon} />
+          <Icon name="IconChevronLeft" size={35} style={[styles.icon, AppStyles.marginTopNegativeSml]} />
         </Key>
       </View>
     </View>

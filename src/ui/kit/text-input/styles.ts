@@ -26,7 +26,7 @@ export const styles = StyleService.create({
   },
   wrapperFocused: focusRing,
   nonMultilineContainer: { height: fieldHeight },
-  multiline: { paddingVertical: 10 },
+  multiline: { paddingVertical: ios ? 10 : 0 },
   /** A spinner over letters can't be read, and neither can they. */
   hidden: { opacity: 0 },
   covered: { opacity: 0.3 },
@@ -38,6 +38,8 @@ export const styles = StyleService.create({
     // The box around it shows the focus.
     outlineWidth: 0,
   },
+  /** Android's own field keeps this distance by itself, and so takes presses up to the edge of its box. */
+  multilineInput: { paddingVertical: ios ? 0 : 10 },
   nonMultilineSecureInput: {
     height: fieldHeight,
     marginVertical: ios ? 2 : 0,

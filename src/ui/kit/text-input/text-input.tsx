@@ -138,6 +138,7 @@ export class TextInput extends Component<TextInputProps, { focused: boolean }> {
             placeholderTextColor={StyleService.value('$textSecondary')}
             style={[
               styles.input,
+              multiline && styles.multilineInput,
               { paddingRight: showScanner ? scanButtonRoom : 0 },
               inputStyle,
               focused && activeInputStyle,
