@@ -63,7 +63,7 @@ export class EditThirdPartyAppView extends Component<EditThirdPartyAppProps, { i
     const { name, id } = this.props.thirdPartyApp.app;
     const isMeant = await confirm({
       title: Localize.t('global.warning'),
-      message: Localize.t('settings.areYouSureYouWantRevokeAccess', { appName: quote(name ?? id) }),
+      message: Localize.t('settings.areYouSureYouWantRevokeAccess', { appName: quote(name ?? String(id)) }),
       proceed: Localize.t('global.doIt'),
       style: 'destructive',
     });
