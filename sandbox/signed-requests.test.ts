@@ -1,7 +1,7 @@
 /**
  * What a start of the app makes of the signatures before it.
  */
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { Preferences } from '#/base/preferences';
 import { NetworkService } from '#/ledger/network/network-service';
 import { ReviewSession } from '#/screens/review/review-session';
@@ -48,6 +48,23 @@ test('what never left is told once all ledgers that could have it have closed', 
   const pending = { hash: 'AB'.repeat(32), firstLedger, lastLedger, to: 'node', nodetype: 'MAINNET' };
   await start([uuid, { pending }]);
   await expect.poll(() => reports).toMatchObject([{ dispatched: { result: 'tefMAX_LEDGER' } }]);
+});
+
+test('of a request that was signed again, the second signature is told', async () => {
+  const { uuid, reports } = wallet.backend.createRequest({ request_json: payment });
+  const pending = { hash: 'AB'.repeat(32), firstLedger: 1, lastLedger: 2, to: 'node', nodetype: 'MAINNET' };
+  const sign = (tx_id: string) =>
+    SignedRequests.report(uuid, 'QR', { ...signature, tx_id } as SignedReport, { ...pending });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  await sign('01');
+  await SignedRequests.withdraw(uuid);
+  vi.advanceTimersByTime(1500);
+  await sign('02');
+  vi.advanceTimersByTime(1500);
+  vi.useRealTimers();
+  SignedRequests.release(uuid);
+  await expect.poll(() => reports).toMatchObject([{ tx_id: '02' }]);
 });
 
 test('what nobody wants to hear is told once', async () => {

@@ -346,13 +346,36 @@ test('a fee that rises while it is read is shown before anything is signed', asy
   // Whoever has chosen more need not choose again.
   expect(await pay(request, '25')).toEqual({ kind: 'succeeded' });
 
-  // It may also rise in the very last moment.
+  // It may also rise in the very last moment. However slow this machine is, the node answers before the report leaves.
+  const { setTimeout } = globalThis;
+  vi.spyOn(globalThis, 'setTimeout').mockImplementation((act, ms = 0) => setTimeout(act, ms < 1000 ? ms : ms * 30));
   const late = await open();
   wallet.ledger.node.failNext({ command: 'submit', engineResult: 'telINSUF_FEE_P' });
   expect(await pay(late, '25')).toMatchObject({ kind: 'failed', code: 'telINSUF_FEE_P' });
   expect([late.payload.isSigned(), late.asked.reports]).toEqual([false, []]);
   expect(await pay(late, '25')).toEqual({ kind: 'succeeded' });
   await expect.poll(() => late.asked.reports).toHaveLength(2);
+});
+
+test('a request whose transaction is with the backend, too, is not signed again', async () => {
+  const request = await openRequest();
+  request.draft.setServiceFee(1000);
+  wallet.ledger.node.failNext({ command: 'submit', engineResult: 'telINSUF_FEE_P' });
+  expect(await slide(request).start({ ask })).toMatchObject({ kind: 'failed', code: 'telINSUF_FEE_P' });
+  expect(request.payload.isSigned()).toBe(true);
+});
+
+test('a connection that is renewed between key and signature is waited for', async () => {
+  const request = await openRequest();
+  inVault = (vault) => {
+    vi.spyOn(request.payload, 'validate').mockImplementationOnce(async () => {
+      // By then the node has answered what was asked before.
+      await LedgerService.getAccountSequence(alice.address);
+      NetworkService.reconnect();
+    });
+    return useKey(vault);
+  };
+  expect(await slide(request).start({ ask })).toEqual({ kind: 'succeeded' });
 });
 
 test('the private key shows up in no failure', async () => {

@@ -13,6 +13,7 @@ import { lockApp, openLink } from './support/from-outside';
 import { serveInside } from './support/inside';
 import { passcode } from './support/new-user';
 import { pressUntil } from './support/press-until';
+import { setForTest } from './support/set-for-test';
 import { acceptReview, awaitSuccess, slideToAccept } from './support/sign-review';
 import { wallets } from './support/wallet';
 
@@ -263,6 +264,28 @@ test('a link that comes while the vault waits asks whether to close it', async (
   await press(page, 'Continue');
   await shown(page, 'review-transaction-modal').getByText('40 XRP').first().waitFor();
   expect((await state(page)).known).toHaveLength(1);
+});
+
+test('a link that comes while people are asked why they pay a scam ends that, and leaves nothing waiting', async () => {
+  const payer = newcomer('Everyday');
+  const page = await open({ permissions: ['notifications'] });
+  await addAccount(page, payer);
+  setForTest<KnownAccount>(shop, { danger: 'CONFIRMED' });
+  const request_json = { TransactionType: 'Payment', Destination: shop.address, Amount: '40000000' };
+  await openLink(page, app.backend.createRequest({ request_json, submit: true, signers: [payer.address] }).link);
+  await shown(page, 'fee-picker').waitFor();
+  await slideToAccept(page);
+  await shown(page, 'flagged-destination-overlay').waitFor();
+  await openLink(page, ask(payer.address, '25000000').link);
+  await leaving(page).waitFor();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Continue' }).click();
+  await shown(page, 'review-transaction-modal').getByText('25 XRP').first().waitFor();
+
+  await acceptReview(page);
+  await page.keyboard.type(passcode);
+  await awaitSuccess(page, app.ledger);
+  await openLink(page, ask(payer.address).link);
+  await shown(page, 'fee-picker').waitFor();
 });
 
 test('a payment ends with the lock wherever it stands, and can begin anew', async () => {

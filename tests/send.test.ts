@@ -76,6 +76,13 @@ async function sign(page: Page): Promise<void> {
   await shown(page, 'submitting-view').or(shown(page, 'outcome-succeeded')).waitFor();
 }
 
+async function lockAndUnlock(page: Page): Promise<void> {
+  await lockApp(page);
+  await shown(page, 'lock-overlay').waitFor();
+  await page.keyboard.type(passcode);
+  await shown(page, 'lock-overlay').waitFor({ state: 'detached' });
+}
+
 async function confirmTag(page: Page, tag: string): Promise<void> {
   await shown(page, 'destination-tag').getByText(tag, { exact: true }).waitFor();
   await shown(page, 'confirm-tag-button').click();
@@ -274,9 +281,7 @@ test('the lock, a push message and a link come in between, and the payment stays
   const payments = watchPayments(alice);
   const page = await openWallet(alice);
   await offerFive(page, bob);
-  await lockApp(page);
-  await shown(page, 'lock-overlay').waitFor();
-  await page.keyboard.type(passcode);
+  await lockAndUnlock(page);
 
   await shown(page, 'summary-destination').getByText(bob.address).waitFor();
   const request_json = { TransactionType: 'Payment', Destination: shop.address, Amount: '9000000' };
@@ -286,6 +291,15 @@ test('the lock, a push message and a link come in between, and the payment stays
   await review.getByRole('button', { name: 'Close' }).click();
   await shown(page, 'decline-button').click();
   await review.waitFor({ state: 'detached' });
+
+  // Whoever unlocks the app while the recipient is looked at anew has not slid.
+  const late: (() => Promise<void>)[] = [];
+  await page.route('**/account-advisory/*', (route) => void late.push(() => route.continue()));
+  await slide(page);
+  await expect.poll(() => late).toHaveLength(1);
+  await lockAndUnlock(page);
+  for (const answer of late) await answer();
+  await page.unroute('**/account-advisory/*');
 
   await slide(page);
   await shown(page, 'passcode-method').waitFor();
@@ -323,7 +337,8 @@ test('a payment that was left open overnight is read anew before it is paid', as
   setForTest<KnownAccount>(bob, { danger: 'CONFIRMED' });
   await slide(page);
   await page.getByText('LOSS OF FUNDS IS PROBABLE').waitFor();
-  await press(page, 'Cancel');
+  // That says no, too.
+  await lockAndUnlock(page);
   await shown(page, 'destination-input').waitFor();
   expect(payments()).toEqual([]);
 });

@@ -124,6 +124,11 @@ class LedgerQueries extends EventEmitter<Events> {
       : { Fee: NetworkConfig.netFee, LastLedger: 0 };
   }
 
+  /** Settles once a node is there, which tells the last ledger first of all. Rejects like any question to it. */
+  async whenLastLedgerIsKnown(): Promise<void> {
+    while (this.getLedgerStatus().LastLedger === 0) await NetworkService.send({ command: 'ping' });
+  }
+
   /** URI tokens where the network has them, NFTs elsewhere. Rejects unless all of them are known. */
   getAccountNFTs(account: string): Promise<Message[]> {
     const hasURITokens = NetworkService.getNetwork().isFeatureEnabled('URIToken');

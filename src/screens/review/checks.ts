@@ -19,6 +19,7 @@ import { errorOf } from '#/ledger/network/reply';
 import { isRest } from '#/ledger/network/trust-line-changes';
 import { BigNumber } from '#/platform/decimal';
 import { BackendService } from '#/services/backend-service';
+import { Arrivals } from '#/services/links/arrivals';
 import { type ConcernName, findFacts, type IntendedPayment, nextConcern } from '#/services/payments/concerns';
 import { Cancelled, type Check, checkType, type Warning } from '#/services/signing/signing-run';
 import type { Account } from '#/storage/models/account';
@@ -124,11 +125,13 @@ async function warnOfRecipient(payment: IntendedPayment, ask: Ask, accepted: Con
 }
 
 /** Who wants to pay a known scam has to tell why. */
-const askForReason = (destination: string): Promise<void> =>
-  new Promise((onContinue, reject) => {
+function askForReason(destination: string): Promise<void> {
+  const waiting = Arrivals.addQuestion(() => true);
+  return new Promise<void>((onContinue, reject) => {
     const onDismissed = () => reject(new Cancelled());
     const question = { destination, onContinue, onDismissed };
     Navigator.showOverlay(AppScreens.Overlay.FlaggedDestination, question).then((isShown) => isShown || onDismissed());
-  });
+  }).finally(waiting.remove);
+}
 
 export const reviewChecks = [checkActivation, checkNumbers, checkChannel, checkSubmission, warnOfRisks];

@@ -101,7 +101,10 @@ class Memory {
   private hold(id: string, request: SignedRequest): void {
     const letGo = () => {
       clearTimeout(timer);
-      if (this.held.delete(id)) void this.deliver(id, request);
+      // It may have been withdrawn, and signed again.
+      if (this.held.get(id) !== letGo) return;
+      this.held.delete(id);
+      void this.deliver(id, request);
     };
     const timer = setTimeout(letGo, LONGEST_HOLD_MS);
     this.held.set(id, letGo);

@@ -213,6 +213,8 @@ export class SigningRun {
       throw accepted.payload?.isInvalid ? cause : new Error(Localize.t('payload.notSignedWithoutAnswer'), { cause });
     });
     await ledger;
+    // The answers may have outlived the connection. Without a ledger nobody can say when the signature expires.
+    if (transaction.InstanceType !== 'PseudoTransaction') await LedgerService.whenLastLedgerIsKnown();
   }
 
   /** A fee that the user chose may have sufficed when he did. One that came with the request is not his to change. */
@@ -264,7 +266,9 @@ export class SigningRun {
     const { outcome, engineResult } = await transaction.submit();
     const id = this.accepted.payload?.getPayloadUUID() ?? '';
     // Too low a fee, for instance, or no way to the node. It says nothing against the transaction.
-    if (outcome === 'refused' && engineResult.startsWith('tel')) await SignedRequests.withdraw(id);
+    const isTurnedAway = outcome === 'refused' && engineResult.startsWith('tel');
+    // With a service fee the backend has the transaction, too, and might still submit it.
+    if (isTurnedAway && !transaction.ServiceFeeTx) await SignedRequests.withdraw(id);
     else SignedRequests.release(id);
     if (outcome !== 'refused') {
       this.enter('Verifying');

@@ -16,6 +16,15 @@ test.each([
   ['Payment: 40 XRP · Shop X', payment, 'Shop\n\u202eX'],
   ['Payment: 5 USD', made({ TransactionType: 'Payment', Destination: account.address, Amount: dollars })],
   ['Create offer: 1 XRP', made({ TransactionType: 'OfferCreate', TakerPays: dollars, TakerGets: '1000000' })],
+  [
+    'Remit: 1 XRP · 5 USD · Shop',
+    made({
+      TransactionType: 'Remit',
+      Destination: shop,
+      Amounts: [{ AmountEntry: { Amount: '1000000' } }, { AmountEntry: { Amount: dollars } }],
+    }),
+    'Shop',
+  ],
   ['Update account settings', made({ TransactionType: 'AccountSet' })],
   ['Sign In: Demo shop', signIn],
 ])('the vault signs "%s"', (expected, make, name?: string) => {

@@ -8,6 +8,7 @@ import type { Participant } from '#/ledger/model/explanation';
 import { ExplainerFactory } from '#/ledger/model/factory';
 import type { AmountValue } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
+import { Remit } from '#/ledger/model/transactions/remit';
 import { InstanceTypes } from '#/ledger/model/types';
 import type { VaultRequest } from '#/services/signing/signature';
 
@@ -16,8 +17,21 @@ type Request = Pick<VaultRequest, 'account' | 'transaction'>;
 const ADDRESS_LETTERS = 16;
 
 export function recipientOf({ transaction, account }: Request): Participant | undefined {
-  const { end } = ExplainerFactory.fromInstance(transaction, account).getParticipants();
+  const { end = remittee(transaction) } = ExplainerFactory.fromInstance(transaction, account).getParticipants();
   return end?.address === account.address ? undefined : end;
+}
+
+/** Nobody is told as the end of a remittance, but here it matters who gets it. */
+const remittee = (transaction: Request['transaction']): Participant | undefined =>
+  transaction instanceof Remit ? { address: transaction.Destination, tag: transaction.DestinationTag } : undefined;
+
+/** What leaves the account comes first. */
+function amountsIn(request: Request): AmountValue[] {
+  const { transaction, account } = request;
+  if (transaction instanceof Remit) return transaction.Amounts ?? [];
+  const { factor = [] } = ExplainerFactory.fromInstance(transaction, account).getMonetaryDetails();
+  const amount = factor.find(({ action }) => action !== 'INC') ?? factor[0];
+  return amount ? [amount] : [];
 }
 
 /**
@@ -27,11 +41,9 @@ export function recipientOf({ transaction, account }: Request): Participant | un
 export function purposeOf(request: Request, name?: string): string {
   const { transaction, account } = request;
   const explainer = ExplainerFactory.fromInstance(transaction, account);
-  const { factor: amounts = [] } = explainer.getMonetaryDetails();
-  const amount = amounts.find(({ action }) => action !== 'INC') ?? amounts[0];
   const { address = '' } = recipientOf(request) ?? {};
   const who = transaction.InstanceType === InstanceTypes.PseudoTransaction ? transaction.RequestedBy : name;
-  const details = [amount && amountText(amount), readableName(who ?? '') || Truncate(address, ADDRESS_LETTERS)]
+  const details = [...amountsIn(request).map(amountText), readableName(who ?? '') || Truncate(address, ADDRESS_LETTERS)]
     .filter(Boolean)
     .map((detail) => `\u2068${detail}\u2069`)
     .join(' · ');

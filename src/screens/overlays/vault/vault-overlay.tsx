@@ -95,10 +95,13 @@ export class VaultOverlay extends OwnerQuestion<VaultOverlayProps, State> {
     if (!signer) return true;
     try {
       const answer = await this.session.sign(async (request) => {
-        if (method === AuthMethods.TANGEM) return signWithCard(request, tangemCard);
         this.setState({ isSigning: true });
         await drawn();
-        return signWithKey(request, signer, encryptionKey, method).finally(() => this.setState({ isSigning: false }));
+        const signature =
+          method === AuthMethods.TANGEM
+            ? signWithCard(request, tangemCard)
+            : signWithKey(request, signer, encryptionKey, method);
+        return signature.finally(() => this.setState({ isSigning: false }));
       });
       if (answer === 'signed') this.close();
       if (answer === 'wrongKey') this.onInvalidAuth(method, onRetry);
@@ -113,7 +116,8 @@ export class VaultOverlay extends OwnerQuestion<VaultOverlayProps, State> {
     tellInvalidAuth(method, this.presence, onRetry);
 
   private onSignError(method: AuthMethods, failure: unknown): void {
-    if (isUnderstood(failure)) {
+    // A card may have failed beneath the lock.
+    if (isUnderstood(failure) || this.presence.aborted) {
       this.dismiss();
       return;
     }

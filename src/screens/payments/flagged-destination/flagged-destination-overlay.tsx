@@ -3,11 +3,13 @@
  */
 import { Component, createRef } from 'react';
 import { Keyboard, type KeyboardEvent, Text, View } from 'react-native';
+import { Navigator } from '#/app/navigation/navigator';
 import { AppFonts, AppSizes, AppStyles, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import type { Options } from '#/platform/navigation';
+import { AuthenticationService } from '#/services/authentication-service';
 import { BackendService } from '#/services/backend-service';
 import { Button, Icon, OverlayCard, TextInput } from '#/ui/kit';
 
@@ -37,8 +39,11 @@ export class FlaggedDestinationOverlay extends Component<FlaggedDestinationOverl
   private readonly reason = createRef<TextInput>();
   private keyboard: { remove(): void }[] = [];
   private isGone = false;
+  private isAnswered = false;
+  private readonly presence = AuthenticationService.presence;
 
   override componentDidMount(): void {
+    this.presence.addEventListener('abort', this.withdraw);
     // In the lower card the field may have got out of sight: the focus brings it back.
     const cover = ({ endCoordinates }: KeyboardEvent) =>
       this.setState({ covered: endCoordinates.height }, () => this.reason.current?.focus());
@@ -50,7 +55,17 @@ export class FlaggedDestinationOverlay extends Component<FlaggedDestinationOverl
 
   override componentWillUnmount(): void {
     this.isGone = true;
+    this.presence.removeEventListener('abort', this.withdraw);
     for (const listener of this.keyboard) listener.remove();
+    // Taken away by the lock or a link: whoever asked would wait for ever.
+    if (!this.isAnswered) this.props.onDismissed?.();
+  }
+
+  private readonly withdraw = (): void => void Navigator.dismissOverlay(FlaggedDestinationOverlay.screenName);
+
+  private answer(tell?: () => void): void {
+    this.isAnswered = true;
+    this.card.current?.close(() => tell?.());
   }
 
   private readonly onReasonTextChange = (reasonText: string): void => this.setState({ reasonText });
@@ -60,14 +75,14 @@ export class FlaggedDestinationOverlay extends Component<FlaggedDestinationOverl
     this.setState({ isLoading: true });
     try {
       await BackendService.auditTrail(destination, { reason: this.state.reasonText });
-      if (!this.isGone) this.card.current?.close(() => onContinue?.());
+      if (!this.isGone) this.answer(onContinue);
     } catch (failure) {
       logger.warn('auditTrail', failure);
       this.setState({ isLoading: false });
     }
   };
 
-  private readonly onDismiss = (): void => this.card.current?.close(() => this.props.onDismissed?.());
+  private readonly onDismiss = (): void => this.answer(this.props.onDismissed);
 
   override render() {
     const { reasonText, isLoading, covered } = this.state;

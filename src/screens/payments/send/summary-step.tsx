@@ -18,6 +18,7 @@ import { StillForm } from '#/screens/components/standstill';
 import { useCurrencyRate } from '#/screens/components/use-currency-rate';
 import { enterTag } from '#/screens/payments/enter-destination-tag/enter-tag';
 import { fittingSize } from '#/screens/payments/fitting-size';
+import { AuthenticationService } from '#/services/authentication-service';
 import { holdsSecret } from '#/services/links/holds-secret';
 import { worthOf } from '#/services/payments/worth';
 import { CoreRepository } from '#/storage/repositories';
@@ -213,6 +214,7 @@ async function warnOfMemo(memo: string): Promise<void> {
 /** Answers with what the user has to do or to know, once the form can be used again. */
 async function checkAndSend(session: SendSession, shown: Shown): Promise<(() => void) | undefined> {
   const { source, destination, amountValue, confirmedDestinationTag } = session;
+  const { presence } = AuthenticationService;
   const tag = destination?.tag;
   const refuse = (text: string) => () => Prompt(Localize.t('global.error'), text);
   if (Number(amountValue.value) === 0) return refuse(Localize.t('send.pleaseEnterAmount'));
@@ -226,7 +228,8 @@ async function checkAndSend(session: SendSession, shown: Shown): Promise<(() => 
     session.confirmDestinationTag();
   }
   const news = await lookAgain(session, shown);
-  if (session.isOver) return undefined;
+  // Whoever has unlocked the app since has not slid.
+  if (session.isOver || presence.aborted) return undefined;
   if (news) return news;
   const text = await session.send();
   if (!text) return undefined;
