@@ -4,10 +4,13 @@
  */
 import type { View } from 'react-native';
 
+/** What lies beneath another layer. It gets inert a moment later than covered. */
+export const covered = '[inert], [data-covered]';
+
 /** Whether the view can be used: no other layer lies over it. */
 export function isInFront(view: View | null): boolean {
   const element = view as unknown as Element | null;
-  return element !== null && element.closest('[inert]') === null;
+  return element !== null && element.closest(covered) === null;
 }
 
 /** Tells of each key while the view is in front and no field has the focus. The listener answers whether it took it. */
@@ -48,4 +51,4 @@ export function onFieldSubmit(view: () => View | null, listener: () => void): { 
 
 /** Whether text is typed into it. */
 export const isField = (element: Element | null): boolean =>
-  element?.matches('input:not([type="checkbox"]), textarea') ?? false;
+  element?.matches('input:not([type="checkbox"], [readonly]), textarea') ?? false;

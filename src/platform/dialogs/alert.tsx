@@ -72,6 +72,7 @@ function Alert({ title, message, quoted, dark, buttons, field, onAnswer, onOutsi
         aria-labelledby={title ? `${id}t` : `${id}m`}
         aria-describedby={quoted ? `${id}m ${id}q` : `${id}m`}
         className={styles.card}
+        tabIndex={-1}
       >
         {title && (
           <h2 id={`${id}t`} className={styles.title}>

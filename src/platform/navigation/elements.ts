@@ -3,7 +3,8 @@
  */
 import type { View } from 'react-native';
 import { hasKeyboard } from '#/platform/frame/controls';
-import { isField } from '#/platform/key-presses';
+import { covered, isField } from '#/platform/key-presses';
+import { isAwaited } from './arrivals';
 import { type Layer, type Stack, topmost } from './state';
 
 const elements = new WeakMap<Layer | Stack, HTMLElement>();
@@ -34,7 +35,7 @@ export function followFocus(): void {
 const isLost = (focused: Element | null) =>
   !focused ||
   focused === document.body ||
-  focused.closest('[inert]') !== null ||
+  focused.closest(covered) !== null ||
   !focused.checkVisibility({ visibilityProperty: true });
 
 /** Moves a lost focus to what is on top now: to where it was there, if it was. */
@@ -46,12 +47,42 @@ export function restoreFocus(): void {
 
 function focusTop(): void {
   const top = topmost();
-  if (!top || !hasKeyboard() || !isLost(document.activeElement)) return;
+  if (!top || !hasKeyboard() || isAwaited() || !isLost(document.activeElement)) return;
   const last = lastFocused.get(top);
   const screen = elements.get(top);
   if (last instanceof HTMLElement && last.isConnected) last.focus({ preventScroll: true });
-  // By its name: the layer around a dialog has none.
-  else if (screen) readFrom(screen.querySelector<HTMLElement>('[role$="dialog"]') ?? screen);
+  // It may be there still, and of no more use.
+  if (screen && !isAwaited() && isLost(document.activeElement)) begin(screen);
+}
+
+const first = '[data-first]';
+const headings = 'h1, h2, h3, [role="heading"]';
+
+/**
+ * Gives the focus to what begins in this place: a field that asks to be the first, or else what its heading names. What is
+ * yet to be drawn gets it then.
+ */
+function begin(screen: HTMLElement): void {
+  const start = screen.querySelector<HTMLElement>(first);
+  // The layer around a dialog has no name.
+  const named = screen.querySelector<HTMLElement>('[role$="dialog"]') ?? (screen.querySelector(headings) && screen);
+  if (start) start.focus({ preventScroll: true });
+  else readFrom(named ?? screen);
+  if (start || named) return;
+  const observer = new MutationObserver(() => {
+    if (document.activeElement === screen && !screen.querySelector(`${first}, ${headings}, [role$="dialog"]`)) return;
+    observer.disconnect();
+    if (document.activeElement === screen) begin(screen);
+  });
+  observer.observe(screen, { childList: true, subtree: true });
+}
+
+/** For a field that asks to be the first, and comes when its screen is there already. */
+export function beginWith(field: HTMLElement): void {
+  const top = topmost();
+  const focused = document.activeElement;
+  const isInUse = focused instanceof HTMLElement && focused.tabIndex >= 0 && !isLost(focused);
+  if (top && elements.get(top)?.contains(field) && hasKeyboard() && !isInUse) field.focus({ preventScroll: true });
 }
 
 /** Moves the focus to where reading goes on. Nothing can be done there, so nothing is drawn around it. */
@@ -75,14 +106,16 @@ export function leaveField(): boolean {
   return true;
 }
 
-/** Gives the focus to the first heading in the view, or else of its screen, unless a field there has it already. */
-export function focusHeading(view: View | null): void {
+/** For a new step in the view: it begins like a screen does, unless a field there has the focus already. */
+export function beginStep(view: View | null): void {
   const element = view as unknown as HTMLElement | null;
   const focused = document.activeElement;
   if (!element || !hasKeyboard() || (isField(focused) && element.contains(focused))) return;
   const places = [element, element.closest('main')];
-  const [heading] = places.flatMap((place) => place?.querySelector<HTMLElement>('h1, h2, h3, [role="heading"]') ?? []);
-  readFrom(heading ?? element);
+  const find = (wanted: string) => places.flatMap((place) => place?.querySelector<HTMLElement>(wanted) ?? [])[0];
+  const start = element.querySelector<HTMLElement>(first);
+  if (start) start.focus({ preventScroll: true });
+  else readFrom(find(headings) ?? element);
 }
 
 const focusable = 'button, input, a[href], [tabindex="0"]';

@@ -5,6 +5,7 @@ import { followControls } from '#/platform/frame/controls';
 import { sendLink } from '#/platform/linking';
 import { closesQuestion } from '#/platform/questions';
 import { setScreenReader } from '#/platform/toolkit/accessibility-info';
+import { followArrivals } from './arrivals';
 import { pressBackKey } from './back';
 import { followFocus, keepFocusInside, leaveField } from './elements';
 import { emit } from './events';
@@ -49,6 +50,7 @@ export function drawShell(): void {
     focusScroller(event);
   });
   followFocus();
+  followArrivals();
   followControls({ onBack: pressBackKey, onLink: sendLink, onScreenReader: setScreenReader });
   followLevels();
   stopStrayClicks();

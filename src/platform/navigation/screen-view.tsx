@@ -2,6 +2,7 @@
  * One screen, overlay or dialog in its place.
  */
 import { Component, type ComponentType, memo, type ReactNode, useState } from 'react';
+import type { Cover } from './cover';
 import { keepElement } from './elements';
 import { mergeOptions } from './options';
 import { findScreenClass } from './registry';
@@ -59,11 +60,11 @@ export function ScreenView({ screen, index, isVisible }: { screen: Screen; index
   );
 }
 
-export function OverlayView({ layer, inert }: { layer: Layer; inert: boolean }) {
+export function OverlayView({ layer, isCovered, cover }: { layer: Layer; isCovered: boolean; cover: Cover }) {
   const isScreen = layer.kind === 'screen';
   const letsThrough = isScreen && layer.options.overlay?.interceptTouchOutside === false;
   // One dialog at a time: those below wait until it is closed.
-  const isWaiting = !isScreen && inert && !layer.isLeaving && topmost()?.kind === 'dialog';
+  const isWaiting = !isScreen && isCovered && !layer.isLeaving && topmost()?.kind === 'dialog';
   const skipDoubleTap = useSkipDoubleTap();
   return (
     <div
@@ -71,7 +72,7 @@ export function OverlayView({ layer, inert }: { layer: Layer; inert: boolean }) 
       onClickCapture={isScreen ? skipDoubleTap : undefined}
       className={join(styles.layer, styles.screen, letsThrough && styles.letsThrough, isWaiting && styles.hidden)}
       style={isScreen ? { backgroundColor: layer.options.layout?.componentBackgroundColor } : undefined}
-      inert={inert}
+      {...cover}
       tabIndex={-1}
     >
       {isScreen ? <SafeContent screen={layer} /> : layer.draw()}

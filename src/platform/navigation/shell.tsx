@@ -3,6 +3,7 @@
  */
 import { useLayoutEffect, useSyncExternalStore } from 'react';
 import { Toast } from '#/platform/dialogs/toast';
+import { type Cover, useCover } from './cover';
 import { getVersion, markDrawn, subscribe } from './drawing';
 import { keepElement, restoreFocus } from './elements';
 import { usePageColors } from './page-colors';
@@ -37,22 +38,29 @@ export function Shell() {
     <>
       {[...(root ? [root] : []), ...modals, ...overlays].map((layer, order) => (
         <Withdrawable key={layer.key} isAway={isAway} order={order}>
-          <LayerView layer={layer} visible={visible} inert={!reachable.has(layer)} />
+          <LayerView layer={layer} visible={visible} isCovered={!reachable.has(layer)} />
         </Withdrawable>
       ))}
       <Toast {...(!isAway && { toast, announcement })} />
       {lock.map((layer) => (
-        <OverlayView key={layer.key} layer={layer} inert={!reachable.has(layer)} />
+        <LayerView key={layer.key} layer={layer} visible={visible} isCovered={!reachable.has(layer)} />
       ))}
     </>
   );
 }
 
-function LayerView({ layer, visible, inert }: { layer: Root | Stack | Layer; visible: Set<Screen>; inert: boolean }) {
-  if ('kind' in layer) return <OverlayView layer={layer} inert={inert} />;
-  if ('stacks' in layer) return <RootView root={layer} visible={visible} inert={inert} />;
+interface LayerProps {
+  layer: Root | Stack | Layer;
+  visible: Set<Screen>;
+  isCovered: boolean;
+}
+
+function LayerView({ layer, visible, isCovered }: LayerProps) {
+  const cover = useCover(layer, isCovered);
+  if ('kind' in layer) return <OverlayView layer={layer} isCovered={isCovered} cover={cover} />;
+  if ('stacks' in layer) return <RootView root={layer} visible={visible} cover={cover} />;
   return (
-    <div ref={keepElement(layer)} className={styles.layer} inert={inert}>
+    <div ref={keepElement(layer)} className={styles.layer} {...cover}>
       <StackView stack={layer} visible={visible} />
     </div>
   );
@@ -66,9 +74,9 @@ function StackView({ stack, visible }: StackProps) {
   ));
 }
 
-function RootView({ root, visible, inert }: { root: Root; visible: Set<Screen>; inert: boolean }) {
+function RootView({ root, visible, cover }: { root: Root; visible: Set<Screen>; cover: Cover }) {
   return (
-    <div className={`${styles.layer} ${root.hasTabs ? styles.withTabs : ''}`} inert={inert}>
+    <div className={`${styles.layer} ${root.hasTabs ? styles.withTabs : ''}`} {...cover}>
       {root.stacks
         .filter((stack) => root.attached.has(stack))
         .map((stack) => (

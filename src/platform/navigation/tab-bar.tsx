@@ -3,6 +3,7 @@
  */
 import { useRef } from 'react';
 import { Image } from 'react-native';
+import { announce } from '#/platform/dialogs/toast';
 import { emit } from './events';
 import { mergeOptions } from './options';
 import { selectTab } from './stacks';
@@ -47,7 +48,10 @@ function Tab({ stack, index, isSelected }: { stack: Stack; index: number; isSele
 
   const press = () => {
     emit('bottomTabPressed', { tabIndex: index });
-    if (options.selectTabOnPress !== false) selectTab(stack);
+    if (options.selectTabOnPress === false) return;
+    selectTab(stack);
+    // The focus stays on the bar: for others the new screen says the same.
+    if (text) announce(text);
   };
   const handlers = useLongPress(press, () => emit('bottomTabLongPressed', { selectedTabIndex: index }));
   return (

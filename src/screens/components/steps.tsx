@@ -1,11 +1,11 @@
 /**
- * The part of a screen in which one step follows another. Each new one begins with its heading, also for the focus, which
- * would otherwise have gone with the button that was pressed.
+ * The part of a screen in which one step follows another. The focus begins anew with each: it would otherwise have gone
+ * with the button that was pressed.
  */
 import { type ReactNode, useEffect, useRef } from 'react';
 import { View } from 'react-native';
 import { AppStyles } from '#/app/theme';
-import { focusHeading } from '#/platform/navigation/elements';
+import { beginStep } from '#/platform/navigation/elements';
 
 export interface StepsProps {
   current: string;
@@ -17,7 +17,7 @@ export function Steps({ current, children }: StepsProps) {
   const shown = useRef(current);
 
   useEffect(() => {
-    if (shown.current !== current) focusHeading(view.current);
+    if (shown.current !== current) beginStep(view.current);
     shown.current = current;
   }, [current]);
   return (

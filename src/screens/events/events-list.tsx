@@ -6,6 +6,7 @@ import { RefreshControl, SectionList, Text, View } from 'react-native';
 import { VibrateHapticFeedback } from '#/app/dialogs';
 import { AppStyles, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
+import { useAnnouncement } from '#/screens/components/use-announcement';
 import { Payload } from '#/services/payload/payload';
 import type { AccountName } from '#/services/resolver-service';
 import type { Account } from '#/storage/models/account';
@@ -117,8 +118,12 @@ const Failure = ({ text, onRetry }: { text: string; onRetry: () => void }) => (
   <EmptyState button={{ label: Localize.t('global.tryAgain'), light: true, onPress: () => onRetry() }} text={text} />
 );
 
-const Empty = () => (
-  <View style={styles.empty}>
-    <Text style={AppStyles.pbold}>{Localize.t('global.noInformationToShow')}</Text>
-  </View>
-);
+function Empty() {
+  const text = Localize.t('global.noInformationToShow');
+  useAnnouncement(text);
+  return (
+    <View style={styles.empty}>
+      <Text style={AppStyles.pbold}>{text}</Text>
+    </View>
+  );
+}

@@ -30,14 +30,15 @@ export function ConfirmStep() {
     if (row > 0) askFor(row - 1);
     else goBack();
   };
+  const question = Localize.t('account.confirmNumbersOfRow', { row: rowLetters[row] });
   return (
     <StepFrame back={{ onPress: back }} isFixed name="confirm-private" next={{ isDisabled: true }}>
-      <View aria-live="polite" style={styles.rowQuestion}>
+      <View style={styles.rowQuestion}>
         {row < rowLetters.length ? (
           <>
             <RowLetter row={row} />
             <Text accessibilityRole="header" style={AppStyles.pbold}>
-              {Localize.t('account.confirmNumbersOfRow', { row: rowLetters[row] })}
+              {question}
             </Text>
             <Text style={[AppStyles.p, styles.explanation]}>{Localize.t('account.pleaseRepeatTheNumbers')}</Text>
           </>
@@ -47,7 +48,7 @@ export function ConfirmStep() {
           </Text>
         )}
       </View>
-      <SecretNumberInput onNextRow={beginNextRow} ref={pad} validateRow={validateRow} />
+      <SecretNumberInput onNextRow={beginNextRow} question={question} ref={pad} validateRow={validateRow} />
     </StepFrame>
   );
 }

@@ -41,15 +41,22 @@ export function EnterSecretNumbers() {
       else finish();
     },
   });
+  const question = Localize.t('account.pleaseEnterYourSecretNumber');
   return (
     <StepFrame isFixed name="enter-secret-numbers" next={{ isDisabled: true }}>
-      <View aria-live="polite" style={styles.rowQuestion}>
+      <View style={styles.rowQuestion}>
         <Text accessibilityRole="header" style={AppStyles.pbold}>
-          {Localize.t('account.pleaseEnterYourSecretNumber')}
+          {question}
         </Text>
         <RowLetter row={row} />
       </View>
-      <SecretNumberInput checksum={!isOffline} onNextRow={beginNextRow} ref={pad} validateRow={validateRow} />
+      <SecretNumberInput
+        checksum={!isOffline}
+        onNextRow={beginNextRow}
+        question={`${question} ${rowLetters[row]}`}
+        ref={pad}
+        validateRow={validateRow}
+      />
     </StepFrame>
   );
 }

@@ -2,6 +2,7 @@
  * The picture by which people recognise an address.
  */
 import { WebLinks } from '#/base/endpoints';
+import { Localize } from '#/base/localize';
 import { Avatar } from '#/ui/kit';
 
 export interface AccountAvatarProps {
@@ -15,6 +16,7 @@ export function AccountAvatar({ address, isApproved, size }: AccountAvatarProps)
   return (
     <Avatar
       badge={isApproved ? 'IconCheckKelvo' : undefined}
+      badgeLabel={Localize.t('global.verified')}
       border
       size={size}
       source={{ uri: `${WebLinks.AvatarURL}/${address}_180_50.png` }}

@@ -79,7 +79,7 @@ function Pill({ current, dot, style }: { current: string; dot: React.ReactNode; 
           style={[styles.segment, key === current && styles.segmentCurrent]}
         >
           {key === current ? (
-            <View accessibilityLabel={Localize.t('global.network')} role="img">
+            <View accessibilityLabel={Localize.t('global.switchNetwork')} role="img">
               {dot}
             </View>
           ) : null}
@@ -122,7 +122,9 @@ function ListButton({ network, dot, showChevronIcon, height = buttonHeight, ...p
       style={[styles.button, { height }, props.containerStyle]}
       testID="network-switch-button"
     >
-      {dot}
+      <View accessibilityLabel={Localize.t('global.switchNetwork')} role="img">
+        {dot}
+      </View>
       <Text numberOfLines={1} style={styles.name}>
         {network.key === 'XAHAU' ? 'XAHAU' : network.name}
       </Text>

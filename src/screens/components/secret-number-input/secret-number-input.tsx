@@ -4,13 +4,14 @@
  */
 import { Component, createRef } from 'react';
 import { View } from 'react-native';
-import { Localize } from '#/base/localize';
 import { CoreRepository } from '#/storage/repositories';
 import { SecurePinInput } from '#/ui/kit';
 import { SecretNumberRow } from './secret-number-row';
 import { styles } from './styles';
 
 export interface SecretNumberInputProps {
+  /** What a screen reader says that it asks for. */
+  question?: string;
   /** Shows the secret in place of taking one. */
   readonly?: boolean;
   /** The rows to show. */
@@ -47,7 +48,7 @@ export class SecretNumberInput extends Component<SecretNumberInputProps> {
     if (!readonly) {
       return (
         <SecurePinInput
-          accessibilityLabel={Localize.t('account.pleaseEnterYourSecretNumber')}
+          accessibilityLabel={this.props.question}
           enableHapticFeedback={this.hapticFeedback}
           length={6}
           onExtraDigit={(digit) => this.isAccepted && this.props.onNextRow?.(digit)}

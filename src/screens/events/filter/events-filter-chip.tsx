@@ -2,6 +2,7 @@
  * The filters in force. A press takes one away.
  */
 import { View } from 'react-native';
+import { Localize } from '#/base/localize';
 import { styles } from '#/screens/events/styles';
 import { Button } from '#/ui/kit';
 import { chipsOf, type EventFilters, withoutFields } from './filters';
@@ -19,6 +20,7 @@ export function EventsFilterChip({ filters, onChange }: EventsFilterChipProps) {
     <View style={styles.chips} testID="events-filter-chips">
       {chipsOf(filters).map(({ label, fields }) => (
         <Button
+          accessibilityLabel={`${Localize.t('global.remove')}: ${label}`}
           hitSlop={aroundChip}
           icon="IconX"
           iconPosition="right"

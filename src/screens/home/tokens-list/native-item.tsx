@@ -52,8 +52,14 @@ function Amounts({ account, discreetMode, fiatCurrency, showReservePanel, ...pro
     toggleDisabled: true,
     value: rate ? inCents(new BigNumber(value).times(rate.rate)) : value,
   });
-  const prefix = (icon: StyleProp<ImageStyle>) =>
-    rate ? `${rate.symbol ?? rate.code} ` : <TokenIcon containerStyle={styles.iconBox} style={icon} token="Native" />;
+  const prefix = (icon: StyleProp<ImageStyle>, meaning: string) =>
+    rate ? (
+      `${rate.symbol ?? rate.code} `
+    ) : (
+      <View accessibilityLabel={`${meaning} ${NetworkService.getNativeAsset()}`} role="img">
+        <TokenIcon containerStyle={styles.iconBox} style={icon} token="Native" />
+      </View>
+    );
 
   return (
     <Card isPassedOver onPress={props.onPress} style={styles.native} testID="native-currency">
@@ -75,7 +81,7 @@ function Amounts({ account, discreetMode, fiatCurrency, showReservePanel, ...pro
           <TouchableDebounce onPress={toggle} style={styles.narrow}>
             <AmountText
               {...amount(CalculateAvailableBalance(account, true))}
-              prefix={prefix([styles.icon, discreetMode && AppStyles.imgColorGrey])}
+              prefix={prefix([styles.icon, discreetMode && AppStyles.imgColorGrey], Localize.t('global.balance'))}
               style={styles.nativeBalance}
               testID="account-native-balance"
             />
@@ -91,7 +97,7 @@ function Amounts({ account, discreetMode, fiatCurrency, showReservePanel, ...pro
             <TouchableDebounce onPress={toggle} style={styles.nativeAmount}>
               <AmountText
                 {...amount(CalculateTotalReserve(account))}
-                prefix={prefix([styles.smallIcon, AppStyles.imgColorGrey])}
+                prefix={prefix([styles.smallIcon, AppStyles.imgColorGrey], Localize.t('global.reserved'))}
                 style={styles.reserve}
               />
             </TouchableDebounce>

@@ -200,6 +200,7 @@ export class PasscodeSetupView extends Component<{ componentId: string }, State>
         <View style={styles.pinInput}>
           <SecurePinInput
             ref={this.pinInput}
+            accessibilityLabel={Localize.t(prompt)}
             condensed
             enableHapticFeedback={this.hapticFeedback}
             length={passcodeLength}

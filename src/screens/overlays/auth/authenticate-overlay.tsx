@@ -116,6 +116,7 @@ export class AuthenticateOverlay extends OwnerQuestion<AuthenticateOverlayProps,
                 <Text style={[AppStyles.p, styles.explanation]}>{Localize.t('global.pleaseEnterYourPasscode')}</Text>
               </View>
               <SecurePinInput
+                accessibilityLabel={`${this.props.purpose}. ${Localize.t('global.pleaseEnterYourPasscode')}`}
                 enableHapticFeedback={this.hapticFeedback}
                 length={6}
                 onBiometryPress={() => this.check.askSensor(Localize.t('global.authenticate'))}

@@ -107,7 +107,7 @@ export class LockOverlay extends Component<{ onUnlock?: () => void }, State> {
             {Localize.t('global.pleaseEnterYourPasscode')}
           </Text>
         </View>
-        <Text accessibilityRole="alert" style={styles.error} testID="lock-error">
+        <Text accessibilityRole="alert" aria-live="assertive" style={styles.error} testID="lock-error">
           {/* Anew each time: a screen reader says the same words only once. */}
           <Text key={this.state.failures}>{this.state.error}</Text>
         </Text>

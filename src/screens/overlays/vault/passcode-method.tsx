@@ -81,6 +81,7 @@ export class PasscodeMethod extends Component<object, State> {
       >
         <Text style={[AppStyles.p, styles.question]}>{Localize.t('global.pleaseEnterYourPasscode')}</Text>
         <SecurePinInput
+          accessibilityLabel={`${this.context.purpose}. ${Localize.t('global.pleaseEnterYourPasscode')}`}
           enableHapticFeedback={this.hapticFeedback}
           isLoading={this.context.isSigning}
           length={6}

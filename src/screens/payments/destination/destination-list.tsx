@@ -107,6 +107,7 @@ interface DestinationRowProps {
 function DestinationRow({ entry, isChosen, onPress }: DestinationRowProps) {
   const { name, address, tag, source, isNameDue } = entry;
   const ink = isChosen && AppStyles.colorBlue;
+  useAnnouncement(isChosen ? `${Localize.t('global.selected')}: ${name || address}` : undefined);
   return (
     <ListRow
       isChosen={isChosen}

@@ -142,6 +142,7 @@ export class ChangePasscodeView extends Component<object, { currentStep: Step }>
         </Text>
         <View style={styles.pinInput}>
           <SecurePinInput
+            accessibilityLabel={Localize.t(questions[this.state.currentStep])}
             enableHapticFeedback={this.hapticFeedback}
             length={6}
             onInputFinish={this.onPasscodeEntered}

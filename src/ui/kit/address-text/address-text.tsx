@@ -3,6 +3,7 @@
  */
 import { type StyleProp, Text, type TextStyle } from 'react-native';
 import { AppFonts, StyleService } from '#/app/theme';
+import { unheard } from '#/ui/kit/unheard';
 
 export interface AddressTextProps {
   children: string;
@@ -15,6 +16,7 @@ export interface AddressTextProps {
 export function AddressText({ children, isWhole = false, style, testID }: AddressTextProps) {
   return (
     <Text
+      {...(children.startsWith('•') && unheard())}
       ellipsizeMode="middle"
       numberOfLines={isWhole ? undefined : 1}
       selectable={isWhole}

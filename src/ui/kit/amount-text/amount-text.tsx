@@ -7,6 +7,7 @@ import { Localize } from '#/base/localize';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { TextPlaceholder } from '#/ui/kit/text-placeholder/text-placeholder';
 import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
+import { unheard } from '#/ui/kit/unheard';
 import { describeAmount, shortenCurrency } from './amount';
 import { lighter, styles } from './styles';
 
@@ -68,7 +69,7 @@ export function AmountText({ value, prefix, numberOfLines, style, ...props }: Am
         numberOfLines={numberOfLines ?? 1}
         style={[style, styles.text, styles.amount, props.discreet && props.discreetStyle]}
       >
-        <Text testID={props.testID}>
+        <Text {...(props.discreet && unheard())} testID={props.testID}>
           {prefixText}
           {props.discreet ? '••••••••' : shown}
         </Text>

@@ -31,6 +31,8 @@ export interface AvatarProps {
   /** An icon, or a function that draws the badge. */
   badge?: ImageName | (() => ReactNode);
   badgeColor?: ColorValue;
+  /** What the badge says, to those who don't see it. */
+  badgeLabel?: string;
 }
 
 function PlainAvatar({ size = 40, border = false, imageScale = 1, isLoading = false, ...props }: AvatarProps) {
@@ -58,17 +60,26 @@ function PlainAvatar({ size = 40, border = false, imageScale = 1, isLoading = fa
           />
         ) : null}
       </Animated.View>
-      <AvatarBadge badge={props.badge} color={props.badgeColor} size={size} />
+      <AvatarBadge badge={props.badge} color={props.badgeColor} label={props.badgeLabel} size={size} />
     </View>
   );
 }
 
-function AvatarBadge({ badge, color, size }: { badge: AvatarProps['badge']; color?: ColorValue; size: number }) {
+interface BadgeProps {
+  badge: AvatarProps['badge'];
+  color?: ColorValue;
+  label?: string;
+  size: number;
+}
+
+function AvatarBadge({ badge, color, label, size }: BadgeProps) {
   if (!badge) return null;
   const corner = { bottom: -0.12 * size, right: -0.15 * size };
   if (typeof badge === 'function') return <View style={[styles.badgeContainer, corner]}>{badge()}</View>;
   return (
     <View
+      accessibilityLabel={label}
+      role={label ? 'img' : undefined}
       style={[
         styles.badgeContainerText,
         corner,

@@ -80,6 +80,8 @@ function SlotBody({ content, isRight, isWide }: { content: SlotContent; isRight:
   const { text, textStyle, icon, iconSize = 30, iconStyle, extraComponent, onPress } = content;
   const title = text ? (
     <Text
+      // A new one for each title: a heading that has the focus would be read again as its text changes.
+      key={text}
       accessibilityRole={onPress || icon ? undefined : 'header'}
       adjustsFontSizeToFit
       minimumFontScale={0.6}

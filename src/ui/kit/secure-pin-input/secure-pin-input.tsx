@@ -16,6 +16,7 @@ import {
 import { VibrateHapticFeedback } from '#/app/dialogs';
 import { Localize } from '#/base/localize';
 import { inLatinDigits } from '#/base/written-number';
+import { KeyField } from '#/platform/key-field';
 import { onKeyPress } from '#/platform/key-presses';
 import { onLock } from '#/platform/on-lock';
 import { shape } from '#/platform/shapes';
@@ -145,18 +146,23 @@ export class SecurePinInput extends Component<SecurePinInputProps, State> {
 
   override render() {
     const { virtualKeyboard, supportBiometric = true, onBiometryPress, condensed, isLoading, pinPadStyle } = this.props;
+    const label = this.props.accessibilityLabel ?? Localize.t('global.pleaseEnterYourPasscode');
     return (
       <TouchableWithoutFeedback accessible={false} focusable={false} onPress={this.focus} testID="pin-input-container">
         <View ref={this.container} style={styles.container}>
-          <View
-            accessibilityLabel={this.props.accessibilityLabel ?? Localize.t('global.pleaseEnterYourPasscode')}
-            aria-valuemax={this.length}
-            aria-valuemin={0}
-            aria-valuenow={this.state.digits.length}
-            role="meter"
-            style={[styles.dots, condensed && styles.dotsCondensed]}
-          >
-            {isLoading ? <LoadingIndicator /> : this.renderDots()}
+          <View>
+            <View
+              accessibilityLabel={label}
+              aria-valuemax={this.length}
+              aria-valuemin={0}
+              aria-valuenow={this.state.digits.length}
+              role="meter"
+              style={[styles.dots, condensed && styles.dotsCondensed]}
+            >
+              {isLoading ? <LoadingIndicator /> : this.renderDots()}
+            </View>
+            {/* A new one for each question: of a field that has the focus already, a screen reader says nothing. */}
+            {virtualKeyboard ? <KeyField key={label} label={label} /> : null}
           </View>
           {/* A screen reader says nothing of a key that was pressed, nor of a dot that was filled. */}
           <Text aria-live="polite" style={styles.unseen}>

@@ -1,0 +1,43 @@
+/**
+ * Has the focus while a keypad that the app draws is in use. A screen reader hands digits on only to a field, and keeps to
+ * itself what goes into a hidden one. This one stays empty, so that no browser finds anything to save.
+ */
+import { type CSSProperties, useLayoutEffect, useRef, useState } from 'react';
+import { beginWith } from './navigation/elements';
+import { useSecretField } from './secret-field';
+
+/** It lies over what shows how many keys came. The label tells what is asked for. */
+export function KeyField({ label }: { label: string }) {
+  const field = useRef<HTMLInputElement>(null);
+  const autoComplete = useSecretField(field, true);
+  const [isReached, setIsReached] = useState(false);
+  useLayoutEffect(() => {
+    if (field.current) beginWith(field.current);
+  }, []);
+  return (
+    <input
+      ref={field}
+      aria-label={label}
+      autoComplete={autoComplete}
+      data-first=""
+      inputMode="none"
+      onBlur={() => setIsReached(false)}
+      // Whoever moves by this key has to see where it led. To all others the dots say enough.
+      onKeyUp={({ key }) => key === 'Tab' && setIsReached(true)}
+      readOnly
+      style={{ ...unseen, outlineStyle: isReached ? 'solid' : 'none' }}
+      type="password"
+    />
+  );
+}
+
+const unseen: CSSProperties = {
+  position: 'absolute',
+  inset: 0,
+  boxSizing: 'border-box',
+  width: '100%',
+  border: 0,
+  background: 'none',
+  caretColor: 'transparent',
+  pointerEvents: 'none',
+};

@@ -1,0 +1,69 @@
+/**
+ * When the focus may arrive, for those who hear the page.
+ *
+ * A screen reader that has lost what had the focus looks for a place of its own. A field or button that gets the focus in the
+ * same moment is taken for that place: neither it nor the dialog around it is named, and the reader keeps its keys. So what
+ * had the focus goes later wherever it can, see `useCover`. If it is gone, its successor waits until the reader is done.
+ * The first key that is typed meanwhile brings the focus along.
+ */
+import { covered } from '#/platform/key-presses';
+
+/** Milliseconds. */
+const pause = 400;
+
+let before: Element | undefined;
+let searchEnds = 0;
+let waiting: HTMLElement | undefined;
+let timer: ReturnType<typeof setTimeout> | undefined;
+
+const isThere = (element: Element) => element.isConnected && !element.closest(covered);
+/** What is covered stays known until it gets inert. */
+const isKnown = (element: Element) => element.isConnected && !element.closest('[inert]');
+
+/** The reader forgets a field that it has found before it knows of the dialog around it. */
+function entersDialog(target: HTMLElement): boolean {
+  const dialog = target.matches('input') && target.closest('[role$="dialog"]');
+  return dialog ? !(before && dialog.contains(before)) : false;
+}
+
+/** Whether something has been given the focus and doesn't have it yet. */
+export const isAwaited = () => waiting !== undefined && isThere(waiting);
+
+function stop(): HTMLElement | undefined {
+  const element = waiting;
+  clearTimeout(timer);
+  waiting = undefined;
+  searchEnds = 0;
+  return element;
+}
+
+function arrive(): void {
+  const element = stop();
+  if (!element || !isThere(element) || !document.hasFocus()) return;
+  before = element;
+  element.focus({ preventScroll: true });
+}
+
+/** Called once. */
+export function followArrivals(): void {
+  // Phones have readers of another kind, and a keyboard that would come too late.
+  if (matchMedia('(pointer: coarse)').matches) return;
+  document.addEventListener('focusin', ({ target, relatedTarget }) => {
+    if (!(target instanceof HTMLElement)) return;
+    const now = performance.now();
+    if (!before || !isKnown(before) || entersDialog(target)) searchEnds = now + pause;
+    before = target;
+    clearTimeout(timer);
+    waiting = undefined;
+    // Headings and screens are only there to be read: they are named in any case.
+    if (now >= searchEnds || target.tabIndex < 0) return;
+    // An alert is read meanwhile.
+    const place = target.closest<HTMLElement>('[role="alertdialog"]') ?? relatedTarget;
+    if (place instanceof HTMLElement && place.tabIndex < 0 && isThere(place)) place.focus({ preventScroll: true });
+    else target.blur();
+    waiting = target;
+    timer = setTimeout(arrive, searchEnds - now);
+  });
+  document.addEventListener('keydown', arrive, { capture: true });
+  document.addEventListener('pointerdown', stop, { capture: true });
+}
