@@ -35,8 +35,7 @@ export function startAppServer({
 }: AppOptions = {}): Promise<Server> {
   const readPage = async () => withSettings(await readFile(join(folder, page), 'utf8'), settings);
 
-  const { webViewRelayUrl = defaults.webViewRelayUrl } = settings;
-  const contentSecurityPolicy = [...policy, `frame-src 'self' ${new URL(webViewRelayUrl).origin}`].join('; ');
+  const contentSecurityPolicy = policyFor(settings);
 
   return serve(port, async (request, response) => {
     if (request.url === openAppPath) return sendOpenApp(response);
@@ -59,20 +58,35 @@ export function startAppServer({
 
 /**
  * Styles are inserted by the UI toolkit as it draws; scripts come from the app's own files alone. Frames show the app itself,
- * drawn as a phone, and what the relay has fetched.
+ * drawn as a phone, and what the relay has fetched. What the settings name can be reached, wherever it is.
  */
-const policy = [
-  "default-src 'none'",
-  "script-src 'self'",
-  "style-src 'self' 'unsafe-inline'",
-  "img-src 'self' data: blob: https: http://127.0.0.1:*",
-  "font-src 'self'",
-  "media-src 'self' blob:",
-  "connect-src 'self' https: wss: http://127.0.0.1:* ws://127.0.0.1:*",
-  "frame-ancestors 'self'",
-  "base-uri 'none'",
-  "form-action 'none'",
-];
+function policyFor(settings: Partial<Settings>): string {
+  const { webViewRelayUrl = defaults.webViewRelayUrl } = settings;
+  const named = originsIn(settings);
+  const pictures = named.filter((origin) => origin.startsWith('http'));
+  return [
+    "default-src 'none'",
+    "script-src 'self'",
+    "style-src 'self' 'unsafe-inline'",
+    ["img-src 'self' data: blob: https: http://127.0.0.1:*", ...pictures].join(' '),
+    "font-src 'self'",
+    "media-src 'self' blob:",
+    ["connect-src 'self' https: wss: http://127.0.0.1:* ws://127.0.0.1:*", ...named].join(' '),
+    `frame-src 'self' ${new URL(webViewRelayUrl).origin}`,
+    "frame-ancestors 'self'",
+    "base-uri 'none'",
+    "form-action 'none'",
+  ].join('; ');
+}
+
+/** Of all addresses in there, once each. */
+function originsIn(value: unknown): string[] {
+  if (typeof value === 'object' && value !== null) return [...new Set(Object.values(value).flatMap(originsIn))];
+  if (typeof value !== 'string' || !/^(https?|wss?):/i.test(value) || !URL.canParse(value)) return [];
+  const { origin, protocol, hostname } = new URL(value);
+  // Policies know no addresses in brackets.
+  return [hostname.startsWith('[') ? protocol : origin];
+}
 
 export const withSettings = (page: string, settings: Partial<Settings>): string =>
   page.replace(

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Settings } from '#/base/settings';
+import { startAppServer } from './app-server';
 import { marketCalls } from './backend/market-calls';
 import { startSandbox } from './sandbox';
 
@@ -18,4 +19,16 @@ test('wallets that are there already hear of the nodes that new ones get', async
   const addresses = Object.entries(told).map(([key, { endpoints }]) => [key, endpoints.map(({ url }) => url)]);
   expect(Object.fromEntries(addresses)).toEqual({ ...page.nodes, ...nodes });
   await Promise.all([backend.close(), ledger.close()]);
+});
+
+test("the app's page may reach every address that its settings name, and no other one", async () => {
+  const TESTNET = ['ws://localhost:6006', 'ws://192.168.1.5:6006/node', 'ws://[fd00::2]:6006'];
+  const app = await startAppServer({ settings: { nodes: { TESTNET } as Settings['nodes'] } });
+  const policy = (await fetch(app.url)).headers.get('content-security-policy');
+  await app.close();
+  const connections = policy?.split('; ').find((rule) => rule.startsWith('connect-src'));
+  expect(connections?.split(' ').slice(1)).toEqual([
+    ...["'self'", 'https:', 'wss:', 'http://127.0.0.1:*', 'ws://127.0.0.1:*'],
+    ...['ws://localhost:6006', 'ws://192.168.1.5:6006', 'ws:'],
+  ]);
 });

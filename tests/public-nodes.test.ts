@@ -10,15 +10,17 @@ import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
 import { passcode } from './support/new-user';
+import { openExchange } from './support/open-exchange';
 import { pressUntil } from './support/press-until';
 import { openRequest, shown } from './support/sign-examples';
-import { awaitSuccess, signReview } from './support/sign-review';
+import { acceptReview, awaitSuccess, confirmReview, signReview } from './support/sign-review';
 import { drag } from './support/touch';
 import { wallets } from './support/wallet';
 
 const app = serveInside();
 const open = wallets(app, openBrowser());
-const { alice, bob, spammer } = accounts;
+const { alice, bank, bob, spammer } = accounts;
+const dollars = (value: string) => ({ currency: 'USD', issuer: bank.address, value });
 
 const begin = (kind: string) => app.ledger.node.characters.set('/', characterOf(kind));
 afterEach(() => app.ledger.node.characters.clear());
@@ -106,6 +108,63 @@ const roads: [name: string, road: (kind: string) => Promise<void>][] = [
       muddle(kind);
       await signReview(page, app.ledger);
       await expect.poll(() => reports[0]).toMatchObject({ signed_blob: expect.any(String) });
+    },
+  ],
+  [
+    'a token is paid with another asset',
+    async (kind) => {
+      const page = await openWallet(alice);
+      const payment = { TransactionType: 'Payment', Account: alice.address, Destination: bob.address };
+      const request_json = { ...payment, Amount: dollars('5') };
+      await Promise.all([
+        openRequest(app, page, { request_json, pathfinding: true }),
+        shown(page, 'payment-option-native').tap(),
+      ]);
+      await acceptReview(page);
+      muddle(kind);
+      await confirmReview(page, app.ledger);
+    },
+  ],
+  [
+    'a token is bought',
+    async (kind) => {
+      const page = await openWallet(alice);
+      await openExchange(page);
+      await shown(page, 'amount-input').fill('5');
+      const question = page.getByRole('button', { name: "Yes, I'm sure" });
+      await pressUntil(shown(page, 'exchange-button'), question);
+      await question.tap();
+      await page.getByRole('button', { name: 'I accept, exchange' }).tap();
+      await acceptReview(page);
+      muddle(kind);
+      await confirmReview(page, app.ledger);
+    },
+  ],
+  [
+    'an issuer writes a check in its own token',
+    async () => {
+      const page = await openWallet(bank);
+      const check = { TransactionType: 'CheckCreate', Account: bank.address, Destination: alice.address };
+      await openRequest(app, page, { request_json: { ...check, SendMax: dollars('5') } });
+      await signReview(page, app.ledger);
+    },
+  ],
+  [
+    'an escrow waits for a node that remembers what made it',
+    async (kind) => {
+      app.ledger.node.startAnew();
+      const page = await openWallet(alice);
+      const entries = [...app.ledger.node.ledger().entries.values()];
+      const escrow = entries.find((entry) => entry.LedgerEntryType === 'Escrow' && entry.Account === bob.address);
+      const { PreviousTxnID } = Object(escrow);
+      const request_json = { TransactionType: 'EscrowFinish', Owner: bob.address, PreviousTxnID };
+      app.ledger.node.characters.set('/', { ...characterOf(kind), ledgersKept: 1 });
+      const opening = openRequest(app, page, { request_json });
+      await page.getByText("This node can't tell.").waitFor();
+      begin(kind);
+      await shown(page, 'review-transaction-modal').getByRole('button', { name: 'Try again' }).tap();
+      await opening;
+      await signReview(page, app.ledger);
     },
   ],
   [

@@ -196,8 +196,10 @@ test('what a transaction only names is looked up before anybody signs', async ()
   const { tx } = app.ledger.node.ledger('MAINNET').transactions.get(String(PreviousTxnID)) ?? {};
   await expect.poll(accepted).toMatchObject({ OfferSequence: tx?.Sequence });
 
+  // Nodes forget, and the ledger refuses what lacks the number.
   await show('EscrowCancel', { Owner: bob.address, PreviousTxnID: 'AB'.repeat(32) });
-  await expect.poll(accepted).not.toBe('held');
+  await text("This node can't tell. Try again, or choose another node in the settings.").waitFor();
+  expect(await accepted()).toBe('held');
 
   // Nobody accepts an offer unseen.
   const NFTokenSellOffer = find('NFTokenOffer', { Flags: 1 });

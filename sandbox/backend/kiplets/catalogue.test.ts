@@ -4,7 +4,7 @@ import { type LedgerServer, startLedger } from '../../ledger';
 import { type Draft, signFor } from '../../ledger/signer';
 import { type Backend, startBackend } from '..';
 import { offers } from '../shop';
-import { followRequest, shareOf, submitKiplet } from './page';
+import { followRequest, renderKiplet, shareOf, submitKiplet } from './page';
 
 let ledger: LedgerServer;
 let backend: Backend;
@@ -78,6 +78,19 @@ test.each([
 ])('a share of %s, where people write a %s, is %s', (total, separator, amount) => {
   const token = backend.state.launches.add({ kiplet: 'demo.bill', body: { nodetype: 'MAINNET' } });
   expect(shareOf(token, { total, people: '4', separator }, backend.state)).toMatchObject({ amount });
+});
+
+test('nothing is given away on the network of a public node', () => {
+  const { launches, nodes } = backend.state;
+  const publicNode = 'wss://test.example';
+  const state = { ...backend.state, nodes: { ...nodes, TESTNET: [publicNode] } };
+  const pageFor = (nodetype: string, nodewss?: string) => {
+    const body = { account: accounts.bob.address, nodetype, nodewss };
+    return JSON.stringify(renderKiplet(launches.add({ kiplet: 'vorn.activateacc', body }), state));
+  };
+  expect(pageFor('TESTNET', publicNode)).toContain('public faucet');
+  expect(pageFor('TESTNET', publicNode)).not.toContain('Fund this account');
+  expect(pageFor('MAINNET', nodes.MAINNET[0])).toContain('Fund this account');
 });
 
 test.each(offers.filter(({ request }) => !request.tx_type))('the shop: $title', ({ request }) => {

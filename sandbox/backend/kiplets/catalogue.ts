@@ -38,6 +38,8 @@ export interface Kiplet {
   donation?: boolean;
   /** What its page says above the form. */
   intro: string;
+  /** Where it needs the ledger beside this backend: what it says in place of all else to wallets that use another one. */
+  elsewhere?(launch: Launch): string;
   fields?(launch: Launch, state: State): Field[];
   /** Shown large below the fields: one of them divided by another. */
   share?: { label: string; total: string; people: string };
@@ -137,6 +139,7 @@ export const kiplets: Kiplet[] = [
     description: 'Dollars, euros and gold for your wallet, and back',
     category: 'Money',
     intro: 'Everything here is free, and worth as much. Add the token to your wallet first.',
+    elsewhere: () => 'The bank has no branch on this network: your wallet uses a public node of it.',
     fields: (launch) => [
       {
         name: 'action',
@@ -197,6 +200,8 @@ export const ownKiplets: Kiplet[] = [
     description: 'Money for a new account',
     category: 'Kelvo',
     intro: 'An account needs some money of its own before it exists on the ledger. Here it costs nothing.',
+    elsewhere: (launch) =>
+      `Your wallet uses a public node: on its network, nothing can be given away from here. Send this account some ${nativeAsset(launch)} from another one. On a test network, the public faucet gives you some for free: a web page that asks for your address.`,
     button: 'Fund this account',
     submit(_, { body }, { ledger }) {
       if (!ledger) return 'There is no ledger to fund it on.';
@@ -210,6 +215,7 @@ export const ownKiplets: Kiplet[] = [
     description: 'Tokens for your account',
     category: 'Kelvo',
     intro: 'Which token would you like to hold?',
+    elsewhere: () => 'Your wallet uses a public node, and the tokens that can be had here are not on its network.',
     fields: () => [{ name: 'token', label: 'Token', choices: tokens }],
     button: 'Add it',
     submit({ token = '' }) {
@@ -224,6 +230,7 @@ export const ownKiplets: Kiplet[] = [
     description: 'Exchange one token for another',
     category: 'Kelvo',
     intro: 'Dollars for what your account holds.',
+    elsewhere: () => "Your wallet uses a public node, and the dollars that can be had here aren't on its network.",
     fields(launch, state) {
       const asset = nativeAsset(launch);
       const price = dollarsFor('1000000', launch, state).toFixed();

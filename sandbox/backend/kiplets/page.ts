@@ -11,7 +11,7 @@ import { progressOf } from '../tools';
 import { findKiplet, type Kiplet, nativeAsset } from './catalogue';
 import formScript from './form.js?raw';
 import style from './kiplet.css?raw';
-import type { Launch } from './launches';
+import { isElsewhere, type Launch } from './launches';
 import workbenchScript from './workbench.js?raw';
 
 /** Nothing for a token that no launch got. */
@@ -19,8 +19,9 @@ export function renderKiplet(token: string | null, state: State): Page | undefin
   const launch = state.launches.get(token);
   if (!launch) return undefined;
   const kiplet = findKiplet(launch.kiplet);
-  const { title, intro, fields = () => [], button, share } = kiplet;
-  const heading = `<h1>${escapeText(title)}</h1><p>${escapeText(intro)}</p>`;
+  const refusal = isElsewhere(launch, state) ? kiplet.elsewhere?.(launch) : undefined;
+  const { title, fields = () => [], button, share } = refusal ? { title: kiplet.title } : kiplet;
+  const heading = `<h1>${escapeText(title)}</h1><p>${escapeText(refusal ?? kiplet.intro)}</p>`;
   if (kiplet.page === 'workbench') {
     const data = { commands: examples(launch, state), launch: launch.body };
     return { title, body: `<main>${heading}${workbench}</main>`, style, script: workbenchScript, data };

@@ -21,6 +21,7 @@ test('a sentence without one of its values is left out', () => {
 test('amounts in a sentence have the separator of all others', () => {
   Localize.setSettings({ separator: ',', delimiter: '.', languageCode: 'de', locale: 'de-DE' });
   onTestFinished(() => Localize.setSettings());
-  const values = { amount: '12.525', currency: 'A.B' };
-  expect(line('events.itWasInstructedToDeliver', values)).toBe('It was instructed to deliver 12,525 A.B');
+  const told = (amount: string) => line('events.itWasInstructedToDeliver', { amount, currency: 'A.B' });
+  expect(told('12.525')).toBe('It was instructed to deliver 12,525 A.B');
+  expect(told(`1205${'0'.repeat(42)}`)).toBe('It was instructed to deliver 1,205 × 10^45 A.B');
 });

@@ -113,6 +113,12 @@ function withinSentence(text: string): string {
   return text.length <= LONGEST_CODE + 2 ? quote(text) : '…';
 }
 
+/** Nobody counts the zeros of a longer one. */
+const LONGEST_QUANTITY = 20;
+
+const quantityWords = (value: string, separator: string): string =>
+  (value.length > LONGEST_QUANTITY && Localize.formatNumber(value, 0, false)) || value.replace('.', separator);
+
 /** A sentence of the catalogue. Nothing when one of its values is missing; 0 is a value. */
 export function line(
   key: TranslationKey,
@@ -121,7 +127,7 @@ export function line(
   if (Object.values(values).includes(undefined)) return undefined;
   const { separator = '.' } = Localize.getSettings() ?? {};
   const write = (name: string, value?: string | number) => {
-    if (quantities.test(name)) return String(value).replace('.', separator);
+    if (quantities.test(name)) return quantityWords(String(value), separator);
     if (typeof value !== 'string') return value;
     return phrases.test(name) ? readable(value) : withinSentence(value);
   };

@@ -77,6 +77,20 @@ test.each<[string, Json, unknown[], string, string[]]>([
   ['the smallest part of a token', {}, [trustLine(alice, bank, '0', '4e-13')], alice, ['+0.0000000000004 USD rBank']],
   ['exponents', {}, [trustLine(alice, bank, '1e-3', '1058000000000000e-3')], alice, ['+1057999999999.999 USD rBank']],
   [
+    'more than leaves room for what was there',
+    {},
+    [trustLine(alice, bank, '0.123456789012345', '25000000.12345678')],
+    alice,
+    ['+25000000 USD rBank'],
+  ],
+  [
+    'as much that goes out again',
+    {},
+    [trustLine(alice, bank, '25000000.12345678', '0.1234567801234567')],
+    alice,
+    ['-25000000 USD rBank'],
+  ],
+  [
     'a line that is gone',
     {},
     [{ DeletedNode: trustLine(alice, bank, '260.0000000000002', '0').ModifiedNode }],

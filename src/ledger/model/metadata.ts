@@ -5,7 +5,7 @@
 import { numberOf, recordOf, recordsOf } from '#/ledger/network/reply';
 import { BigNumber, parseDecimal } from '#/platform/decimal';
 import type { Json } from './fields';
-import { getNativeAsset } from './monetary';
+import { getNativeAsset, TOKEN_DIGITS } from './monetary';
 import type { OfferStatus, OperationActions } from './types';
 
 export const DiffType = {
@@ -191,10 +191,26 @@ function quantitiesOf(node: AffectedNode, refund = ZERO): Quantity[] {
   ];
 }
 
-function changeOf({ diffType, fields, PreviousFields }: AffectedNode): BigNumber {
+function changeOf({ diffType, LedgerEntryType, fields, PreviousFields }: AffectedNode): BigNumber {
   const after = decimalOf(fields.Balance);
   const before = diffType === 'CreatedNode' ? ZERO : decimalOf(PreviousFields.Balance);
-  return after && before ? after.minus(before) : ZERO;
+  if (!after || !before) return ZERO;
+  return LedgerEntryType === 'RippleState' ? tokensBetween(before, after) : after.minus(before);
+}
+
+/**
+ * Large balances have no room for the last places of small ones: 25,000,000 tokens that come to 0.123456789012345 leave a
+ * little less than both together. Of what may have moved then, the roundest amount is the likeliest.
+ */
+function tokensBetween(before: BigNumber, after: BigNumber): BigNumber {
+  const change = after.minus(before);
+  const [smaller, larger] = after.abs().gt(before.abs()) ? [before, after] : [after, before];
+  const places = TOKEN_DIGITS - 1 - (larger.e ?? 0);
+  const known = places - 1 + (change.e ?? 0);
+  if (smaller.isZero() || (smaller.dp() ?? 0) <= places || known < 1) return change;
+  const round = change.precision(known, BigNumber.ROUND_HALF_UP);
+  const doubt = new BigNumber(10).pow(1 - places);
+  return round.minus(change).abs().lt(doubt) ? round : change;
 }
 
 const decimalOf = (balance: unknown) =>

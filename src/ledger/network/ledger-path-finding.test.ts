@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { idleNode } from '#/platform/ledger-client/testing';
 import { LedgerPathFinding } from './ledger-path-finding';
+import { NodeRefusal } from './node-refusal';
 import { connectApp } from './testing';
 
 const wait = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds);
@@ -46,6 +48,41 @@ test('a node that goes on searching is not waited for', async () => {
   finding.close();
   await wait(60_000);
   expect(expired).not.toHaveBeenCalled();
+});
+
+test('a node that has found nothing so far gets more time, unless there is another way to pay', async () => {
+  node.nodes[node.sockets[0]?.url ?? ''] = { ...idleNode, path_find: { alternatives: [], full_reply: false } };
+  const found = search();
+  await wait(9000);
+  tell({ alternatives: [], full_reply: false });
+  tell({ alternatives: [drops], full_reply: false });
+  expect(await found).toEqual([drops]);
+
+  const another = search();
+  finding.isPatient = false;
+  await wait(7100);
+  expect(await another).toEqual([]);
+});
+
+test('a node that tells no news of a search is asked once', async () => {
+  const address = node.sockets[0]?.url ?? '';
+  node.nodes[address] = {
+    ...idleNode,
+    path_find: { error: 'unknownCmd' },
+    ripple_path_find: { alternatives: [drops] },
+  };
+  const found = search();
+  await wait(100);
+  expect(await found).toEqual([drops]);
+
+  node.nodes[address] = {
+    ...idleNode,
+    path_find: { error: 'unknownCmd' },
+    ripple_path_find: { error: 'noPermission' },
+  };
+  const refusal = expect(search()).rejects.toBeInstanceOf(NodeRefusal);
+  await wait(100);
+  await refusal;
 });
 
 test('a search that is closed or replaced gives nothing', async () => {

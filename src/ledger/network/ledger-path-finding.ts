@@ -13,6 +13,7 @@ import { randomUUID } from '#/base/random';
 import { type AmountValue, writeAmount } from '#/ledger/model/fields/amount';
 import type { Message } from '#/platform/ledger-client';
 import { NetworkService } from './network-service';
+import { NodeRefusal } from './node-refusal';
 import { errorOf, recordOf, recordsOf } from './reply';
 
 /** As the node tells it. */
@@ -22,16 +23,21 @@ export interface Alternative {
   paths_computed: unknown[];
 }
 
-/** Milliseconds that a node may go on searching, and for which its answer is good. */
+/** Milliseconds that a node may go on searching, and more of them while it has found nothing. */
 const LONGEST_SEARCH = 7000;
+const GRACE = 20_000;
+/** Milliseconds for which its answer is good. */
 const LIFETIME = 60_000;
 
 export class LedgerPathFinding extends EventEmitter<{ expire: [] }> {
+  /** Whoever has another way to pay needn't wait any longer for a node that has found nothing so far. */
+  isPatient = true;
   private requestId?: string;
   /** By what the payer would spend. */
   private readonly paymentOptions = new Map<string, Alternative>();
   private pending?: { resolve: (alternatives: Alternative[]) => void; reject: (reason: Error) => void };
   private timer?: ReturnType<typeof setTimeout>;
+  private isLate = false;
 
   async request(amount: AmountValue, source_account: string, destination_account: string): Promise<Alternative[]> {
     this.close();
@@ -39,24 +45,38 @@ export class LedgerPathFinding extends EventEmitter<{ expire: [] }> {
     this.requestId = id;
     const destination_amount = writeAmount(amount);
     const search = { source_account, destination_account, destination_amount };
+    const isWanted = () => this.requestId === id;
+    let isComplete = false;
     const question = { id, command: 'path_find', subcommand: 'create', ...search };
-    const reply = await NetworkService.ask(question, () => this.requestId === id);
-    const failure = errorOf(reply);
-    if (failure) throw new Error(failure);
-    if (this.requestId !== id) throw new Error('Request has been canceled and invalidated');
-    this.store(recordOf(reply.result).alternatives);
+    const reply = await NetworkService.ask(question, () => false).catch((failure) => {
+      if (!(failure instanceof NodeRefusal) || !isWanted()) throw failure;
+      // Some nodes tell no news of a search. They answer once, with all that they find.
+      isComplete = true;
+      return NetworkService.ask({ command: 'ripple_path_find', ...search }, isWanted);
+    });
+    if (!isWanted()) throw new Error('Request has been canceled and invalidated');
+    // Without one of the accounts there is no way.
+    if (errorOf(reply)) return [];
+    this.store(reply.alternatives);
 
-    NetworkService.onEvent('path', this.onPath);
-    this.timer = setTimeout(this.resolve, LONGEST_SEARCH);
     return new Promise((resolve, reject) => {
       this.pending = { resolve, reject };
+      if (isComplete) return this.resolve();
+      NetworkService.onEvent('path', this.onPath);
+      this.timer = setTimeout(this.endSearch, LONGEST_SEARCH);
     });
   }
 
   private readonly onPath = ({ id, alternatives, full_reply }: Message): void => {
     if (id !== this.requestId || !Array.isArray(alternatives)) return;
     this.store(alternatives);
-    if (full_reply === true) this.resolve();
+    if (full_reply === true || (this.isLate && alternatives.length > 0)) this.resolve();
+  };
+
+  private readonly endSearch = (): void => {
+    this.isLate = true;
+    if (this.paymentOptions.size > 0 || !this.isPatient) this.resolve();
+    else this.timer = setTimeout(this.resolve, GRACE);
   };
 
   private store(alternatives: unknown): void {
@@ -79,6 +99,7 @@ export class LedgerPathFinding extends EventEmitter<{ expire: [] }> {
 
   close(): void {
     clearTimeout(this.timer);
+    this.isLate = false;
     this.paymentOptions.clear();
     NetworkService.offEvent('path', this.onPath);
     this.pending?.reject(new Error('CANCELED'));

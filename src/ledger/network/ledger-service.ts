@@ -162,6 +162,8 @@ class LedgerQueries extends EventEmitter<Events> {
     account: string,
     { issuer, currency }: { issuer: string; currency: string },
   ): Promise<LineRecord | undefined> {
+    // Nobody has one to himself, and nodes refuse the question.
+    if (issuer === account) return undefined;
     const reply = await this.getLedgerEntry({ ripple_state: { accounts: [account, issuer], currency } });
     if ('error' in reply || !isOwnLine(reply.node, account)) return undefined;
     return RippleStateToTrustLine(reply.node, account);

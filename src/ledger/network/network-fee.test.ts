@@ -24,6 +24,18 @@ test.each<[string, object, object, number[]]>([
   ['its place in a crowd', { drops: { base_fee: '10', minimum_fee: '100' } }, {}, [100, 150, 200, 0]],
   ['no hooks', { fee_hooks_feeunits: '8' }, {}, [12, 15, 25, 0]],
   ['the end of an account', {}, { TransactionType: 'AccountDelete' }, [200_000, 200_003, 200_013, 0]],
+  ['a new vault', {}, { TransactionType: 'VaultCreate' }, [200_000, 200_003, 200_013, 0]],
+  ['a repair', {}, { TransactionType: 'LedgerStateFix' }, [200_000, 200_003, 200_013, 0]],
+  [
+    'two inside, signed by two others, one of whom has two keys',
+    {},
+    {
+      TransactionType: 'Batch',
+      RawTransactions: ['Payment', 'AMMCreate'].map((TransactionType) => ({ RawTransaction: { TransactionType } })),
+      BatchSigners: [{ BatchSigner: { SigningPubKey: 'ED' } }, { BatchSigner: { Signers: [{}, {}] } }],
+    },
+    [200_072, 200_075, 200_085, 0],
+  ],
   [
     'both, which the node counts together',
     { fee_hooks_feeunits: 200_046 },

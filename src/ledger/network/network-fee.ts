@@ -7,7 +7,7 @@ import { sign } from '#/ledger/account/sign';
 import type { XrplDefinitionsBase } from '#/ledger/codec';
 import { needsNetworkId } from '#/ledger/codec/network-id';
 import { BigNumber } from '#/platform/decimal';
-import { numberOf, recordOf } from './reply';
+import { numberOf, recordOf, recordsOf } from './reply';
 
 export type FeeType = 'LOW' | 'MEDIUM' | 'HIGH';
 
@@ -84,11 +84,22 @@ function level(base: number, exponent: number): BigNumber {
   return new BigNumber(base).div(100).times(multiplier).div(step).integerValue(BigNumber.ROUND_CEIL).times(step);
 }
 
+/** These cost as much as the reserve for one object. */
+const dearTypes = ['AccountDelete', 'AMMCreate', 'LedgerStateFix', 'VaultCreate'];
+
 /** What the ledger asks for some types instead of the base fee. */
 export function feeOfType(transaction: object | undefined, baseFee: number, ownerReserve: number): number {
-  const { TransactionType, Fulfillment } = recordOf(transaction);
-  if (TransactionType === 'AccountDelete' || TransactionType === 'AMMCreate') return ownerReserve;
+  const { TransactionType, Fulfillment, RawTransactions, BatchSigners } = recordOf(transaction);
+  if (dearTypes.includes(String(TransactionType))) return ownerReserve;
+  const base = Math.max(MINIMUM_BASE_FEE, baseFee);
+  if (TransactionType === 'Batch') {
+    const signatures = recordsOf(BatchSigners).map(({ BatchSigner }) => recordsOf(recordOf(BatchSigner).Signers));
+    const units = signatures.reduce((sum, { length }) => sum + (length || 1), 2);
+    return recordsOf(RawTransactions)
+      .map(({ RawTransaction }) => Math.max(base, feeOfType(recordOf(RawTransaction), baseFee, ownerReserve)))
+      .reduce((sum, fee) => sum + fee, units * base);
+  }
   if (TransactionType !== 'EscrowFinish' || typeof Fulfillment !== 'string' || !Fulfillment) return 0;
   const bytes = Fulfillment.length / 2;
-  return Math.max(MINIMUM_BASE_FEE, baseFee) * (33 + Math.floor(bytes / 16));
+  return base * (33 + Math.floor(bytes / 16));
 }

@@ -2,11 +2,14 @@
  * Whether an account has what a transaction would spend.
  */
 import { Localize } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
 import type { AmountValue } from '#/ledger/model/fields';
 import { getNativeAsset, NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { type LineRecord, spendableOf } from '#/ledger/network/trust-line-record';
 import { BigNumber } from '#/platform/decimal';
+
+const logger = LoggerService.createLogger('Spending');
 
 export const isEntered = (amount: AmountValue | undefined): amount is AmountValue =>
   amount !== undefined && new BigNumber(amount.value).isGreaterThan(0);
@@ -21,14 +24,16 @@ export async function checkNativeBalance(account: string, value: string): Promis
   if (exceeds(value, spendable)) throw insufficient(spendable, getNativeAsset());
 }
 
-/** The spender's line, if there is one. Rejects when nobody can tell. */
-export function findLine(
+/** The spender's line. When the node doesn't tell, it counts as none: the ledger has the last word. */
+export async function findLine(
   account: string,
   token: { issuer: string; currency: string },
 ): Promise<LineRecord | undefined> {
-  return LedgerService.getFilteredAccountLine(account, token).catch((cause) => {
-    throw new Error(Localize.t('account.unableGetAccountInfo'), { cause });
-  });
+  try {
+    return await LedgerService.getFilteredAccountLine(account, token);
+  } catch (failure) {
+    logger.warn(`The line of ${account} is unknown`, failure);
+  }
 }
 
 /** Throws when less can be spent of the line, seen from the spender. */

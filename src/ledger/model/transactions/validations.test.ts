@@ -157,7 +157,8 @@ test.each<[what: string, item: BaseTransaction, refusal?: string, answers?: Answ
   ['a check for all of a token', write(usd('10.5'))],
   ['a check for more of a token', write(usd('10.6')), 'spendable balance:  10.5 USD'],
   ['a check for a token without a line', write(usd('10.6')), undefined, holding()],
-  ['a check for a token that may be missing', write(usd('1')), offline, { ledger_entry: { error: 'noCurrent' } }],
+  ['a check for a token that may be missing', write(usd('1')), undefined, { ledger_entry: { error: 'noCurrent' } }],
+  ['a check of an issuer', write(usd('1', alice)), undefined, { ledger_entry: { error: 'malformedRequest' } }],
 
   ['a check that is not loaded', new CheckCash({ Amount: usd('1') }), 'Unable to get check object'],
   ['no cash', cash({ DeliverMin: usd('0') }), noAmount],

@@ -80,6 +80,11 @@ test.each<[string, LedgerEvent, ...unknown[][]]>([
     entry('Escrow', { ...escrow, FinishAfter: past }),
     ['FINISH_ESCROW', { TransactionType: 'EscrowFinish', ...byOrigin }],
   ],
+  [
+    'a due escrow that knows its number',
+    entry('Escrow', { ...escrow, FinishAfter: past, Sequence: 7 }),
+    ['FINISH_ESCROW', { TransactionType: 'EscrowFinish', ...byOrigin, OfferSequence: 7 }],
+  ],
   ['an escrow with a condition', entry('Escrow', { ...escrow, Condition: 'A0' }), ['FINISH_ESCROW']],
   ['an escrow for later', entry('Escrow', { ...escrow, FinishAfter: future })],
   [

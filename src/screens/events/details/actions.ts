@@ -100,9 +100,10 @@ function actionsForOfferedURIToken({ Owner, Destination, URITokenID, Amount }: U
   return [{ type: 'ACCEPT_URITOKEN_OFFER', transaction }];
 }
 
-/** The ledger finds an escrow by the transaction that made it. */
-function actionsForEscrow({ Account: Owner, PreviousTxnID, Condition, isExpired, canFinish }: Escrow): Action[] {
-  const escrow = { Owner, PreviousTxnID };
+/** The ledger finds an escrow by the number of the transaction that made it. Older entries have only its hash. */
+function actionsForEscrow(item: Escrow): Action[] {
+  const { Account: Owner, PreviousTxnID, Sequence: OfferSequence, Condition, isExpired, canFinish } = item;
+  const escrow = { Owner, PreviousTxnID, ...(OfferSequence !== undefined && { OfferSequence }) };
   if (isExpired) return [{ type: 'CANCEL_ESCROW', transaction: { TransactionType: 'EscrowCancel', ...escrow } }];
   if (!canFinish) return [];
   const transaction = Condition ? undefined : { TransactionType: 'EscrowFinish', ...escrow };

@@ -20,6 +20,13 @@ export interface PaymentOptionsPickerProps extends Question {
   containerStyle?: StyleProp<ViewStyle>;
 }
 
+/** Why there is nothing to choose. */
+const reasons = {
+  none: 'payload.noPaymentOptionsFound',
+  refused: 'payload.nodeCannotTell',
+  unreachable: 'account.unableGetAccountInfo',
+} as const;
+
 const places = [undefined, undefined, undefined];
 
 export function PaymentOptionsPicker({ onSelect, containerStyle, ...question }: PaymentOptionsPickerProps) {
@@ -28,16 +35,15 @@ export function PaymentOptionsPicker({ onSelect, containerStyle, ...question }: 
     setSelected(option);
     onSelect(option);
   };
-  const { options = places, isExpired, isIncomplete, findAgain } = usePaymentOptions(question, choose);
+  const { options = places, isExpired, failure, findAgain } = usePaymentOptions(question, choose);
 
   if (options.length === 0) {
-    const none = isIncomplete ? 'account.unableGetAccountInfo' : 'payload.noPaymentOptionsFound';
     return (
       <InfoMessage
         actionButtonIcon="IconRepeat"
         actionButtonLabel={Localize.t('payload.findNewPaymentOptions')}
         containerStyle={containerStyle}
-        label={Localize.t(isExpired ? 'payload.paymentOptionsExpired' : none)}
+        label={Localize.t(isExpired ? 'payload.paymentOptionsExpired' : reasons[failure ?? 'none'])}
         onActionButtonPress={findAgain}
         type="neutral"
       />

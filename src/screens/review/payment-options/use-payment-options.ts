@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import type { AmountValue } from '#/ledger/model/fields';
 import { LedgerPathFinding } from '#/ledger/network/ledger-path-finding';
+import { NodeRefusal } from '#/ledger/network/node-refusal';
 import { useStandstill } from '#/screens/components/standstill';
 import { findLedgerOptions, findLocalOption, type PaymentOption } from './find-payment-options';
 
@@ -11,8 +12,8 @@ interface Search {
   /** Nothing while they are looked for. */
   options?: PaymentOption[];
   isExpired: boolean;
-  /** There may be ways of which nobody can tell now. */
-  isIncomplete?: boolean;
+  /** Why there may be ways that nobody knows of. */
+  failure?: 'refused' | 'unreachable';
 }
 
 export interface Question {
@@ -23,7 +24,7 @@ export interface Question {
 
 /** For one question: another one needs a new component. `onFound` gets what is the only way, or nothing. */
 export function usePaymentOptions(question: Question, onFound: (only?: PaymentOption) => void) {
-  const [{ options, isExpired, isIncomplete }, setSearch] = useState<Search>({ isExpired: false });
+  const [{ options, isExpired, failure }, setSearch] = useState<Search>({ isExpired: false });
   const [attempt, setAttempt] = useState(0);
   const standstill = useStandstill();
 
@@ -33,8 +34,12 @@ export function usePaymentOptions(question: Question, onFound: (only?: PaymentOp
     const finding = new LedgerPathFinding();
     let isWanted = true;
     const find = async () => {
+      const ownBalance = findLocalOption(amount, source, destination).then((option) => {
+        finding.isPatient = !option;
+        return option;
+      });
       const [local, others] = await Promise.allSettled([
-        findLocalOption(amount, source, destination),
+        ownBalance,
         findLedgerOptions(finding, amount, source, destination),
       ]);
       await standstill.whenOver();
@@ -42,8 +47,7 @@ export function usePaymentOptions(question: Question, onFound: (only?: PaymentOp
       const found = [local, others].flatMap((search) => (search.status === 'fulfilled' && search.value) || []);
       // What the payer has stays what it is.
       if (others.status === 'fulfilled' && others.value.length > 0) finding.once('expire', expire);
-      const isIncomplete = local.status === 'rejected' || others.status === 'rejected';
-      setSearch({ options: found, isExpired: false, isIncomplete });
+      setSearch({ options: found, isExpired: false, failure: failureOf([others, local]) });
       onFound(found.length === 1 ? found[0] : undefined);
     };
     const expire = async () => {
@@ -66,5 +70,12 @@ export function usePaymentOptions(question: Question, onFound: (only?: PaymentOp
     onFound();
     setAttempt(attempt + 1);
   };
-  return { options, isExpired, isIncomplete, findAgain };
+  return { options, isExpired, failure, findAgain };
+}
+
+/** What a node can't do is no fault of the connection. */
+function failureOf(searches: PromiseSettledResult<unknown>[]): Search['failure'] {
+  const failures = searches.flatMap((search) => (search.status === 'rejected' ? [search.reason] : []));
+  if (failures.length === 0) return undefined;
+  return failures.some((reason) => reason instanceof NodeRefusal) ? 'refused' : 'unreachable';
 }

@@ -50,7 +50,7 @@ function useAvailable(payer: string, { currency, issuer }: Asset): string | unde
   useEffect(() => {
     let isWanted = true;
     setAvailable(undefined);
-    if (!issuer && currency !== getNativeAsset()) return;
+    if (issuer === payer || (!issuer && currency !== getNativeAsset())) return;
     getAvailableAmountOf(payer, issuer ? { currency, issuer } : undefined)
       .catch(() => undefined)
       .then(async (found) => {

@@ -3,9 +3,12 @@
  * made it; a request may name that one by its hash alone.
  */
 import { useEffect, useState } from 'react';
+import { Localize } from '#/base/localize';
 import type { EscrowCancel, EscrowFinish } from '#/ledger/model/transactions/escrows';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { numberOf } from '#/ledger/network/reply';
+import { LoadFailure } from '#/screens/components/load-failure';
+import { FormField } from '#/ui/kit';
 import { useHold } from './holds';
 import { RowList } from './row-list';
 import { account, text } from './rows';
@@ -28,38 +31,48 @@ interface EscrowRowsProps {
 
 function EscrowRows({ review, origin }: EscrowRowsProps) {
   const { transaction, forceRender } = review;
-  const [isSearching, setIsSearching] = useState(transaction.OfferSequence === undefined && Boolean(origin));
-  useHold(isSearching);
+  const [search, setSearch] = useState<'running' | 'failed' | 'over'>(
+    transaction.OfferSequence === undefined && origin ? 'running' : 'over',
+  );
+  // Without its number the ledger would refuse it.
+  useHold(search !== 'over');
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each search.
   useEffect(() => {
-    if (!isSearching || !origin) return;
+    if (search !== 'running' || !origin) return;
     let isWanted = true;
     findSequence(origin).then((found) => {
       if (!isWanted) return;
       if (found) transaction.OfferSequence = found;
-      setIsSearching(false);
+      setSearch(found || transaction.EscrowID ? 'over' : 'failed');
       forceRender();
     });
     return () => {
       isWanted = false;
     };
-  }, []);
+  }, [search]);
 
   const { Owner, OfferSequence, EscrowID } = transaction;
   return (
-    <RowList
-      review={review}
-      rows={{
-        Owner: account('global.owner', Owner),
-        OfferSequence: text('global.offerSequence', OfferSequence),
-        EscrowID: text('global.escrowID', EscrowID),
-      }}
-    />
+    <>
+      <RowList
+        review={review}
+        rows={{
+          Owner: account('global.owner', Owner),
+          OfferSequence: text('global.offerSequence', OfferSequence),
+          EscrowID: text('global.escrowID', EscrowID),
+        }}
+      />
+      {search === 'failed' ? (
+        <FormField caption={Localize.t('global.offerSequence')}>
+          <LoadFailure label={Localize.t('payload.nodeCannotTell')} onRetry={() => setSearch('running')} />
+        </FormField>
+      ) : null}
+    </>
   );
 }
 
-/** Nothing when the node doesn't know: the ledger then refuses what lacks its number. */
+/** Nothing when the node doesn't know. Many have forgotten what is older than a few days. */
 async function findSequence(hash: string): Promise<number | undefined> {
   try {
     const { Sequence, TicketSequence } = await LedgerService.getTransaction(hash);
