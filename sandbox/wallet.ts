@@ -16,7 +16,7 @@ import type { KnownAccount } from './fixtures/accounts';
 import { type LedgerServer, startLedger } from './ledger';
 import { keyOf } from './ledger/signer';
 
-export const PASSCODE = '123456';
+const PASSCODE = '123456';
 
 /** Call it once at the top of a test file. Each test begins with a new installation that has a passcode and no accounts. */
 export function serveWallet() {

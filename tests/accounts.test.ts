@@ -345,3 +345,35 @@ test('a card makes an account, proves that it has the key, and comes in', async 
   const told = app.backend.log.find(({ call, body }) => call === 'POST /add-account' && body.account === address);
   expect(told?.body).toMatchObject({ txblob: expect.any(String), cid: expect.any(String) });
 });
+
+test('of many accounts only those in sight are drawn, and the last one can be chosen', async () => {
+  const page = await open();
+  await page.evaluate(async () => {
+    const { AccountRepository, Navigator } = window.inside;
+    for (let order = 0; order < 80; order += 1) {
+      const label = `Account ${order}`;
+      await AccountRepository.add({
+        address: `r${order}`,
+        label,
+        order,
+        accessLevel: 'Readonly',
+        encryptionLevel: 'None',
+      });
+    }
+    void Navigator.showOverlay('overlay.SwitchAccount');
+  });
+  const list = page.getByTestId('switch-account-overlay');
+  const rows = list.getByRole('radio');
+  await rows.first().hover();
+  expect(await rows.count()).toBeLessThan(50);
+  const last = list.getByText('Account 79', { exact: true });
+  await expect
+    .poll(async () => {
+      await page.mouse.wheel(0, 1500);
+      return last.isVisible();
+    })
+    .toBe(true);
+  await last.tap();
+  await list.waitFor({ state: 'detached' });
+  expect(await page.evaluate(() => window.inside.CoreRepository.getDefaultAccount()?.address)).toBe('r79');
+});

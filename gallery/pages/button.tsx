@@ -4,7 +4,7 @@ import { AppStyles } from '#/app/theme';
 import { Button, type ButtonProps } from '#/ui/kit';
 import type { Examples } from '../show-examples';
 
-const colors = { plain: {}, secondary: { secondary: true }, light: { light: true }, contrast: { contrast: true } };
+const colors = ['secondary', 'light', 'contrast', 'red', 'green', 'orange'] as const;
 const shapes = ['rounded', 'nonBlock', 'roundedSmall', 'roundedSmallBlock', 'roundedMini'] as const;
 
 function Counting(props: ButtonProps) {
@@ -15,8 +15,9 @@ function Counting(props: ButtonProps) {
 export const examples: Examples = {
   Colours: () => (
     <View style={AppStyles.gapExtraSml}>
-      {Object.entries(colors).map(([name, flags]) => (
-        <Button key={name} label={`A ${name} button`} {...flags} />
+      <Button label="A plain button" />
+      {colors.map((color) => (
+        <Button key={color} label={`A ${color} button`} {...{ [color]: true }} />
       ))}
     </View>
   ),

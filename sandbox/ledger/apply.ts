@@ -17,7 +17,7 @@ import { transactionTypes } from './transactions';
 import type { Outcome, TransactionType } from './transactions/transaction-type';
 import { type State, View } from './view';
 
-export interface Circumstances {
+interface Circumstances {
   network: NetworkRules;
   ledgerIndex: number;
   now: number;

@@ -4,7 +4,7 @@
 import { accounts } from '../fixtures/accounts';
 import { findAccount } from './accounts';
 import type { NetworkRules } from './network-rules';
-import type { CommonFields, Fields } from './transactions/transaction-type';
+import type { Fields, SharedFields } from './transactions/transaction-type';
 import type { View } from './view';
 
 interface Hook {
@@ -17,7 +17,7 @@ export const hooks = new Map<string, Hook>([[accounts.guard.address, { rejects: 
 /** In drops, for each hook that runs. */
 const hookFee = 46;
 
-type Transaction = Pick<CommonFields, 'Account'> & Partial<Fields>;
+type Transaction = Pick<SharedFields, 'Account'> & Partial<Fields>;
 
 function hooksOf({ hasHooks }: NetworkRules, { Account, Destination }: Transaction): [string, Hook][] {
   if (!hasHooks) return [];

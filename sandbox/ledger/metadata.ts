@@ -18,7 +18,7 @@ export interface AffectedNode extends Members {
 
 export type AffectedNodes = Record<string, AffectedNode>[];
 
-export interface Stamp {
+interface Stamp {
   hash: string;
   ledgerIndex: number;
 }

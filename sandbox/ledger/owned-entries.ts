@@ -5,7 +5,7 @@ import type { Entry, EntryType } from './entries';
 import { nftPageKey, signerListKey } from './keys';
 import type { State } from './view';
 
-export type PlacedEntry = Entry & { index: string };
+type PlacedEntry = Entry & { index: string };
 
 /** With any of these an account can't be deleted. */
 export const deletionBlockers = new Set<EntryType>([

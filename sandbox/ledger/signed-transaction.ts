@@ -8,12 +8,12 @@ import { verify } from '#/ledger/codec/keypairs';
 import { CommandError } from './command-error';
 import type { NetworkRules } from './network-rules';
 import { transactionTypes } from './transactions';
-import { type CommonFields, commonFields, type Fields } from './transactions/transaction-type';
+import { type Fields, type SharedFields, sharedFields } from './transactions/transaction-type';
 
 export interface SignedTransaction {
   hash: string;
   blob: string;
-  tx: CommonFields & Partial<Fields>;
+  tx: SharedFields & Partial<Fields>;
 }
 
 const { nativeAsset } = BinaryCodec;
@@ -55,7 +55,7 @@ function checkFields(tx: SignedTransaction['tx'], { hasHooks }: NetworkRules): v
   const missing = type.required.find((name) => tx[name] === undefined);
   if (missing) throw new Error(`Field '${missing}' is required but missing.`);
   const known = new Set<string>([...type.required, ...type.optional, ...(hasHooks ? ['HookParameters'] : [])]);
-  const strange = Object.keys(tx).find((name) => !commonFields.has(name) && !known.has(name));
+  const strange = Object.keys(tx).find((name) => !sharedFields.has(name) && !known.has(name));
   if (strange) throw new Error(`Field '${strange}' found in disallowed location.`);
 }
 

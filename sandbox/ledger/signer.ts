@@ -9,10 +9,10 @@ import { feeOf } from './apply';
 import type { Ledger } from './ledger';
 import { withAssetOf } from './signed-transaction';
 import { transactionTypes } from './transactions';
-import type { CommonFields, Fields } from './transactions/transaction-type';
+import type { Fields, SharedFields } from './transactions/transaction-type';
 
 /** What makes the transaction. The rest is filled in. */
-export type Draft = Pick<CommonFields, 'TransactionType'> & Partial<CommonFields & Fields>;
+export type Draft = Pick<SharedFields, 'TransactionType'> & Partial<SharedFields & Fields>;
 
 /** Deriving a key takes longer than using it. */
 const keys = new Map<string, XRPL_Account>();
@@ -28,7 +28,7 @@ export function signFor(ledger: Ledger, seed: string, draft: Draft): string {
   const { network } = ledger;
   const key = keyOf(seed);
   const Account = draft.Account ?? key.address ?? '';
-  const tx: CommonFields & Partial<Fields> = {
+  const tx: SharedFields & Partial<Fields> = {
     Account,
     Fee: '0',
     Sequence: draft.TicketSequence ? 0 : ledger.nextSequence(Account),

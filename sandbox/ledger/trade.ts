@@ -24,7 +24,7 @@ export interface Order {
   limit?: { price: BigNumber; isPassive: boolean };
 }
 
-export interface BookOffer {
+interface BookOffer {
   index: string;
   offer: Offer;
   /** What the taker pays for a unit. */

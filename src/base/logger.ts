@@ -6,7 +6,7 @@ import { Analytics } from '#/platform/modules/analytics';
 import { CrashReporter } from '#/platform/modules/crash-reporter';
 import { ErrorMessages } from './constants/error-messages';
 
-export type LogLevel = 'debug' | 'warn' | 'error';
+type LogLevel = 'debug' | 'warn' | 'error';
 
 export interface LogEntry {
   /** Local time of day, "HH:mm:ss.SSS". */
@@ -16,7 +16,7 @@ export interface LogEntry {
   data: unknown;
 }
 
-export interface Logger {
+interface Logger {
   debug(message: string, data?: unknown): void;
   warn(message: string, data?: unknown): void;
   error(message: string, data?: unknown): void;

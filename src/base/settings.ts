@@ -2,6 +2,8 @@
  * The addresses and other values that a deployment supplies. The defaults fit `npm start` on a fresh machine;
  * the server that hands out the app may replace any of them in the page's `kelvo:settings` tag.
  */
+import { isRecord } from './unknown';
+
 const defaults = {
   /** Host name in shared links and QR codes. */
   webHost: 'kelvo.example',
@@ -41,14 +43,12 @@ export type Settings = typeof defaults;
 
 type Tree = Record<string, unknown>;
 
-const isTree = (value: unknown): value is Tree => typeof value === 'object' && value !== null && !Array.isArray(value);
-
 /** Value by value: what is said of one network's nodes leaves those of the others alone. */
 function supplement(values: Tree, supplied: Tree): Tree {
   const merged = { ...values };
   for (const [name, value] of Object.entries(supplied)) {
     const own = merged[name];
-    merged[name] = isTree(own) && isTree(value) ? supplement(own, value) : value;
+    merged[name] = isRecord(own) && isRecord(value) ? supplement(own, value) : value;
   }
   return merged;
 }
@@ -59,7 +59,7 @@ export function readSettings(content?: string | null): Settings {
   try {
     const supplied: unknown = JSON.parse(content);
     // Whoever supplies values knows their types.
-    if (isTree(supplied)) return supplement(defaults, supplied) as Settings;
+    if (isRecord(supplied)) return supplement(defaults, supplied) as Settings;
   } catch {}
   throw new Error("The settings that came with this page can't be read.");
 }

@@ -3,7 +3,7 @@
  */
 import { View, type ViewProps } from 'react-native';
 
-export type BlurBackdropProps = ViewProps & {
+type BlurBackdropProps = ViewProps & {
   blurType: 'dark' | 'light';
   /** The blur's radius. */
   blurAmount: number;

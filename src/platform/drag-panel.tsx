@@ -14,7 +14,7 @@ import {
 import { begin } from '#/platform/interactions';
 import { canScroll } from '#/platform/navigation/scroll-keys';
 
-export type DragPanelProps = {
+type DragPanelProps = {
   /** Where the panel's top edge is at first, from the top of its parent. */
   initialY: number;
   snapPoints: readonly { y: number }[];

@@ -8,7 +8,7 @@
 import EventEmitter from 'eventemitter3';
 import { leaveField } from '#/platform/navigation/elements';
 
-export type KeyboardEventName = 'keyboardWillShow' | 'keyboardDidShow' | 'keyboardWillHide' | 'keyboardDidHide';
+type KeyboardEventName = 'keyboardWillShow' | 'keyboardDidShow' | 'keyboardWillHide' | 'keyboardDidHide';
 export type KeyboardEvent = { endCoordinates: { height: number; screenY: number }; duration: number };
 
 type VirtualKeyboard = EventTarget & { overlaysContent: boolean; boundingRect: DOMRect };

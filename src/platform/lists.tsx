@@ -7,6 +7,9 @@ import type { FlatListProps, SectionListProps } from 'react-native';
 import { FlatList as WebFlatList, SectionList as WebSectionList } from 'react-native-web';
 import { followLook, getLook } from './look';
 
+/** Screens that are drawn, the visible one in the middle: each key in a search draws them anew. */
+const windowSize = 7;
+
 type Draw<Info> = (info: Info) => ReactElement | null;
 
 function useFresh<Info>(draw?: Draw<Info> | null): Draw<Info> | undefined {
@@ -15,7 +18,7 @@ function useFresh<Info>(draw?: Draw<Info> | null): Draw<Info> | undefined {
 }
 
 export function FlatList<Item>(props: FlatListProps<Item> & { ref?: Ref<WebFlatList<Item>> }) {
-  return <WebFlatList {...props} renderItem={useFresh(props.renderItem)} />;
+  return <WebFlatList windowSize={windowSize} {...props} renderItem={useFresh(props.renderItem)} />;
 }
 
 export function SectionList<Item, Section>(
@@ -23,6 +26,11 @@ export function SectionList<Item, Section>(
 ) {
   const renderSectionHeader = useFresh(props.renderSectionHeader);
   return (
-    <WebSectionList {...props} renderItem={useFresh(props.renderItem)} renderSectionHeader={renderSectionHeader} />
+    <WebSectionList
+      windowSize={windowSize}
+      {...props}
+      renderItem={useFresh(props.renderItem)}
+      renderSectionHeader={renderSectionHeader}
+    />
   );
 }

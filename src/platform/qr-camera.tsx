@@ -6,7 +6,7 @@ import { Image, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'r
 import { dialogs } from '#/platform/dialogs';
 import { asking } from '#/platform/questions';
 
-export type QrCameraProps = {
+type QrCameraProps = {
   /** Called for every look at the picture that finds a code. */
   onBarcodes: (event: { barcodes: { data: string }[] }) => void;
   /** Shown instead of the picture when the user has refused the camera. */

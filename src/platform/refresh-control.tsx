@@ -5,7 +5,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, Pressable, Text, View } from 'react-native-web';
 
-export type RefreshControlProps = {
+type RefreshControlProps = {
   refreshing: boolean;
   /** Without it the control only shows that something loads. */
   onRefresh?: () => void;

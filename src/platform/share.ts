@@ -3,8 +3,8 @@
  */
 import { dialogs } from '#/platform/dialogs';
 
-export type ShareContent = { title?: string; message?: string; url?: string };
-export type ShareAction = { action: 'sharedAction' | 'dismissedAction' };
+type ShareContent = { title?: string; message?: string; url?: string };
+type ShareAction = { action: 'sharedAction' | 'dismissedAction' };
 
 const english = { share: 'Share', close: 'Close', copy: 'Copy' };
 let wordsNow = () => english;

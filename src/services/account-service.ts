@@ -5,10 +5,10 @@
 import EventEmitter from 'eventemitter3';
 import { AccountTypes } from '#/base/enums';
 import { LoggerService } from '#/base/logger';
+import { recordOf } from '#/base/unknown';
 import { Meta } from '#/ledger/model/metadata';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
-import { recordOf } from '#/ledger/network/reply';
 import { disk } from '#/platform/disk';
 import { growingPause } from '#/platform/growing-pause';
 import type { Message } from '#/platform/ledger-client';

@@ -3,10 +3,10 @@
  */
 
 import { isRecent } from '#/base/is-recent';
+import { numberOf, recordOf, recordsOf } from '#/base/unknown';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { NodeRefusal } from '#/ledger/network/node-refusal';
-import { numberOf, recordOf, recordsOf } from '#/ledger/network/reply';
 import { parseDecimal } from '#/platform/decimal';
 import { LRUCache } from './lru-cache';
 

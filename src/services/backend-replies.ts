@@ -2,8 +2,8 @@
  * What the app reads of the backend's answers, one reader a kind. The members have the backend's names.
  */
 import type { Catalogue } from '#/base/localize/catalogue';
+import { recordOf } from '#/base/unknown';
 import { isValidClassicAddress } from '#/ledger/codec/address';
-import { recordOf } from '#/ledger/network/reply';
 import type { NetworkRails } from '#/storage/repositories/network-repository';
 import type { Reply } from './api-reply';
 import {

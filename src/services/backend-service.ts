@@ -12,10 +12,10 @@ import { Endpoints } from '#/base/endpoints';
 import { isRecent } from '#/base/is-recent';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import { numberOf, recordOf } from '#/base/unknown';
 import type { BaseLedgerObject } from '#/ledger/model/objects/ledger-object';
 import { LedgerService, type SubmittedTo } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
-import { numberOf, recordOf } from '#/ledger/network/reply';
 import { CoreRepository, ProfileRepository } from '#/storage/repositories';
 import type { Parameters } from './api-address';
 import type { Reply } from './api-reply';
@@ -27,7 +27,7 @@ import type { Payload } from './payload/payload';
 import { PushNotificationsService } from './push-notifications-service';
 import { storeTokenDetails } from './token-details';
 
-export interface Registered {
+interface Registered {
   uuid: string;
 }
 

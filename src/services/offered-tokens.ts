@@ -1,10 +1,10 @@
 /**
  * Tokens that others offer to an account: the backend knows of them, the ledger has them.
  */
+import { recordOf } from '#/base/unknown';
 import type { BaseLedgerObject } from '#/ledger/model/objects/ledger-object';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NodeRefusal } from '#/ledger/network/node-refusal';
-import { recordOf } from '#/ledger/network/reply';
 import type { OfferedToken } from './backend-replies';
 
 /** Rejects when the ledger can't tell of all of them now. */

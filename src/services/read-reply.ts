@@ -4,7 +4,7 @@
  */
 import { isOwnPicture } from '#/base/endpoints';
 import { readableName, readableText } from '#/base/foreign-text';
-import { numberOf, recordOf, textOf } from '#/ledger/network/reply';
+import { numberOf, recordOf, textOf } from '#/base/unknown';
 
 export type Reader<Value> = (value: unknown) => Value;
 

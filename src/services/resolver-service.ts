@@ -4,8 +4,9 @@
 import { looksLike } from '#/base/foreign-text';
 import { isRecent } from '#/base/is-recent';
 import { LoggerService } from '#/base/logger';
+import { recordOf } from '#/base/unknown';
 import { LedgerService } from '#/ledger/network/ledger-service';
-import { errorOf, recordOf } from '#/ledger/network/reply';
+import { errorOf } from '#/ledger/network/reply';
 import type { Currency } from '#/storage/models/currency';
 import { AccountRepository, ContactRepository, CurrencyRepository } from '#/storage/repositories';
 import { AdvisoryChecks } from './advisory-checks';

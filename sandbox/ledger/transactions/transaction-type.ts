@@ -96,7 +96,7 @@ export interface Fields {
 }
 
 /** Fields that every type takes. */
-export interface CommonFields {
+export interface SharedFields {
   TransactionType: string;
   Account: string;
   Fee: string;
@@ -117,7 +117,7 @@ export interface CommonFields {
   PreviousTxnID?: string;
 }
 
-export const commonFields = new Set<string>([
+export const sharedFields = new Set<string>([
   'TransactionType',
   'Account',
   'Fee',
@@ -134,10 +134,10 @@ export const commonFields = new Set<string>([
   'Memos',
   'OperationLimit',
   'PreviousTxnID',
-] satisfies (keyof CommonFields)[]);
+] satisfies (keyof SharedFields)[]);
 
 export interface Context<Own = Partial<Fields>> {
-  tx: CommonFields & Own;
+  tx: SharedFields & Own;
   flags: number;
   /** The number that names what the transaction makes: its own, or that of its ticket. */
   sequence: number;

@@ -15,7 +15,7 @@ export interface PromptButton {
   onPress?: (text?: string) => void;
 }
 
-export interface PromptOptions {
+interface PromptOptions {
   /** Any type but "default" asks for a text. */
   type?: 'default' | 'plain-text';
   /** False: only a button closes the dialog. */
@@ -29,14 +29,14 @@ export interface PromptOptions {
   layer?: 'lock';
 }
 
-export interface ActionSheetOptions {
+interface ActionSheetOptions {
   options: string[];
   cancelButtonIndex?: number;
   destructiveButtonIndex?: number;
   userInterfaceStyle?: InterfaceStyle;
 }
 
-export type HapticKind = 'impactLight' | 'impactHeavy' | 'notificationSuccess' | 'notificationError';
+type HapticKind = 'impactLight' | 'impactHeavy' | 'notificationSuccess' | 'notificationError';
 
 const isDark = (style?: InterfaceStyle) => (style ? style === 'dark' : StyleService.isDarkMode());
 

@@ -17,7 +17,7 @@ const feeMargin = 8;
 
 export type Node = LedgerClient | string;
 
-export interface NetworkInfo {
+interface NetworkInfo {
   endpoint?: string;
   networkId?: number;
   ledgerSequence: number;

@@ -27,7 +27,7 @@ export interface RawSigningResult {
   id: string;
 }
 
-export interface RawSignature {
+interface RawSignature {
   pubKey: string;
   signature: string;
   /** The account that the card signs for, unless it is the card's own. */

@@ -12,9 +12,9 @@ export const AccountTypes = {
   SecretNumbers: 'secretNumbers',
 } as const;
 
-export type AccountType = (typeof AccountTypes)[keyof typeof AccountTypes];
+type AccountType = (typeof AccountTypes)[keyof typeof AccountTypes];
 
-export interface AccountOptions {
+interface AccountOptions {
   address?: string;
   passphrase?: string;
   familySeed?: string;

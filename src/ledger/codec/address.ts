@@ -62,7 +62,7 @@ function accountIDOf(address: unknown): Uint8Array | undefined {
   return id;
 }
 
-export interface ClassicAddress {
+interface ClassicAddress {
   classicAddress: string;
   /** False when there is none: 0 is a tag. */
   tag: number | false;

@@ -15,7 +15,7 @@ export { sha512Half, transactionID } from './hashes';
 
 const none = new Uint8Array(0);
 
-export interface SerializeOptions {
+interface SerializeOptions {
   prefix?: Uint8Array;
   suffix?: Uint8Array;
   signingFieldsOnly?: boolean;

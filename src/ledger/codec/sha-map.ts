@@ -6,7 +6,7 @@ import { HashPrefix } from './hash-prefix';
 import { Sha512Half } from './hashes';
 import { Hash256 } from './types';
 
-export interface ShaMapItem {
+interface ShaMapItem {
   hashPrefix(): Uint8Array;
   toBytesSink(sink: BytesSink): void;
 }

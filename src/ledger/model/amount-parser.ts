@@ -1,10 +1,11 @@
 /**
  * Calculates with amounts as exact decimals: drops, native units and tokens.
  */
+
+import { DROPS_PER_UNIT } from '#/base/drops';
 import { term } from '#/base/foreign-text';
 import { BigNumber } from '#/platform/decimal';
 
-const DROPS_PER_UNIT = 1_000_000;
 const decimalPattern = /^[+-]?\d+(?:\.\d*)?(?:e[+-]?\d+)?$/i;
 
 export class AmountParser {

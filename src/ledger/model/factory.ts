@@ -2,6 +2,7 @@
  * Makes objects out of what the ledger and sign requests tell, and finds what belongs to their type.
  */
 import { term } from '#/base/foreign-text';
+import { isRecord } from '#/base/unknown';
 import { Explainer } from './explanation';
 import { type Family, family, type Validation } from './family';
 import type { Json } from './fields';
@@ -83,5 +84,3 @@ export const ValidationFactory = {
     return familyOf(item).validate ?? (async () => {});
   },
 };
-
-const isRecord = (value: unknown): value is Json => typeof value === 'object' && value !== null;

@@ -2,7 +2,8 @@
  * Reads what a validated transaction did from its metadata: who gained and lost what, and what became of offers,
  * tickets and hooks. Nodes leave members out, so that a missing one means "no change" and never an error.
  */
-import { numberOf, recordOf, recordsOf } from '#/ledger/network/reply';
+import { DROPS_PER_UNIT } from '#/base/drops';
+import { numberOf, recordOf, recordsOf } from '#/base/unknown';
 import { BigNumber, parseDecimal } from '#/platform/decimal';
 import type { Json } from './fields';
 import { getNativeAsset, TOKEN_DIGITS } from './monetary';
@@ -48,7 +49,6 @@ interface Quantity {
   change: BigNumber;
 }
 
-const DROPS_PER_UNIT = 1_000_000;
 const ZERO = new BigNumber(0);
 
 export class Meta {

@@ -17,11 +17,12 @@ import { AppScreens } from '#/base/constants';
 import { describeFailure } from '#/base/failure';
 import { term } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
+import { recordOf, textOf } from '#/base/unknown';
 import { needsNetworkId } from '#/ledger/codec/network-id';
 import { LedgerService, type SubmitResult, type Verification } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { getNextNumber, submitServiceFee } from '#/ledger/network/next-number';
-import { errorOf, recordOf, textOf } from '#/ledger/network/reply';
+import { errorOf } from '#/ledger/network/reply';
 import type { Account } from '#/storage/models/account';
 import type { Network } from '#/storage/models/network';
 

@@ -37,7 +37,7 @@ import {
   type TransactionTypes,
 } from './types';
 
-export const CommonFields = {
+const CommonFields = {
   hash: Hash256,
   TransactionType,
   Account: AccountID,

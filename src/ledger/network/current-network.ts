@@ -8,7 +8,7 @@ import type { Network } from '#/storage/models/network';
 import { ProfileRepository } from '#/storage/repositories';
 import { definitionsOf } from './definitions';
 
-export interface ConnectionDetails {
+interface ConnectionDetails {
   networkKey: string;
   networkId: number;
   /** The default node, which isn't necessarily the one that answers. */

@@ -11,7 +11,7 @@ const builtIn = new Set(NetworkConfig.networks.flatMap(({ nodes }) => nodes));
 const clusters = new Set(NetworkConfig.clusterEndpoints.filter(isOwnNode));
 
 /** What the maker's own nodes are told of the app. */
-export const originPath = () => `/kelvo/${GetAppVersionCode()}/${Platform.OS}`;
+const originPath = () => `/kelvo/${GetAppVersionCode()}/${Platform.OS}`;
 
 /** The default node first. */
 export function endpointsOf({ nodes, defaultNode }: Network, userId?: string): string[] {

@@ -10,14 +10,15 @@
  */
 import { EventEmitter } from 'eventemitter3';
 import { randomUUID } from '#/base/random';
+import { recordOf, recordsOf } from '#/base/unknown';
 import { type AmountValue, writeAmount } from '#/ledger/model/fields/amount';
 import type { Message } from '#/platform/ledger-client';
 import { NetworkService } from './network-service';
 import { NodeRefusal } from './node-refusal';
-import { errorOf, recordOf, recordsOf } from './reply';
+import { errorOf } from './reply';
 
 /** As the node tells it. */
-export interface Alternative {
+interface Alternative {
   /** Drops, or an amount of a token. */
   source_amount: unknown;
   paths_computed: unknown[];

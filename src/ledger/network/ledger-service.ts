@@ -8,11 +8,13 @@
 import { EventEmitter } from 'eventemitter3';
 import { AppService, AppStateStatus } from '#/app/state/app-service';
 import { NetworkConfig } from '#/base/constants';
+import { DROPS_PER_UNIT } from '#/base/drops';
 import type { NetworkType } from '#/base/enums';
 import { describeFailure } from '#/base/failure';
 import { quote } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import { numberOf, recordOf, textOf } from '#/base/unknown';
 import { computeBinaryTransactionHash } from '#/ledger/account/combine';
 import { BigNumber, parseDecimal } from '#/platform/decimal';
 import type { Message } from '#/platform/ledger-client';
@@ -20,7 +22,7 @@ import { readAccountFlags } from './account-flags';
 import { NetworkService } from './network-service';
 import { NodeRefusal } from './node-refusal';
 import { objectsOf, PAGE, pagesOf } from './pages';
-import { errorOf, numberOf, type Reply, recordOf, textOf } from './reply';
+import { errorOf, type Reply } from './reply';
 import { type Verdict, verdictOn } from './submit-verdict';
 import {
   debtsOn,
@@ -65,8 +67,6 @@ interface Events {
 }
 
 const VERIFY_MS = 30_000;
-
-const DROPS_PER_UNIT = 1_000_000;
 
 class LedgerQueries extends EventEmitter<Events> {
   private readonly logger = LoggerService.createLogger('Ledger');

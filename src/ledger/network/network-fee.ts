@@ -2,12 +2,12 @@
  * The three fees that a transaction may be signed with, worked out from what the node asks for.
  */
 
+import { numberOf, recordOf, recordsOf } from '#/base/unknown';
 import { derive } from '#/ledger/account/derive';
 import { sign } from '#/ledger/account/sign';
 import type { XrplDefinitionsBase } from '#/ledger/codec';
 import { needsNetworkId } from '#/ledger/codec/network-id';
 import { BigNumber } from '#/platform/decimal';
-import { numberOf, recordOf, recordsOf } from './reply';
 
 export type FeeType = 'LOW' | 'MEDIUM' | 'HIGH';
 

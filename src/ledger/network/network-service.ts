@@ -9,6 +9,7 @@ import { NavigationService, RootType } from '#/app/navigation/navigation-service
 import { Navigator } from '#/app/navigation/navigator';
 import { AppService, AppStateStatus, NetStateStatus } from '#/app/state/app-service';
 import { AppScreens } from '#/base/constants';
+import { DROPS_PER_UNIT } from '#/base/drops';
 import { quote, term } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
@@ -63,8 +64,6 @@ const TIMEOUT_SECONDS = 40;
 /** Of a question that the node can't answer now. */
 const MOST_ATTEMPTS = 4;
 const clientOptions = { attempts: 3, attemptSeconds: 3, offlineSeconds: 9 };
-const DROPS_PER_UNIT = 1_000_000;
-
 const { Connected, Connecting, Disconnected } = NetworkStateStatus;
 
 class NetworkConnection extends CurrentNetwork<Events> {

@@ -3,14 +3,16 @@
  * nothing: what is stored stays.
  */
 import { amendmentsEntry } from '#/base/constants';
+import { DROPS_PER_UNIT } from '#/base/drops';
+import { isRecord, numberOf, recordOf } from '#/base/unknown';
 import type { Message } from '#/platform/ledger-client';
 import type { Fields } from '#/storage/models/fields';
 import type { Network } from '#/storage/models/network';
 import { buildDefinitions, definitionsOf } from './definitions';
-import { numberOf, type Reply, recordOf } from './reply';
+import type { Reply } from './reply';
 
 /** In drops, as the stream of ledgers tells them. */
-export interface StreamReserves {
+interface StreamReserves {
   base?: number;
   owner?: number;
 }
@@ -21,21 +23,18 @@ interface Refresh {
   read(reply: Reply, network: Network): Fields<Network> | undefined;
 }
 
-const DROPS_PER_UNIT = 1_000_000;
-
-const isTable = (value: unknown) => typeof value === 'object' && value !== null && !Array.isArray(value);
 const isText = (value: unknown) => typeof value === 'string';
 
 /** The order is the one in which they are stored. */
 const definitionsParts: [name: string, isValid: (value: unknown) => boolean, isRequired: boolean][] = [
-  ['TYPES', isTable, true],
-  ['TRANSACTION_RESULTS', isTable, true],
-  ['TRANSACTION_TYPES', isTable, true],
-  ['LEDGER_ENTRY_TYPES', isTable, true],
+  ['TYPES', isRecord, true],
+  ['TRANSACTION_RESULTS', isRecord, true],
+  ['TRANSACTION_TYPES', isRecord, true],
+  ['LEDGER_ENTRY_TYPES', isRecord, true],
   ['FIELDS', Array.isArray, true],
   ['hash', isText, true],
-  ['TRANSACTION_FLAGS', isTable, false],
-  ['TRANSACTION_FLAGS_INDICES', isTable, false],
+  ['TRANSACTION_FLAGS', isRecord, false],
+  ['TRANSACTION_FLAGS_INDICES', isRecord, false],
 ];
 
 /** What is asked of every node that the app connects to, one after another. */

@@ -2,8 +2,9 @@
  * A node's error that doesn't answer what was asked.
  */
 import { term } from '#/base/foreign-text';
+import { textOf } from '#/base/unknown';
 import { kindOf } from '#/platform/ledger-client/node-errors';
-import { errorOf, type Reply, textOf } from './reply';
+import { errorOf, type Reply } from './reply';
 
 export class NodeRefusal extends Error {
   /** Another time it may answer. */

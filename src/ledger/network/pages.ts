@@ -1,10 +1,10 @@
 /**
  * Lists of the ledger that come in pages.
  */
+import { recordOf } from '#/base/unknown';
 import type { Message } from '#/platform/ledger-client';
 import { NetworkService } from './network-service';
 import { NodeRefusal } from './node-refusal';
-import { recordOf } from './reply';
 
 export const PAGE = 200;
 

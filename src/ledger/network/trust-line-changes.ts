@@ -2,10 +2,10 @@
  * The transactions by which an account takes up a token, repairs its trust line and gives the token up again. They are
  * complete but for what every signature adds.
  */
+import { recordOf } from '#/base/unknown';
 import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
 import { type BigNumber, parseDecimal } from '#/platform/decimal';
 import { LedgerService } from './ledger-service';
-import { recordOf } from './reply';
 
 /** The currency is the ledger's code. */
 export interface TokenId {

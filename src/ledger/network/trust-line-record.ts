@@ -1,10 +1,10 @@
 /**
  * Trust lines as one of their two accounts sees them.
  */
+import { numberOf, recordOf, textOf } from '#/base/unknown';
 import { LedgerEntryFlags } from '#/ledger/model/ledger-entry-flags';
 import { TOKEN_DIGITS } from '#/ledger/model/monetary';
 import { BigNumber, parseDecimal } from '#/platform/decimal';
-import { numberOf, recordOf, textOf } from './reply';
 
 export interface LineRecord {
   /** The other side. */

@@ -11,7 +11,7 @@ import { type Message, PendingRequests } from './pending-requests';
 
 export type { Message };
 
-export interface LedgerClientOptions {
+interface LedgerClientOptions {
   /** Failures in a round; each endpoint gets one at least. */
   attempts?: number;
   /** For the first attempt at a node. Later ones get more. */

@@ -12,7 +12,7 @@ export const BiometricErrors = {
   ERROR_NOT_AVAILABLE: 'ERROR_NOT_AVAILABLE',
 } as const;
 
-export type Sensor = 'FaceID' | 'TouchID' | 'Biometrics';
+type Sensor = 'FaceID' | 'TouchID' | 'Biometrics';
 
 async function noSensor(): Promise<never> {
   const error = new Error('This device has no biometric sensor.');

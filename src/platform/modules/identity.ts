@@ -1,7 +1,7 @@
 /**
  * The identity check that a Kiplet may ask for. Its vendor's screens exist on phones only, and the Kiplet is told so.
  */
-export interface IdentityCheck {
+interface IdentityCheck {
   sessionUrl: string;
   branding?: { themeColor: string; buttonCornerRadius: number };
 }

@@ -1,10 +1,8 @@
 /**
  * Records of options laid over one another.
  */
+import { isRecord } from '#/platform/is-record';
 import type { Options } from './types';
-
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 function merge(lower: Record<string, unknown>, upper: Record<string, unknown>): Record<string, unknown> {
   const merged = { ...lower };

@@ -90,7 +90,7 @@ const isSheet = ({ screens: [first] }: Stack) =>
 export const hidesTabBar = (screen: Screen) => screen.options.bottomTabs?.visible === false;
 
 /** The root and the modals that can be seen, the top one first. */
-export function stacksInView(): Stack[] {
+function stacksInView(): Stack[] {
   const seen: Stack[] = [];
   for (const modal of state.modals.filter(isPresent).reverse()) {
     seen.push(modal);

@@ -90,7 +90,7 @@ export interface StackLayout {
   options?: Options;
 }
 
-export interface TabsLayout {
+interface TabsLayout {
   id?: string;
   children: { stack: StackLayout }[];
   options?: Options;
@@ -105,7 +105,7 @@ export interface Appearance {
 }
 
 /** Only ids travel here: props may hold secrets. */
-export interface CommandParameters {
+interface CommandParameters {
   componentId?: string;
   /** Of `setRoot`. */
   layout?: { root: { id: string } };

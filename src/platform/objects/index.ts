@@ -13,7 +13,7 @@ export { ObjectId } from './object-id';
 export type { Kind, ModelClass, ObjectSchema, PropertyRecord, PropertySchema } from './schema';
 export { backingOf, StoredObject } from './stored-object';
 
-export interface OpenOptions {
+interface OpenOptions {
   path: string;
   /** 64 bytes. */
   key: Uint8Array;

@@ -1,18 +1,11 @@
 /**
  * The app runs as on an Android phone: the back key, the toast and the events of the card reader exist only there.
  */
-import { Platform as WebPlatform } from 'react-native-web';
 
 type Choices<Value> = { android?: Value; native?: Value; default?: Value };
 
 export const Platform = {
   OS: 'android',
-  Version: 34,
-  isTV: false,
-  isPad: false,
-  get isTesting(): boolean {
-    return WebPlatform.isTesting;
-  },
   select<Value>(choices: Choices<Value>): Value | undefined {
     if ('android' in choices) return choices.android;
     return 'native' in choices ? choices.native : choices.default;

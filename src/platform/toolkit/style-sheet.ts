@@ -6,7 +6,6 @@ import { StyleSheet as WebStyleSheet } from 'react-native-web';
 
 export const StyleSheet = {
   absoluteFill: { position: 'absolute', left: 0, right: 0, top: 0, bottom: 0 },
-  absoluteFillObject: { position: 'absolute', left: 0, right: 0, top: 0, bottom: 0 },
   hairlineWidth: 1,
   create: <Styles>(styles: Styles): Styles => styles,
   compose: WebStyleSheet.compose,

@@ -10,7 +10,7 @@
  *   HTML page needs the script as well: one without it counts as not loaded.
  * - CORS for the app's origin on the first; the second is loaded by a frame whose own origin is "null".
  */
-export type PageRequest = { uri: string; headers?: Record<string, string>; userAgent?: string };
+type PageRequest = { uri: string; headers?: Record<string, string>; userAgent?: string };
 
 let relayUrl = '';
 

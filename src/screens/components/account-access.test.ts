@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { accessOf } from './account-access';
+import { accessAmong } from './account-access';
 
 const account = (address: string, accessLevel: 'Full' | 'Readonly', regularKey = '') => ({
   address,
@@ -19,5 +19,5 @@ test.each([
   [holder, 'Regular key for Label of held', 'IconKey'],
   [lookedAt, 'Read only', 'IconLock'],
 ])('%o', (subject, text, icon) => {
-  expect(accessOf(subject, [holder, plain, held, lookedAt], [holder, plain, held])).toEqual({ text, icon });
+  expect(accessAmong([holder, plain, held, lookedAt], [holder, plain, held])(subject)).toEqual({ text, icon });
 });

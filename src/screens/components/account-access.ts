@@ -8,18 +8,23 @@ import type { Account } from '#/storage/models/account';
 
 type Subject = Pick<Account, 'address' | 'label' | 'accessLevel' | 'regularKey'>;
 
-export interface AccountAccess {
+interface AccountAccess {
   text: string;
   icon: ImageName;
 }
 
-/** `listed` are the accounts shown beside it, `signable` those that the app can sign for. */
-export function accessOf(account: Subject, listed: readonly Subject[], signable: readonly Subject[]): AccountAccess {
-  const owner = listed.find(({ regularKey }) => regularKey === account.address);
-  if (owner?.label) return { text: `${Localize.t('account.regularKeyFor')} ${owner.label}`, icon: 'IconKey' };
-  if (!signable.some(({ address }) => address === account.address)) {
-    return { text: Localize.t('account.readOnly'), icon: 'IconLock' };
+/** For the rows of a list: `listed` are all accounts in it, `signable` those that the app can sign for. */
+export function accessAmong(listed: readonly Subject[], signable: readonly Subject[]) {
+  const signers = new Set(signable.map(({ address }) => address));
+  const owners = new Map<string | undefined, Subject>();
+  for (const account of listed) {
+    if (!owners.has(account.regularKey)) owners.set(account.regularKey, account);
   }
-  const isByRegularKey = account.accessLevel === AccessLevels.Readonly;
-  return { text: Localize.t('account.fullAccess'), icon: isByRegularKey ? 'IconKey' : 'IconCornerLeftUp' };
+  return ({ address, accessLevel }: Subject): AccountAccess => {
+    const owner = owners.get(address);
+    if (owner?.label) return { text: `${Localize.t('account.regularKeyFor')} ${owner.label}`, icon: 'IconKey' };
+    if (!signers.has(address)) return { text: Localize.t('account.readOnly'), icon: 'IconLock' };
+    const isByRegularKey = accessLevel === AccessLevels.Readonly;
+    return { text: Localize.t('account.fullAccess'), icon: isByRegularKey ? 'IconKey' : 'IconCornerLeftUp' };
+  };
 }

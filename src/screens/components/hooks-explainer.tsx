@@ -12,15 +12,15 @@ import { WebLinks } from '#/base/endpoints';
 import { readableText } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { StringTypeCheck } from '#/base/strings';
+import { recordOf } from '#/base/unknown';
 import type { BaseTransaction } from '#/ledger/model/transaction';
 import { NetworkService } from '#/ledger/network/network-service';
-import { recordOf } from '#/ledger/network/reply';
 import type { WebView } from '#/platform/web-view';
 import type { Payload } from '#/services/payload/payload';
 import type { Account } from '#/storage/models/account';
 import { WebViewBrowser } from '#/ui/kit';
 
-export interface HooksExplainerProps {
+interface HooksExplainerProps {
   account: Account;
   payload?: Payload;
   transaction?: BaseTransaction;

@@ -5,7 +5,7 @@ import { StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { WebViewBrowser, type WebViewBrowserProps } from '#/ui/kit';
 
-export interface MakersPageProps extends Omit<WebViewBrowserProps, 'source'> {
+interface MakersPageProps extends Omit<WebViewBrowserProps, 'source'> {
   /** Without the language. */
   address: string;
 }

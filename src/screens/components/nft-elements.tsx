@@ -18,13 +18,13 @@ interface ElementProps {
   containerStyle?: StyleProp<ViewStyle>;
 }
 
-export interface NFTokenElementProps extends ElementProps {
+interface NFTokenElementProps extends ElementProps {
   /** Asks for the details. */
   account: string;
   nfTokenId?: string;
 }
 
-export interface URITokenElementProps extends ElementProps {
+interface URITokenElementProps extends ElementProps {
   /** Without it the token is looked for in the ledger. */
   object?: URIToken;
   uriTokenId?: string;

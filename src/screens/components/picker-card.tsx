@@ -6,7 +6,7 @@ import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
 import { AppStyles, StyleService } from '#/app/theme';
 import { Card, Icon } from '#/ui/kit';
 
-export interface PickerCardProps {
+interface PickerCardProps {
   /** Shows the list. Without it there is nothing to choose. */
   onOpen?: (onClose: () => void) => void;
   testID?: string;

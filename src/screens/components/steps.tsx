@@ -7,7 +7,7 @@ import { View } from 'react-native';
 import { AppStyles } from '#/app/theme';
 import { beginStep } from '#/platform/navigation/elements';
 
-export interface StepsProps {
+interface StepsProps {
   current: string;
   children: ReactNode;
 }

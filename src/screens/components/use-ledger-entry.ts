@@ -2,10 +2,10 @@
  * An entry of the ledger that a transaction only names.
  */
 import { useEffect, useState } from 'react';
+import { recordOf } from '#/base/unknown';
 import type { Json } from '#/ledger/model/fields';
 import type { LedgerEntryTypes } from '#/ledger/model/types';
 import { LedgerService } from '#/ledger/network/ledger-service';
-import { recordOf } from '#/ledger/network/reply';
 import { afterInteractions } from '#/platform/interactions';
 
 interface Search {

@@ -6,13 +6,14 @@
  */
 import EventEmitter from 'eventemitter3';
 import { LoggerService } from '#/base/logger';
+import { recordOf, recordsOf, textOf } from '#/base/unknown';
 import { TransactionFactory } from '#/ledger/model/factory';
 import type { BaseLedgerObject } from '#/ledger/model/objects/ledger-object';
 import type { BaseTransaction } from '#/ledger/model/transaction';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NodeRefusal } from '#/ledger/network/node-refusal';
 import { PAGE } from '#/ledger/network/pages';
-import { type Reply, recordOf, recordsOf, textOf } from '#/ledger/network/reply';
+import type { Reply } from '#/ledger/network/reply';
 import { BackendService } from '#/services/backend-service';
 import type { Payload } from '#/services/payload/payload';
 import { isBlocked, isShown } from './hidden-transactions';
@@ -30,7 +31,7 @@ const sourcesOf: Record<EventSegments, Source[]> = {
   REQUESTS: ['requests', 'offers'],
 };
 
-export const PAGE_SIZE = 15;
+const PAGE_SIZE = 15;
 /** No further page is asked for once so many transactions are held. */
 const MOST_TRANSACTIONS = 1000;
 /** Hidden ones are known too. */

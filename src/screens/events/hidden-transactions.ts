@@ -2,7 +2,7 @@
  * What the list leaves out: failures, and what the user doesn't want to see.
  */
 import { AppConfig } from '#/base/constants';
-import { recordOf, textOf } from '#/ledger/network/reply';
+import { recordOf, textOf } from '#/base/unknown';
 import { ResolverService } from '#/services/resolver-service';
 import { CoreRepository } from '#/storage/repositories';
 

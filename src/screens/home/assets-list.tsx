@@ -11,7 +11,7 @@ import type { Account } from '#/storage/models/account';
 import type { Network } from '#/storage/models/network';
 import { TokensList } from './tokens-list/tokens-list';
 
-export interface AssetsListProps {
+interface AssetsListProps {
   account: Account;
   network: Network;
   discreetMode: boolean;

@@ -30,7 +30,7 @@ import { openTokensKiplet } from './own-kiplets';
 import { styles } from './styles';
 import { Welcome } from './welcome';
 
-export interface HomeViewProps {
+interface HomeViewProps {
   /** Changes with the theme and the language. */
   timestamp?: number;
 }

@@ -5,7 +5,7 @@ import { Image, type ImageURISource, Text, View } from 'react-native';
 import { AppSizes, AppStyles } from '#/app/theme';
 import { OnboardingStyles } from './styles';
 
-export interface ExplanationProps {
+interface ExplanationProps {
   text: string;
   picture: ImageURISource;
   pictureWidth?: number;

@@ -8,7 +8,7 @@ import { AppStyles, StyleService } from '#/app/theme';
 import { Footer } from '#/ui/kit';
 import { OnboardingStyles } from './styles';
 
-export interface SetupFrameProps {
+interface SetupFrameProps {
   title: string;
   children: ReactNode;
   footer: ReactNode;

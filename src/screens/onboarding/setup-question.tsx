@@ -9,7 +9,7 @@ import type { ButtonProps } from '#/ui/kit/button/button';
 import { Explanation } from './explanation';
 import { SetupFrame } from './setup-frame';
 
-export interface SetupQuestionProps {
+interface SetupQuestionProps {
   title: string;
   text: string;
   picture: ImageName;

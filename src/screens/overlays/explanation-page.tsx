@@ -10,7 +10,7 @@ import { Localize } from '#/base/localize';
 import { onBackKey } from '#/platform/back-key';
 import { Icon, SheetHeader } from '#/ui/kit';
 
-export interface ExplanationPageProps {
+interface ExplanationPageProps {
   /** Of the modal. */
   id: ScreenId;
   title: string;

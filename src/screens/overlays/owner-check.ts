@@ -9,7 +9,7 @@ import { CoreRepository } from '#/storage/repositories';
 import type { SecurePinInput } from '#/ui/kit';
 import { messageOfBiometricFailure } from './biometric-failure';
 
-export interface Proof {
+interface Proof {
   method: 'PIN' | 'BIOMETRIC';
   /** Opens the vaults of the level "Passcode". */
   encryptionKey: string;

@@ -12,7 +12,7 @@ import { AmountInput, AmountRefusal, AmountValueType, Button, Card, HorizontalLi
 import { focusRing } from '#/ui/kit/focus-ring';
 import { amountRoom, fittingSize } from './fitting-size';
 
-export interface AmountFieldProps {
+interface AmountFieldProps {
   /** Decimal text with a point, empty as long as there is none. */
   value: string;
   onChange: (value: string) => void;

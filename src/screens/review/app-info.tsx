@@ -11,7 +11,7 @@ import type { Payload } from '#/services/payload/payload';
 import type { Account } from '#/storage/models/account';
 import { Avatar, Icon, ReadMore, TextAvatar } from '#/ui/kit';
 
-export interface AppInfoProps {
+interface AppInfoProps {
   transaction: SignableTransaction;
   source: Account;
   payload: Payload;

@@ -7,7 +7,7 @@ import { Localize } from '#/base/localize';
 import { useAnnouncement } from '#/screens/components/use-announcement';
 import { Button, Footer, Icon, InfoMessage } from '#/ui/kit';
 
-export interface ErrorViewProps {
+interface ErrorViewProps {
   errorMessage?: string;
   onBackPress?: () => void;
 }

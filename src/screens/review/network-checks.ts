@@ -4,12 +4,13 @@
  */
 import { NetworkType } from '#/base/enums';
 import { Localize } from '#/base/localize';
+import { recordOf, textOf } from '#/base/unknown';
 import { needsNetworkId } from '#/ledger/codec/network-id';
 import { PaymentChannelAuthorize } from '#/ledger/model/transactions/pseudo';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { getNextNumber } from '#/ledger/network/next-number';
-import { errorOf, recordOf, textOf } from '#/ledger/network/reply';
+import { errorOf } from '#/ledger/network/reply';
 import { findSigners } from '#/services/signing/signers';
 import type { Accepted, Check } from '#/services/signing/signing-run';
 import { CARD_LEDGERS, ledgersUntil, PASSCODE_LEDGERS } from './ledger-date';

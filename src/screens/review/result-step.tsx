@@ -11,7 +11,7 @@ import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { Payment } from '#/ledger/model/transactions/payment';
 import { OutcomeDetails } from '#/screens/components/outcome/outcome-details';
 import { OutcomeView } from '#/screens/components/outcome/outcome-view';
-import { describeFailure } from '#/screens/components/outcome/outcome-words';
+import { explainOutcome } from '#/screens/components/outcome/outcome-words';
 import { ApplicationIcon } from './app-info';
 import { heldSignature } from './held-signature';
 import { useReview } from './review-context';
@@ -61,7 +61,7 @@ function detailsOf({ outcome, transaction, payload }: ReviewSession): ReactNode 
           copy={{ text: message || code, done: 'send.resultCopiedToClipboard' }}
           facts={[
             { caption: 'global.code', text: code, isMono: true },
-            { caption: 'global.description', text: describeFailure(outcome, transaction) },
+            { caption: 'global.description', text: explainOutcome(outcome, transaction) },
             ...(held ? [{ caption: 'global.warning' as const, text: held }] : []),
           ]}
         />

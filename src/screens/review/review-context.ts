@@ -14,11 +14,11 @@ export interface Review {
 }
 
 /** What the modal hands to the step that it shows. */
-export const StepsContext = createContext<Review | undefined>(undefined);
+export const ReviewContext = createContext<Review | undefined>(undefined);
 
 /** Draws the step again with every change of the review. */
 export function useReview(): Review {
-  const review = useContext(StepsContext);
+  const review = useContext(ReviewContext);
   if (!review) throw new Error('A step of the review is drawn by the review only.');
   useObserved(review.session);
   return review;

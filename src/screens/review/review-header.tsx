@@ -5,7 +5,7 @@ import type { SignableTransaction } from '#/ledger/model/factory';
 import { NetworkLabel } from '#/screens/components/network-label/network-label';
 import { SheetHeader } from '#/ui/kit';
 
-export interface ReviewHeaderProps {
+interface ReviewHeaderProps {
   onClose: () => void;
   transaction?: SignableTransaction;
 }

@@ -16,7 +16,7 @@ import { refreshSignRequests } from '#/services/payload/refresh-sign-requests';
 import { ErrorView } from './error-view';
 import { PreflightStep } from './preflight-step';
 import { ResultStep } from './result-step';
-import { type Review, StepsContext } from './review-context';
+import { type Review, ReviewContext } from './review-context';
 import { ReviewSession, type Steps } from './review-session';
 import { ReviewStep } from './review-step';
 import { SubmittingStep } from './submitting-step';
@@ -167,9 +167,9 @@ export class ReviewTransactionModal
     const Step = steps[session.currentStep];
     const review: Review = { session, onClose, onFinish, onAddAccount, isPlain: hasFailed };
     return (
-      <StepsContext value={review}>
+      <ReviewContext value={review}>
         <Step key={session.round} />
-      </StepsContext>
+      </ReviewContext>
     );
   }
 }

@@ -1,12 +1,12 @@
 /**
  * What a node tells of an account, in the form in which it is stored.
  */
-import { numberOf, type Reply, recordOf, textOf } from '#/ledger/network/reply';
+import { DROPS_PER_UNIT } from '#/base/drops';
+import { numberOf, recordOf, textOf } from '#/base/unknown';
+import type { Reply } from '#/ledger/network/reply';
 import { parseDecimal } from '#/platform/decimal';
 import type { AccountDetails } from '#/storage/models/account-details';
 import type { Fields } from '#/storage/models/fields';
-
-const DROPS_PER_UNIT = 1_000_000;
 
 /** An account that this network's ledger doesn't have. */
 export const unknownAccount: Fields<AccountDetails> = {

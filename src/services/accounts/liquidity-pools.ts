@@ -2,9 +2,9 @@
  * Finds out which two assets stand behind each pool token.
  */
 import { LoggerService } from '#/base/logger';
+import { recordOf, textOf } from '#/base/unknown';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
-import { recordOf, textOf } from '#/ledger/network/reply';
 import type { Currency } from '#/storage/models/currency';
 import type { TrustLine } from '#/storage/models/trust-line';
 import { AmmPairRepository, CurrencyRepository } from '#/storage/repositories';

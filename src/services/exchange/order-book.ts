@@ -1,10 +1,9 @@
 /**
  * Walks through an order book from its best offer to the one that completes an amount.
  */
+import { DROPS_PER_UNIT } from '#/base/drops';
 import { BigNumber, parseDecimal } from '#/platform/decimal';
 import { ledgerEpoch, ledgerNow } from '#/platform/ledger-client/ledger-clock';
-
-const dropsPerUnit = 1_000_000;
 
 interface Offer {
   /** What the trade starts from, in whole units. The amount to fill is counted in it. */
@@ -52,4 +51,4 @@ function readOffer(entry: unknown, takersPay: 'from' | 'to'): Offer | undefined 
 
 /** The native asset comes in drops, a token as a record. */
 const unitsOf = (amount: unknown): BigNumber | undefined =>
-  typeof amount === 'string' ? parseDecimal(amount)?.div(dropsPerUnit) : parseDecimal(Object(amount).value);
+  typeof amount === 'string' ? parseDecimal(amount)?.div(DROPS_PER_UNIT) : parseDecimal(Object(amount).value);

@@ -3,7 +3,7 @@
  */
 import { findAddresses } from './destination';
 
-export interface Query {
+interface Query {
   /** What stands around the query. */
   front: string;
   /** Shops write the same name in many ways, such as "DestinationTag" and "destination_tag": here it is one. */

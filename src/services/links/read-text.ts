@@ -5,6 +5,7 @@
 
 import { settings } from '#/base/settings';
 import { HexEncoding, highestDestinationTag, StringTypeCheck } from '#/base/strings';
+import { isRecord } from '#/base/unknown';
 import { LEDGER_ALPHABET } from '#/ledger/model/identifiers';
 import { type Destination, findAddresses, readDestination, unreadableAmount } from './destination';
 import { readQuery } from './query';
@@ -141,7 +142,7 @@ function signedTransactionIn(text: string): string | undefined {
 function recordFrom(text: string): Record<string, unknown> | undefined {
   try {
     const value: unknown = JSON.parse(text);
-    return typeof value === 'object' && value !== null && !Array.isArray(value) ? { ...value } : undefined;
+    return isRecord(value) ? value : undefined;
   } catch {
     return undefined;
   }

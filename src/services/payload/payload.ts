@@ -7,6 +7,7 @@ import { Endpoints } from '#/base/endpoints';
 import { term } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import { isRecord, textOf } from '#/base/unknown';
 import { needsNetworkId } from '#/ledger/codec/network-id';
 import { TransactionFactory } from '#/ledger/model/factory';
 import { PseudoTransactionTypes } from '#/ledger/model/types';
@@ -94,7 +95,13 @@ export class Payload {
       throw new Error(Localize.t('payload.UnableVerifyPayload'));
     }
     return new Payload(
-      { tx_type, request_json, created_at: date(created_at), expires_at: textOf(expires_at), hash: textOf(hash) },
+      {
+        tx_type,
+        request_json,
+        created_at: date(created_at),
+        expires_at: filledText(expires_at),
+        hash: filledText(hash),
+      },
       {
         uuid,
         submit: flag(flags.submit),
@@ -102,8 +109,8 @@ export class Payload {
         pathfinding: flag(flags.pathfinding),
         signers: Array.isArray(signers) ? signers.filter((signer) => typeof signer === 'string') : [],
         custom_instruction: words(custom_instruction),
-        return_url_app: textOf(return_url_app),
-        force_network: textOf(force_network),
+        return_url_app: filledText(return_url_app),
+        force_network: filledText(force_network),
       },
       origin,
       { name: name(Object(application).name) ?? '', icon_url: picture(Object(application).icon_url) },
@@ -239,7 +246,4 @@ async function verify(payload: unknown): Promise<boolean> {
 const isPseudoType = (type: unknown): type is PseudoTransactionTypes =>
   typeof type === 'string' && Object.hasOwn(PseudoTransactionTypes, type);
 
-const isRecord = (value: unknown): value is TransactionJson =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
-
-const textOf = (value: unknown): string | undefined => (typeof value === 'string' && value ? value : undefined);
+const filledText = (value: unknown): string | undefined => textOf(value) || undefined;

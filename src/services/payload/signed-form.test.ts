@@ -5,9 +5,11 @@ import { beforeEach, expect, test } from 'vitest';
 import { describeFailure } from '#/base/failure';
 import { AccountLib } from '#/ledger/account';
 import { classicAddressToXAddress } from '#/ledger/codec/address';
+import { builtInDefinitions } from '#/ledger/codec/definitions';
 import { ExplainerFactory, TransactionFactory } from '#/ledger/model/factory';
 import { readExamples } from '#/ledger/model/testing';
-import { connectApp } from '#/ledger/network/testing';
+import { connectApp, networkOf } from '#/ledger/network/testing';
+import { NetworkRepository } from '#/storage/repositories';
 import { Payload } from './payload';
 
 const other = 'rf4VZ6LYKnPY1uaEiZF8qzD8vrW91vvjbb';
@@ -46,6 +48,27 @@ test.each<[string, object]>([
   ['TrustSet', { LimitAmount: { ...token, value: '1' }, Destination: other }],
 ])('an %s with %j is refused before anybody sees it', (TransactionType, json) => {
   expect(() => transactionOf({ TransactionType, ...json })).toThrow('The payload is invalid');
+});
+
+test('nor is a token that would read as the native asset in a list of amounts', async () => {
+  const { FIELDS, TRANSACTION_TYPES } = builtInDefinitions;
+  const field = { isVLEncoded: false, isSerialized: true, isSigningField: true };
+  const definitions = {
+    ...builtInDefinitions,
+    FIELDS: [
+      ...FIELDS,
+      ['Amounts', { ...field, nth: 92, type: 'STArray' }],
+      ['AmountEntry', { ...field, nth: 91, type: 'STObject' }],
+    ],
+    TRANSACTION_TYPES: { ...TRANSACTION_TYPES, Remit: 95 },
+  };
+  await NetworkRepository.update({ id: networkOf('MAINNET').id, definitionsString: JSON.stringify(definitions) });
+  const remit = (currency: string) => {
+    const Amounts = [{ AmountEntry: { Amount: { currency, issuer: other, value: '5' } } }];
+    return () => transactionOf({ TransactionType: 'Remit', Destination: other, Amounts });
+  };
+  expect(remit('USD')).not.toThrow();
+  expect(remit('XRP')).toThrow('Nobody issues XRP');
 });
 
 const blank = { ...token, value: '' };

@@ -5,6 +5,7 @@
 import { term } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import { isRecord } from '#/base/unknown';
 import { BinaryCodec } from '#/ledger/codec';
 import { needsNetworkId } from '#/ledger/codec/network-id';
 import { strayMember } from '#/ledger/codec/stray-member';
@@ -15,8 +16,6 @@ type Json = Record<string, unknown>;
 
 /** An empty text stands for none. */
 const optional = ['Amount', 'SendMax', 'DeliverMin', 'Fee'];
-
-const isRecord = (value: unknown): value is Json => typeof value === 'object' && value !== null;
 
 /** Whether people have to fill the amount in. It may name its token already. */
 export function isLeftOpen(amount: unknown): boolean {
@@ -77,6 +76,7 @@ export function signedForm(request: Json): Json {
 
 /** Whether an amount of somebody's token goes by the very code of the native asset. People would take one for the other. */
 function passesForNative(value: unknown): boolean {
+  if (Array.isArray(value)) return value.some(passesForNative);
   if (!isRecord(value)) return false;
   const isToken = value.value !== undefined && value.issuer !== undefined;
   return (isToken && value.currency === getNativeAsset()) || Object.values(value).some(passesForNative);

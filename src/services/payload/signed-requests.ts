@@ -5,8 +5,9 @@
 import { Endpoints } from '#/base/endpoints';
 import { LoggerService } from '#/base/logger';
 import { Preferences } from '#/base/preferences';
+import { recordOf, textOf } from '#/base/unknown';
 import { NetworkService } from '#/ledger/network/network-service';
-import { errorOf, recordOf, textOf } from '#/ledger/network/reply';
+import { errorOf } from '#/ledger/network/reply';
 import { growingPause } from '#/platform/growing-pause';
 import { ledgerNow } from '#/platform/ledger-client/ledger-clock';
 import { ApiService } from '#/services/api-service';

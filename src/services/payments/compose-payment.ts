@@ -7,7 +7,7 @@ import { writeAmount } from '#/ledger/model/fields/amount';
 import { MemoParser } from '#/ledger/model/memo-parser';
 import { BigNumber } from '#/platform/decimal';
 
-export interface ComposedPayment {
+interface ComposedPayment {
   source: string;
   destination: string;
   tag?: number;

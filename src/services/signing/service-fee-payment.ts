@@ -2,15 +2,16 @@
  * The service fee is paid by a transaction of its own, signed together with the one that it is for.
  */
 import { AppConfig } from '#/base/constants';
+import { DROPS_PER_UNIT } from '#/base/drops';
 import { AccessLevels, AccountTypes } from '#/base/enums';
 import { HexEncoding } from '#/base/strings';
+import { recordOf } from '#/base/unknown';
 import { AccountLib, type XRPL_Account } from '#/ledger/account';
 import type { XrplDefinitionsBase } from '#/ledger/codec';
 import type { SignableTransaction } from '#/ledger/model/factory';
 import type { SigningResult } from '#/ledger/model/sign';
 import { highestOutlay } from '#/ledger/model/transactions/outlay';
 import { getNextNumber } from '#/ledger/network/next-number';
-import { recordOf } from '#/ledger/network/reply';
 import { CalculateAvailableBalance } from '#/ledger/network/reserve';
 import { BigNumber } from '#/platform/decimal';
 import type { Account } from '#/storage/models/account';
@@ -20,7 +21,6 @@ import { findSigners } from './signers';
 
 /** Drops. */
 const HIGHEST_FEE = 100;
-const DECIMALS = 6;
 const HIGHEST_LEDGER = 0xffff_ffff;
 
 const asfDisableMaster = 4;
@@ -31,7 +31,7 @@ const asfDisableMaster = 4;
  */
 export async function affordableServiceFee(account: Account, transaction: object): Promise<BigNumber> {
   if (!isCharged(account, transaction)) return new BigNumber(-1);
-  const available = new BigNumber(CalculateAvailableBalance(account)).shiftedBy(DECIMALS);
+  const available = new BigNumber(CalculateAvailableBalance(account)).times(DROPS_PER_UNIT);
   return available.minus(await highestOutlay(recordOf(transaction)));
 }
 

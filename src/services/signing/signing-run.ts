@@ -74,7 +74,7 @@ export type Outcome =
   /** Certainly without the effect that was wanted. */
   | { kind: 'failed'; code: string; message?: string };
 
-export interface SigningRequest {
+interface SigningRequest {
   /** The draft. The run takes a copy of it at once. */
   transaction: SignableTransaction;
   source: Account;

@@ -7,7 +7,7 @@ import { type List, type ObjectId, StoredObject } from '#/platform/objects';
 import { NetworkSchema } from '#/storage/database/schemas/current';
 import type { Node } from './node';
 
-export interface NativeAsset {
+interface NativeAsset {
   /** Its code, such as "XRP". */
   asset: string;
   icon: string;

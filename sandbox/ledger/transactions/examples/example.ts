@@ -5,7 +5,7 @@ import { accounts, type KnownAccount } from '../../../fixtures/accounts';
 import type { Ledger } from '../../ledger';
 import type { Draft } from '../../signer';
 
-export interface Expected {
+interface Expected {
   /** What changed hands, the sender's fee apart. */
   moves?: string[];
   entries?: string[];

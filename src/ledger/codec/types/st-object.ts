@@ -31,7 +31,7 @@ const tagFields = new Map([
   ['Destination', 'DestinationTag'],
 ]);
 
-export type FieldFilter = (field: FieldEntry) => boolean;
+type FieldFilter = (field: FieldEntry) => boolean;
 
 export class STObject extends SerializedType {
   /** The filter chooses among the fields of this object, not of those inside. */

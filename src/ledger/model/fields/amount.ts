@@ -1,6 +1,7 @@
 /**
  * Amounts as people know them: native ones in units instead of drops, and no exponents.
  */
+import { DROPS_PER_UNIT } from '#/base/drops';
 import { AmountParser } from '#/ledger/model/amount-parser';
 import { getNativeAsset } from '#/ledger/model/monetary';
 import { parseDecimal } from '#/platform/decimal';
@@ -14,8 +15,6 @@ export interface AmountValue {
   /** Names a multi-purpose token. */
   mpt_issuance_id?: string;
 }
-
-const DROPS_PER_UNIT = 1_000_000;
 
 export function readAmount(stored: unknown): AmountValue | undefined {
   if (typeof stored !== 'object' || stored === null) {

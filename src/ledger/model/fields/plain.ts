@@ -2,14 +2,14 @@
  * The kinds of field that are read as they are stored, named after the ledger's own types.
  */
 import { term } from '#/base/foreign-text';
+import { isRecord } from '#/base/unknown';
 import { isValidClassicAddress } from '#/ledger/codec/address';
 import { parseDecimal } from '#/platform/decimal';
-import type { Field, Json } from './field';
+import type { Field } from './field';
 
 const isText = (value: unknown): value is string => typeof value === 'string';
 const isNumber = (value: unknown): value is number => typeof value === 'number';
 const isList = (value: unknown): value is unknown[] => Array.isArray(value);
-const isRecord = (value: unknown): value is Json => typeof value === 'object' && value !== null;
 
 /** Cleared when nothing is written to it, unless it is `kept`: then that is refused like any other wrong value. */
 function plain<Value>(

@@ -18,7 +18,7 @@ class EntryJson {
   constructor(readonly _object: Json) {}
 }
 
-const CommonFields = {
+const EntryFields = {
   LedgerEntryType,
   Flags,
   OwnerNode: UInt64,
@@ -26,7 +26,7 @@ const CommonFields = {
   PreviousTxnLgrSeq: UInt32,
 };
 
-export abstract class BaseLedgerObject extends withFields(EntryJson, '_object', CommonFields) {
+export abstract class BaseLedgerObject extends withFields(EntryJson, '_object', EntryFields) {
   readonly InstanceType = InstanceTypes.LedgerObject;
   abstract readonly Type: LedgerObjectTypes;
 

@@ -3,10 +3,11 @@
  */
 
 import { Localize } from '#/base/localize';
+import { numberOf, recordOf } from '#/base/unknown';
 import type { Validation } from '#/ledger/model/family';
 import { LedgerEntryFlags } from '#/ledger/model/ledger-entry-flags';
 import { LedgerService } from '#/ledger/network/ledger-service';
-import { errorOf, numberOf, recordOf } from '#/ledger/network/reply';
+import { errorOf } from '#/ledger/network/reply';
 import type { AccountDelete } from './account-delete';
 
 /** The number of the account's next transaction must be this far behind the ledger's. */

@@ -5,13 +5,13 @@ import { Localize } from '#/base/localize';
 import type { Validation } from '#/ledger/model/family';
 import { getNativeAsset, NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import type { CheckCancel, CheckCash, CheckCreate } from './checks';
-import { checkLineBalance, checkNativeBalance, exceeds, findLine, isEntered } from './spending';
+import { checkLineBalance, checkNativeBalance, exceeds, fetchLine, isEntered } from './spending';
 
 export const CheckCreateValidation: Validation<CheckCreate> = async ({ Account = '', SendMax }) => {
   if (!isEntered(SendMax)) throw new Error(Localize.t('send.pleaseEnterAmount'));
   const { issuer, currency, value } = SendMax;
   if (issuer) {
-    const line = await findLine(Account, { issuer, currency });
+    const line = await fetchLine(Account, { issuer, currency });
     if (line) checkLineBalance(line, value);
   } else if (currency === getNativeAsset()) {
     await checkNativeBalance(Account, value);

@@ -2,11 +2,11 @@
  * Tokens of which each is the only one of its kind.
  */
 import { Localize } from '#/base/localize';
+import { numberOf } from '#/base/unknown';
 import { type Explanation, factor, line, longDate } from '#/ledger/model/explanation';
 import { AccountID, Amount, Blob, Hash256, type Json, RippleTime, TransferFee, UInt32 } from '#/ledger/model/fields';
 import { EncodeNFTokenID } from '#/ledger/model/identifiers';
 import { transaction } from '#/ledger/model/transaction';
-import { numberOf } from '#/ledger/network/reply';
 import { directionUnlessFailed } from './outcome';
 import { amountWords, readableHex } from './words';
 

@@ -2,12 +2,13 @@
  * The most that a transaction may cost its sender, in the native asset. The ledger also holds a reserve back for each entry
  * that an account owns.
  */
+import { DROPS_PER_UNIT } from '#/base/drops';
+import { recordOf, recordsOf } from '#/base/unknown';
 import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
 import type { Json } from '#/ledger/model/fields';
 import type { TransactionTypes } from '#/ledger/model/types';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
-import { recordOf, recordsOf } from '#/ledger/network/reply';
 import { BigNumber } from '#/platform/decimal';
 
 interface Outlay {
@@ -122,5 +123,5 @@ export async function highestOutlay(transaction: Json): Promise<BigNumber> {
   const { BaseReserve, OwnerReserve } = NetworkService.getNetworkReserve();
   const reserves = new BigNumber(BaseReserve).times(accounts).plus(new BigNumber(OwnerReserve).times(entries));
   const native = [Fee, ...amounts].filter((amount) => typeof amount === 'string');
-  return BigNumber.sum(reserves.shiftedBy(6), ...native);
+  return BigNumber.sum(reserves.times(DROPS_PER_UNIT), ...native);
 }

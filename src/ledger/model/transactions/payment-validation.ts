@@ -8,7 +8,7 @@ import { getNativeAsset, NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { BigNumber } from '#/platform/decimal';
 import type { Payment } from './payment';
-import { checkLineBalance, checkNativeBalance, exceeds, findLine, isEntered } from './spending';
+import { checkLineBalance, checkNativeBalance, exceeds, fetchLine, isEntered } from './spending';
 
 export const PaymentValidation: Validation<Payment> = async (payment) => {
   const { Account = '', SendMax, Paths } = payment;
@@ -49,7 +49,7 @@ async function checkSender({ issuer, currency, value }: AmountValue, sender: str
   if (currency === getNativeAsset() && !issuer) return checkNativeBalance(sender, value);
   // Its own tokens cost the sender nothing. As the most to spend, they stand for those of any issuer.
   if (!issuer || issuer === sender) return;
-  const line = await findLine(sender, { issuer, currency });
+  const line = await fetchLine(sender, { issuer, currency });
   if (!line) return;
   if (line.freeze_peer) {
     const values = { currency: NormalizeCurrencyCode(line.currency) };

@@ -1,6 +1,7 @@
 /**
  * Types that are told by their fields alone. What else there is to say of them stands in their row of the table.
  */
+import { textOf } from '#/base/unknown';
 import {
   AccountID,
   Blob,
@@ -18,7 +19,6 @@ import {
   UInt32,
 } from '#/ledger/model/fields';
 import { transaction } from '#/ledger/model/transaction';
-import { textOf } from '#/ledger/network/reply';
 
 export class SignerListSet extends transaction('SignerListSet', { SignerQuorum: UInt32, SignerEntries }) {}
 

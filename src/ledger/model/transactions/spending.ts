@@ -25,7 +25,7 @@ export async function checkNativeBalance(account: string, value: string): Promis
 }
 
 /** The spender's line. When the node doesn't tell, it counts as none: the ledger has the last word. */
-export async function findLine(
+export async function fetchLine(
   account: string,
   token: { issuer: string; currency: string },
 ): Promise<LineRecord | undefined> {

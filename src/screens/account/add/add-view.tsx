@@ -19,7 +19,7 @@ import { AccountRepository } from '#/storage/repositories';
 import { BackgroundShapes, Button, Header, LoadingIndicator } from '#/ui/kit';
 import { styles } from './styles';
 
-export interface AccountAddProps {
+interface AccountAddProps {
   /** Reads a card as soon as it can. */
   DefaultTangem?: boolean;
   /** Completes when the screen stands: the card's dialog would be lost in the transition. */

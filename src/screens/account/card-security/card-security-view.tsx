@@ -18,7 +18,7 @@ import { AccountRepository } from '#/storage/repositories';
 import { Button, RadioButton } from '#/ui/kit';
 import { securityChoices } from './security-choices';
 
-export interface ChangeTangemSecurityProps {
+interface ChangeTangemSecurityProps {
   account: Account;
 }
 

@@ -4,7 +4,7 @@
 import type { Card } from '#/base/card';
 import { TangemHelpers, TangemSecurity } from '#/services/cards/tangem-helpers';
 
-export interface SecurityChoice {
+interface SecurityChoice {
   security: TangemSecurity;
   isDisabled: boolean;
 }

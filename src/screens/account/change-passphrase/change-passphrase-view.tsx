@@ -16,7 +16,7 @@ import { AccountRepository } from '#/storage/repositories';
 import { Vault } from '#/storage/vault';
 import { PasswordInput, SubmitButton } from '#/ui/kit';
 
-export interface ChangePassphraseProps {
+interface ChangePassphraseProps {
   account: Account;
 }
 

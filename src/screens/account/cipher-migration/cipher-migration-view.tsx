@@ -4,7 +4,7 @@
 import { Component } from 'react';
 import { Prompt } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
-import { AppStyles, StyleService } from '#/app/theme';
+import { StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { LogEvents, LoggerService } from '#/base/logger';
@@ -70,14 +70,7 @@ export class CipherMigrationView extends Component {
 
   private renderDoneItem = (account: Account) => {
     const done = (
-      <Button
-        disabledStyle={[]}
-        icon="IconCheck"
-        isDisabled
-        label={Localize.t('global.done')}
-        roundedSmall
-        style={AppStyles.buttonGreen}
-      />
+      <Button disabledStyle={[]} green icon="IconCheck" isDisabled label={Localize.t('global.done')} roundedSmall />
     );
     return <AccountCard account={account} end={done} key={account.address} style={[styles.card, styles.done]} />;
   };

@@ -6,7 +6,7 @@ import { Text, TextInput, View } from 'react-native';
 import { wordsIn } from './secret-forms';
 import { styles } from './styles';
 
-export interface WordRowProps {
+interface WordRowProps {
   ref: Ref<TextInput>;
   /** Counts from 1. */
   number: number;

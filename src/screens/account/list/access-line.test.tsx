@@ -1,5 +1,6 @@
 import { renderToStaticMarkup } from 'react-dom/server';
 import { expect, test } from 'vitest';
+import { accessAmong } from '#/screens/components/account-access';
 import type { Account } from '#/storage/models/account';
 import { AccessLine } from './access-line';
 
@@ -12,6 +13,6 @@ test.each([
 ])('the access to an account when %s', (_, fields, isSignable, expected) => {
   const account = { address: 'r1', label: 'Savings', accessLevel: 'Full', ...fields } as Account;
   const signable = isSignable ? [account] : [];
-  const markup = renderToStaticMarkup(<AccessLine account={account} accounts={[account]} signable={signable} />);
+  const markup = renderToStaticMarkup(<AccessLine account={account} accessOf={accessAmong([account], signable)} />);
   expect(markup.match(/[^<>]+(?=<)/g)?.join(', ')).toBe(expected);
 });

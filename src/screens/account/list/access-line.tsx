@@ -4,18 +4,17 @@
 import { Text, View } from 'react-native';
 import { AppFonts, AppStyles, type ImageName, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
-import { accessOf } from '#/screens/components/account-access';
+import type { accessAmong } from '#/screens/components/account-access';
 import type { Account } from '#/storage/models/account';
 import { Icon } from '#/ui/kit';
 
-export interface AccessLineProps {
+interface AccessLineProps {
   account: Account;
-  accounts: Account[];
-  signable: Account[];
+  accessOf: ReturnType<typeof accessAmong>;
 }
 
-export function AccessLine({ account, accounts, signable }: AccessLineProps) {
-  const { text, icon } = accessOf(account, accounts, signable);
+export function AccessLine({ account, accessOf }: AccessLineProps) {
+  const { text, icon } = accessOf(account);
   const readOnly = Localize.t('account.readOnly');
   const isWithoutKey = text === readOnly && account.flags?.disableMasterKey;
   return (

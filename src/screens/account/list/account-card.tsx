@@ -8,7 +8,7 @@ import { Localize } from '#/base/localize';
 import type { Account } from '#/storage/models/account';
 import { AddressText, Card } from '#/ui/kit';
 
-export interface AccountCardProps {
+interface AccountCardProps {
   account: Account;
   /** Below the label. */
   children?: ReactNode;

@@ -10,6 +10,7 @@ import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import type { Options } from '#/platform/navigation';
 import { hasOutdatedCipher } from '#/screens/account/cipher-migration/outdated-cipher';
+import { accessAmong } from '#/screens/components/account-access';
 import { BackendService } from '#/services/backend-service';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
@@ -108,7 +109,7 @@ export class AccountListView extends Component<object, { reorderEnabled: boolean
 
   private renderList(accounts: Account[]) {
     const { reorderEnabled } = this.state;
-    const signable = AccountRepository.getSignableAccounts();
+    const accessOf = accessAmong(accounts, AccountRepository.getSignableAccounts());
     const end = (account: Account) =>
       reorderEnabled ? (
         <RowGrip>
@@ -141,7 +142,7 @@ export class AccountListView extends Component<object, { reorderEnabled: boolean
             onItemPress={this.onItemPress}
             renderItem={({ item }) => (
               <AccountCard account={item} end={end(item)}>
-                <AccessLine account={item} accounts={accounts} signable={signable} />
+                <AccessLine account={item} accessOf={accessOf} />
               </AccountCard>
             )}
             separatorHeight={10}

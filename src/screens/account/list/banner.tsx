@@ -9,7 +9,7 @@ import { Localize } from '#/base/localize';
 import { Button } from '#/ui/kit';
 import { styles } from './styles';
 
-export interface BannerProps {
+interface BannerProps {
   reorderEnabled: boolean;
   /** An account's vault could have a better cipher. */
   isMigrationRequired: boolean;

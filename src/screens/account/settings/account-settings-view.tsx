@@ -24,7 +24,7 @@ import { AccountRepository, CoreRepository } from '#/storage/repositories';
 import { Button } from '#/ui/kit';
 import { PushRow } from './push-row';
 
-export interface AccountSettingsProps {
+interface AccountSettingsProps {
   account: Account;
   /** What the backend knows about it. */
   nativeAccountInfo?: { hasPush?: boolean };
@@ -204,7 +204,8 @@ export class AccountSettingsView extends Component<AccountSettingsProps> {
           icon="IconTrash"
           label={Localize.t('account.removeFromKelvo')}
           onPress={this.onAccountRemoveRequest}
-          style={[AppStyles.buttonRed, styles.remove]}
+          red
+          style={styles.remove}
           testID="remove-button"
         />
       </Page>

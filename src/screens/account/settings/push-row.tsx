@@ -12,7 +12,7 @@ import { LoadingIndicator, SettingsRow, Switch } from '#/ui/kit';
 
 const logger = LoggerService.createLogger('AccountPush');
 
-export interface PushRowProps {
+interface PushRowProps {
   account: Account;
   /** What the backend said last. */
   hasPush?: boolean;

@@ -10,7 +10,7 @@ import { StepsContext } from './steps-context';
 import { styles } from './styles';
 import { useBackKey } from './use-back-key';
 
-export interface StepFrameProps {
+interface StepFrameProps {
   /** The end of its test id, as "label". */
   name: string;
   question?: string;

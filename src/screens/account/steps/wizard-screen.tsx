@@ -19,7 +19,7 @@ export interface StepEntry {
   isExit?: boolean;
 }
 
-export interface WizardScreenProps<Step extends string> {
+interface WizardScreenProps<Step extends string> {
   componentId: string;
   wizard: Wizard<Step>;
   table: Record<Step, StepEntry>;

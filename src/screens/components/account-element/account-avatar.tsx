@@ -5,7 +5,7 @@ import { WebLinks } from '#/base/endpoints';
 import { Localize } from '#/base/localize';
 import { Avatar } from '#/ui/kit';
 
-export interface AccountAvatarProps {
+interface AccountAvatarProps {
   address: string;
   /** The backend vouches for who owns the account. */
   isApproved?: boolean;

@@ -14,7 +14,7 @@ import { AccountAvatar } from './account-avatar';
 import { LoadingName } from './loading-name';
 import { styles } from './styles';
 
-export interface AccountElementProps {
+interface AccountElementProps {
   /** Tells the card from others. */
   id?: string;
   address: string;

@@ -9,7 +9,7 @@ import { NothingToPick, PickerCard } from '#/screens/components/picker-card';
 import type { Account } from '#/storage/models/account';
 import { AddressText } from '#/ui/kit';
 
-export interface AccountPickerProps {
+interface AccountPickerProps {
   accounts?: readonly Account[];
   selectedItem?: Account;
   onSelect?: (account: Account) => void;

@@ -11,7 +11,7 @@ import { shownAddress } from '#/screens/components/shown-address';
 import type { Account } from '#/storage/models/account';
 import { AddressText, Icon, TouchableDebounce } from '#/ui/kit';
 
-export interface AccountSwitchElementProps {
+interface AccountSwitchElementProps {
   account?: Account;
   /** Dots in place of the address. */
   discreet?: boolean;

@@ -11,7 +11,7 @@ import { LoadingName } from '#/screens/components/account-element/loading-name';
 import { useAccountName } from '#/screens/components/use-account-name';
 import { AddressText, Avatar, HorizontalLine, ListRow } from '#/ui/kit';
 
-export interface CurrencyElementProps {
+interface CurrencyElementProps {
   /** None for the native asset. */
   issuer?: string;
   /** As the ledger writes it. */

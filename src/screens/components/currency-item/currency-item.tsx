@@ -15,7 +15,7 @@ import { AmountText } from '#/ui/kit';
 /** A text stands for the native asset. */
 export type Asset = string | TrustLine;
 
-export interface CurrencyItemProps {
+interface CurrencyItemProps {
   account?: Account;
   item: Asset;
   selected?: boolean;

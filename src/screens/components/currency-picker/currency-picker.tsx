@@ -8,7 +8,7 @@ import { type Asset, CurrencyItem } from '#/screens/components/currency-item/cur
 import { NothingToPick, PickerCard } from '#/screens/components/picker-card';
 import type { Account } from '#/storage/models/account';
 
-export interface CurrencyPickerProps {
+interface CurrencyPickerProps {
   account?: Account;
   currencies?: readonly Asset[];
   selectedItem?: Asset;

@@ -14,7 +14,7 @@ import { isMainCost } from './high-fee';
 import { LevelBadge } from './level-badge';
 import { styles } from './styles';
 
-export interface FeeListProps {
+interface FeeListProps {
   items?: FeeLevel[];
   selectedItem?: FeeLevel;
   onItemPress?: (level: FeeLevel) => void;

@@ -1,14 +1,13 @@
 /**
  * Whether what a transaction costs needs a second look. The ledger's fee and the service fee count together, in drops.
  */
+import { DROPS_PER_UNIT } from '#/base/drops';
 import { NetworkService } from '#/ledger/network/network-service';
 import { BigNumber } from '#/platform/decimal';
 import type { Account } from '#/storage/models/account';
 
 /** Of what the account has. */
 const NOTABLE_SHARE = 0.01;
-const DROPS_PER_UNIT = 1_000_000;
-
 type Payer = Pick<Account, 'balance'>;
 
 /** Nothing that the ledger does costs more than one owner reserve; to a small account less is a lot. */

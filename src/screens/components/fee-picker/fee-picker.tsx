@@ -25,7 +25,7 @@ import { FeeRow } from './fee-row';
 import { LoadingFee } from './loading-fee';
 import { getNetworkOffer, getServiceOffer, noServiceFee, type ServiceOffer } from './offer';
 
-export interface FeePickerProps {
+interface FeePickerProps {
   /** As it will be signed. */
   txJson: object;
   /** Who signs. */

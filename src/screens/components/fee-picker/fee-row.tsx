@@ -8,7 +8,7 @@ import { LevelBadge } from '#/screens/components/fee-list/level-badge';
 import { Card } from '#/ui/kit';
 import { styles } from './styles';
 
-export interface FeeRowProps {
+interface FeeRowProps {
   amount: string;
   isHigh: boolean;
   /** The level that was chosen. Where there are none, only a high amount has a mark. */

@@ -2,9 +2,9 @@
  * What a transaction costs: the levels that the ledger offers, and what the maker asks for its service.
  */
 import { LoggerService } from '#/base/logger';
+import { recordOf } from '#/base/unknown';
 import type { FeeLevels } from '#/ledger/network/network-fee';
 import { NetworkService } from '#/ledger/network/network-service';
-import { recordOf } from '#/ledger/network/reply';
 import { BigNumber } from '#/platform/decimal';
 import type { ServiceFee } from '#/services/backend-replies';
 import { BackendService } from '#/services/backend-service';

@@ -4,7 +4,7 @@
 import { View } from 'react-native';
 import { StyleService } from '#/app/theme';
 
-export interface NetworkDotProps {
+interface NetworkDotProps {
   color: string;
   /** Its diameter. */
   size: number;

@@ -8,7 +8,7 @@ import { useNetwork } from '#/screens/components/use-network';
 import type { Network } from '#/storage/models/network';
 import { TouchableDebounce } from '#/ui/kit';
 
-export interface NetworkLabelProps {
+interface NetworkLabelProps {
   type?: 'circle' | 'text' | 'both';
   /** Of the dot. */
   size?: number;

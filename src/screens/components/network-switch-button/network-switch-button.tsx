@@ -17,7 +17,7 @@ import { Icon, TouchableDebounce } from '#/ui/kit';
 import { ConnectionDot } from './connection-dot';
 import { buttonHeight, pillHeight, styles } from './styles';
 
-export interface NetworkSwitchButtonProps {
+interface NetworkSwitchButtonProps {
   /** The list of networks at all times. */
   developerMode?: boolean;
   hidden?: boolean;

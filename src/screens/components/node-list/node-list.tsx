@@ -8,7 +8,7 @@ import type { Node } from '#/storage/models/node';
 import { TouchableDebounce } from '#/ui/kit';
 import { styles } from './styles';
 
-export interface NodeSection {
+interface NodeSection {
   /** The network's name. */
   title: string;
   color: string;
@@ -16,7 +16,7 @@ export interface NodeSection {
   data: readonly Node[];
 }
 
-export interface NodeListProps {
+interface NodeListProps {
   dataSource: NodeSection[];
   onItemPress?: (node: Node) => void;
 }

@@ -15,7 +15,7 @@ interface Fact {
   isMono?: boolean;
 }
 
-export interface OutcomeDetailsProps {
+interface OutcomeDetailsProps {
   facts: Fact[];
   /** What the button copies, and what is said then. */
   copy?: { text: string; done: TranslationKey };

@@ -10,7 +10,7 @@ import { Button, Footer, Icon } from '#/ui/kit';
 
 export type OutcomeKind = 'signed' | 'succeeded' | 'failed' | 'unconfirmed';
 
-export interface OutcomeViewProps {
+interface OutcomeViewProps {
   kind: OutcomeKind;
   /** In place of the usual heading, and of the line below it. */
   title?: string;
@@ -63,9 +63,12 @@ export function OutcomeView({ kind, title, subtitle, isTinted, label, onPress, c
         )}
         <Footer safeArea>
           <Button
+            green={kind === 'succeeded'}
             label={label}
             onPress={onPress}
-            style={[AppStyles.stretchSelf, kind !== 'signed' && styles[`${kind}Button`]]}
+            orange={kind === 'unconfirmed'}
+            red={kind === 'failed'}
+            style={AppStyles.stretchSelf}
             testID="outcome-button"
           />
         </Footer>
@@ -82,9 +85,6 @@ const styles = StyleService.create({
   tinted: { backgroundColor: '$lightGreen' },
   failed: { backgroundColor: '$lightRed' },
   unconfirmed: { backgroundColor: '$lightOrange' },
-  succeededButton: { backgroundColor: '$green' },
-  failedButton: { backgroundColor: '$red' },
-  unconfirmedButton: { backgroundColor: '$orange' },
   heading: { paddingTop: 60, paddingBottom: 30, paddingHorizontal: AppSizes.paddingSml },
   content: { paddingHorizontal: AppSizes.paddingSml, paddingBottom: AppSizes.paddingSml },
   card: { padding: 20, backgroundColor: '$background', borderRadius: AppSizes.cardRadius },

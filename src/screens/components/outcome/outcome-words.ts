@@ -10,7 +10,7 @@ import type { Outcome } from '#/services/signing/signing-run';
 
 type Failed = Extract<Outcome, { kind: 'failed' }>;
 
-export function describeFailure({ code, message }: Failed, transaction?: SignableTransaction): string {
+export function explainOutcome({ code, message }: Failed, transaction?: SignableTransaction): string {
   if (code === 'tecPATH_PARTIAL' || code === 'tecPATH_DRY' || code === 'tefPAST_SEQ')
     return Localize.t(`errors.${code}`);
   if (code === 'tecHOOK_REJECTED') {

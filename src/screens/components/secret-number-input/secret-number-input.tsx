@@ -9,7 +9,7 @@ import { SecurePinInput } from '#/ui/kit';
 import { SecretNumberRow } from './secret-number-row';
 import { styles } from './styles';
 
-export interface SecretNumberInputProps {
+interface SecretNumberInputProps {
   /** What a screen reader says that it asks for. */
   question?: string;
   /** Shows the secret in place of taking one. */

@@ -5,7 +5,7 @@
 import { Text, View } from 'react-native';
 import { styles } from './styles';
 
-export interface SecretNumberRowProps {
+interface SecretNumberRowProps {
   /** From 0 to 7. */
   rowNumber: number;
   numbers?: string;

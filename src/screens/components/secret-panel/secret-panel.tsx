@@ -9,7 +9,7 @@ import { Localize } from '#/base/localize';
 import { SheetHeader } from '#/ui/kit';
 import { styles } from './styles';
 
-export interface SecretPanelProps {
+interface SecretPanelProps {
   title: string;
   /** What the secret is asked for, in one line. */
   purpose: string;

@@ -5,7 +5,7 @@ import { useEffect, useRef, useState } from 'react';
 import { type StyleProp, type TextStyle, View, type ViewStyle } from 'react-native';
 import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
-import { numberOf, recordOf } from '#/ledger/network/reply';
+import { numberOf, recordOf } from '#/base/unknown';
 import { afterInteractions } from '#/platform/interactions';
 import { isMainCost } from '#/screens/components/fee-list/high-fee';
 import { FeeRow } from '#/screens/components/fee-picker/fee-row';
@@ -18,7 +18,7 @@ import type { Payload } from '#/services/payload/payload';
 import type { Account } from '#/storage/models/account';
 import { InfoMessage } from '#/ui/kit';
 
-export interface ServiceFeeProps {
+interface ServiceFeeProps {
   txJson: object;
   /** Who signs: some accounts pay none. */
   source?: Account;

@@ -10,7 +10,7 @@ import { avatarOf, avatarsOfPair, iconOf, type Token, withoutColors } from './pi
 
 export type { Token };
 
-export interface TokenAvatarProps
+interface TokenAvatarProps
   extends Pick<AvatarProps, 'size' | 'imageScale' | 'border' | 'badge' | 'badgeColor' | 'containerStyle'> {
   token?: Token;
   /** Two assets in place of one: lines, the native asset's code, or any text for a token that the app doesn't hold. */
@@ -57,7 +57,7 @@ function PairPart({ picture, left, top }: { picture: string; left: number; top: 
   );
 }
 
-export interface TokenIconProps {
+interface TokenIconProps {
   token?: Token;
   size?: number;
   /** Asks for a picture without colours. */

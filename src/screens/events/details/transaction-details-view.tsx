@@ -26,7 +26,7 @@ import { styles } from './styles';
 import type { WidgetProps } from './widget-props';
 import { widgets } from './widgets';
 
-export interface TransactionDetailsProps {
+interface TransactionDetailsProps {
   item: LedgerEvent;
   /** From whose side it is told. */
   account: Account;

@@ -12,9 +12,9 @@ import { NetworkService } from '#/ledger/network/network-service';
 import { onBackKey } from '#/platform/back-key';
 import { AccountRepository, CoreRepository } from '#/storage/repositories';
 import { Button, Caption, Footer, KeyboardAwareScrollView, SheetHeader } from '#/ui/kit';
-import { type EventFilters, TransactionTypes } from './filters';
+import { type EventFilters, TransactionGroups } from './filters';
 
-export interface EventsFilterModalProps {
+interface EventsFilterModalProps {
   currentFilters?: EventFilters;
   onApply?: (filters: EventFilters) => void;
   /** For who leaves without applying. */
@@ -89,7 +89,7 @@ export class EventsFilterModal extends Component<EventsFilterModalProps, { filte
       {
         title: Localize.t('events.transactionType'),
         field: 'TransactionType',
-        options: TransactionTypes.map((type) => [type, Localize.t(`global.${type.toLowerCase()}`)]),
+        options: TransactionGroups.map((type) => [type, Localize.t(`global.${type.toLowerCase()}`)]),
       },
       {
         title: Localize.t('global.asset'),

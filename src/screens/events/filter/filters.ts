@@ -10,7 +10,7 @@ import type { LedgerEvent } from '#/screens/events/view-event';
 /** An empty field filters nothing. The fields stay in the order in which they were first set: the chips stand in it. */
 export interface EventFilters {
   ExpenseType?: 'Income' | 'Outcome';
-  TransactionType?: TransactionTypes;
+  TransactionType?: TransactionGroups;
   /** As the ledger writes it. */
   Currency?: string;
   AmountIndicator?: 'Smaller' | 'Bigger';
@@ -56,9 +56,9 @@ const groups = {
   ],
 } satisfies Record<string, string[]>;
 
-export type TransactionTypes = keyof typeof groups;
+export type TransactionGroups = keyof typeof groups;
 /** In the order in which they are offered. */
-export const TransactionTypes = Object.keys(groups) as TransactionTypes[];
+export const TransactionGroups = Object.keys(groups) as TransactionGroups[];
 
 /** A bound without a comparison says nothing yet. */
 export const isFiltering = (filters: EventFilters | undefined): filters is EventFilters =>

@@ -5,7 +5,7 @@ import { Text, View } from 'react-native';
 import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { dayjs } from '#/base/localize/dates';
-import { textOf } from '#/ledger/network/reply';
+import { textOf } from '#/base/unknown';
 import { openKiplet } from '#/services/kiplets/open-kiplet';
 import { openReview } from '#/services/payload/open-review';
 import { KipletOrigin, PayloadOrigin } from '#/services/payload/origins';

@@ -23,7 +23,7 @@ import { Button, LoadingIndicator, OverlayPanel } from '#/ui/kit';
 import { Columns } from './columns';
 import { styles } from './styles';
 
-export interface AddTokenOverlayProps {
+interface AddTokenOverlayProps {
   /** Gets the token. */
   account: Account;
 }
@@ -109,12 +109,12 @@ export class AddTokenOverlay extends Component<AddTokenOverlayProps, State> {
         {this.renderTokens()}
         <View style={styles.footer}>
           <Button
+            green
             isDisabled={!token}
             isLoading={isPreparing}
             label={Localize.t('asset.addAndSign')}
             numberOfLines={1}
             onPress={this.add}
-            style={AppStyles.buttonGreen}
             testID="add-and-sign-button"
           />
         </View>

@@ -18,7 +18,7 @@ import { type ReserveRow, reserveRows } from './reserve-rows';
 import { styles } from './styles';
 import { useOwned } from './use-owned';
 
-export interface ExplainBalanceOverlayProps {
+interface ExplainBalanceOverlayProps {
   account: Account;
 }
 

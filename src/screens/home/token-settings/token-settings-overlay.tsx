@@ -26,7 +26,7 @@ import { styles } from './styles';
 import { openIssuersKiplet, openTokenSwap } from './token-kiplets';
 import { TokenSummary } from './token-summary';
 
-export interface TokenSettingsOverlayProps {
+interface TokenSettingsOverlayProps {
   token: TrustLine;
   account: Account;
 }

@@ -11,7 +11,7 @@ import type { TrustLine } from '#/storage/models/trust-line';
 import { AmountText, Badge, BadgeType, Button, Icon, ListRow, RowGrip } from '#/ui/kit';
 import { styles } from './styles';
 
-export interface TokenItemProps {
+interface TokenItemProps {
   token: TrustLine;
   reorderEnabled: boolean;
   discreetMode: boolean;

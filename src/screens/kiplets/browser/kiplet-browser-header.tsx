@@ -13,7 +13,7 @@ import type { Account } from '#/storage/models/account';
 import { Avatar, Button, TextAvatar, TextPlaceholder } from '#/ui/kit';
 import { styles } from './styles';
 
-export interface KipletBrowserHeaderProps {
+interface KipletBrowserHeaderProps {
   title?: string;
   icon?: string;
   noSwitching: boolean;

@@ -23,7 +23,7 @@ import { KipletBrowserHeader } from './kiplet-browser-header';
 import { ErrorView, LoadingView, NoAccountView, OtherNetworkView } from './states';
 import { styles } from './styles';
 
-export interface KipletBrowserModalProps extends Opening {
+interface KipletBrowserModalProps extends Opening {
   identifier: string;
   /** Shown until the backend has named both. */
   title?: string;

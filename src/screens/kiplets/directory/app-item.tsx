@@ -17,7 +17,7 @@ import { styles } from './styles';
 export const AppActions = { LUNCH_APP: 'LUNCH', OPEN_ABOUT: 'ABOUT' } as const;
 export type AppActions = (typeof AppActions)[keyof typeof AppActions];
 
-export interface AppItemProps {
+interface AppItemProps {
   item: KipletListing;
   action: AppActions;
   origin: KipletOrigin;

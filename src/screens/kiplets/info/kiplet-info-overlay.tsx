@@ -18,7 +18,7 @@ import { styles } from './styles';
 export const DisplayButtonTypes = { OPEN: 'OPEN', SHARE: 'SHARE', DONATION: 'DONATION' } as const;
 export type DisplayButtonTypes = (typeof DisplayButtonTypes)[keyof typeof DisplayButtonTypes];
 
-export interface KipletInfoOverlayProps {
+interface KipletInfoOverlayProps {
   identifier: string;
   title?: string;
   icon?: string;

@@ -15,7 +15,7 @@ import { CoreRepository } from '#/storage/repositories';
 import { BlurView, Button, SecurePinInput } from '#/ui/kit';
 import { styles } from './styles';
 
-export interface AuthenticateOverlayProps {
+interface AuthenticateOverlayProps {
   /** What the answer leads to, in one line. */
   purpose: string;
   /** Offers the sensor too. */

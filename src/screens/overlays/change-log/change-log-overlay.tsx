@@ -9,7 +9,7 @@ import { Localize } from '#/base/localize';
 import type { Options } from '#/platform/navigation';
 import { OverlayCard, SheetHeader, WebViewBrowser } from '#/ui/kit';
 
-export interface ChangeLogOverlayProps {
+interface ChangeLogOverlayProps {
   /** The release whose news are shown. */
   version: string;
 }

@@ -9,7 +9,7 @@ import { Localize } from '#/base/localize';
 import { afterInteractions } from '#/platform/interactions';
 import { BlurView, Icon, LoadingIndicator, OverlayCard, Spacer } from '#/ui/kit';
 
-export interface CriticalProcessingOverlayProps {
+interface CriticalProcessingOverlayProps {
   title: string;
   task: () => Promise<unknown>;
   /** One of these is called when the overlay is gone. */

@@ -15,7 +15,7 @@ import { Caption, EmptyState, Header, Icon, SearchBar, TouchableDebounce } from 
 import { type Currencies, type Currency, findCurrencies } from './find-currencies';
 import { styles } from './styles';
 
-export interface CurrencyPickerModalProps {
+interface CurrencyPickerModalProps {
   /** The code of the currency in use. */
   selected?: string;
   /** Gets the code, once the screen is on its way out. */

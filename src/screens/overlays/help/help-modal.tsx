@@ -7,7 +7,7 @@ import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { ExplanationPage } from '#/screens/overlays/explanation-page';
 
-export interface HelpModalProps {
+interface HelpModalProps {
   title: string;
   content: string;
 }

@@ -15,7 +15,7 @@ import { shareAddress } from '#/screens/overlays/share-address';
 import { ContactRepository } from '#/storage/repositories';
 import { Button, OverlayPanel, UnseenHeading } from '#/ui/kit';
 
-export interface ParticipantMenuOverlayProps {
+interface ParticipantMenuOverlayProps {
   address: string;
   /** The destination tag. */
   tag?: number | string;

@@ -18,7 +18,7 @@ import type { Account } from '#/storage/models/account';
 import { Vault } from '#/storage/vault';
 import { Button, PasswordInput, Spacer } from '#/ui/kit';
 
-export interface PassphraseAuthenticationOverlayProps {
+interface PassphraseAuthenticationOverlayProps {
   account: Account;
   /** What the answer leads to, in one line. */
   purpose: string;

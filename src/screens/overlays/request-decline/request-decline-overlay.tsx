@@ -10,7 +10,7 @@ import { Localize } from '#/base/localize';
 import type { Options } from '#/platform/navigation';
 import { Button, OverlayPanel } from '#/ui/kit';
 
-export interface RequestDeclineOverlayProps {
+interface RequestDeclineOverlayProps {
   /** The request stays open. */
   onClose?: () => void;
   /** The requester is told. */
@@ -63,7 +63,7 @@ export class RequestDeclineOverlay extends Component<RequestDeclineOverlayProps>
               icon="IconTrash"
               label={decline}
               onPress={() => this.answer(onDecline)}
-              style={AppStyles.buttonRed}
+              red
               testID="decline-button"
             />
           </View>

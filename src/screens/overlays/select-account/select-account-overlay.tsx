@@ -2,14 +2,14 @@
  * Chooses one of the given accounts.
  */
 import { Component, createRef } from 'react';
-import { ScrollView } from 'react-native';
+import { FlatList } from 'react-native';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import type { Options } from '#/platform/navigation';
 import type { Account } from '#/storage/models/account';
 import { AddressText, ChoiceRow, choicePanelSize, EmptyState, OverlayPanel } from '#/ui/kit';
 
-export interface SelectAccountOverlayProps {
+interface SelectAccountOverlayProps {
   accounts: readonly Account[];
   selected?: Account;
   onSelect?: (account: Account) => void;
@@ -41,20 +41,23 @@ export class SelectAccountOverlay extends Component<SelectAccountOverlayProps> {
         testID="select-account-overlay"
         title={Localize.t('account.myAccounts')}
       >
-        <ScrollView contentContainerStyle={{ paddingBottom: endRoom }} showsVerticalScrollIndicator={false}>
-          {accounts.map((account) => (
+        <FlatList
+          contentContainerStyle={{ paddingBottom: endRoom }}
+          data={accounts}
+          keyExtractor={({ address }) => address}
+          ListEmptyComponent={<EmptyState text={Localize.t('account.noAccountYet')} />}
+          renderItem={({ item: account }) => (
             <ChoiceRow
               checked={account.address === selected?.address}
-              key={account.address}
               label={account.label}
               onPress={() => this.choose(account)}
               testID={`account-${account.address}`}
             >
               <AddressText>{account.address}</AddressText>
             </ChoiceRow>
-          ))}
-          {accounts.length === 0 ? <EmptyState text={Localize.t('account.noAccountYet')} /> : null}
-        </ScrollView>
+          )}
+          showsVerticalScrollIndicator={false}
+        />
       </OverlayPanel>
     );
   }

@@ -12,7 +12,7 @@ import type { Account } from '#/storage/models/account';
 import { Button, Caption, ChoiceRow, InfoMessage, OverlayPanel, SearchBar } from '#/ui/kit';
 import { findAssets } from './find-assets';
 
-export interface SelectCurrencyOverlayProps {
+interface SelectCurrencyOverlayProps {
   account?: Account;
   currencies: readonly Asset[];
   selectedItem?: Asset;

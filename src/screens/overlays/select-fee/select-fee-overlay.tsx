@@ -16,7 +16,7 @@ import type { ServiceFee } from '#/services/backend-replies';
 import type { Account } from '#/storage/models/account';
 import { Button, OverlayPanel } from '#/ui/kit';
 
-export interface SelectFeeOverlayProps {
+interface SelectFeeOverlayProps {
   availableFees: FeeLevel[];
   selectedFee?: FeeLevel;
   serviceFee?: ServiceFee;

@@ -14,7 +14,7 @@ import type { Account } from '#/storage/models/account';
 import { Button, Caption, Card, OverlayPanel, QRCode } from '#/ui/kit';
 import { styles } from './styles';
 
-export interface ShareAccountOverlayProps {
+interface ShareAccountOverlayProps {
   account: Account;
 }
 

@@ -2,19 +2,19 @@
  * Chooses the account that the app works with.
  */
 import { Component, createRef } from 'react';
-import { ScrollView, Text, View } from 'react-native';
+import { FlatList, Text, View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppFonts, AppStyles, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import type { Options } from '#/platform/navigation';
-import { accessOf } from '#/screens/components/account-access';
+import { accessAmong } from '#/screens/components/account-access';
 import { shownAddress } from '#/screens/components/shown-address';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository, CoreRepository } from '#/storage/repositories';
 import { AddressText, ChoiceRow, choicePanelSize, EmptyState, Icon, OverlayPanel } from '#/ui/kit';
 
-export interface SwitchAccountOverlayProps {
+interface SwitchAccountOverlayProps {
   /** Dots in place of the addresses. */
   discreetMode?: boolean;
   showAddAccountButton?: boolean;
@@ -30,7 +30,7 @@ export class SwitchAccountOverlay extends Component<SwitchAccountOverlayProps> {
   private readonly panel = createRef<OverlayPanel>();
   // As they are when the panel opens: the rows stay where they are.
   private readonly accounts = [...AccountRepository.getAccounts({ hidden: false }).sorted('order')];
-  private readonly signable = AccountRepository.getSignableAccounts();
+  private readonly accessOf = accessAmong(this.accounts, AccountRepository.getSignableAccounts());
   private readonly current = CoreRepository.getDefaultAccount()?.address;
 
   private choose = (account: Account): void => {
@@ -57,10 +57,14 @@ export class SwitchAccountOverlay extends Component<SwitchAccountOverlayProps> {
         testID="switch-account-overlay"
         title={Localize.t('global.accounts')}
       >
-        <ScrollView contentContainerStyle={{ paddingBottom: endRoom }} showsVerticalScrollIndicator={false}>
-          {this.accounts.map((account) => this.renderRow(account))}
-          {this.accounts.length === 0 ? <EmptyState text={Localize.t('account.noAccountYet')} /> : null}
-        </ScrollView>
+        <FlatList
+          contentContainerStyle={{ paddingBottom: endRoom }}
+          data={this.accounts}
+          keyExtractor={(_, index) => String(index)}
+          ListEmptyComponent={<EmptyState text={Localize.t('account.noAccountYet')} />}
+          renderItem={({ item }) => this.renderRow(item)}
+          showsVerticalScrollIndicator={false}
+        />
       </OverlayPanel>
     );
   }
@@ -69,11 +73,10 @@ export class SwitchAccountOverlay extends Component<SwitchAccountOverlayProps> {
     // It may have been removed since.
     if (!account.isValid()) return null;
     const isCurrent = account.address === this.current;
-    const { text, icon } = accessOf(account, this.accounts, this.signable);
+    const { text, icon } = this.accessOf(account);
     return (
       <ChoiceRow
         checked={isCurrent}
-        key={account.address}
         label={account.label}
         onPress={isCurrent ? undefined : () => this.choose(account)}
         testID={`account-${account.address}`}

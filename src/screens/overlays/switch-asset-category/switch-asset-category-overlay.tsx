@@ -9,7 +9,7 @@ import { Localize } from '#/base/localize';
 import { Button, OverlayCard, SheetHeader } from '#/ui/kit';
 import { ASSETS_CATEGORY } from './assets-category';
 
-export interface SwitchAssetCategoryOverlayProps {
+interface SwitchAssetCategoryOverlayProps {
   selected: ASSETS_CATEGORY;
   /** Called before the overlay closes, also with the category that is selected already. */
   onSelect?: (category: ASSETS_CATEGORY) => void;

@@ -26,7 +26,7 @@ import { SelectSigner } from './select-signer';
 import { TangemMethod } from './tangem-method';
 import { tellInvalidAuth } from './tell-invalid-auth';
 
-export type VaultOverlayProps = VaultRequest & VaultCallbacks;
+type VaultOverlayProps = VaultRequest & VaultCallbacks;
 
 interface State {
   step: 'SelectSigner' | 'Authentication';

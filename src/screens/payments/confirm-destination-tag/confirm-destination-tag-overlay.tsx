@@ -9,7 +9,7 @@ import { Localize } from '#/base/localize';
 import type { Options } from '#/platform/navigation';
 import { Button, Icon, OverlayCard, Spacer } from '#/ui/kit';
 
-export interface ConfirmDestinationTagOverlayProps {
+interface ConfirmDestinationTagOverlayProps {
   destinationTag: string;
   /** Both are called once the dialog has faded out. */
   onConfirm?: () => void;

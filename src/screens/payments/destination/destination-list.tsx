@@ -13,7 +13,7 @@ import { StringType } from '#/services/links/string-type';
 import { AddressText, Badge, Button, Caption, InfoMessage, ListRow, LoadingIndicator, TextInput } from '#/ui/kit';
 import type { DestinationSearch, Entry } from './destination-search';
 
-export interface DestinationListProps {
+interface DestinationListProps {
   search: DestinationSearch;
   /** The address of the payer. It isn't offered, but can be found. */
   payer?: string;

@@ -147,11 +147,11 @@ export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOve
         </View>
         <View style={styles.footer}>
           <SubmitButton
+            green
             isDisabled={isRefused || (isInDoubt && destinationTag === '')}
             label={Localize.t(isAsked ? 'global.next' : 'global.apply')}
             numberOfLines={1}
             onPress={() => this.finish(destinationTag)}
-            style={AppStyles.buttonGreen}
             testID="apply-tag-button"
           />
           {isInDoubt ? (

@@ -36,7 +36,7 @@ import {
 import { focusRing } from '#/ui/kit/focus-ring';
 import { ExchangeSession } from './exchange-session';
 
-export interface ExchangeViewProps {
+interface ExchangeViewProps {
   account: Account;
   token: TrustLine;
 }

@@ -13,7 +13,7 @@ import { AuthenticationService } from '#/services/authentication-service';
 import { BackendService } from '#/services/backend-service';
 import { Button, Icon, OverlayCard, TextInput } from '#/ui/kit';
 
-export interface FlaggedDestinationOverlayProps {
+interface FlaggedDestinationOverlayProps {
   /** The address. */
   destination: string;
   /** The backend has taken the reason. */

@@ -4,7 +4,7 @@
 import { HOSTNAME } from '#/base/endpoints';
 import { usualNetwork } from '#/services/links/read-text';
 
-export interface PaymentRequest {
+interface PaymentRequest {
   address: string;
   /** Decimal text. Without one, or with 0, the payer decides. */
   amount?: string;

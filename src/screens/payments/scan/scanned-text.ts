@@ -25,7 +25,7 @@ export interface ScanWishes {
   blackList?: StringType[];
 }
 
-export interface ScannedText {
+interface ScannedText {
   text: string;
   isPasted: boolean;
   /** Closes the scanner, and answers whether it was still there. */

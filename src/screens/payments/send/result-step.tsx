@@ -10,7 +10,7 @@ import { Localize } from '#/base/localize';
 import { Payment } from '#/ledger/model/transactions/payment';
 import { OutcomeDetails } from '#/screens/components/outcome/outcome-details';
 import { OutcomeView } from '#/screens/components/outcome/outcome-view';
-import { describeFailure } from '#/screens/components/outcome/outcome-words';
+import { explainOutcome } from '#/screens/components/outcome/outcome-words';
 import type { Recipient } from '#/screens/payments/destination/destination-search';
 import { AccountRepository, ContactRepository } from '#/storage/repositories';
 import { AddressText, AmountText, Button, Caption, HorizontalLine, Spacer } from '#/ui/kit';
@@ -34,7 +34,7 @@ export function ResultStep() {
             copy={{ text: outcome.message || outcome.code, done: 'send.resultCopiedToClipboard' }}
             facts={[
               { caption: 'global.code', text: outcome.code, isMono: true },
-              { caption: 'global.description', text: describeFailure(outcome, payment) },
+              { caption: 'global.description', text: explainOutcome(outcome, payment) },
             ]}
           />
         </OutcomeView>

@@ -21,7 +21,7 @@ import { RecipientStep } from './recipient-step';
 import { ResultStep } from './result-step';
 import { refresh } from './second-look';
 import { type SendProps, SendSession, type Steps as StepName } from './send-session';
-import { StepsContext } from './steps-context';
+import { SendContext } from './steps-context';
 import { SummaryStep } from './summary-step';
 
 interface StepEntry {
@@ -109,9 +109,9 @@ export class SendView extends Component<SendProps & { componentId: string }> imp
               leftComponent={{ icon: 'IconChevronLeft', onPress: this.onHeaderBackPress }}
             />
           ) : null}
-          <StepsContext value={this.session}>
+          <SendContext value={this.session}>
             <Step />
-          </StepsContext>
+          </SendContext>
         </Steps>
       </SafeAreaView>
     );

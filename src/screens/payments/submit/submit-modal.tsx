@@ -5,9 +5,9 @@ import { Component } from 'react';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
+import { recordOf, textOf } from '#/base/unknown';
 import { computeBinaryTransactionHash } from '#/ledger/account/combine';
 import { LedgerService } from '#/ledger/network/ledger-service';
-import { recordOf, textOf } from '#/ledger/network/reply';
 import { onBackKey } from '#/platform/back-key';
 import { afterInteractions } from '#/platform/interactions';
 import { OutcomeDetails } from '#/screens/components/outcome/outcome-details';
@@ -15,7 +15,7 @@ import { type OutcomeKind, OutcomeView } from '#/screens/components/outcome/outc
 import { SubmittingView } from '#/screens/components/outcome/submitting-view';
 import { Arrivals } from '#/services/links/arrivals';
 
-export interface SubmitModalProps {
+interface SubmitModalProps {
   /** Hexadecimal. */
   txblob: string;
 }

@@ -20,7 +20,7 @@ import type { Network } from '#/storage/models/network';
 import { CoreRepository } from '#/storage/repositories';
 import { BackgroundShapes, Button, Footer, Icon, InfoMessage, LoadingIndicator, UnseenHeading } from '#/ui/kit';
 
-export interface TransactionLoaderModalProps {
+interface TransactionLoaderModalProps {
   hash: string;
   /** From whose side it is shown. */
   account: Account;

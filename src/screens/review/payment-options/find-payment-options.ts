@@ -1,12 +1,12 @@
 /**
  * The ways in which an account can pay an amount: out of its own balance, or by an exchange on the ledger.
  */
+import { recordsOf } from '#/base/unknown';
 import type { AmountValue } from '#/ledger/model/fields';
 import { readAmount } from '#/ledger/model/fields/amount';
 import { getNativeAsset, TOKEN_DIGITS } from '#/ledger/model/monetary';
 import type { LedgerPathFinding } from '#/ledger/network/ledger-path-finding';
 import { LedgerService } from '#/ledger/network/ledger-service';
-import { recordsOf } from '#/ledger/network/reply';
 import { spendableOf } from '#/ledger/network/trust-line-record';
 import { BigNumber } from '#/platform/decimal';
 

@@ -7,7 +7,7 @@ import { CurrencyRepository } from '#/storage/repositories';
 import { AmountText, Avatar, ListRow, TextPlaceholder } from '#/ui/kit';
 import { issuerInPaths, type PaymentOption } from './find-payment-options';
 
-export interface PaymentOptionItemProps {
+interface PaymentOptionItemProps {
   /** Missing as long as it is looked for. */
   item?: PaymentOption;
   /** What the recipient gets. */

@@ -14,7 +14,7 @@ import { type Question, usePaymentOptions } from './use-payment-options';
 export type { PaymentOption };
 
 /** Another question needs another picker: give it a key made of all three. */
-export interface PaymentOptionsPickerProps extends Question {
+interface PaymentOptionsPickerProps extends Question {
   /** Gets nothing when nothing is chosen any longer. */
   onSelect: (option?: PaymentOption) => void;
   containerStyle?: StyleProp<ViewStyle>;

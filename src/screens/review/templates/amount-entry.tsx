@@ -5,10 +5,10 @@ import { type ReactNode, useRef, useState } from 'react';
 import { Text, type TextInput, View } from 'react-native';
 import { StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
+import { recordOf } from '#/base/unknown';
 import type { AmountValue } from '#/ledger/model/fields';
 import { readAmount, writeAmount } from '#/ledger/model/fields/amount';
 import { getNativeAsset } from '#/ledger/model/monetary';
-import { recordOf } from '#/ledger/network/reply';
 import { parseDecimal } from '#/platform/decimal';
 import { AmountInput, AmountRefusal, AmountValueType, Button, Card } from '#/ui/kit';
 import { AmountBox, amountSize, Origin } from './amount-box';
@@ -20,7 +20,7 @@ import { useTelling } from './told';
 
 type Asset = Omit<AmountValue, 'value'>;
 
-export interface TypedAmount {
+interface TypedAmount {
   asset: Asset;
   /** Decimal text, empty as long as there is none. */
   value: string;

@@ -4,9 +4,9 @@
  */
 import { useEffect, useState } from 'react';
 import { Localize } from '#/base/localize';
+import { numberOf } from '#/base/unknown';
 import type { EscrowCancel, EscrowFinish } from '#/ledger/model/transactions/escrows';
 import { LedgerService } from '#/ledger/network/ledger-service';
-import { numberOf } from '#/ledger/network/reply';
 import { LoadFailure } from '#/screens/components/load-failure';
 import { FormField } from '#/ui/kit';
 import { useHold } from './holds';

@@ -2,10 +2,10 @@
  * A transaction of a type that the app doesn't know: all of it, as it will be signed.
  */
 import { Localize } from '#/base/localize';
+import { numberOf, textOf } from '#/base/unknown';
 import { readAmount } from '#/ledger/model/fields/amount';
 import type { BaseTransaction } from '#/ledger/model/transaction';
 import { transactionsWithin } from '#/ledger/model/transactions-within';
-import { numberOf, textOf } from '#/ledger/network/reply';
 import { Card, FormField, JsonTree } from '#/ui/kit';
 import { CopyButton } from './copy-button';
 import { FeeChoice, HighFee, isFeeOpen } from './fee';

@@ -15,7 +15,7 @@ interface Captioned {
   caption?: string;
 }
 
-export interface AccountRow extends Captioned {
+interface AccountRow extends Captioned {
   kind: 'account';
   address: string;
   tag?: number;
@@ -44,7 +44,7 @@ export interface TextRow extends Captioned {
 }
 
 /** A notice has no caption. */
-export interface NoticeRow {
+interface NoticeRow {
   kind: 'notice';
   type: 'info' | 'warning' | 'error';
   text: string;

@@ -7,7 +7,7 @@ import { Localize } from '#/base/localize';
 import type { Options } from '#/platform/navigation';
 import { ContactForm } from './contact-form';
 
-export interface AddContactProps {
+interface AddContactProps {
   address?: string;
   /** "" for none. */
   tag?: string;

@@ -25,7 +25,7 @@ import {
   type Scanned,
 } from './contact-fields';
 
-export interface ContactFormProps extends Pick<PageProps, 'title' | 'testID'> {
+interface ContactFormProps extends Pick<PageProps, 'title' | 'testID'> {
   start: ContactFields;
   /** Of the stored contact. A new one gets the name that its address is known by. */
   id?: string;

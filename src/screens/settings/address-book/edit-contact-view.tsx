@@ -15,7 +15,7 @@ import { ContactRepository } from '#/storage/repositories';
 import type { ContactFields } from './contact-fields';
 import { ContactForm } from './contact-form';
 
-export interface EditContactProps {
+interface EditContactProps {
   contact: Contact;
 }
 

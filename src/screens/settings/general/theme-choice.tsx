@@ -13,7 +13,7 @@ const themes = [
   { name: 'royal', title: 'global.royal', ground: AppColors.themeRoyal, ink: AppColors.white },
 ] as const;
 
-export interface ThemeChoiceProps {
+interface ThemeChoiceProps {
   /** As it is stored. */
   chosen: string;
   /** Only the themes for the dark. */

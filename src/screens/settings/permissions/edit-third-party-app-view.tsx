@@ -22,7 +22,7 @@ import { openKiplet } from '#/services/kiplets/open-kiplet';
 import { KipletOrigin } from '#/services/payload/origins';
 import { Avatar, Button, Caption, Icon } from '#/ui/kit';
 
-export interface EditThirdPartyAppProps {
+interface EditThirdPartyAppProps {
   thirdPartyApp: ThirdPartyApp;
 }
 
@@ -94,7 +94,7 @@ export class EditThirdPartyAppView extends Component<EditThirdPartyAppProps, { i
         label={Localize.t('settings.revokeAccess')}
         numberOfLines={1}
         onPress={this.onRevokeAccessPress}
-        style={AppStyles.buttonRed}
+        red
         testID="revoke-button"
       />
     );

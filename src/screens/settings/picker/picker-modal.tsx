@@ -10,12 +10,12 @@ import type { Options } from '#/platform/navigation';
 import { Page } from '#/screens/components/page';
 import { Icon, TouchableDebounce } from '#/ui/kit';
 
-export interface PickerItem {
+interface PickerItem {
   value: string | number;
   title: string;
 }
 
-export interface PickerModalProps {
+interface PickerModalProps {
   title: string;
   description?: string;
   items: PickerItem[];

@@ -9,7 +9,7 @@ import { NetworkDot } from '#/screens/components/network-dot/network-dot';
 import type { NetworkChange } from '#/storage/repositories/network-repository';
 import { Icon } from '#/ui/kit';
 
-export interface NetworkChangesBlockProps {
+interface NetworkChangesBlockProps {
   network?: { name: string; color: string };
   changes: NetworkChange[];
 }

@@ -18,7 +18,7 @@ import { AnimatedDialog, Button, LoadingIndicator, SheetHeader } from '#/ui/kit'
 import { NetworkChangesBlock } from './network-changes-block';
 import { refusalOf } from './refusal';
 
-export interface NetworkRailsSyncOverlayProps {
+interface NetworkRailsSyncOverlayProps {
   /** Gets what has changed: nothing, when the stored list was up to date. */
   onSuccessSync?: (changes: NetworkChanges) => void;
   onError?: () => void;

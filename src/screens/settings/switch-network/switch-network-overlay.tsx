@@ -16,7 +16,7 @@ import type { Network } from '#/storage/models/network';
 import { CoreRepository } from '#/storage/repositories';
 import { Caption, ChoiceRow, choicePanelSize, OverlayPanel } from '#/ui/kit';
 
-export interface SwitchNetworkOverlayProps {
+interface SwitchNetworkOverlayProps {
   /** Gets the network that the app is on its way to. */
   onChangeNetwork?: (network: Network) => void;
   onClose?: () => void;

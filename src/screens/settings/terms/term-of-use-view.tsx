@@ -13,7 +13,7 @@ import { Frame } from '#/screens/settings/frame';
 import { ProfileRepository } from '#/storage/repositories';
 import { Button, Footer } from '#/ui/kit';
 
-export interface TermOfUseProps {
+interface TermOfUseProps {
   /** Over the app, without a way back. */
   asModal?: boolean;
 }

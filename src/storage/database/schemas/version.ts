@@ -6,7 +6,7 @@ import type { Database, ObjectSchema, PropertySchema } from '#/platform/objects'
 /** Moves the stored objects to this version. The old side is read only and shows the file as it was. */
 export type Migration = (oldDb: Database, newDb: Database) => void;
 
-export interface SchemaEntry {
+interface SchemaEntry {
   schema: ObjectSchema;
   migration?: Migration;
 }

@@ -2,6 +2,7 @@
  * The two forms of an amount in a field: as it is shown, with the decimal separator of the user, and as its owner has it,
  * always with a point. Both stay texts from the first key to the signature, so no digit is ever rounded.
  */
+import { DROPS_PER_UNIT } from '#/base/drops';
 import { Localize } from '#/base/localize';
 import { inLatinNumerals, LONGEST_NUMBER, readingsOf } from '#/base/written-number';
 import { Amount } from '#/ledger/codec/types/amount';
@@ -103,7 +104,7 @@ function fits(value: string, type?: AmountValueType, fractional = true): boolean
   try {
     if (!fractional) Amount.assertMptIsValid(amount.toFixed());
     else if (type === AmountValueType.IOU) Amount.assertIouIsValid(amount);
-    else Amount.assertNativeAssetIsValid(amount.shiftedBy(6).toFixed());
+    else Amount.assertNativeAssetIsValid(amount.times(DROPS_PER_UNIT).toFixed());
     return true;
   } catch {
     return false;

@@ -11,7 +11,7 @@ import { BigNumber } from '#/platform/decimal';
 const TOO_SMALL = '0.000000009';
 const LARGEST_WITH_DECIMALS = 99999;
 
-export interface ShownAmount {
+interface ShownAmount {
   text: string;
   /** What the text leaves out: a "LOW" amount is hidden altogether, a "HIGH" one lacks its decimals. */
   truncated?: 'LOW' | 'HIGH';

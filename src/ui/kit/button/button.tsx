@@ -7,26 +7,25 @@ import {
   type ImageStyle,
   type Insets,
   type StyleProp,
-  StyleSheet,
   Text,
   type TextProps,
   type TextStyle,
   View,
   type ViewStyle,
 } from 'react-native';
-import { type ImageName, StyleService } from '#/app/theme';
+import type { ImageName } from '#/app/theme';
 import { Icon } from '#/ui/kit/icon/icon';
 import { LoadingIndicator, type LoadingIndicatorProps } from '#/ui/kit/loading-indicator/loading-indicator';
 import { deeplyEqual, memoThemed } from '#/ui/kit/memo-themed';
 import { OnTint } from '#/ui/kit/on-tint';
 import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
+import { buttonColors, type ColorFlag } from './colors';
 import { styles } from './styles';
 
-type Colors = 'transparent' | 'secondary' | 'light' | 'contrast';
 type Shape = 'rounded' | 'nonBlock' | 'roundedSmall' | 'roundedSmallBlock' | 'roundedMini';
 
 export interface ButtonProps
-  extends Partial<Record<Colors | Shape, boolean>>,
+  extends Partial<Record<ColorFlag | Shape, boolean>>,
     Pick<TextProps, 'numberOfLines' | 'allowFontScaling' | 'adjustsFontSizeToFit'>,
     Pick<AccessibilityProps, 'accessibilityLabel' | 'accessibilityRole' | 'aria-selected'> {
   label?: string;
@@ -53,11 +52,11 @@ export interface ButtonProps
 
 function PlainButton(props: ButtonProps) {
   const { isLoading, isDisabled, onPress, onLongPress, testID, accessibilityLabel, label } = props;
-  const box = [boxStyle(props), useContext(OnTint) && props.light && !props.contrast && styles.buttonLightOnTint];
+  const colors = buttonColors(props, useContext(OnTint));
   const content = isLoading ? (
-    <LoadingIndicator color={props.loadingIndicatorStyle ?? spinnerColor(props)} style={styles.spinner} />
+    <LoadingIndicator color={props.loadingIndicatorStyle ?? colors.spinner} style={styles.spinner} />
   ) : (
-    (props.children ?? <Content {...props} />)
+    (props.children ?? <Content {...props} colors={colors} />)
   );
 
   const description = {
@@ -76,7 +75,12 @@ function PlainButton(props: ButtonProps) {
       hitSlop={props.hitSlop}
       onLongPress={onLongPress && (() => !isLoading && onLongPress())}
       onPress={() => !isLoading && onPress?.()}
-      style={[box, isDisabled && (props.disabledStyle ?? styles.buttonDisabled), props.style]}
+      style={[
+        colors.ground,
+        boxStyle(props),
+        isDisabled && (props.disabledStyle ?? styles.buttonDisabled),
+        props.style,
+      ]}
       testID={testID}
     >
       {content}
@@ -89,17 +93,18 @@ const isLongWord = (label?: string) =>
   label !== undefined &&
   /^\S{9,}$/.test(label.replaceAll(/[\u0b80-\u0d7f\u3040-\u30ff\u4e00-\u9fff\uac00-\ud7af]/g, '$&$&'));
 
-function Content({ label, icon, iconPosition = 'left', iconSize = 20, numberOfLines = 2, ...props }: ButtonProps) {
+interface ContentProps extends ButtonProps {
+  colors: ReturnType<typeof buttonColors>;
+}
+
+function Content({ label, icon, iconPosition = 'left', iconSize = 20, numberOfLines = 2, ...props }: ContentProps) {
   const picture = icon && (
     <Icon
       name={icon}
       size={iconSize}
       style={[
-        styles.icon,
+        props.colors.icon,
         label ? (iconPosition === 'left' ? styles.iconLeft : styles.iconRight) : null,
-        props.light && styles.iconButtonLight,
-        props.contrast && styles.iconButtonContrast,
-        isBright(props.style) && styles.iconOnBright,
         props.iconStyle,
       ]}
     />
@@ -123,28 +128,9 @@ function Content({ label, icon, iconPosition = 'left', iconSize = 20, numberOfLi
   );
 }
 
-/** White can't be read on these. */
-const brightGrounds = ['$red', '$orange', '$green'] as const;
-
-function isBright(style: ButtonProps['style']): boolean {
-  const ground = StyleSheet.flatten(style)?.backgroundColor;
-  return brightGrounds.some((color) => StyleService.value(color) === ground);
-}
-
-/** A contrast button is white in dark themes. */
-function spinnerColor({ light, contrast, style }: ButtonProps): LoadingIndicatorProps['color'] {
-  if (isBright(style)) return 'dark';
-  if (contrast) return StyleService.isDarkMode() ? 'dark' : 'light';
-  return light ? 'default' : 'light';
-}
-
 /** Where two flags set the same property, the later one wins. */
 const boxStyle = (props: ButtonProps) => [
   styles.button,
-  props.transparent && styles.buttonTransparent,
-  props.secondary && styles.buttonSecondary,
-  props.light && styles.buttonLight,
-  props.contrast && styles.buttonContrast,
   props.rounded && styles.buttonRounded,
   props.nonBlock && styles.buttonNonBlock,
   props.roundedSmall && styles.buttonRoundedSmall,
@@ -152,17 +138,14 @@ const boxStyle = (props: ButtonProps) => [
   props.roundedMini && styles.buttonRoundedMini,
 ];
 
-const labelStyle = (props: ButtonProps) => [
+const labelStyle = (props: ContentProps) => [
   styles.textButton,
-  props.secondary && styles.textButtonSecondary,
-  props.light && styles.textButtonLight,
-  props.contrast && styles.textButtonContrast,
+  props.colors.text,
   props.nonBlock && styles.textButtonNonBlock,
   props.rounded && styles.textButtonRounded,
   props.roundedSmall && styles.textButtonRoundedSmall,
   props.roundedMini && styles.textButtonRoundedMini,
   props.roundedSmallBlock && styles.textButtonRoundedSmallBlock,
-  isBright(props.style) && styles.textOnBright,
   props.textStyle,
 ];
 

@@ -3,7 +3,7 @@ import { memoThemed } from '#/ui/kit/memo-themed';
 import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
 import { styles } from './styles';
 
-export interface NumberBoxProps {
+interface NumberBoxProps {
   /** Counts from 0; the box shows one more. */
   index: number;
   active?: boolean;

@@ -34,12 +34,12 @@ export function Indicator({ pages, progress, indicatorOpacity, style, onFinish }
       </View>
       <View style={styles.rightContent}>
         <Button
+          green
           label={Localize.t('global.start')}
           onPress={onFinish}
           rounded
-          style={[AppStyles.buttonGreen, AppStyles.rightSelf]}
+          style={AppStyles.rightSelf}
           testID="slider-start-button"
-          textStyle={AppStyles.colorBlack}
         />
       </View>
     </SafeAreaView>
