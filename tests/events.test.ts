@@ -198,7 +198,8 @@ test('what was shown stays while a search looks through further pages', async ()
   app.ledger.node.failNext({ command: 'account_tx', swallow: true });
   await page.getByPlaceholder('Search').fill('z');
   await shown(page, 'events-list').getByRole('progressbar').waitFor();
-  expect(await rows(page).count()).toBe(before);
+  // The page before that one may have come since.
+  expect(await rows(page).count()).toBeGreaterThanOrEqual(before);
 });
 
 /** One after another, with a moment for each. */

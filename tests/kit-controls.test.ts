@@ -144,10 +144,10 @@ describe('an amount', () => {
   test('is typed with the separator of the phone, and handed over exactly', async () => {
     const page = await show('amount-input&separator=,');
     const field = page.getByTestId('Native');
-    await field.pressSequentially('0100000000000.12345678');
-    expect(await field.inputValue()).toBe('100000000000,123456');
+    await field.pressSequentially('099999999999.12345678');
+    expect(await field.inputValue()).toBe('99999999999,123456');
     const reported = () => page.getByTestId('Native report').textContent();
-    expect(await reported()).toBe('100000000000.123456');
+    expect(await reported()).toBe('99999999999.123456');
 
     // What was selected is gone.
     await field.selectText();

@@ -201,6 +201,6 @@ test('whoever finds an empty book in the end has sold nothing', async () => {
   await page.keyboard.type(passcode);
   await shown(page, 'outcome-failed').getByText('tecKILLED').waitFor();
   await shown(page, 'outcome-button').click();
-  await page.getByText('Error during the exchange: No funds transferred').waitFor();
+  await page.getByText('Error during the exchange: “No funds transferred').waitFor();
   expect(dollars()).toBe(before);
 });

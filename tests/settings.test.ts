@@ -284,6 +284,7 @@ test('a new look and another language reach every screen at once', async () => {
 
 test('whoever needs help reads the log, and asks for push messages again', async () => {
   const page = await openWallet({ expected: /status of 500/ });
+  await page.context().grantPermissions(['notifications', 'clipboard-read', 'clipboard-write']);
   const choose = async (name: string) => {
     await pressUntil(shown(page, 'menu-button'), row(page, name));
     await row(page, name).tap();

@@ -92,12 +92,15 @@ test('the chosen fee level stays when the transaction changes, and only the newe
       suggested: 'LOW',
     });
     const answers: Record<string, () => void> = {};
+    // Both controls on the page ask, each in its time.
+    const prices: Record<string, Promise<FeeLevels>> = {};
     Object.assign(window, { answers });
     window.parts.NetworkService.getAvailableNetworkFee = (transaction) => {
       const { Amount } = transaction as { Amount: string };
-      return new Promise((resolve) => {
+      prices[Amount] ??= new Promise((resolve) => {
         answers[Amount] = () => resolve(levels(Number(Amount)));
       });
+      return prices[Amount];
     };
     return window.parts.show('Fees');
   });
