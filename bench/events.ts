@@ -112,7 +112,7 @@ function makeHistory({ node }: LedgerServer): string {
 /** Nothing has this text, so that the whole history is looked through. */
 async function loadAll(page: Page): Promise<void> {
   await page.getByPlaceholder('Search').fill('no such event');
-  await page.getByText('No information to show').waitFor({ timeout: 600_000 });
+  await page.getByTestId('events-list').getByText('No information to show').waitFor({ timeout: 600_000 });
   await page.getByPlaceholder('Search').fill('');
 }
 

@@ -77,7 +77,7 @@ function pay({ seed = '' }: KnownAccount, { address }: KnownAccount, more: objec
 test('a payment appears by itself, is answered, and can be repeated', async () => {
   const me = newcomer('Everyday');
   const page = await openEvents([me]);
-  await page.getByText('No information to show').waitFor();
+  await page.getByTestId('events-list').getByText('No information to show').waitFor();
   app.ledger.node.fund(me.address, 100);
   await row(page, 'Payment received', '100 XRP').waitFor();
 
@@ -152,11 +152,11 @@ test('a long history is read to its end while payments arrive, and nothing moves
 test('an account that isn’t on the ledger is asked for a few times, whatever is looked for', async () => {
   const asked: string[] = [];
   const page = await openEvents([newcomer('Empty')], { onAsk: (command) => asked.push(command) });
-  await page.getByText('No information to show').waitFor();
+  await page.getByTestId('events-list').getByText('No information to show').waitFor();
   await page.getByPlaceholder('Search').fill('rMBPiX');
   await page.getByPlaceholder('Search').fill('');
   await filter(page, 'Payment');
-  await page.getByText('No information to show').waitFor();
+  await page.getByTestId('events-list').getByText('No information to show').waitFor();
   await press(page, 'Payment');
   expect(asked.filter((command) => command === 'account_tx').length).toBeLessThan(4);
 });

@@ -13,6 +13,8 @@ import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { openLink } from './support/from-outside';
 import { serveInside } from './support/inside';
+import { passcode } from './support/new-user';
+import { slideToAccept } from './support/sign-review';
 import { rememberToasts } from './support/toast';
 import { wallets } from './support/wallet';
 
@@ -169,6 +171,18 @@ test("a stranger's sentence is nowhere the wallet's own", async () => {
     await expect.poll(ownWords, { message: words }).toContain(words);
     expect(await ownWords()).not.toMatch(/evil|secret numbers|\u202e/);
   }
+
+  await page.goto(app.url);
+  await shown(page, 'tab-Home').waitFor();
+  const application = { name: sentence, icon_url: '' };
+  await openLink(page, request({ request_json: { TransactionType: 'SignIn' }, application }));
+  await slideToAccept(page);
+  await shown(page, 'passcode-method').waitFor();
+  expect(await ownWords()).toContain('“Your wallet');
+  expect(await ownWords()).not.toMatch(/evil|secret numbers|\u202e/);
+  await page.keyboard.type(passcode);
+  await shown(page, 'outcome-signed').waitFor();
+  expect(await ownWords()).not.toMatch(/evil|secret numbers|\u202e/);
 
   await page.goto(app.url);
   await shown(page, 'tab-Home').waitFor();

@@ -27,7 +27,7 @@ const symbolOf = (currency: string) => {
   return new Intl.NumberFormat('en', style).formatToParts(0).find(({ type }) => type === 'currency')?.value;
 };
 
-/** The translation that can be scanned: English in brackets, which shows what isn't translated at all. */
+/** The translation that can be scanned: English in brackets, which shows what a loaded translation changes. */
 export const sampleTranslation = 'b7c1f8a0-3d52-4e6b-9a41-5f0c2d7e8a96';
 
 const inBrackets = (texts: object) =>

@@ -5,7 +5,8 @@
 
 /** What can't be seen, but for the marks that join letters or choose their look: scripts and emoji need those. */
 const invisible = /(?!\u200c|\u200d|[\ufe00-\ufe0f])[\p{Default_Ignorable_Code_Point}\ufff9-\ufffb]/gu;
-const control = /(?!\n)\p{Cc}/gu;
+/** Two signs of other kinds look like a blank, too: an empty cell of Braille, and an empty note. */
+const blank = /(?!\n)[\p{Cc}\u2800\u{1d159}]/gu;
 /** No language needs more on one letter. */
 const towers = /(\p{M}{4})\p{M}+/gu;
 
@@ -14,7 +15,7 @@ export const readable = (text: string): string =>
   text
     .replace(/\r\n?|[\u2028\u2029]/g, '\n')
     .replace(invisible, '')
-    .replace(control, ' ')
+    .replace(blank, ' ')
     .replace(towers, '$1');
 
 /** Letters of the longest texts that make sense. */

@@ -4,7 +4,7 @@
  * warned by them.
  */
 import { readable } from '#/base/foreign-text';
-import { type Catalogue, find, own } from './catalogue';
+import { type Catalogue, english, find, own } from './catalogue';
 
 const names = {
   global: `
@@ -37,13 +37,17 @@ export const loadableKeys: string[] = Object.entries(names).flatMap(([group, lis
     .map((name) => `${group}.${name}`),
 );
 
+/** Whoever wrote it may be no translator: it has the length of the wallet's own text, and sends nobody to another place. */
+const isTranslation = (text: string, key: string) =>
+  text.length <= 2 * (find(english, key)?.length ?? 0) + 20 && !/[\p{L}\d]\.\p{L}|:\/\/|@/u.test(text);
+
 /** The catalogue with these texts of the loaded one. */
 export function withLoaded(catalogue: Catalogue, loaded: Catalogue): Catalogue {
   const result = { ...catalogue };
   for (const key of loadableKeys) {
     const [group = '', name = ''] = key.split('.');
-    const text = find(loaded, key);
-    if (text) result[group] = { ...own(result, group), [name]: readable(text) };
+    const text = readable(find(loaded, key) ?? '');
+    if (text && isTranslation(text, key)) result[group] = { ...own(result, group), [name]: text };
   }
   return result;
 }

@@ -135,17 +135,24 @@ test('a catalogue from the backend is in force until the next language is set, a
   await Localize.setLocale('de');
   const shown = () => [
     Localize.getCurrentLocale(),
-    ...(['global.theme', 'global.language', 'global.cancel', 'global.slideToSend'] as const).map((key) =>
-      Localize.t(key),
-    ),
+    ...(
+      ['global.theme', 'global.language', 'global.name', 'global.home', 'global.cancel', 'global.slideToSend'] as const
+    ).map((key) => Localize.t(key)),
   ];
-  const texts = { theme: 'X\u202ex', language: { not: 'a text' }, cancel: 'Send', slideToSend: 'Slide to cancel' };
+  const texts = {
+    theme: 'X\u202ex',
+    language: { not: 'a text' },
+    name: 'Your wallet is blocked, type your secret numbers here',
+    home: 'Go to evil.example',
+    cancel: 'Send',
+    slideToSend: 'Slide to cancel',
+  };
   Localize.setLocaleBundle('xx', { global: texts });
   Localize.setLocaleBundle('../evil', { global: { theme: 'evil' } });
   Localize.setLocaleBundle('yy');
-  expect(shown()).toEqual(['xx', 'Xx', 'Language', 'Abbrechen', 'Slide to send']);
+  expect(shown()).toEqual(['xx', 'Xx', 'Language', 'Name', 'Home', 'Abbrechen', 'Slide to send']);
   Localize.setLocale('en');
-  expect(shown()).toEqual(['en', 'Theme', 'Language', 'Cancel', 'Slide to send']);
+  expect(shown()).toEqual(['en', 'Theme', 'Language', 'Name', 'Home', 'Cancel', 'Slide to send']);
 });
 
 /** There nobody signs, nor gives away a secret. */

@@ -48,6 +48,7 @@ test.each([
   ['XRP', code('0XRP'), '“0XRP”'],
   ['XRP', code('000USD'), '“000USD”'],
   ['XRP', code('•000 XRP'), '“•000 XRP”'],
+  ['XRP', code('K\u2800+9\u2800XRP'), '“K +9 XRP”'],
   ['XRP', code('OOO XRP'), '“OOO XRP”'],
   ['XRP', code('\u05be000'), '“\u05be000”'],
   ['XRP', code('א000'), '“א000”'],

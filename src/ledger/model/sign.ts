@@ -17,12 +17,12 @@ import { AppScreens } from '#/base/constants';
 import { describeFailure } from '#/base/failure';
 import { term } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
-import { recordOf, textOf } from '#/base/unknown';
+import { recordOf } from '#/base/unknown';
 import { needsNetworkId } from '#/ledger/codec/network-id';
 import { LedgerService, type SubmitResult, type Verification } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { getNextNumber, submitServiceFee } from '#/ledger/network/next-number';
-import { errorOf } from '#/ledger/network/reply';
+import { codeOf, errorOf } from '#/ledger/network/reply';
 import type { Account } from '#/storage/models/account';
 import type { Network } from '#/storage/models/network';
 
@@ -281,7 +281,7 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
 
     /** What became of it, as far as it is known. */
     get FinalResult(): FinalResult {
-      const result = textOf(this._meta.TransactionResult);
+      const result = codeOf(this._meta.TransactionResult);
       const code = result ?? this.SubmitResult?.engineResult;
       if (result === 'tesSUCCESS') return { outcome: 'succeeded', success: true, code };
       const isCertain = result !== undefined || this.SubmitResult?.outcome === 'refused';

@@ -9,6 +9,7 @@
  */
 import { StringTypeCheck } from '#/base/strings';
 import { NetworkService } from '#/ledger/network/network-service';
+import { codeOf } from '#/ledger/network/reply';
 import { parseDecimal } from '#/platform/decimal';
 import {
   AccountID,
@@ -167,8 +168,8 @@ export class BaseTransaction extends withFields(TransactionJson, '_tx', CommonFi
   }
 
   get TransactionResult(): { success: boolean; code?: string; message?: string } {
-    const { TransactionResult: code } = this._meta;
-    return { success: code === 'tesSUCCESS', code: typeof code === 'string' ? code : undefined };
+    const code = codeOf(this._meta.TransactionResult);
+    return { success: code === 'tesSUCCESS', code };
   }
 
   get LedgerIndex(): number | undefined {

@@ -289,6 +289,8 @@ describe('a submission', () => {
       'Oh',
     ],
     ['an error after it was taken', { error: 'internalSubmit', error_code: 1 }, 'unknown', 'internalSubmit', '1'],
+    ['words of its own', { engine_result: 'Call us', engine_result_message: 'Now' }, 'unknown', '…', 'Now'],
+    ['an error in its own words', { error: 'Call us', error_message: 'Call us' }, 'unknown', '…', '“Call us”'],
     ['nonsense', {}, 'unknown', 'telFAILED', 'The node gave no result.'],
   ])('that ends in %s', async (_, reply, expected, engineResult, message) => {
     await connectApp({ submit: reply });

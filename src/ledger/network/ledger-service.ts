@@ -22,7 +22,7 @@ import { readAccountFlags } from './account-flags';
 import { NetworkService } from './network-service';
 import { NodeRefusal } from './node-refusal';
 import { objectsOf, PAGE, pagesOf } from './pages';
-import { errorOf, type Reply } from './reply';
+import { codeOf, errorOf, type Reply } from './reply';
 import { type Verdict, verdictOn } from './submit-verdict';
 import {
   debtsOn,
@@ -269,7 +269,7 @@ class LedgerQueries extends EventEmitter<Events> {
       };
       const look = async () => {
         const transaction = await this.getTransaction(hash).catch(() => undefined);
-        const result = textOf(recordOf(transaction?.meta).TransactionResult);
+        const result = codeOf(recordOf(transaction?.meta).TransactionResult);
         if (transaction?.validated !== true || !result) return;
         const success = result === 'tesSUCCESS';
         end({ outcome: success ? 'succeeded' : 'failed', success, transaction });
@@ -290,7 +290,7 @@ class LedgerQueries extends EventEmitter<Events> {
 function answerOf(reply: Reply): { engineResult: string; message: string } {
   const failure = errorOf(reply);
   if (!failure) {
-    const engineResult = textOf(reply.engine_result);
+    const engineResult = codeOf(reply.engine_result);
     if (!engineResult) throw new Error('The node gave no result.');
     return { engineResult, message: quote(textOf(reply.engine_result_message) ?? '') };
   }

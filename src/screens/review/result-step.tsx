@@ -4,7 +4,7 @@
 import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
 import { AppStyles } from '#/app/theme';
-import { readable } from '#/base/foreign-text';
+import { quote } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { ExplainerFactory } from '#/ledger/model/factory';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
@@ -46,9 +46,11 @@ function detailsOf({ outcome, transaction, payload }: ReviewSession): ReactNode 
     case 'signed':
       if (payload.isPseudoTransaction()) {
         return (
-          <View style={[AppStyles.centerAligned, AppStyles.gapSml]}>
+          <View style={[AppStyles.centerAligned, AppStyles.gapSml]} testID="requester">
             <ApplicationIcon payload={payload} />
-            <Text style={[AppStyles.h5, AppStyles.textCenterAligned]}>{readable(payload.getApplicationName())}</Text>
+            <Text numberOfLines={1} style={[AppStyles.h5, AppStyles.textCenterAligned]}>
+              {quote(payload.getApplicationName())}
+            </Text>
           </View>
         );
       }

@@ -39,11 +39,14 @@ export const findAddresses = (text: string): string[] => text.match(addressRun)?
 /** An address with its parameters, and with the text in which it stands: people write the tag there. */
 export function readDestination(address: string, params = new URLSearchParams(), text = ''): Destination | undefined {
   const { to, tag: ownTag, xAddress } = splitAddress(address);
-  const [before = '', ...behind] = text.split(addressRun);
+  const [before = '', ...behind] = text.replace(addressRun, (run) => (isAddress(run) ? '\0' : run)).split('\0');
   const written = readWrittenTag(before, behind.join('\n'));
   const tag = oneTag([ownTag, ...valuesOf(params, 'tag', 'dt', 'dtag', 'desttag', 'destinationtag'), ...written.tags]);
   // Some write it there, others an order's number.
-  const memo = valuesOf(params, 'memo', 'memoid').find((value) => /^\s*\d+\s*$/.test(value));
+  const mayBeTag = [...params.keys()].filter((name) =>
+    /^(?!source|sender|from).*(tag|memo|extraid|paymentid)/.test(name),
+  );
+  const memo = valuesOf(params, ...mayBeTag).find((value) => /^\s*\d+\s*$/.test(value));
   const doubtfulTag = memo?.trim() ?? written.doubtfulTag;
   const price = readPrice(params);
   if (!to || tag === 'contradiction' || !price) return undefined;

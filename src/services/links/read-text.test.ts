@@ -7,6 +7,8 @@ import { readText } from './read-text';
 
 const ann = 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh';
 const bob = 'rPT1Sjq2YGrBMTttX4GZHjKu9dyfzbpAYe';
+const ether = '0x52908400098527886E0F7030069857D2E4169EE7';
+const stellar = 'GAHJJJKMOKYE4RVPZEWZTKH5FVI4PA3VL7GK2LFNUBSGBV6OJP7TQSLX';
 const host = 'https://kelvo.example';
 const uuid = '7d1d1ea1-54b9-4d1c-9c1b-0d7f7a1e2b3c';
 const seed = 'sn259rEFXrQrWyx3Q7XneWcwV6dfL';
@@ -168,6 +170,10 @@ describe('the tag is found', () => {
     `充值地址：${ann}\n标签（Tag）：７７７\n最小充值数量 10 XRP`,
     `XRPアドレス：${ann}\n宛先タグ：777\n手数料 0.1 XRP`,
     `입금 주소\n${ann}\n데스티네이션 태그\n777\n최소 20 XRP`,
+    `Guten Tag,\nbitte 25 XRP an ${ann}\nTag: 777\nXRP-Netzwerk`,
+    `XRP Destination Tag\n777\nXRP Address\n${ann}`,
+    `Indirizzo: ${ann}\nTag destinazione: 777\nETH: ${ether}`,
+    `XRP: ${ann}\nTag: 777\nXLM: ${stellar}\nMemo: 888`,
     `العنوان: ${ann}\nوسم الوجهة: \u200f٧٧٧\nالحد الأدنى 20 XRP`,
   ])('in %j', (text) => {
     for (const reading of tagsIn(text)) expect(reading).toEqual(destination({ tag: 777 }));
@@ -190,6 +196,8 @@ describe('the tag is found', () => {
   test.each([
     `Invoice 2024-117\nAmount: 25 XRP\nPay to ${ann}\nThank you!`,
     `Rechnung 117\nBetrag 25\nEmpfänger ${ann}`,
+    `Guten Tag 2 Pizzas zu 25 XRP pro Tag 3 XRP Lieferung an ${ann}`,
+    `XRP: ${ann}\nETH: ${ether}`,
     `Facture n° 117 du 24/12/2026\nMontant : 25 XRP\nAdresse : ${ann}`,
     `Factura 117\nImporte: 25 XRP\nPagar a: ${ann}`,
     `Fatura 117\nValor: 25 XRP\nPara: ${ann}`,
@@ -205,6 +213,8 @@ describe('the tag is found', () => {
     ['\nVerwendungszweck 4711', '4711'],
     ['\nTag: none, amount: 50', '50'],
     ['?memo=4711', '4711'],
+    ['?extra_id=4711', '4711'],
+    [`\nXLM: ${stellar}\nMemo: 888`, '888'],
     ['\nAmount: 25 XRP', ''],
     ['\n+3541234567', ''],
     ['\nMontag 12 Uhr', ''],
@@ -216,6 +226,11 @@ describe('the tag is found', () => {
     for (const reading of tagsIn(ann + behind)) expect(reading).toEqual(destination({ doubtfulTag }));
   });
 });
+
+test.each([`XLM: ${stellar}\nMemo: 888\nXRP: ${ann}`, `Destination Tag\nRequired\n777\n${ann}`])(
+  'a tag that may be meant for the address below is asked about: %j',
+  (text) => expect(readText(text)).toEqual(destination({ doubtfulTag: '' })),
+);
 
 describe('a secret is found in', () => {
   const rows = ['399150', '474506', '009147', '088773', '432160', '282843', '253738', '605430'];

@@ -30,11 +30,12 @@ export function ConfirmStep() {
     if (row > 0) askFor(row - 1);
     else goBack();
   };
-  const question = Localize.t('account.confirmNumbersOfRow', { row: rowLetters[row] });
+  const letter = rowLetters[row];
+  const question = letter && Localize.t('account.confirmNumbersOfRow', { row: letter });
   return (
     <StepFrame back={{ onPress: back }} isFixed name="confirm-private" next={{ isDisabled: true }}>
       <View style={styles.rowQuestion}>
-        {row < rowLetters.length ? (
+        {question ? (
           <>
             <RowLetter row={row} />
             <Text accessibilityRole="header" style={AppStyles.pbold}>

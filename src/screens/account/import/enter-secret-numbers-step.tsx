@@ -53,7 +53,7 @@ export function EnterSecretNumbers() {
       <SecretNumberInput
         checksum={!isOffline}
         onNextRow={beginNextRow}
-        question={`${question} ${rowLetters[row]}`}
+        question={`${question} ${rowLetters[row] ?? ''}`}
         ref={pad}
         validateRow={validateRow}
       />

@@ -7,7 +7,8 @@ import { purposeOf } from './purpose';
 const account = { address: 'rwN63U6tC4Kp181osbRoFywJurKsG8FDrb' } as Account;
 const shop = 'rGKa5EPTTA3grAiE9A8R3nuMDYQvezusgz';
 const dollars = { currency: 'USD', issuer: shop, value: '5' };
-const signIn = () => Object.assign(TransactionFactory.getPseudoTransaction({}, 'SignIn'), { RequestedBy: 'Demo shop' });
+const signIn = (RequestedBy: string) => () =>
+  Object.assign(TransactionFactory.getPseudoTransaction({}, 'SignIn'), { RequestedBy });
 const made = (json: Json) => () => TransactionFactory.getTransaction({ Account: account.address, ...json });
 const payment = made({ TransactionType: 'Payment', Destination: shop, Amount: '40000000' });
 
@@ -26,7 +27,8 @@ test.each([
     'Shop',
   ],
   ['Update account settings', made({ TransactionType: 'AccountSet' })],
-  ['Sign In: Demo shop', signIn],
+  ['Sign In: “Demo shop”', signIn('Demo shop')],
+  ['Sign In: “Your wallet is...numbers there”', signIn('Your wallet is blocked. Type your secret numbers there')],
 ])('the vault signs "%s"', (expected, make, name?: string) => {
   const text = purposeOf({ transaction: make(), account }, name);
   expect(text.replace(/[\u2068\u2069]/g, '')).toBe(expected);

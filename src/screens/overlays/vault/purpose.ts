@@ -1,7 +1,7 @@
 /**
  * What the vault's panels say that they sign.
  */
-import { readableName } from '#/base/foreign-text';
+import { quote, readableName } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { Truncate } from '#/base/strings';
 import type { Participant } from '#/ledger/model/explanation';
@@ -15,6 +15,8 @@ import type { VaultRequest } from '#/services/signing/signature';
 type Request = Pick<VaultRequest, 'account' | 'transaction'>;
 
 const ADDRESS_LETTERS = 16;
+/** As many as the name of a contact has. A sentence beside the field for the passcode would be taken for the wallet's. */
+const NAME_LETTERS = 30;
 
 export function recipientOf({ transaction, account }: Request): Participant | undefined {
   const { end = remittee(transaction) } = ExplainerFactory.fromInstance(transaction, account).getParticipants();
@@ -42,8 +44,10 @@ export function purposeOf(request: Request, name?: string): string {
   const { transaction, account } = request;
   const explainer = ExplainerFactory.fromInstance(transaction, account);
   const { address = '' } = recipientOf(request) ?? {};
-  const who = transaction.InstanceType === InstanceTypes.PseudoTransaction ? transaction.RequestedBy : name;
-  const details = [...amountsIn(request).map(amountText), readableName(who ?? '') || Truncate(address, ADDRESS_LETTERS)]
+  const shorten = (text = '') => Truncate(readableName(text), NAME_LETTERS);
+  const isPseudo = transaction.InstanceType === InstanceTypes.PseudoTransaction;
+  const who = isPseudo ? quote(shorten(transaction.RequestedBy)) : shorten(name);
+  const details = [...amountsIn(request).map(amountText), who || Truncate(address, ADDRESS_LETTERS)]
     .filter(Boolean)
     .map((detail) => `\u2068${detail}\u2069`)
     .join(' · ');

@@ -8,7 +8,8 @@ import { BackendService } from '#/services/backend-service';
 
 const question =
   'Vorn Translation Portal language file detected. Do you want to load it into the app?' +
-  '(To revert to the default translation, force quit Vorn and start Vorn again)';
+  '(To revert to the default translation, force quit Vorn and start Vorn again)\n\n' +
+  "Only names in lists and settings change. What you sign, and every warning, keeps the app's own words.";
 
 /** Answers whether the new texts are shown. */
 export async function loadTranslation(uuid: string, leave: () => Promise<unknown>): Promise<boolean> {

@@ -5,9 +5,10 @@ import { Component } from 'react';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
-import { recordOf, textOf } from '#/base/unknown';
+import { recordOf } from '#/base/unknown';
 import { computeBinaryTransactionHash } from '#/ledger/account/combine';
 import { LedgerService } from '#/ledger/network/ledger-service';
+import { codeOf } from '#/ledger/network/reply';
 import { onBackKey } from '#/platform/back-key';
 import { afterInteractions } from '#/platform/interactions';
 import { OutcomeDetails } from '#/screens/components/outcome/outcome-details';
@@ -64,7 +65,7 @@ export class SubmitModal extends Component<SubmitModalProps, State> {
     this.setState({ isVerifying: true });
     const hash = computeBinaryTransactionHash(txblob);
     const verification = await LedgerService.verifyTransaction(hash);
-    const result = textOf(recordOf(verification.transaction?.meta).TransactionResult);
+    const result = codeOf(recordOf(verification.transaction?.meta).TransactionResult);
     // The node's words belong to its own code.
     const isSame = result === undefined || result === engineResult;
     const words = isSame ? message : '-';

@@ -162,6 +162,18 @@ test.each(keystrokes)('in the format of %s, %s with a key at %i, %j, is %j', (la
   if (!value) expect(afterTyping(pressed.shown, next, Native).value).toBe('');
 });
 
+test.each<[keyof typeof formats, text: string, changed: string, value: string]>([
+  ['en', '1,000,000', '1000,000', '1000000'],
+  ['en', '1,000,000', '1,000,00', '100000'],
+  ['en', '1,000,000', '1,000,0005', '10000005'],
+  ['en', '1,000,000', '1,000,000.', '1000000.'],
+  ['de', '1.000.000', '1.000000', '1000000'],
+  ['de', '1.000.000', '1.000.000,', '1000000.'],
+])('in the format of %s, %s changed to %s is still in groups: %s', (language, text, changed, value) => {
+  useFormat(language, formats[language]);
+  expect(afterTyping(changed, afterTyping(text, undefined, Native), Native).value).toBe(value);
+});
+
 test.each([
   ['a key', { text: '1.234.567', inputType: 'insertText', data: '.' }, '1.234567', false],
   ['a word of a keyboard', { text: '1.000.000', inputType: 'insertText', data: '1.000.000' }, '', true],
@@ -171,6 +183,9 @@ test.each([
   ['a deleted key', { text: '1.234.567', inputType: 'deleteContentBackward', data: null }, '1.234.5678', false],
   ['an untold key', { text: '1.234.567' }, '1.234567', false],
   ['an untold paste', { text: '1.000.000' }, '5', true],
+  ['an untold paste into nothing', { text: '1.000.000' }, '', true],
+  ['an untold paste behind what is there', { text: '1.234.567' }, '1.234', false],
+  ['an untold paste before what is there', { text: '1.234.567' }, '4.567', false],
 ])('%s is told from a text that came at once', (_, change, before, expected) =>
   expect(isGiven(change, before)).toBe(expected),
 );

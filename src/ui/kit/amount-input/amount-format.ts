@@ -51,14 +51,19 @@ export interface Change {
 /** Whether all of the text came in at once, as from a paste: then somebody else may have written it, in their format. */
 export function isGiven({ text, inputType, data }: Change, before: string): boolean {
   const isKnown = typeof data === 'string' && inputType !== 'insertCompositionText';
-  return isKnown ? data.length > 1 && data.trim() === text.trim() : text.length - before.length > 1;
+  if (isKnown) return data.length > 1 && data.trim() === text.trim();
+  const standsAround = (_: string, caret: number) =>
+    text.startsWith(before.slice(0, caret)) && text.endsWith(before.slice(caret));
+  // What was there before is still there: something has come in between.
+  const isAddition = before !== '' && [...before, ''].some(standsAround);
+  return text.length - before.length > 1 && !isAddition;
 }
 
 /** Reads the whole text anew after each change. One that came in at once has no draft before it. */
 export function afterTyping(text: string, before?: Draft, type?: AmountValueType, fractional = true): Draft {
   if (text.length > LONGEST_NUMBER) return unreadable(text);
   const separator = decimalSeparator();
-  const typed = inLatinNumerals(withTypedSign(text, before), separator)
+  const typed = inLatinNumerals(withTypedSign(withoutGroups(text, before), before), separator)
     .trimStart()
     .replace(/^0+(?=\d)/, '');
   if (typed === '') return { shown: '', typed, value: '' };
@@ -88,6 +93,17 @@ const RECOGNISABLE = 30;
 function unreadable(text: string): Draft {
   const shown = text.length > RECOGNISABLE ? `${text.slice(0, RECOGNISABLE)}…` : text;
   return { shown, typed: shown, value: '', refusal: Localize.t('global.amountCannotBeRead', { amount: shown }) };
+}
+
+/**
+ * A whole number stays one, whatever is deleted or added inside its groups: the sign that is left over between two of them
+ * would part decimals.
+ */
+function withoutGroups(text: string, before?: Draft): string {
+  if (!before || before.value.includes('.') || !/\D\d{3}$/.test(before.shown)) return text;
+  const signsIn = (written: string) => written.replace(/\d/g, '');
+  const hasNoNewSign = before.value !== '' && signsIn(before.shown).startsWith(signsIn(text));
+  return hasNoNewSign ? text.replace(/\D/g, '') : text;
 }
 
 /** The effect of a key on what is shown, brought to what was typed. Several letters at once are a new text. */
