@@ -59,6 +59,7 @@ class KelvoApplication {
       share: Localize.t('global.share'),
       close: Localize.t('global.close'),
       copy: Localize.t('global.copy'),
+      notCopied: Localize.t('global.noAccessToClipboard'),
     }));
     Navigation.prepare();
   }

@@ -90,6 +90,19 @@ const picturesEnd = (rows: Locator) =>
     }),
   );
 
+test('a network whose colour is none has its dot all the same', async () => {
+  const page = await openWallet(alice);
+  await page.evaluate(async () => {
+    const { disk, NetworkRepository, NetworkService } = window.inside;
+    await NetworkRepository.update({ id: NetworkService.getNetwork().id, color: 'bluish' });
+    await disk.settled();
+  });
+  await page.reload();
+  const dot = shown(page, 'network-dot').first();
+  const color = await dot.evaluate((element) => getComputedStyle(element).backgroundColor);
+  expect(color).not.toBe('rgba(0, 0, 0, 0)');
+});
+
 test('hidden amounts have icons without colours, and the balance is explained by a button above it', async () => {
   const page = await openWallet(alice);
   await page.evaluate(() => window.inside.CoreRepository.saveSettings({ discreetMode: true }));

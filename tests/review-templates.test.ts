@@ -121,7 +121,10 @@ test('a payment waits for its amount, and for a way to pay it', async () => {
   await expect.poll(accepted).toMatchObject({ Amount: dollars('5'), SendMax: '9000000', Fee: '20' });
 
   // The issuer's part comes on top.
+  await holdAnswers('getAccountTransferRate');
   await show('Payment', { Destination: shop.address, Amount: dollars('5') });
+  await expect.poll(accepted).toBe('held');
+  await releaseAnswers();
   await page.getByText("can't arrive like this").waitFor();
   expect(await accepted()).toBe('held');
   await show('Payment', { Destination: shop.address, Amount: dollars('5'), SendMax: dollars('5.01') });
@@ -249,7 +252,7 @@ test('nobody installs a hook unseen', async () => {
     answer = () => void route.continue();
   });
   await show('SetHook', { Hooks });
-  expect(await accepted()).toBe('held');
+  await expect.poll(accepted).toBe('held');
   // The page has its place already.
   const height = async () => (await page.getByTestId('templates').boundingBox())?.height;
   await expect.poll(height).toBeGreaterThan(200);

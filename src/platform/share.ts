@@ -6,7 +6,12 @@ import { dialogs } from '#/platform/dialogs';
 type ShareContent = { title?: string; message?: string; url?: string };
 type ShareAction = { action: 'sharedAction' | 'dismissedAction' };
 
-const english = { share: 'Share', close: 'Close', copy: 'Copy' };
+const english = {
+  share: 'Share',
+  close: 'Close',
+  copy: 'Copy',
+  notCopied: 'Not copied: there is no access to the clipboard',
+};
 let wordsNow = () => english;
 
 /** The question speaks the app's language. */
@@ -33,7 +38,7 @@ function offerCopy(title: string | undefined, text: string): Promise<ShareAction
         await navigator.clipboard.writeText(text);
         resolve({ action: 'sharedAction' });
       } catch (failure) {
-        dialogs.toast('Not copied: there is no access to the clipboard');
+        dialogs.toast(words.notCopied);
         reject(failure);
       }
     };

@@ -16,14 +16,17 @@ let begin: (() => void) | undefined;
 
 const failed = (failure: unknown) => logger.warn('The reader did not follow', failure);
 
-/** Never fails: the command that follows says what is wrong. Gives what closes the session, after some milliseconds. */
-export function openCardSession(options?: Parameters<typeof TangemSdk.startSession>[0]): (delay?: number) => void {
+/**
+ * Never fails: the command that follows says what is wrong, and the log has it by the given text. Gives what closes the
+ * session, after some milliseconds.
+ */
+export function openCardSession(
+  options?: Parameters<typeof TangemSdk.startSession>[0],
+  complaint = 'Unexpected error TangemSDK startSession',
+): (delay?: number) => void {
   newest += 1;
   const session = newest;
-  begin = () =>
-    void TangemSdk.startSession(options).catch((failure) =>
-      LoggerService.recordError('Unexpected error TangemSDK startSession', failure),
-    );
+  begin = () => void TangemSdk.startSession(options).catch((failure) => LoggerService.recordError(complaint, failure));
   begin();
   return (delay = 0) => {
     setTimeout(() => {

@@ -41,7 +41,7 @@ export async function signWithCard(
 }
 
 async function signHash(card: Card, hash: string): Promise<string> {
-  const closeSession = openCardSession({ attestationMode: 'offline' });
+  const closeSession = openCardSession({ attestationMode: 'offline' }, 'Unexpected error in startSession TangemSDK');
   try {
     const { signatures } = await TangemSdk.sign(TangemHelpers.GetSignOptions(card, hash));
     return [signatures].flat()[0] ?? '';

@@ -17,6 +17,9 @@ import { account, amount, list, notice, required, text } from './rows';
 import type { PropsFor } from './template-props';
 import { transferFeeRow, useTransferRate } from './use-transfer-fee';
 
+/** In percent, what an issuer can take. It counts until the true one is known. */
+const HIGHEST_FEE = 100;
+
 export function PaymentTemplate(props: PropsFor<Payment>) {
   const { source, transaction, payload } = props;
   const { Destination, DestinationTag, Amount, SendMax, DeliverMin, InvoiceID, CredentialIDs } = transaction;
@@ -28,8 +31,8 @@ export function PaymentTemplate(props: PropsFor<Payment>) {
   const chargedBy = issuer === payer || issuer === Destination ? undefined : issuer;
   const rate = useTransferRate(chargedBy);
   const choosesWay = payload.isPathFinding();
-  const isTooDear = !choosesWay && costsMoreThanAllowed(transaction, rate.percent);
-  useHold(isTooDear);
+  const isTooDear = (percent?: number) => !choosesWay && costsMoreThanAllowed(transaction, percent);
+  useHold(isTooDear(rate.isKnown ? rate.percent : HIGHEST_FEE));
   return (
     <>
       <RowList
@@ -49,7 +52,7 @@ export function PaymentTemplate(props: PropsFor<Payment>) {
           DeliverMin: amount('global.deliverMin', DeliverMin),
           notice: [
             transferFeeRow(chargedBy, rate),
-            isTooDear ? notice('error', Localize.t('payload.issuerFeeIsMissing')) : undefined,
+            isTooDear(rate.percent) ? notice('error', Localize.t('payload.issuerFeeIsMissing')) : undefined,
           ],
         }}
       />
