@@ -111,6 +111,20 @@ const roads: [name: string, road: (kind: string) => Promise<void>][] = [
     },
   ],
   [
+    'a payment is signed for a network with hooks, whose own types a node may keep to itself',
+    async () => {
+      const page = await openWallet(alice);
+      await page.evaluate(async () => {
+        const { NetworkRepository, NetworkService } = window.inside;
+        const [network] = NetworkRepository.findBy('key', 'XAHAU');
+        if (network) await NetworkService.switchNetwork(network);
+      });
+      const payment = { TransactionType: 'Payment', Account: alice.address, Destination: bob.address, Amount: '7' };
+      await openRequest(app, page, { request_json: payment, force_network: 'XAHAU' });
+      await signReview(page, app.ledger);
+    },
+  ],
+  [
     'a token is paid with another asset',
     async (kind) => {
       const page = await openWallet(alice);

@@ -137,6 +137,14 @@ test.each<[string, () => Promise<unknown>, string | undefined]>([
   ['without a fee', () => payment({ Fee: undefined }).sign(account), 'Transaction fee is not set, please'],
   ['of a type that the network lacks', () => payment({ TransactionType: 'Teleport' }).sign(account), '"Teleport"'],
   [
+    'of a type that the node does not tell',
+    async () => {
+      await NetworkService.switchNetwork(networkOf('XAHAU'));
+      return payment({ TransactionType: 'URITokenMint' }).sign(account);
+    },
+    `"URITokenMint": This node can't tell.`,
+  ],
+  [
     'that was called off',
     () => {
       const transaction = payment();

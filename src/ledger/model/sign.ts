@@ -311,6 +311,7 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
 /** Not every network knows every type. */
 function checkType(type: unknown): void {
   if (!type || NetworkService.getNetworkDefinitions().transactionNames.includes(String(type))) return;
+  if (!NetworkService.hasOwnDefinitions()) throw new Error(`"${term(type)}": ${Localize.t('payload.nodeCannotTell')}`);
   throw new Error(
     `Your current connected network doesn't support "${term(type)}" transaction. Please switch to a compatible network.`,
   );

@@ -4,6 +4,7 @@
 import { EventEmitter } from 'eventemitter3';
 import type { NetworkType } from '#/base/enums';
 import type { XrplDefinitionsBase } from '#/ledger/codec';
+import { needsNetworkId } from '#/ledger/codec/network-id';
 import type { Network } from '#/storage/models/network';
 import { ProfileRepository } from '#/storage/repositories';
 import { definitionsOf } from './definitions';
@@ -42,6 +43,12 @@ export class CurrentNetwork<Events extends Record<keyof Events, unknown[]>> exte
 
   getNetworkDefinitions(): XrplDefinitionsBase {
     return definitionsOf(this.network?.definitionsString);
+  }
+
+  /** Some nodes never tell them. The built-in ones are those of the XRP Ledger, and lack what others have. */
+  hasOwnDefinitions(): boolean {
+    const { definitionsString, networkId } = this.getNetwork();
+    return Boolean(definitionsString) || !needsNetworkId(networkId);
   }
 
   /** In units of the native asset. */

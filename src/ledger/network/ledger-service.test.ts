@@ -41,7 +41,17 @@ const pages =
     const page = Number(marker ?? 0);
     return { [member]: lists[page], ...(page + 1 < lists.length && { marker: String(page + 1) }) };
   };
-let wasAsked = false;
+/** The first marker that it gives is refused later. */
+const forgetOnce = (error: string) => {
+  let wasAsked = false;
+  return ({ marker, ledger_index }: Message) => {
+    if (marker === 'lost') return { error };
+    const isFirstTime = ledger_index === 'validated' && !wasAsked;
+    wasAsked = true;
+    if (!marker) return { account_nfts: [{}], ledger_index: 7, marker: isFirstTime ? 'lost' : 'good' };
+    return { account_nfts: [{ ledger_index }] };
+  };
+};
 const refuseTwice = (answer: Message) => {
   let refusals = 2;
   return () => (refusals-- > 0 ? { error: 'slowDown' } : answer);
@@ -65,15 +75,13 @@ test.each<[string, Answers, () => Promise<unknown>, unknown]>([
   ],
   [
     'one ledger, also when another node comes in between',
-    {
-      account_nfts: ({ marker, ledger_index }) => {
-        if (marker === 'lost') return { error: 'invalidParams' };
-        const isFirstTime = ledger_index === 'validated' && !wasAsked;
-        wasAsked = true;
-        if (!marker) return { account_nfts: [{}], ledger_index: 7, marker: isFirstTime ? 'lost' : 'good' };
-        return { account_nfts: [{ ledger_index }] };
-      },
-    },
+    { account_nfts: forgetOnce('invalidParams') },
+    () => LedgerService.getAccountNFTs(alice),
+    [{ ledger_index: 7 }, {}],
+  ],
+  [
+    'one ledger, also when the first one is forgotten meanwhile',
+    { account_nfts: forgetOnce('lgrNotFound') },
     () => LedgerService.getAccountNFTs(alice),
     [{ ledger_index: 7 }, {}],
   ],

@@ -48,6 +48,12 @@ test.each<[string, object, object, number[]]>([
     { TransactionType: 'EscrowFinish', Fulfillment: 'A0'.repeat(39) },
     [420, 423, 433, 0],
   ],
+  [
+    'a fulfilment in a crowd',
+    { drops: { base_fee: '10', minimum_fee: '100' } },
+    { TransactionType: 'EscrowFinish', Fulfillment: 'A0'.repeat(39) },
+    [4200, 4250, 4300, 0],
+  ],
 ])('each level pays for %s', (_, reply, transaction, expected) =>
   expect(levelsOf(reply, transaction)).toEqual(expected),
 );

@@ -60,10 +60,13 @@ export function NormalizeFeeDataSet(reply: unknown, typeFee = 0, ledgerFee = Num
   const { base_fee, minimum_fee } = recordOf(drops);
   const asked = numberOf(base_fee) ?? 0;
   // In a crowd, nodes turn away what pays no more than usual.
-  const crowd = Math.max(0, (numberOf(minimum_fee) ?? 0) - asked);
+  const least = Math.max(asked, numberOf(minimum_fee) ?? 0);
+  const crowd = least - asked;
   const priced = numberOf(fee_hooks_feeunits);
   const base = Math.max(MINIMUM_BASE_FEE, (priced === undefined ? asked : Math.min(asked, ledgerFee)) + crowd);
-  const withoutHooks = Math.max(base, typeFee);
+  // They want the same multiple of what is usual for the type. A price with hooks is no such measure.
+  const multiple = priced === undefined && asked > 0 ? least / asked : 1;
+  const withoutHooks = Math.max(base, Math.ceil(typeFee * multiple));
   const feeHooks = priced === undefined ? 0 : Math.max(0, Math.max(priced, asked) + crowd - withoutHooks);
   const surcharge = withoutHooks - base + feeHooks;
   return {

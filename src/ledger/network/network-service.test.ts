@@ -181,6 +181,21 @@ test.each<[string, Answers]>([
   expect(sockets.filter(({ url }) => url === first)).toHaveLength(1);
 });
 
+test.each([
+  ['if others are down', 1, 1],
+  ['unless no other one is left', 3, 0],
+])('where nodes belong to another network, the connection is a problem %s', async (_, strangers, times) => {
+  vi.spyOn(dialogs, 'alert').mockImplementation(() => undefined);
+  const show = vi.spyOn(Navigator, 'showOverlay').mockResolvedValue(true);
+  const { nodes, sockets } = await connectApp();
+  endpointsOf(networkOf('MAINNET')).forEach((address, index) => {
+    nodes[address] = index < strangers ? { ...idleNode, subscribe: { ...subscribe, network_id: 1 } } : undefined;
+  });
+  sockets[0]?.close();
+  await pass(30_000);
+  expect([NetworkService.getConnectionStatus(), show.mock.calls.length]).toEqual(['Disconnected', times]);
+});
+
 test('an app that sleeps or is offline has no connection', async () => {
   await connectApp();
   const log = vi.spyOn(LoggerService, 'normalizeError');

@@ -149,7 +149,7 @@ class NetworkConnection extends CurrentNetwork<Events> {
     });
     client.on('error', (failure) => this.failed(failure));
     client.on('round', () => this.failed());
-    client.on('foreign', (address) => this.tellForeign(address));
+    client.on('foreign', (address, isLast) => this.tellForeign(address, isLast));
     client.on('ledger', (message) => streams.emit('ledger', message));
     client.on('transaction', (message) => streams.emit('transaction', message));
     client.on('path', ({ id, ...message }) => streams.emit('path', { ...message, id: callersId(id) }));
@@ -216,12 +216,12 @@ class NetworkConnection extends CurrentNetwork<Events> {
   }
 
   /** People would see and spend what they have on another network than the one that they chose. */
-  private tellForeign(address: string): void {
+  private tellForeign(address: string, isLast: boolean): void {
     const network = this.getNetwork();
     const node = nodeAt(network, address, this.userId);
     this.logger.error(`${node} isn't a node of ${network.name}`);
-    // If there is no other one, it isn't the connection that is missing.
-    this.lastNetworkErrorId = network.id.toHexString();
+    // Then it isn't the connection that is missing.
+    if (isLast) this.lastNetworkErrorId = network.id.toHexString();
     const message = Localize.t('settings.nodeOfAnotherNetwork', { node, network: network.name });
     Prompt(Localize.t('global.warning'), message, [{ text: Localize.t('global.ok') }]);
   }

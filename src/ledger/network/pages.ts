@@ -22,8 +22,8 @@ export async function pagesOf(request: Message, member: string, isAnew = false):
     const isFirst = marker === undefined;
     const question = { ...request, ledger_index, ...(!isFirst && { marker }) };
     const reply = await NetworkService.ask(question).catch((failure) => {
-      // Another node may have come in between, to which the marker says nothing.
-      const isRefused = failure instanceof NodeRefusal && !failure.isPassing;
+      // Another node may have come in between, to which the marker says nothing, or the ledger has grown too old.
+      const isRefused = failure instanceof NodeRefusal && (!failure.isPassing || failure.code === 'lgrNotFound');
       if (isFirst || isAnew || !isRefused) throw failure;
     });
     if (!reply) return pagesOf(request, member, true);

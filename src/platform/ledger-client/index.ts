@@ -29,8 +29,8 @@ interface Events {
   error: [Error];
   /** Every endpoint was tried, and none was of use. */
   round: [];
-  /** The node at this address belongs to another network. */
-  foreign: [uri: string];
+  /** The node at this address belongs to another network. Without it, others may be left. */
+  foreign: [uri: string, isLast: boolean];
   ledger: [Message];
   transaction: [Message];
   path: [Message];
@@ -255,7 +255,7 @@ export class LedgerClient extends EventEmitter<Events> {
     const { candidate } = this;
     if (!candidate) return;
     this.candidates.remove(candidate);
-    this.emit('foreign', candidate.url);
+    this.emit('foreign', candidate.url, this.candidates.size === 0);
     this.giveUp(socket, false);
   }
 

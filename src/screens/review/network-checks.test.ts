@@ -89,6 +89,11 @@ test.each<[string, object, string, object?]>([
     several,
   ],
   ['MAINNET', { Delegate: me }, `refused: "Delegate" can't be signed on this network.`],
+  [
+    'XAHAU',
+    { Delegate: me },
+    `refused: "Delegate": This node can't tell. Try again, or choose another node in the settings.`,
+  ],
   ['MAINNET', { SourceTag: 7, AccountTxnID: hash, Flags: 0x80000000 }, 'shown'],
 ])('on %s, a payment with %j is %s', async (network, members, expected, meta) => {
   await NetworkService.switchNetwork(networkOf(network));

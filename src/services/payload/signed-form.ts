@@ -45,6 +45,9 @@ export function signedForm(request: Json): Json {
   // Another network may know it. Here nobody can sign it, and whoever tries is told so.
   if (!isOnNetwork(request)) return structuredClone(request);
   const stray = strayMember(request, definitions);
+  if (stray && !NetworkService.hasOwnDefinitions()) {
+    throw invalid(`"${term(stray)}": ${Localize.t('payload.nodeCannotTell')}`);
+  }
   if (stray) throw invalid(`"${term(stray)}" can't be signed on this network.`);
   // Whoever names no account leaves it to the user.
   const written: Json = { ...request, Account: request.Account || undefined };
