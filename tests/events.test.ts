@@ -157,7 +157,7 @@ test('an account that isn’t on the ledger is asked for a few times, whatever i
   await page.getByPlaceholder('Search').fill('');
   await filter(page, 'Payment');
   await page.getByTestId('events-list').getByText('No information to show').waitFor();
-  await press(page, 'Payment');
+  await press(page, 'Remove: Payment');
   expect(asked.filter((command) => command === 'account_tx').length).toBeLessThan(4);
 });
 
