@@ -127,9 +127,15 @@ test('the focus goes on with its user: to the next step, and back to what was ca
   const { desk, phone, shown, press, focused, tabTo } = await openDesk();
   await shown('send-button').click();
   await shown('amount-input').click();
-  await desk.keyboard.type('5000000\n');
-  // The press that has led to the question doesn't answer it.
-  await phone.getByText('The maximum amount you can send').waitFor();
+  await desk.keyboard.type('5000000');
+  // The press that leads to the question doesn't answer it, however long it lasts.
+  await desk.keyboard.down('Enter');
+  const question = phone.getByText('The maximum amount you can send');
+  await question.waitFor();
+  await expect.poll(() => phone.evaluate(() => document.activeElement?.tagName)).toBe('BUTTON');
+  await desk.keyboard.down('Enter');
+  await desk.keyboard.up('Enter');
+  expect(await question.isVisible()).toBe(true);
   await desk.keyboard.press('Escape');
   await expect.poll(focused).toBe('amount-input');
   await desk.keyboard.press('Control+A');

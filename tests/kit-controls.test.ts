@@ -105,6 +105,11 @@ describe('the passcode', () => {
     await page.mouse.down();
     await expect.poll(() => digits(page)).toBe('0');
     await page.mouse.up();
+
+    // The return key doesn't press the last key of the mouse once more.
+    await page.getByTestId('8-key').first().click();
+    await page.keyboard.press('Enter');
+    expect(await digits(page)).toBe('1');
   });
 });
 

@@ -6,7 +6,7 @@
  * had the focus goes later wherever it can, see `useCover`. If it is gone, its successor waits until the reader is done.
  * The first key that is typed meanwhile brings the focus along.
  */
-import { covered } from '#/platform/key-presses';
+import { covered, isField } from '#/platform/key-presses';
 
 /** Milliseconds. */
 const pause = 400;
@@ -44,6 +44,12 @@ function arrive(): void {
   element.focus({ preventScroll: true });
 }
 
+/** A key that is still down was meant for what was there before: held too long, it would answer the alert that it led to. */
+function takeKey(event: KeyboardEvent): void {
+  if (!event.repeat) arrive();
+  else if (event.key === 'Enter' && !isField(document.activeElement)) event.preventDefault();
+}
+
 /** Called once. */
 export function followArrivals(): void {
   // Phones have readers of another kind, and a keyboard that would come too late.
@@ -64,6 +70,6 @@ export function followArrivals(): void {
     waiting = target;
     timer = setTimeout(arrive, searchEnds - now);
   });
-  document.addEventListener('keydown', arrive, { capture: true });
+  document.addEventListener('keydown', takeKey, { capture: true });
   document.addEventListener('pointerdown', stop, { capture: true });
 }

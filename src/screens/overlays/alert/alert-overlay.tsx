@@ -10,6 +10,7 @@ import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { onBackKey } from '#/platform/back-key';
 import { onKeyPress } from '#/platform/key-presses';
+import { reveal } from '#/platform/reveal';
 import { AuthenticationService } from '#/services/authentication-service';
 import { Button, Icon, Spacer } from '#/ui/kit';
 import { styles } from './styles';
@@ -73,7 +74,7 @@ export class AlertOverlay extends Component<AlertOverlayProps & { componentId: s
     Animated.parallel([
       Animated.spring(this.scale, { toValue: 1, tension: 65, friction: 7, velocity: 0, useNativeDriver: true }),
       Animated.timing(this.darkness, { toValue: 1, duration: 350, useNativeDriver: false }),
-    ]).start();
+    ]).start(() => reveal(this.card.current));
   }
 
   override componentWillUnmount(): void {

@@ -21,6 +21,9 @@ const ROWS = [
   [7, 8, 9],
 ];
 
+/** A mouse leaves the focus with the field above: otherwise the return key would press the last digit again. */
+const leaveFocus = { onMouseDown: (event: { preventDefault(): void }) => event.preventDefault() };
+
 interface KeypadProps {
   /** Takes a digit or `BACKSPACE`. */
   onKey: (key: string) => void;
@@ -43,7 +46,7 @@ export function Keypad({ onKey, onClear, onBiometryPress, style }: KeypadProps) 
   );
 
   return (
-    <View style={[styles.keypad, style]} testID="virtual-keyboard">
+    <View {...leaveFocus} style={[styles.keypad, style]} testID="virtual-keyboard">
       {ROWS.map((row) => (
         <View key={row[0]} style={styles.row}>
           {row.map(digit)}
