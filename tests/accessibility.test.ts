@@ -159,6 +159,68 @@ test('at the lock each digit is counted, and each failure said', async () => {
   }
 });
 
+test.each<[place: string, go: Go]>([
+  ['the first run', async (page) => push('app.Setup.Passcode')(page).then(() => tap('go-button')(page))],
+  ['the lock', lockApp],
+  ['a signature', async (page) => ask(payment)(page).then(() => acceptReview(page))],
+  ['a new passcode', push('app.Settings.Security.ChangePasscode')],
+  [
+    'secret numbers',
+    async (page) => {
+      await push('app.Account.Import')(page);
+      for (const step of ['Account type', 'Secret type']) {
+        await page.getByRole('main', { name: step }).waitFor();
+        await tap('next-button')(page);
+      }
+    },
+  ],
+])('no digit is spoken that is typed for %s', async (_, go) => {
+  const page = await open({ permissions: ['notifications'] });
+  await addAccount(page, alice);
+  await go(page);
+  // A screen reader only says that something came into it.
+  const field = page.locator('input[type="password"]:focus');
+  await field.waitFor();
+  await page.keyboard.type('27');
+  await page.getByText('2 / 6').waitFor({ state: 'attached' });
+  expect(await field.inputValue()).toBe('');
+});
+
+test('a family seed that is typed at once gets into its hidden field', async () => {
+  const page = await browser.open(app.url, { hasTouch: false });
+  await page.getByTestId('start-button').waitFor();
+  await push('app.Account.Import')(page);
+  await shown(page, 'next-button').click();
+  await page.getByRole('radio', { name: 'Family Seed' }).click();
+  await shown(page, 'next-button').click();
+  const field = shown(page, 'seed-input');
+  await field.waitFor();
+  await page.keyboard.type('sn2Z');
+  expect([await field.inputValue(), await field.getAttribute('type')]).toEqual(['sn2Z', 'password']);
+});
+
+test('an alert has the focus before what lies beneath is out of reach', async () => {
+  const page = await open({ permissions: ['notifications'] });
+  await addAccount(page, alice);
+  await tap('send-button')(page);
+  await shown(page, 'amount-input').fill('99999999');
+  const beneath = '[inert] [data-testid="amount-input"]';
+  const isLost = page.evaluate(
+    (beneath) =>
+      new Promise((resolve) => {
+        document.addEventListener('focusin', ({ target }) => {
+          if (target instanceof Element && target.closest('[role="alertdialog"]')) {
+            resolve(document.querySelector(beneath) !== null);
+          }
+        });
+      }),
+    beneath,
+  );
+  await tap('next-button')(page);
+  expect(await isLost).toBe(false);
+  await page.locator(beneath).waitFor({ state: 'attached' });
+});
+
 test('reading goes on where something new begins', async () => {
   const page = await open({ permissions: ['notifications'] });
   await addAccount(page, alice);

@@ -50,6 +50,15 @@ function takeKey(event: KeyboardEvent): void {
   else if (event.key === 'Enter' && !isField(document.activeElement)) event.preventDefault();
 }
 
+/** A reader takes no notice of what has the focus in a page that has just loaded: it comes once more. */
+function arriveAgain(): void {
+  const element = stop() ?? document.activeElement;
+  if (!(element instanceof HTMLElement) || element === document.body) return;
+  before = undefined;
+  element.blur();
+  element.focus({ preventScroll: true });
+}
+
 /** Called once. */
 export function followArrivals(): void {
   // Phones have readers of another kind, and a keyboard that would come too late.
@@ -61,8 +70,7 @@ export function followArrivals(): void {
     before = target;
     clearTimeout(timer);
     waiting = undefined;
-    // Headings and screens are only there to be read: they are named in any case.
-    if (now >= searchEnds || target.tabIndex < 0) return;
+    if (now >= searchEnds) return;
     // An alert is read meanwhile.
     const place = target.closest<HTMLElement>('[role="alertdialog"]') ?? relatedTarget;
     if (place instanceof HTMLElement && place.tabIndex < 0 && isThere(place)) place.focus({ preventScroll: true });
@@ -70,6 +78,9 @@ export function followArrivals(): void {
     waiting = target;
     timer = setTimeout(arrive, searchEnds - now);
   });
+  // The page around the phone, if there is one, is the last to load.
+  const page = window.frameElement?.ownerDocument ?? document;
+  if (page.readyState !== 'complete') page.defaultView?.addEventListener('load', arriveAgain, { once: true });
   document.addEventListener('keydown', takeKey, { capture: true });
   document.addEventListener('pointerdown', stop, { capture: true });
 }

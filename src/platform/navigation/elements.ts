@@ -56,6 +56,11 @@ function focusTop(): void {
 }
 
 const first = '[data-first]';
+/**
+ * Marks the field that asks to be the first: what is typed at once would otherwise be spoken, even a secret. On a phone it
+ * would bring up the keyboard, unasked.
+ */
+export const asFirst = (): object => (matchMedia('(pointer: coarse)').matches ? {} : { dataSet: { first: '' } });
 const headings = 'h1, h2, h3, [role="heading"]';
 
 /**

@@ -36,6 +36,7 @@ export function drawShell(): void {
   const [layers, lock] = [document.createElement('div'), document.createElement('div')];
   layers.className = styles.layers ?? '';
   lock.className = styles.lock ?? '';
+  lock.role = 'none';
   container.append(layers, lock);
   keepLayersIn(layers);
   const root = createRoot(lock, { onCaughtError: reportError });

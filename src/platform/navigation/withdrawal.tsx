@@ -16,6 +16,8 @@ export function keepLayersIn(element: Element): void {
 function newPlace(): HTMLElement {
   const place = document.createElement('div');
   place.className = styles.place ?? '';
+  // All clicks are heard here, and screen readers would call each screen clickable.
+  place.role = 'none';
   return place;
 }
 

@@ -20,6 +20,8 @@ import { styles } from './styles';
 
 interface EventsListProps {
   sections: Section[];
+  /** What is looked for, empty for all. */
+  search: string;
   account: Account;
   /** Changes with the address book. */
   timestamp?: number;
@@ -41,6 +43,7 @@ function idOf(item: EventItem): string {
 
 export function EventsList({
   sections,
+  search,
   account,
   timestamp,
   isLoading,
@@ -70,7 +73,7 @@ export function EventsList({
   };
 
   const rest = isCutShort && failure ? <Failure onRetry={props.onEndReached} text={failure} /> : null;
-  const empty = failure ? <Failure onRetry={props.onRefresh} text={failure} /> : <Empty />;
+  const empty = failure ? <Failure onRetry={props.onRefresh} text={failure} /> : <Empty search={search} />;
   return (
     <SectionList<EventItem, Section>
       contentContainerStyle={styles.content}
@@ -118,9 +121,10 @@ const Failure = ({ text, onRetry }: { text: string; onRetry: () => void }) => (
   <EmptyState button={{ label: Localize.t('global.tryAgain'), light: true, onPress: () => onRetry() }} text={text} />
 );
 
-function Empty() {
+/** Each letter of a search interrupts what is said of the one before. */
+function Empty({ search }: { search: string }) {
   const text = Localize.t('global.noInformationToShow');
-  useAnnouncement(text);
+  useAnnouncement(text, search);
   return (
     <View style={styles.empty}>
       <Text style={AppStyles.pbold}>{text}</Text>

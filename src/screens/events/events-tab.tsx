@@ -124,6 +124,7 @@ function Events({ account, feed, timestamp }: EventsProps) {
         isLoading={feed.isLoading}
         onEndReached={() => feed.reachEnd()}
         onRefresh={() => feed.refresh()}
+        search={text}
         sections={shown}
         timestamp={timestamp}
       />

@@ -9,6 +9,7 @@ import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
 import { describeFailure } from '#/base/failure';
 import { Localize } from '#/base/localize';
+import { asFirst } from '#/platform/navigation/elements';
 import { StepFrame } from '#/screens/account/steps/step-frame';
 import type { Secret } from '#/services/links/read-text';
 import { StringType } from '#/services/links/string-type';
@@ -55,6 +56,7 @@ export function EnterSeedStep() {
   return (
     <StepFrame name="enter-seed" next={{ onPress: next }} question={question}>
       <TextInput
+        {...asFirst()}
         inputStyle={secret ? styles.secret : undefined}
         keyboardType={isVisible ? 'visible-password' : 'default'}
         onChangeText={(text) => setSecret(text.replace(/[^a-z0-9]/gi, ''))}

@@ -8,6 +8,7 @@ import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { inLatinDigits } from '#/base/written-number';
 import type { Options } from '#/platform/navigation';
+import { asFirst } from '#/platform/navigation/elements';
 import { LoadingName } from '#/screens/components/account-element/loading-name';
 import { useAccountName } from '#/screens/components/use-account-name';
 import type { Recipient } from '#/screens/payments/destination/destination-search';
@@ -122,6 +123,7 @@ export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOve
         </Card>
         <View ref={this.field}>
           <TextInput
+            {...asFirst()}
             accessibilityLabel={Localize.t('global.destinationTag')}
             inputStyle={[styles.tag, destinationTag ? styles.tagTyped : null]}
             keyboardType="number-pad"

@@ -9,6 +9,7 @@ import {
   type ImageSourcePropType,
   type ImageStyle,
   type StyleProp,
+  Text,
   View,
   type ViewStyle,
 } from 'react-native';
@@ -78,8 +79,6 @@ function AvatarBadge({ badge, color, label, size }: BadgeProps) {
   if (typeof badge === 'function') return <View style={[styles.badgeContainer, corner]}>{badge()}</View>;
   return (
     <View
-      accessibilityLabel={label}
-      role={label ? 'img' : undefined}
       style={[
         styles.badgeContainerText,
         corner,
@@ -88,6 +87,8 @@ function AvatarBadge({ badge, color, label, size }: BadgeProps) {
       ]}
     >
       <Icon name={badge} size={0.18 * size} style={styles.badge} />
+      {/* Whoever reads line by line passes over pictures, named or not. */}
+      {label ? <Text style={styles.badgeLabel}>{label}</Text> : null}
     </View>
   );
 }

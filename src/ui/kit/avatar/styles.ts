@@ -14,4 +14,5 @@ export const styles = StyleService.create({
     borderColor: '$background',
   },
   badge: { tintColor: '$white' },
+  badgeLabel: { position: 'absolute', width: 1, height: 1, overflow: 'hidden', opacity: 0 },
 });

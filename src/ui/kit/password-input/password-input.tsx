@@ -6,6 +6,7 @@ import { type StyleProp, TextInput, type TextStyle, View, type ViewStyle } from 
 import { StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { afterInteractions } from '#/platform/interactions';
+import { asFirst } from '#/platform/navigation/elements';
 import { onLock } from '#/platform/on-lock';
 import { Icon } from '#/ui/kit/icon/icon';
 import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
@@ -79,6 +80,7 @@ export class PasswordInput extends Component<PasswordInputProps, State> {
       <View style={styles.container}>
         <View style={[styles.row, isFocused && styles.rowFocused, this.props.inputWrapperStyle]}>
           <TextInput
+            {...asFirst()}
             ref={this.field}
             accessibilityLabel={placeholder ?? Localize.t('global.password')}
             autoCapitalize="none"

@@ -127,6 +127,8 @@ export class SearchBar extends Component<SearchBarProps, State> {
             <TouchableDebounce
               accessibilityLabel={Localize.t('global.clearSearch')}
               activeOpacity={1}
+              // One that goes when the field is left would take the focus along.
+              focusable={props.clearButtonVisibility !== 'focus'}
               keepsFocus
               onPress={this.pressClear}
               style={styles.searchClear}
