@@ -211,10 +211,10 @@ test.each<Row>([
   await pass(600);
   expect(await requestsIn(60)).toBeLessThanOrEqual(later);
 
-  // It clears up, and nobody has to do anything.
+  // It clears up, and nobody has to do anything. Pauses have grown by then, and chance draws them out.
   node.weather.clear();
   node.refused.clear();
-  await pass(180);
+  await pass(600);
   expect([NetworkService.isConnected(), balance()]).toEqual([true, owned()]);
   expect(await requestsIn(60)).toBe(0);
 });

@@ -230,8 +230,7 @@ test('an account to look at gets its secret later, from words that belong togeth
   // So much belongs to an exchange.
   app.ledger.node.fund(accounts.maker.address, 1_000_001, 'MAINNET');
   await shown(page, 'address-input').fill(accounts.maker.address);
-  await next(page);
-  await page.getByText('This address appears to be an exchange address').waitFor();
+  await nextUntil(page, page.getByText('This address appears to be an exchange address'));
   // As a link does it that arrives just now. Nobody has agreed to the address then.
   await page.evaluate(() => window.inside.Navigator.dismissTopOverlay());
   await shown(page, 'address-input').fill(` ${address}\n`);
