@@ -35,14 +35,14 @@ export function measureCodec(): Result[] {
       () => binary.encode(txJson),
       () => JSON.parse(JSON.stringify(txJson)),
       100,
-      10,
+      6,
     ),
     compare(
       'Decoding it, against JSON.parse',
       () => binary.decode(signedTransaction),
       () => JSON.parse(text),
       100,
-      10,
+      7,
     ),
     // Last, when the encoder is warm. It writes the payment twice, with five addresses to check each time. That takes a tenth to
     // a fifth of a signature: the faster a machine is with large numbers, the more.

@@ -73,7 +73,7 @@ export async function measureEvents(): Promise<Result[]> {
         ratio: best('events') / best('bare'),
         aim: 1.1,
       },
-      { name: 'Time to find some of them by a text, in frames', ratio: best('search') / frame, aim: 2 },
+      { name: 'Time to find some of them by a text, in frames', ratio: best('search') / frame, aim: 1.6 },
       { name: 'Time to filter them, in frames', ratio: best('filter') / frame, aim: 2 },
     ];
   } finally {

@@ -31,9 +31,9 @@ export async function measureStorage(): Promise<Result[]> {
     const [write, yardstick] = await page.evaluate(() => bench.write());
     const [query, filter] = await page.evaluate(() => bench.query());
     return [
-      { name: 'Opening the storage, against reading its bytes', ratio: opening, aim: 6 },
-      { name: 'Saving a record, against writing its bytes', ratio: write / yardstick, aim: 3 },
-      { name: 'Finding the trust lines of an issuer, against a filter', ratio: query / filter, aim: 4 },
+      { name: 'Opening the storage, against reading its bytes', ratio: opening, aim: 4 },
+      { name: 'Saving a record, against writing its bytes', ratio: write / yardstick, aim: 1.7 },
+      { name: 'Finding the trust lines of an issuer, against a filter', ratio: query / filter, aim: 3.2 },
     ];
   } finally {
     await Promise.all([browser.close(), server.close()]);

@@ -84,5 +84,5 @@ export function measureTransactions(): Result[] {
       explainer.getAssetDetails();
     }
   };
-  return [compare('Explaining 1,000 transactions, against JSON.parse', explain, () => JSON.parse(text), 1, 10, 20)];
+  return [compare('Explaining 1,000 transactions, against JSON.parse', explain, () => JSON.parse(text), 1, 3.5, 20)];
 }
