@@ -9,7 +9,7 @@ const answer = document.querySelector('output');
 const pause = 700;
 
 /** Between whole and fraction, as people here write it. */
-const separator = new Intl.NumberFormat(navigator.language).format(0.5).includes(',') ? ',' : '.';
+const separator = (0.5).toLocaleString().includes(',') ? ',' : '.';
 
 const tell = (message) => window.ReactNativeWebView.postMessage(JSON.stringify(message));
 
