@@ -5,9 +5,8 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { AccountLib } from '#/ledger/account';
-import { TangemHelpers } from '#/services/cards/tangem-helpers';
 import { accounts, type KnownAccount } from '../sandbox/fixtures/accounts';
-import { addAccount } from './support/accounts';
+import { addAccount, addCard, holdCard } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { lockApp, openLink } from './support/from-outside';
 import { serveInside } from './support/inside';
@@ -19,7 +18,7 @@ import { wallets } from './support/wallet';
 
 const app = serveInside();
 const open = wallets(app, openBrowser());
-const { alice, bob, shop } = accounts;
+const { bob, shop } = accounts;
 const password = 'a long password';
 const fortyToBob = /Payment: .*40 XRP.* · .*Bob/;
 
@@ -32,26 +31,6 @@ function newcomer(name: string): KnownAccount & { seed: string } {
   const { address = '', secret } = AccountLib.generate.familySeed();
   app.ledger.node.fund(address);
   return { address, seed: secret.familySeed ?? '', name };
-}
-
-const cardReader = (page: Page, name: string) =>
-  page.getByRole('dialog', { name: 'Card reader' }).getByRole('button', { name });
-
-/** Gives the address of the account whose key the card holds. */
-async function addCard(page: Page): Promise<string> {
-  const scanned = page.evaluate(async () => {
-    await window.inside.TangemSdk.startSession();
-    return window.inside.TangemSdk.scanCard();
-  });
-  await cardReader(page, 'Older card').click();
-  const card = await scanned;
-  const publicKey = TangemHelpers.GetWalletDerivedPublicKey(card);
-  const address = AccountLib.rawSigning.accountAddress(publicKey);
-  app.ledger.node.fund(address);
-  const additionalInfoString = JSON.stringify(card);
-  const access = { type: 'Tangem', encryptionLevel: 'Physical', publicKey, additionalInfoString } as const;
-  await addAccount(page, { address, seed: alice.seed, name: 'Card' }, access);
-  return address;
 }
 
 const ask = (signer: string, Amount = '40000000') =>
@@ -105,7 +84,7 @@ test('a lock ends every question for the owner, and nothing comes of it', { time
   await addAccount(page, everyday);
   await addAccount(page, savings, { encryptionLevel: 'Passphrase' }, password);
   await addAccount(page, fresh, { additionalInfoString: JSON.stringify({ degenMode: '1.2.3.4.5.6.7.8' }) });
-  const card = await addCard(page);
+  const { address: card } = await addCard(page, app.ledger);
   await page.evaluate(() => {
     const { BiometricModule } = window.inside;
     BiometricModule.isSensorAvailable = async () => 'TouchID';
@@ -347,7 +326,7 @@ test('a payment ends with the lock wherever it stands, and can begin anew', asyn
 
 test('a card at work when the app locks has signed, and one that is waited for makes room for a link', async () => {
   const page = await open({ permissions: ['notifications'] });
-  const card = await addCard(page);
+  const { address: card } = await addCard(page, app.ledger);
   await review(page, card, 'tangem-method');
   await openLink(page, ask(card, '25000000').link);
   await leaving(page).waitFor();
@@ -356,7 +335,7 @@ test('a card at work when the app locks has signed, and one that is waited for m
   expect(await questions(page).count()).toBe(0);
 
   await acceptReview(page, 'tangem-method');
-  await cardReader(page, 'Older card').click();
+  await holdCard(page, 'Older card');
   await lockAndUnlock(page);
   await awaitSuccess(page, app.ledger);
 });

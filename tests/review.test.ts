@@ -4,12 +4,11 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { AccountLib } from '#/ledger/account';
-import { TangemHelpers } from '#/services/cards/tangem-helpers';
 import { accounts, type KnownAccount } from '../sandbox/fixtures/accounts';
 import { accountKey } from '../sandbox/ledger/keys';
 import type { PlannedFailure } from '../sandbox/ledger/planned-failures';
 import { signFor } from '../sandbox/ledger/signer';
-import { addAccount } from './support/accounts';
+import { addAccount, addCard, holdCard } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { lockApp } from './support/from-outside';
 import { serveInside } from './support/inside';
@@ -520,32 +519,18 @@ test('a finger that does not open the vault leaves the passcode', async () => {
 
 test('a card signs, and the reader can be left', async () => {
   const page = await openPhone(newcomer('Everyday'));
-  const hold = (name: string) =>
-    page.getByRole('dialog', { name: 'Card reader' }).getByRole('button', { name }).click();
-  const scanned = page.evaluate(async () => {
-    await window.inside.TangemSdk.startSession();
-    return window.inside.TangemSdk.scanCard();
-  });
-  await hold('Older card');
-  const card = await scanned;
-  const publicKey = TangemHelpers.GetWalletDerivedPublicKey(card);
-  const address = AccountLib.rawSigning.accountAddress(publicKey);
-  app.ledger.node.fund(address);
-  const additionalInfoString = JSON.stringify(card);
-  const access = { type: 'Tangem', encryptionLevel: 'Physical', publicKey, additionalInfoString } as const;
-  await addAccount(page, { address, seed: alice.seed, name: 'Card' }, access);
-
+  const { address, publicKey } = await addCard(page, app.ledger);
   const request = askFor(payment, { signers: [address] });
   await read(page, request);
   await slide(page);
-  await hold('Cancel');
+  await holdCard(page, 'Cancel');
   await shown(page, 'tangem-method').waitFor({ state: 'detached' });
   await slide(page);
-  await hold('Small card');
+  await holdCard(page, 'Small card');
   await page.getByText('This is the wrong card.').waitFor();
   await page.getByRole('button', { name: 'OK' }).click();
   await slide(page);
-  await hold('Older card');
+  await holdCard(page, 'Older card');
   await awaitOutcome(page, 'succeeded');
   expect(await signedBlob(request)).toMatchObject({ Account: address, SigningPubKey: publicKey });
   expect(request.reports[0]).toMatchObject({ signmethod: 'TANGEM' });

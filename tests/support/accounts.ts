@@ -2,9 +2,12 @@
  * Accounts of the sandbox in the wallet, without the long way through the import.
  */
 import type { Page } from 'playwright-core';
+import { AccountLib } from '#/ledger/account';
+import { TangemHelpers } from '#/services/cards/tangem-helpers';
 import type { Account } from '#/storage/models/account';
 import type { Fields } from '#/storage/models/fields';
-import type { KnownAccount } from '../../sandbox/fixtures/accounts';
+import { accounts, type KnownAccount } from '../../sandbox/fixtures/accounts';
+import type { LedgerServer } from '../../sandbox/ledger';
 import { keyOf } from '../../sandbox/ledger/signer';
 import { passcode } from './new-user';
 
@@ -31,4 +34,25 @@ export async function addAccount(
     },
     { record, privateKey, passphrase, passcode },
   );
+}
+
+/** Holds a simulated card to the phone. */
+export const holdCard = (page: Page, name: string): Promise<void> =>
+  page.getByRole('dialog', { name: 'Card reader' }).getByRole('button', { name }).click();
+
+/** An account with money, whose key the card holds. */
+export async function addCard(page: Page, { node }: LedgerServer): Promise<{ address: string; publicKey: string }> {
+  const scanned = page.evaluate(async () => {
+    await window.inside.TangemSdk.startSession();
+    return window.inside.TangemSdk.scanCard();
+  });
+  await holdCard(page, 'Older card');
+  const card = await scanned;
+  const publicKey = TangemHelpers.GetWalletDerivedPublicKey(card);
+  const address = AccountLib.rawSigning.accountAddress(publicKey);
+  node.fund(address);
+  const additionalInfoString = JSON.stringify(card);
+  const access = { type: 'Tangem', encryptionLevel: 'Physical', publicKey, additionalInfoString } as const;
+  await addAccount(page, { address, seed: accounts.alice.seed, name: 'Card' }, access);
+  return { address, publicKey };
 }

@@ -95,13 +95,10 @@ export class VaultOverlay extends OwnerQuestion<VaultOverlayProps, State> {
     if (!signer) return true;
     try {
       const answer = await this.session.sign(async (request) => {
+        if (method === AuthMethods.TANGEM) return signWithCard(request, tangemCard);
         this.setState({ isSigning: true });
         await drawn();
-        const signature =
-          method === AuthMethods.TANGEM
-            ? signWithCard(request, tangemCard)
-            : signWithKey(request, signer, encryptionKey, method);
-        return signature.finally(() => this.setState({ isSigning: false }));
+        return signWithKey(request, signer, encryptionKey, method).finally(() => this.setState({ isSigning: false }));
       });
       if (answer === 'signed') this.close();
       if (answer === 'wrongKey') this.onInvalidAuth(method, onRetry);

@@ -49,6 +49,14 @@ test.each<[string, () => void, string]>([
   expect(session.amount).toBe(amount);
 });
 
+async function beginExchange(): Promise<void> {
+  await session.findAvailable();
+  session.setAmount('10');
+  await vi.advanceTimersByTimeAsync(1000);
+  void session.exchange(() => {});
+  await vi.advanceTimersByTimeAsync(0);
+}
+
 test.each([
   ['both questions', 2, 1],
   ['the second one when the screen has gone', 1, 0],
@@ -57,11 +65,7 @@ test.each([
   const questions: AlertContent[] = [];
   vi.spyOn(dialogs, 'alert').mockImplementation((question) => void questions.push(question));
   const show = vi.spyOn(Navigator, 'showModal').mockResolvedValue(true);
-  await session.findAvailable();
-  session.setAmount('10');
-  await vi.advanceTimersByTimeAsync(1000);
-  void session.exchange(() => {});
-  await vi.advanceTimersByTimeAsync(0);
+  await beginExchange();
   for (let count = 0; count < 2; count++) {
     if (count === agreed) session.close();
     questions[count]?.buttons?.at(-1)?.onPress?.();
@@ -87,11 +91,7 @@ test.each<[string, now: Partial<Quote>, reviews: number, told: string[]]>([
     buttons?.at(-1)?.onPress?.();
   });
   const show = vi.spyOn(Navigator, 'showModal').mockResolvedValue(true);
-  await session.findAvailable();
-  session.setAmount('10');
-  await vi.advanceTimersByTimeAsync(1000);
-  void session.exchange(() => {});
-  await vi.advanceTimersByTimeAsync(0);
+  await beginExchange();
   expect(show).toHaveBeenCalledTimes(reviews);
   expect(heard.slice(2)).toEqual(told);
   expect(session.quote).toMatchObject(reviews ? quote : now);
