@@ -47,8 +47,9 @@ export function startAppServer({
       const isPage = path === '/' || path === '/index.html';
       const content = isPage ? await readPage() : await readFile(join(folder, path));
       response.setHeader('Content-Type', mediaTypes[extname(path) || '.html'] ?? 'application/octet-stream');
-      // All files but the page carry a hash of their content in their name.
-      response.setHeader('Cache-Control', isPage ? 'no-cache' : 'public, max-age=31536000, immutable');
+      // Of a page that may be stored, Firefox keeps a picture as well, with whatever secret it shows. All other files carry a
+      // hash of their content in their name.
+      response.setHeader('Cache-Control', isPage ? 'no-store' : 'public, max-age=31536000, immutable');
       response.end(content);
     } catch {
       response.writeHead(404).end('Not found');

@@ -1,6 +1,9 @@
 /**
  * The first minute of a newcomer whose browser is Firefox: with a window, a mouse, and the phone drawn in it.
  */
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import puppeteer, { type Browser, type Frame, type Page } from 'puppeteer-core';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { findFirefox } from '../scripts/browsers.mjs';
@@ -10,6 +13,7 @@ import { passcode, passcodeSteps } from './support/new-user';
 
 const app = serveApp();
 const executablePath = findFirefox();
+const profile = mkdtempSync(join(tmpdir(), 'kelvo-firefox-'));
 const problems: string[] = [];
 let browser: Browser;
 
@@ -18,6 +22,7 @@ beforeAll(async () => {
   browser = await puppeteer.launch({
     browser: 'firefox',
     executablePath,
+    userDataDir: profile,
     timeout: 120_000,
     defaultViewport: { width: 1200, height: 900 },
     // Answers the browser's questions: yes to notifications, and yes to a storage that lasts.
@@ -31,7 +36,10 @@ beforeAll(async () => {
 afterEach(async ({ task }) => {
   if (task.result?.state === 'fail') await keepSight(task, await browser.pages());
 });
-afterAll(() => browser?.close());
+afterAll(async () => {
+  await browser?.close();
+  rmSync(profile, { recursive: true, force: true });
+});
 
 async function open(url: string): Promise<Page> {
   const page = await browser.newPage();
@@ -59,6 +67,12 @@ const byId = (frame: Frame, id: string) =>
 
 const balance = (frame: Frame, amount: string) =>
   frame.locator(`[data-testid="account-native-balance"] ::-p-text(${amount})`);
+
+/** Whether the browser has written down anything that it got from below this address. */
+function isCached(address: string): boolean {
+  const folder = join(profile, 'cache2/entries');
+  return readdirSync(folder).some((name) => readFileSync(join(folder, name), 'latin1').includes(`:${address}`));
+}
 
 async function slide(desk: Page, phone: Frame): Promise<void> {
   await byId(phone, 'fee-picker').wait();
@@ -118,4 +132,10 @@ test.skipIf(!executablePath)('makes an account, fills it up, pays the shop, and 
   await desk.keyboard.type(passcode);
   await balance(later, '97.999988').wait();
   expect(problems).toEqual([]);
+
+  await expect.poll(() => isCached(`${app.url}/assets/`)).toBe(true);
+  // It keeps pictures of pages that it may store, also of secret numbers. The backend sends the device's tokens.
+  for (const address of [`${app.url}/\0`, `${app.backend.url}/api/`]) {
+    await expect.poll(() => isCached(address)).toBe(false);
+  }
 });

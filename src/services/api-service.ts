@@ -137,6 +137,8 @@ class ApiClient {
       headers: { ...standard, ...headers },
       body: typeof body === 'object' ? JSON.stringify(body) : body,
       credentials: 'omit',
+      // Neither the device's tokens nor what somebody signs is to lie in the browser's cache.
+      cache: 'no-store',
     }).catch((cause: unknown) => {
       // The browser's own words mean nothing to the user.
       throw new Error('Kelvo could not reach its server. Please check your connection and try again.', { cause });

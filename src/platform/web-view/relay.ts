@@ -25,6 +25,8 @@ export async function requestPage(page: PageRequest, signal: AbortSignal): Promi
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
     credentials: 'omit',
+    // The page may have been made for one user.
+    cache: 'no-store',
     body,
     signal,
   }).catch((cause: unknown) => {
