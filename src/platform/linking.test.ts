@@ -2,8 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { Linking } from './linking';
 
 const opened = vi.fn();
-vi.stubGlobal('window', { open: opened });
-vi.stubGlobal('location', { assign: opened });
+vi.stubGlobal('window', { open: opened, top: { location: { assign: opened } } });
 
 test.each([
   ['https://kelvo.example/app', true],

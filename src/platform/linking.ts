@@ -46,8 +46,8 @@ export const Linking = {
     const url = parse(text);
     if (!url) throw new Error('This link cannot be opened.');
     if (isWeb(url)) window.open(url.href, '_blank', 'noopener,noreferrer');
-    // A tab of its own would stay behind, empty, once the other app has opened.
-    else location.assign(url.href);
+    // A tab of its own would stay behind, empty, once the other app has opened. The app's frame may open no other app.
+    else window.top?.location.assign(url.href);
   },
 
   /** A page can't open the browser's settings, only tell where they are. */

@@ -9,7 +9,7 @@ let deliver: (event: { data: string }) => void;
 
 vi.stubGlobal('document', page);
 const browserWindow = { focus: vi.fn() };
-vi.stubGlobal('window', { focus: () => {}, top: browserWindow });
+vi.stubGlobal('window', Object.assign(new EventTarget(), { focus: () => {}, top: browserWindow }));
 vi.stubGlobal(
   'EventSource',
   class {
@@ -25,7 +25,7 @@ vi.stubGlobal(
   'Notification',
   class {
     constructor(title: string, { body }: { body?: string }) {
-      shown.push(Object.assign(this, { title, body, close: () => {} }));
+      shown.push(Object.assign(this, { title, body, close: vi.fn() }));
     }
   },
 );
@@ -69,6 +69,14 @@ test('in the background a message shows at once, and a tap opens it in its windo
   shown[0]?.onclick?.();
   expect(browserWindow.focus).toHaveBeenCalled();
   expect(opened.mock.calls).toEqual([[message]]);
+});
+
+test('what nobody has tapped goes with the page', () => {
+  page.visibilityState = 'hidden';
+  receive();
+  expect(shown[0]?.close).not.toHaveBeenCalled();
+  window.dispatchEvent(new Event('pagehide'));
+  expect(shown[0]?.close).toHaveBeenCalled();
 });
 
 test('a browser may refuse to show it, and nothing else fails with that', () => {

@@ -46,6 +46,8 @@ function show(message: PushMessage): void {
     notification.close();
     listeners.emit('opened', message);
   };
+  // In some browsers it would stay when the page has gone, and a click on it would do nothing.
+  window.addEventListener('pagehide', () => notification.close());
 }
 
 /** Chrome on Android refuses those of a page, also with the user's permission. */
