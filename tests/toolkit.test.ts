@@ -99,6 +99,18 @@ test('a text shrinks until it fits, and grows again', async () => {
   await expect.poll(size).toBe(24);
 });
 
+test('letters that reach below their line stay whole', async () => {
+  const page = await show('Texts');
+  const texts = page.getByTestId('deep');
+  const seen = await page.screenshot();
+  for (const text of await texts.all())
+    await text.evaluate((element) => element.style.setProperty('overflow', 'visible'));
+  expect(seen.equals(await page.screenshot())).toBe(true);
+  for (const text of await texts.all())
+    await text.evaluate((element) => element.style.setProperty('overflow', 'hidden'));
+  expect(seen.equals(await page.screenshot())).toBe(false);
+});
+
 describe('a list', () => {
   test('is refreshed by a long pull from its top only', async () => {
     const page = await show('List');

@@ -71,6 +71,11 @@ function Texts() {
           {text}
         </Text>
       </TouchableOpacity>
+      {[1, 2].map((lines) => (
+        <Text key={lines} testID="deep" numberOfLines={lines} style={{ fontSize: 40, lineHeight: 37 }}>
+          gypq
+        </Text>
+      ))}
     </View>
   );
 }

@@ -6,6 +6,15 @@
 /** The smallest size that stays readable, as a share of the full one. */
 const leastScale = 0.5;
 
+/** Enlarged, WebKit rounds a text and its room differently: a single point too much is measured exactly. */
+function isTooWide(element: HTMLElement): boolean {
+  const surplus = element.scrollWidth - element.clientWidth;
+  if (surplus !== 1) return surplus > 0;
+  const content = document.createRange();
+  content.selectNodeContents(element);
+  return content.getBoundingClientRect().width > element.getBoundingClientRect().width + 0.1;
+}
+
 /** The sizes that texts were given, and the ones that they were shrunk to. */
 const sizes = new WeakMap<HTMLElement, { full: number; shrunk: string }>();
 
@@ -22,7 +31,7 @@ export function shrinkToFit(element: HTMLElement, least = leastScale): void {
   const texts = [element, ...inner].map((text) => ({ text, ...sizeOf(text) }));
   for (const { text, full, isShrunk } of texts) if (isShrunk) text.style.fontSize = `${full}px`;
   const [room, need] = [element.clientWidth, element.scrollWidth];
-  if (need <= room || room === 0) return;
+  if (room === 0 || !isTooWide(element)) return;
   // The browser tells whole points, and cuts several letters for a part of one.
   const share = Math.max((room - 1) / (need + 1), least);
   for (const { text, full } of texts) {
@@ -40,7 +49,7 @@ export function cutMiddle(element: HTMLElement, text: string): void {
     const isWhole = kept >= letters.length;
     const shown = isWhole ? text : `${letters.slice(0, kept - tail).join('')}…${letters.slice(-tail).join('')}`;
     if (element.textContent !== shown) element.textContent = shown;
-    return element.scrollWidth <= element.clientWidth;
+    return !isTooWide(element);
   };
   if (show(letters.length) || element.clientWidth === 0) return;
   let [fitting, tooMany] = [2, letters.length];

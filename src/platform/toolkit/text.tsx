@@ -77,15 +77,26 @@ function wrapping({ children, style, numberOfLines }: Props) {
   } as TextStyle;
 }
 
+/**
+ * Letters reach below their line, and an Arabic one without its dots is another. So texts are cut a little further down: of
+ * several lines less, or the next one would show.
+ */
+const cuts = {
+  line: { overflow: 'clip', overflowClipMargin: '0.3em', minWidth: 0 } as object,
+  lines: { overflowClipMargin: '0.12em' } as object,
+};
+
 /** Below the text's own style. */
-function withLines(style: Props['style']): Props['style'] {
+function withLines({ style, adjustsFontSizeToFit, numberOfLines = adjustsFontSizeToFit ? 1 : 0 }: Props) {
   const lineHeight = statedLineHeight(StyleSheet.flatten(style)?.fontFamily);
   // As a number it would be one of points.
-  return lineHeight ? [{ lineHeight: `${lineHeight}` } as object, style] : style;
+  const stated = lineHeight ? ({ lineHeight: `${lineHeight}` } as object) : undefined;
+  const cut = numberOfLines === 1 ? cuts.line : cuts.lines;
+  return [numberOfLines > 0 && cut, stated, style];
 }
 
-function PlainText({ adjustsFontSizeToFit, minimumFontScale, ...given }: Props) {
-  const props = { ...given, style: withLines(given.style) };
+function PlainText(given: Props) {
+  const { adjustsFontSizeToFit, minimumFontScale, ...props } = { ...given, style: withLines(given) };
   if (adjustsFontSizeToFit) {
     return <FittedText {...props} fitInto={(element) => shrinkToFit(element, minimumFontScale)} />;
   }
