@@ -27,9 +27,9 @@ async function align(navigation: Navigation): Promise<void> {
     const index = navigation.currentEntry?.index ?? 0;
     const entry = navigation.entries()[surplus > 0 ? index - surplus : index + 1];
     if (entry?.sameDocument) {
-      // Fails when somebody goes elsewhere at the same moment.
-      const { finished } = navigation.traverseTo(entry.key);
-      const hasArrived = await finished?.then(Boolean, () => false);
+      // Both fail when somebody goes elsewhere at the same moment.
+      const { committed, finished } = navigation.traverseTo(entry.key);
+      const hasArrived = await Promise.all([committed, finished]).then(Boolean, () => false);
       if (!hasArrived) return;
     } else if (surplus < 0) {
       if (!wasUsed()) return;
@@ -70,15 +70,28 @@ function followEntries(navigation: Navigation): void {
   alignLater();
 }
 
-/** For browsers that don't tell of their entries. There is one more than the page's own, to which each press comes back. */
+/**
+ * For browsers that don't tell of their entries. There is one more than the page's own, to which each press comes back. Where
+ * the phone is drawn, it belongs to the page around it: a reload takes its state from a frame's entry, and WebKit hangs when
+ * it goes back to one from before.
+ */
 function returnToLast(): void {
-  const add = () => {
-    if (currentLevel() === 0 && wasUsed() && !isLeaving()) history.pushState({ level: 1 }, '');
+  const page = window.top ?? window;
+  const isOnOwn = () => !page.history.state?.level;
+  // A press of Alt and an arrow ends before the way forward does. Only what begins later may add an entry.
+  let isReturning = false;
+  const begin = () => {
+    isReturning = false;
   };
+  const add = () => {
+    if (isOnOwn() && !isReturning && wasUsed() && !isLeaving()) page.history.pushState({ level: 1 }, '');
+  };
+  for (const start of ['pointerdown', 'keydown']) window.addEventListener(start, begin, true);
   for (const gesture of gestures) window.addEventListener(gesture, add, true);
-  window.addEventListener('popstate', () => {
-    if (currentLevel() > 0) return;
+  page.addEventListener('popstate', () => {
+    isReturning = isOnOwn();
+    if (!isReturning) return;
     pressBackKey();
-    if (!isLeaving()) history.forward();
+    if (!isLeaving()) page.history.forward();
   });
 }
