@@ -248,6 +248,9 @@ test('an account to look at gets its secret later, from words that belong togeth
   await page.keyboard.insertText(`${about.slice(0, 10).with(0, 'Abandon').join(' ')}\n`);
   await word(11).tap();
   await page.keyboard.type('abandon above');
+  // Eyes read the word, and no screen reader does.
+  await page.locator('[aria-hidden="true"]', { hasText: 'above' }).waitFor();
+  expect(await word(12).getAttribute('type')).toBe('password');
   await next(page);
   await page.getByText('These words do not fit together.').waitFor();
   await answer(page, 'Cancel');

@@ -24,7 +24,9 @@ export function MnemonicAlertStep() {
   return (
     <StepFrame name="mnemonic-alert" next={next}>
       <Image resizeMode="contain" source={StyleService.getImage('ImageWarningShield')} style={stepStyles.picture} />
-      <Text style={[AppStyles.p, stepStyles.paragraph]}>{Localize.t('account.mnemonicLargeAmountAlert')}</Text>
+      <Text accessibilityRole="header" style={[AppStyles.p, stepStyles.paragraph]}>
+        {Localize.t('account.mnemonicLargeAmountAlert')}
+      </Text>
       <View style={styles.visibility}>
         <Button
           icon="IconLink"

@@ -41,6 +41,17 @@ export const styles = StyleService.create({
     fontSize: p.size,
     color: '$blue',
   },
+  /** The field keeps its caret and its selection, and the letters lie over it. */
+  wordFieldFocused: { fontFamily: `"Unseen Mono", ${base.familyMonoBold}` },
+  wordLetters: {
+    position: 'absolute',
+    left: 52,
+    right: 15,
+    pointerEvents: 'none',
+    fontFamily: base.familyMonoBold,
+    fontSize: p.size,
+    color: '$blue',
+  },
 
   otherChain: { gap: 10, paddingBottom: 10 },
   otherAddress: { fontFamily: base.familyMono, fontSize: subtext.size, color: '$textSecondary', textAlign: 'center' },

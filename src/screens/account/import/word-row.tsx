@@ -1,8 +1,9 @@
 /**
- * A word of a mnemonic. Only the one that is being typed can be read.
+ * A word of a mnemonic. Only the one that is being typed can be read, and that by eyes alone: its field stays hidden from
+ * screen readers and from the browser.
  */
 import { type Ref, useState } from 'react';
-import { Text, TextInput, View } from 'react-native';
+import { type NativeSyntheticEvent, Text, TextInput, type TextInputKeyPressEventData, View } from 'react-native';
 import { wordsIn } from './secret-forms';
 import { styles } from './styles';
 
@@ -26,6 +27,12 @@ export function WordRow({ ref, number, word, onChange, onNext }: WordRowProps) {
     // Behind a word it is how people go on to the next.
     if (words.length === 1 && /\S\s$/.test(text)) onNext?.();
   };
+  /** Where the keyboard tells its keys, the blank doesn't get in. Taken out again, it would have a screen reader come back. */
+  const takeKey = (event: NativeSyntheticEvent<TextInputKeyPressEventData>) => {
+    if (event.nativeEvent.key !== ' ' || !word || !onNext) return;
+    event.preventDefault();
+    onNext();
+  };
   return (
     <View style={[styles.word, isFocused && styles.wordFocused]}>
       <Text style={styles.wordNumber}>#{number}</Text>
@@ -35,19 +42,24 @@ export function WordRow({ ref, number, word, onChange, onNext }: WordRowProps) {
         autoComplete="off"
         autoCorrect={false}
         blurOnSubmit={onNext ? false : undefined}
-        keyboardType="visible-password"
         onBlur={() => setIsFocused(false)}
         onChangeText={take}
         onFocus={() => setIsFocused(true)}
+        onKeyPress={takeKey}
         onSubmitEditing={onNext}
         ref={ref}
         returnKeyType={onNext ? 'next' : 'done'}
-        secureTextEntry={!isFocused}
+        secureTextEntry
         // Who comes back to a hidden word writes it anew.
         selectTextOnFocus={word !== ''}
-        style={styles.wordField}
+        style={[styles.wordField, isFocused && styles.wordFieldFocused]}
         value={word}
       />
+      {isFocused && (
+        <Text aria-hidden numberOfLines={1} style={styles.wordLetters}>
+          {word}
+        </Text>
+      )}
     </View>
   );
 }

@@ -28,7 +28,9 @@ export function ExplainActivationStep() {
   return (
     <StepFrame back={false} name="explain-activation" next={next}>
       <Image resizeMode="contain" source={StyleService.getImage('ImageCoinWallet')} style={styles.picture} />
-      <Text style={[AppStyles.pbold, styles.paragraph]}>{Localize.t(reasons[wizard], values)}</Text>
+      <Text accessibilityRole="header" style={[AppStyles.pbold, styles.paragraph]}>
+        {Localize.t(reasons[wizard], values)}
+      </Text>
       <Text style={[AppStyles.p, styles.paragraph]}>{Localize.t('account.accountActivateReserveExplain', values)}</Text>
       <Text style={[AppStyles.p, styles.paragraph]}>{Localize.t('account.accountReserveNotShownExplain', values)}</Text>
     </StepFrame>

@@ -36,7 +36,7 @@ export function PassphraseStep() {
         autoFocus
         minLength={shortest}
         onChange={(text, isValid) => setText({ text, isValid })}
-        onSubmit={() => repetition.current?.focus()}
+        onSubmit={() => passphrase.isValid && repetition.current?.focus()}
         placeholder={Localize.t('account.enterPassword')}
         testID="passphrase-input"
         validate
