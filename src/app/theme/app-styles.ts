@@ -66,6 +66,8 @@ export const AppStyles = StyleService.create({
   headerBorder: { borderBottomWidth: 1, borderBottomColor: '$grey' },
   contentContainer: { flex: 8, justifyContent: 'center', alignSelf: 'stretch' },
   windowSize: { height: screen.height, width: screen.width },
+  /** Of a list from edge to edge: a scroll bar then takes its room from the margin, and no row ends before the others. */
+  listContent: { minWidth: screen.width },
   overlayHeader: {
     flex: 1,
     flexDirection: 'row',

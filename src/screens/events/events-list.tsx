@@ -76,7 +76,7 @@ export function EventsList({
   const empty = failure ? <Failure onRetry={props.onRefresh} text={failure} /> : <Empty search={search} />;
   return (
     <SectionList<EventItem, Section>
-      contentContainerStyle={styles.content}
+      contentContainerStyle={[AppStyles.listContent, styles.content]}
       getItemLayout={getItemLayout}
       indicatorStyle={StyleService.isDarkMode() ? 'white' : 'default'}
       initialNumToRender={20}

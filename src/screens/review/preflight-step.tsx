@@ -25,7 +25,7 @@ export function PreflightStep() {
       <OnTint value={true}>
         <ReviewHeader onClose={onClose} />
       </OnTint>
-      <ScrollView contentContainerStyle={styles.content} style={AppStyles.stretchSelf}>
+      <ScrollView contentContainerStyle={[AppStyles.listContent, styles.content]} style={AppStyles.stretchSelf}>
         {requiredAction.kind === 'SWITCH_NETWORK' ? (
           <SwitchNetwork {...requiredAction} />
         ) : requiredAction.kind === 'UNABLE_ACCOUNT' ? (

@@ -4,6 +4,7 @@
 import { Component, Fragment } from 'react';
 import { ScrollView, View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
+import { AppStyles } from '#/app/theme';
 import { AppConfig, AppScreens } from '#/base/constants';
 
 import { Localize } from '#/base/localize';
@@ -51,7 +52,7 @@ export class SettingsView extends Component {
     return (
       <View style={styles.container} testID="settings-tab-view">
         <Header leftComponent={{ text: Localize.t('global.settings'), textStyle: styles.title }} placement="left" />
-        <ScrollView contentContainerStyle={styles.menu}>
+        <ScrollView contentContainerStyle={[AppStyles.listContent, styles.menu]}>
           {groups.map((rows, index) => (
             <Fragment key={rows[0].label}>
               {index > 0 ? <HorizontalLine height={1} style={styles.rule} /> : null}

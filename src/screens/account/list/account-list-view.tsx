@@ -134,21 +134,24 @@ export class AccountListView extends Component<object, { reorderEnabled: boolean
         <Header {...header()} rightComponent={{ ...toggle, onPress: this.toggleReorder, testID: 'reorder-button' }} />
         <View style={styles.content}>
           <Banner isMigrationRequired={accounts.some(hasOutdatedCipher)} reorderEnabled={reorderEnabled} />
-          <SortableFlatList
-            dataSource={accounts}
-            itemHeight={AccountCard.Height}
-            keyExtractor={({ address }) => `account-${address}`}
-            onDataChange={this.onAccountReorder}
-            onItemPress={this.onItemPress}
-            renderItem={({ item }) => (
-              <AccountCard account={item} end={end(item)}>
-                <AccessLine account={item} accessOf={accessOf} />
-              </AccountCard>
-            )}
-            separatorHeight={10}
-            sortable={reorderEnabled}
-            testID="account-list"
-          />
+          <View style={styles.list}>
+            <SortableFlatList
+              contentContainerStyle={AppStyles.listContent}
+              dataSource={accounts}
+              itemHeight={AccountCard.Height}
+              keyExtractor={({ address }) => `account-${address}`}
+              onDataChange={this.onAccountReorder}
+              onItemPress={this.onItemPress}
+              renderItem={({ item }) => (
+                <AccountCard account={item} end={end(item)} style={styles.account}>
+                  <AccessLine account={item} accessOf={accessOf} />
+                </AccountCard>
+              )}
+              separatorHeight={10}
+              sortable={reorderEnabled}
+              testID="account-list"
+            />
+          </View>
         </View>
       </SafeAreaView>
     );

@@ -3,6 +3,9 @@ import { AppSizes, StyleService } from '#/app/theme';
 export const styles = StyleService.create({
   page: { flex: 1, backgroundColor: '$background' },
   content: { flex: 1, paddingHorizontal: AppSizes.paddingSml },
+  // As wide as the screen: a row that is held has a shadow, and a list cuts off what reaches beyond it.
+  list: { flex: 1, marginHorizontal: -AppSizes.paddingSml },
+  account: { marginHorizontal: AppSizes.paddingSml },
   empty: { flex: 1, justifyContent: 'center' },
   edit: { paddingHorizontal: 12 },
   add: { marginVertical: AppSizes.paddingMid },

@@ -26,6 +26,7 @@ const batch = 50;
 export function NodeList({ dataSource, onItemPress }: NodeListProps) {
   return (
     <SectionList
+      contentContainerStyle={AppStyles.listContent}
       initialNumToRender={batch}
       keyExtractor={({ endpoint }, index) => `${endpoint}${index}`}
       maxToRenderPerBatch={batch}

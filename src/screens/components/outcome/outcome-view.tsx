@@ -53,7 +53,7 @@ export function OutcomeView({ kind, title, subtitle, isTinted, label, onPress, c
           {secondLine ? <Text style={[AppStyles.p, AppStyles.textCenterAligned, ink]}>{secondLine}</Text> : null}
         </View>
         {children ? (
-          <ScrollView contentContainerStyle={styles.content} style={AppStyles.stretchSelf}>
+          <ScrollView contentContainerStyle={[AppStyles.listContent, styles.content]} style={AppStyles.stretchSelf}>
             <View style={styles.card}>{children}</View>
           </ScrollView>
         ) : (

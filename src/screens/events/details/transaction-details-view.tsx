@@ -7,6 +7,7 @@ import { Linking, SafeAreaView, ScrollView, Share } from 'react-native';
 import { ActionSheet, Prompt } from '#/app/dialogs';
 import { ComponentTypes } from '#/app/navigation/navigation-service';
 import { Navigator } from '#/app/navigation/navigator';
+import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
@@ -123,7 +124,7 @@ export class TransactionDetailsView extends Component<TransactionDetailsProps, {
           }
         />
         <AdvisoryAlertWidget {...props} />
-        <ScrollView contentContainerStyle={styles.content} key={timestamp}>
+        <ScrollView contentContainerStyle={[AppStyles.listContent, styles.content]} key={timestamp}>
           {Object.entries(widgets).map(([name, Widget]) => (
             <Widget key={name} {...props} />
           ))}

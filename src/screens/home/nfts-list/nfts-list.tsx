@@ -54,6 +54,7 @@ function List({ address, filterText }: { address: string; filterText: string }) 
   });
   return (
     <FlatList<NFT>
+      contentContainerStyle={[AppStyles.listContent, styles.content]}
       data={dataSource}
       getItemLayout={getItemLayout}
       keyExtractor={({ token }) => `nfToken-${token}`}
@@ -62,6 +63,7 @@ function List({ address, filterText }: { address: string; filterText: string }) 
       renderItem={({ item, index }) => (
         <ListItem {...item} index={index} onPress={() => openTokenInfoKiplet(item.token)} totalTokens={nfts.length} />
       )}
+      style={styles.list}
     />
   );
 }

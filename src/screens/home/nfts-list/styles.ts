@@ -1,9 +1,11 @@
 import { AppSizes, StyleService } from '#/app/theme';
 
-const { scale } = AppSizes;
+const { paddingSml, scale } = AppSizes;
 
 export const styles = StyleService.create({
   search: { marginVertical: 10 },
+  list: { marginHorizontal: -paddingSml },
+  content: { paddingHorizontal: paddingSml },
   loading: { paddingVertical: 30 },
   item: { height: scale(55), paddingVertical: 0 },
   nameless: { color: '$textSecondary' },

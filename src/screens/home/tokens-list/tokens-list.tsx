@@ -4,6 +4,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
+import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { LoggerService } from '#/base/logger';
 import { NetworkService } from '#/ledger/network/network-service';
@@ -77,6 +78,7 @@ export function TokensList({ account, network, discreetMode, spendable, experime
       />
       <View style={styles.list}>
         <SortableFlatList
+          contentContainerStyle={AppStyles.listContent}
           dataSource={rows}
           itemHeight={TokenItem.Height}
           keyExtractor={({ id }) => `token-${id}`}

@@ -41,7 +41,7 @@ export function AppsList({ sections, hasFailed, isSearching, onRefresh }: AppsLi
 
   return (
     <SectionList<KipletListing, Section>
-      contentContainerStyle={styles.content}
+      contentContainerStyle={[AppStyles.listContent, styles.content]}
       indicatorStyle={StyleService.isDarkMode() ? 'white' : 'default'}
       keyExtractor={({ identifier }, index) => `${identifier}${index}`}
       ListEmptyComponent={

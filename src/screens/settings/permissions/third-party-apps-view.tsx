@@ -69,7 +69,7 @@ export class ThirdPartyAppsView extends Component<object, State> {
         title={Localize.t('settings.thirdPartyApps')}
       >
         <FlatList
-          contentContainerStyle={[styles.list, !thirdPartyApps?.length && styles.middle]}
+          contentContainerStyle={[AppStyles.listContent, styles.list, !thirdPartyApps?.length && styles.middle]}
           data={thirdPartyApps}
           ItemSeparatorComponent={Separator}
           keyExtractor={({ app }) => String(app.id)}

@@ -5,7 +5,7 @@ import { Component } from 'react';
 import { FlatList, Linking, Text } from 'react-native';
 import { ActionSheet, Prompt } from '#/app/dialogs';
 import { copyText } from '#/app/dialogs/copy-text';
-import { AppFonts, StyleService } from '#/app/theme';
+import { AppFonts, AppStyles, StyleService } from '#/app/theme';
 import { AppConfig, AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { type LogEntry, LoggerService } from '#/base/logger';
@@ -53,7 +53,7 @@ export class SessionLogView extends Component {
         title={Localize.t('settings.sessionLog')}
       >
         <FlatList
-          contentContainerStyle={shared.list}
+          contentContainerStyle={[AppStyles.listContent, shared.list]}
           data={LoggerService.getLogs()}
           keyExtractor={(_, index) => `row-${index}`}
           ListEmptyComponent={<EmptyState text={Localize.t('settings.noLogs')} />}

@@ -3,7 +3,15 @@
  * height, so only those near the visible part are drawn.
  */
 import { Component, createRef, type ReactNode } from 'react';
-import { type NativeScrollEvent, type NativeSyntheticEvent, PanResponder, ScrollView, View } from 'react-native';
+import {
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+  PanResponder,
+  ScrollView,
+  type StyleProp,
+  View,
+  type ViewStyle,
+} from 'react-native';
 import { AppSizes } from '#/app/theme';
 import { onKeyPress } from '#/platform/key-presses';
 import { holdScrolling } from './hold-scrolling';
@@ -24,6 +32,7 @@ export interface SortableFlatListProps<Item> {
   onDataChange?: (items: Item[]) => void;
   onItemPress?: (item: Item) => void;
   renderEmptyList?: () => ReactNode;
+  contentContainerStyle?: StyleProp<ViewStyle>;
   testID?: string;
 }
 
@@ -187,7 +196,7 @@ export class SortableFlatList<Item> extends Component<SortableFlatListProps<Item
   }
 
   override render() {
-    const { dataSource, itemHeight, renderEmptyList, testID } = this.props;
+    const { contentContainerStyle, dataSource, itemHeight, renderEmptyList, testID } = this.props;
     const { held } = this;
     const { lastHeld } = this.state;
     const count = dataSource.length;
@@ -206,7 +215,11 @@ export class SortableFlatList<Item> extends Component<SortableFlatListProps<Item
         scrollEventThrottle={16}
         testID={testID}
       >
-        <View ref={this.content} style={{ height: count * this.pitch }} {...this.pan.panHandlers}>
+        <View
+          ref={this.content}
+          style={[contentContainerStyle, { height: count * this.pitch }]}
+          {...this.pan.panHandlers}
+        >
           {this.drawnRows().map((index) => (
             <Row
               drawing={this.props}
