@@ -174,6 +174,20 @@ test('a request of a Kiplet is for the account that the Kiplet was opened for', 
   expect(await ask(accounts.shop)).toContain("This account can't sign the request.");
 });
 
+test('whatever the Tab key leads to first in a page gets the focus twice, or it would not be said', async () => {
+  const page = await openWallet();
+  await addAccount(page, alice);
+  await openKiplet(page, 'bench');
+  await isReady(page);
+  const first = page.frameLocator('iframe').getByRole('button').first();
+  await first.evaluate((button) => {
+    button.addEventListener('focus', () => button.append('*'));
+  });
+  await shown(page, 'close-button').focus();
+  await page.keyboard.press('Tab');
+  await expect.poll(() => first.innerText()).toContain('**');
+});
+
 test('the bill is split with a friend whose money lies at an exchange, and the Kiplet tells how it ends', async () => {
   const page = await openWallet({ expected: /ERR_FAILED/ });
   await addAccount(page, alice);
@@ -183,7 +197,7 @@ test('the bill is split with a friend whose money lies at an exchange, and the K
   await openKiplet(page, 'bill');
   await isReady(page);
   const kiplet = page.frameLocator('iframe');
-  await kiplet.getByLabel('Who paid').click();
+  await kiplet.getByLabel('Who paid').press('Enter');
   await shown(page, `recipient-${address}`).tap();
   await shown(page, 'next-button').tap();
   await expect.poll(() => kiplet.getByLabel('Who paid').inputValue()).toBe(address);

@@ -29,7 +29,13 @@ function inputOf({ name, value = '', kind, choices }) {
   const input = create('input', { name, value, ...number, autocomplete: 'off' });
   if (kind === 'destination') {
     Object.assign(input, { readOnly: true, placeholder: 'Choose somebody', className: 'code' });
-    input.addEventListener('click', () => tell({ command: 'selectDestination' }));
+    const choose = () => tell({ command: 'selectDestination' });
+    input.addEventListener('click', choose);
+    input.addEventListener('keydown', (event) => {
+      if (event.key !== 'Enter' && event.key !== ' ') return;
+      event.preventDefault();
+      choose();
+    });
   }
   if (kind === 'tag') Object.assign(input, { readOnly: true, placeholder: 'None', className: 'code' });
   return input;
@@ -51,6 +57,8 @@ function conclude(text) {
   const back = create('button', { type: 'button', className: 'light', textContent: 'Back to my wallet' });
   back.addEventListener('click', () => tell({ command: 'close', refreshEvents: true }));
   answer.replaceChildren(text, back);
+  // What had the focus is of no more use.
+  if (document.hasFocus()) back.focus();
 }
 
 form.append(...fields.map((field) => create('label', { textContent: field.label }, inputOf(field))));
@@ -73,13 +81,17 @@ form.addEventListener('submit', async (event) => {
   event.preventDefault();
   answer.textContent = '';
   const answered = post(submitTo);
+  const focused = document.activeElement;
   // The second half of a double click would do it once more.
   form.inert = true;
   const { uuid, message, error } = await answered;
   form.inert = message !== undefined;
   if (uuid) tell({ command: 'openSignRequest', uuid });
   else if (message) conclude(message);
-  else answer.textContent = error.message;
+  else {
+    if (document.hasFocus()) focused.focus();
+    answer.textContent = error.message;
+  }
 });
 
 /** A signature is no payment yet: only the ledger knows what became of it. */

@@ -7,6 +7,9 @@
  * back whenever something is closed: the page below would go back as well, or load anew.
  *
  * The Tab key passes over a page that has nothing to press. Such a page takes the focus itself, so that keys can scroll it.
+ *
+ * Screen readers say what gets the focus in a page that they know. So whatever is the first to get it, fields apart, gets it
+ * twice.
  */
 export const greeting = 'kelvo:page';
 
@@ -19,6 +22,21 @@ export const bridgeScript = `(() => {
 
   addEventListener('load', () => {
     if (!document.querySelector('a[href], button, input, select, textarea, [tabindex]')) document.body.tabIndex = 0;
+  });
+
+  let isKnown = false;
+  addEventListener('blur', () => { isKnown = false; });
+  addEventListener('focusin', ({ target }) => {
+    const isSilent = !isKnown && target.matches(':focus-visible:read-only');
+    isKnown = true;
+    if (!isSilent) return;
+    target.blur();
+    const arrive = () => {
+      removeEventListener('keydown', arrive, true);
+      if (document.hasFocus() && document.activeElement === document.body) target.focus();
+    };
+    setTimeout(arrive, 250);
+    addEventListener('keydown', arrive, true);
   });
 
   const { replaceState, go } = history;

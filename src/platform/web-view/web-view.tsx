@@ -12,6 +12,8 @@ import { requestPage } from './relay';
 export type WebViewProps = {
   source: { uri: string; headers?: Record<string, string> };
   userAgent?: string;
+  /** What a screen reader calls the page. Without it, the page's own title. */
+  title?: string;
   /** For phones, whose web view draws a cover of its own. */
   startInLoadingState?: boolean;
   onLoadStart?: () => void;
@@ -163,12 +165,19 @@ export class WebView extends Component<WebViewProps, State> {
   private readonly end = () => this.fail('The page could not be loaded.');
 
   override render() {
-    const { style, containerStyle, testID } = this.props;
+    const { style, containerStyle, testID, title } = this.props;
     const { address } = this.state;
     return (
       <View style={[styles.container, containerStyle, style]} testID={testID}>
         {address && (
-          <Frame key={address} address={address} frame={this.frame} onLoad={this.handleLoad} onThief={this.end} />
+          <Frame
+            key={address}
+            address={address}
+            title={title}
+            frame={this.frame}
+            onLoad={this.handleLoad}
+            onThief={this.end}
+          />
         )}
       </View>
     );
@@ -185,18 +194,19 @@ const policy = ['picture-in-picture', 'media-playback-while-not-visible', 'aria-
 
 type FrameProps = {
   address: string;
+  title?: string;
   frame: RefObject<HTMLIFrameElement | null>;
   onLoad: () => void;
   onThief: () => void;
 };
 
-function Frame({ address, frame, onLoad, onThief }: FrameProps) {
+function Frame({ address, title, frame, onLoad, onThief }: FrameProps) {
   useLayoutEffect(() => (frame.current ? guardFocus(frame.current, onThief) : undefined), [frame, onThief]);
   return (
     <iframe
       ref={frame}
       src={address}
-      title="Web page"
+      title={title}
       sandbox="allow-scripts allow-forms"
       allow={policy}
       referrerPolicy="no-referrer"

@@ -3,7 +3,7 @@
  * one press, elsewhere from a list.
  */
 import { useEffect, useRef, useState } from 'react';
-import { type DimensionValue, type StyleProp, Text, View, type ViewStyle } from 'react-native';
+import { AccessibilityInfo, type DimensionValue, type StyleProp, Text, View, type ViewStyle } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
@@ -90,10 +90,12 @@ function Pill({ current, dot, style }: { current: string; dot: React.ReactNode; 
   );
 }
 
-/** Where it fails, the app stays on its network. */
+/** Where it fails, the app stays on its network. A button that goes on having the focus isn't read anew. */
 function switchTo(key: string): void {
   const [network, ...others] = NetworkRepository.findBy('key', key);
-  if (network && others.length === 0) NetworkService.switchNetwork(network).catch(() => {});
+  if (!network || others.length > 0) return;
+  const tell = () => AccessibilityInfo.announceForAccessibility(network.name);
+  NetworkService.switchNetwork(network).then(tell, () => {});
 }
 
 interface ListButtonProps extends NetworkSwitchButtonProps {

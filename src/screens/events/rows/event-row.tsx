@@ -68,10 +68,23 @@ const actionOf = ({ outcome, label }: EventView) =>
 
 /** What else there is to know: a Kiplet has made it, it has a memo, it locks or frees a reserve. */
 function Signs({ view: { kiplet, hasMemos, reserve } }: { view: EventView }) {
-  if (kiplet) return <Image resizeMode="contain" source={Images.IconKiplet} style={styles.kiplet} />;
+  if (kiplet) {
+    return (
+      <Image
+        accessibilityLabel={Localize.t('global.kiplet')}
+        resizeMode="contain"
+        source={Images.IconKiplet}
+        style={styles.kiplet}
+      />
+    );
+  }
   return (
     <>
-      {hasMemos ? <Icon name="IconFileText" size={12} style={styles.icon} /> : null}
+      {hasMemos ? (
+        <View accessibilityLabel={Localize.t('global.memo')} role="img">
+          <Icon name="IconFileText" size={12} style={styles.icon} />
+        </View>
+      ) : null}
       {reserve ? (
         <Icon name={reserve.action === 'INC' ? 'IconLock' : 'IconUnlock'} size={12} style={styles.icon} />
       ) : null}

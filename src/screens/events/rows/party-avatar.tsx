@@ -4,6 +4,7 @@
 
 import { StyleService } from '#/app/theme';
 import { WebLinks } from '#/base/endpoints';
+import { Localize } from '#/base/localize';
 import { FallbackTransaction } from '#/ledger/model/transaction';
 import type { LedgerEvent } from '#/screens/events/view-event';
 import { ContactRepository } from '#/storage/repositories';
@@ -23,6 +24,7 @@ export function PartyAvatar({ address, isApproved, item }: PartyAvatarProps) {
     <Avatar
       badge={isApproved ? 'IconCheckKelvo' : isUnknown ? 'IconFlaskConical' : undefined}
       badgeColor={!isApproved && isUnknown ? StyleService.value('$orange') : undefined}
+      badgeLabel={isApproved ? Localize.t('global.verified') : undefined}
       border
       size={40}
       source={{ uri: `${WebLinks.AvatarURL}/${address}${file}` }}

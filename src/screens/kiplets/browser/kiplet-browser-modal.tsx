@@ -140,6 +140,7 @@ export class KipletBrowserModal extends Component<KipletBrowserModalProps> {
               startInLoadingState
               style={styles.webView}
               testID="kiplet-page"
+              title={session.shownTitle}
               userAgent={page.userAgent}
             />
           ) : null}

@@ -5,6 +5,7 @@ import type { ReactNode } from 'react';
 import { Image, Text, View } from 'react-native';
 import { AppStyles, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
+import { useAnnouncement } from '#/screens/components/use-announcement';
 import { openAddress } from '#/screens/kiplets/commands';
 import type { Kiplet } from '#/screens/kiplets/session';
 import { CoreRepository, NetworkRepository } from '#/storage/repositories';
@@ -35,17 +36,22 @@ export function LoadingView({ kiplet: { icon, supportUrl }, isSlow, onForceShow 
 }
 
 function Slow({ supportUrl, onForceShow }: { supportUrl?: string; onForceShow: () => void }) {
-  if (CoreRepository.getSettings().developerMode) {
+  const { developerMode } = CoreRepository.getSettings();
+  const text = Localize.t(
+    developerMode ? 'kiplet.theKipletLoaderHasNotBeenResolved' : 'kiplet.theKipletHasNotBeenFullyLoaded',
+  );
+  useAnnouncement(text);
+  if (developerMode) {
     return (
       <>
-        <Message>{Localize.t('kiplet.theKipletLoaderHasNotBeenResolved')}</Message>
+        <Message>{text}</Message>
         <Button label={Localize.t('kiplet.forceShowKiplet')} onPress={onForceShow} roundedSmall secondary />
       </>
     );
   }
   return (
     <>
-      <Message>{Localize.t('kiplet.theKipletHasNotBeenFullyLoaded')}</Message>
+      <Message>{text}</Message>
       {supportUrl ? (
         <Button
           label={Localize.t('kiplet.contactDeveloper')}
@@ -62,20 +68,24 @@ const Message = ({ children }: { children: ReactNode }) => (
   <Text style={[AppStyles.p, AppStyles.textCenterAligned, styles.quiet]}>{children}</Text>
 );
 
-export const ErrorView = ({ message, onRetry }: { message?: string; onRetry: () => void }) => (
-  <View style={styles.state} testID="kiplet-error-view">
-    <Text style={[AppStyles.pbold, AppStyles.textCenterAligned]}>{Localize.t('global.unableToLoadKiplet')}</Text>
-    <Text style={[AppStyles.monoSubText, AppStyles.textCenterAligned]}>{message}</Text>
-    <Button
-      icon="IconRefresh"
-      iconSize={14}
-      label={Localize.t('global.tryAgain')}
-      onPress={onRetry}
-      roundedSmall
-      secondary
-    />
-  </View>
-);
+export function ErrorView({ message = '', onRetry }: { message?: string; onRetry: () => void }) {
+  const heading = Localize.t('global.unableToLoadKiplet');
+  useAnnouncement(`${heading} ${message}`);
+  return (
+    <View style={styles.state} testID="kiplet-error-view">
+      <Text style={[AppStyles.pbold, AppStyles.textCenterAligned]}>{heading}</Text>
+      <Text style={[AppStyles.monoSubText, AppStyles.textCenterAligned]}>{message}</Text>
+      <Button
+        icon="IconRefresh"
+        iconSize={14}
+        label={Localize.t('global.tryAgain')}
+        onPress={onRetry}
+        roundedSmall
+        secondary
+      />
+    </View>
+  );
+}
 
 export const NoAccountView = ({ onAddAccount }: { onAddAccount: () => void }) => (
   <View style={styles.state}>
@@ -92,17 +102,21 @@ export const NoAccountView = ({ onAddAccount }: { onAddAccount: () => void }) =>
 );
 
 /** Its arrow points at the header, where the network can be changed. */
-export const OtherNetworkView = ({ networks }: { networks: string[] }) => (
-  <View style={styles.notice} testID="kiplet-network-view">
-    <Image source={StyleService.getImage('ImageArrowUp')} style={styles.arrow} />
-    <Text style={[AppStyles.pbold, AppStyles.textCenterAligned]}>{Localize.t('kiplet.kipletSupportNetworkError')}</Text>
-    <Message>{Localize.t('kiplet.switchToSupportedNetworks')}</Message>
-    {NetworkRepository.findAll()
-      .filter(({ key }) => networks.includes(key))
-      .map(({ key, name }) => (
-        <Text key={key} style={AppStyles.pbold}>
-          {name}
-        </Text>
-      ))}
-  </View>
-);
+export function OtherNetworkView({ networks }: { networks: string[] }) {
+  const heading = Localize.t('kiplet.kipletSupportNetworkError');
+  useAnnouncement(heading);
+  return (
+    <View style={styles.notice} testID="kiplet-network-view">
+      <Image source={StyleService.getImage('ImageArrowUp')} style={styles.arrow} />
+      <Text style={[AppStyles.pbold, AppStyles.textCenterAligned]}>{heading}</Text>
+      <Message>{Localize.t('kiplet.switchToSupportedNetworks')}</Message>
+      {NetworkRepository.findAll()
+        .filter(({ key }) => networks.includes(key))
+        .map(({ key, name }) => (
+          <Text key={key} style={AppStyles.pbold}>
+            {name}
+          </Text>
+        ))}
+    </View>
+  );
+}

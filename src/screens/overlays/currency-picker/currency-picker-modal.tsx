@@ -10,6 +10,7 @@ import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { afterInteractions } from '#/platform/interactions';
 import type { Options } from '#/platform/navigation';
+import { NoResult } from '#/screens/components/no-result';
 import { BackendService } from '#/services/backend-service';
 import { Caption, EmptyState, Header, Icon, SearchBar, TouchableDebounce } from '#/ui/kit';
 import { type Currencies, type Currency, findCurrencies } from './find-currencies';
@@ -101,10 +102,10 @@ export class CurrencyPickerModal extends Component<CurrencyPickerModalProps, Sta
     return (
       <SectionList
         bounces={false}
-        contentContainerStyle={styles.list}
+        contentContainerStyle={[AppStyles.listContent, styles.list]}
         initialNumToRender={batch}
         keyExtractor={({ code }) => code}
-        ListEmptyComponent={isLoading ? null : <EmptyState text={Localize.t('global.noResultFound')} />}
+        ListEmptyComponent={isLoading ? null : <NoResult search={filter} />}
         refreshControl={<RefreshControl refreshing={isLoading} />}
         renderItem={({ item }) => (
           <CurrencyRow currency={item} isSelected={item.code === this.props.selected} onPress={this.choose} />

@@ -8,6 +8,7 @@ import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import type { Options } from '#/platform/navigation';
 import { type Asset, CurrencyItem } from '#/screens/components/currency-item/currency-item';
+import { useAnnouncement } from '#/screens/components/use-announcement';
 import type { Account } from '#/storage/models/account';
 import { Button, Caption, ChoiceRow, InfoMessage, OverlayPanel, SearchBar } from '#/ui/kit';
 import { findAssets } from './find-assets';
@@ -74,11 +75,13 @@ export class SelectCurrencyOverlay extends Component<SelectCurrencyOverlayProps,
 }
 
 function NothingFound({ onClear }: { onClear: () => void }) {
+  const text = Localize.t('send.noSearchResult');
+  useAnnouncement(text);
   const clear = <Button label={Localize.t('global.clearSearch')} light onPress={onClear} roundedMini />;
   return (
     <View style={AppStyles.gapExtraSml}>
       <Caption action={clear} label={Localize.t('send.searchResults')} />
-      <InfoMessage label={Localize.t('send.noSearchResult')} type="warning" />
+      <InfoMessage label={text} type="warning" />
     </View>
   );
 }

@@ -36,7 +36,10 @@ interface Section {
 
 export function DestinationList({ search, payer, scannerFallback, hidesWhileSearching }: DestinationListProps) {
   const { searchText, isSearching, results } = useObserved(search);
-  useAnnouncement(results && !isSearching ? describe(results) : undefined, results);
+  // The only one is chosen by itself, and what its row says of that would be lost.
+  const [only, other] = results ?? [];
+  const chosen = only && !other && search.isChosen(only) ? `, ${describeChoice(only)}` : '';
+  useAnnouncement(results && !isSearching ? `${describe(results)}${chosen}` : undefined, results);
   return (
     <>
       <View style={styles.field}>
@@ -58,7 +61,7 @@ export function DestinationList({ search, payer, scannerFallback, hidesWhileSear
         <LoadingIndicator size="large" style={styles.spinner} />
       ) : (
         <SectionList
-          contentContainerStyle={styles.list}
+          contentContainerStyle={[AppStyles.listContent, styles.list]}
           keyboardShouldPersistTaps="handled"
           keyExtractor={({ address, tag }) => `${address}.${tag}`}
           refreshControl={<RefreshControl refreshing={isSearching} />}
@@ -80,6 +83,8 @@ export function DestinationList({ search, payer, scannerFallback, hidesWhileSear
 
 const describe = ({ length }: readonly Entry[]): string =>
   length > 0 ? `${Localize.t('send.searchResults')} (${length})` : Localize.t('send.noSearchResult');
+
+const describeChoice = ({ name, address }: Entry): string => `${Localize.t('global.selected')}: ${name || address}`;
 
 function sectionsOf({ results, accounts, contacts }: DestinationSearch, payer?: string): Section[] {
   if (results) {
@@ -107,7 +112,7 @@ interface DestinationRowProps {
 function DestinationRow({ entry, isChosen, onPress }: DestinationRowProps) {
   const { name, address, tag, source, isNameDue } = entry;
   const ink = isChosen && AppStyles.colorBlue;
-  useAnnouncement(isChosen ? `${Localize.t('global.selected')}: ${name || address}` : undefined);
+  useAnnouncement(isChosen ? describeChoice(entry) : undefined);
   return (
     <ListRow
       isChosen={isChosen}

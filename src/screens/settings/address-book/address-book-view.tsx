@@ -4,10 +4,12 @@
 import { Component } from 'react';
 import { SectionList, View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
+import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { Navigation, type Options } from '#/platform/navigation';
 import { AccountAvatar } from '#/screens/components/account-element/account-avatar';
+import { NoResult } from '#/screens/components/no-result';
 import { Frame } from '#/screens/settings/frame';
 import { styles } from '#/screens/settings/styles';
 import type { Contact } from '#/storage/models/contact';
@@ -63,9 +65,9 @@ export class AddressBookView extends Component<object, { filter: string }> {
           />
         </View>
         <SectionList
-          contentContainerStyle={styles.list}
+          contentContainerStyle={[AppStyles.listContent, styles.list]}
           keyExtractor={({ id }) => id}
-          ListEmptyComponent={<EmptyState text={Localize.t('global.noResultFound')} />}
+          ListEmptyComponent={<NoResult search={this.state.filter} />}
           renderItem={({ item }) => <ContactRow contact={item} />}
           renderSectionHeader={({ section }) => <Caption isSection label={section.title} />}
           sections={findContacts(contacts, this.state.filter)}

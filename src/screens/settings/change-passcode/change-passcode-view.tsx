@@ -110,8 +110,11 @@ export class ChangePasscodeView extends Component<object, { currentStep: Step }>
       });
       return;
     }
-    this.changeStep('ENTER_NEW_PASSCODE');
+    const { presence } = AuthenticationService;
+    this.cleanPinInput();
+    // A screen reader loses the alert if the question changes in the same moment.
     await tell(Localize.t('global.error'), Localize.t('settings.newOldPasscodeNotMatch'));
+    if (!presence.aborted) this.changeStep('ENTER_NEW_PASSCODE');
   }
 
   private processChangePasscode = async (): Promise<void> => {
@@ -137,9 +140,7 @@ export class ChangePasscodeView extends Component<object, { currentStep: Step }>
           centerComponent={{ text: Localize.t('settings.changePasscode') }}
           leftComponent={{ icon: 'IconChevronLeft', onPress: () => Navigator.pop() }}
         />
-        <Text aria-live="polite" style={[AppStyles.pbold, styles.question]}>
-          {Localize.t(questions[this.state.currentStep])}
-        </Text>
+        <Text style={[AppStyles.pbold, styles.question]}>{Localize.t(questions[this.state.currentStep])}</Text>
         <View style={styles.pinInput}>
           <SecurePinInput
             accessibilityLabel={Localize.t(questions[this.state.currentStep])}

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { View } from 'react-native';
+import { AccessibilityInfo, View } from 'react-native';
 import type { ImageName } from '#/app/theme';
 import { reveal } from '#/platform/reveal';
 import { Button } from '#/ui/kit/button/button';
@@ -27,6 +27,10 @@ function PlainButtonItem({ item, isActive, onItemPress }: ButtonItemProps) {
   useEffect(() => {
     if (isActive) reveal(place.current);
   }, [isActive]);
+  const choose = () => {
+    AccessibilityInfo.announceForAccessibility(item.label);
+    onItemPress?.(item);
+  };
   return (
     <View ref={place} style={styles.item}>
       <Button
@@ -38,7 +42,7 @@ function PlainButtonItem({ item, isActive, onItemPress }: ButtonItemProps) {
         iconPosition="right"
         label={item.label}
         light
-        onPress={() => onItemPress?.(item)}
+        onPress={choose}
         roundedMini
         testID={item.testID}
         textStyle={[styles.label, isActive && styles.labelActive]}
