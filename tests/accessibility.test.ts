@@ -144,6 +144,19 @@ test('whether somebody was found is said', async () => {
   }
 });
 
+test('in events it is said which tab was chosen, and who is known', async () => {
+  const page = await open({ permissions: ['notifications'] });
+  await addAccount(page, alice);
+  await tap('tab-Events')(page);
+  await page
+    .getByRole('button', { name: /^Verified Demo Shop/ })
+    .first()
+    .waitFor();
+  const said = await listen(page, 'status');
+  await page.getByRole('tab', { name: 'Planned' }).tap();
+  await expect.poll(said).toContain('Planned');
+});
+
 test('at the lock each digit is counted, and each failure said', async () => {
   const page = await open({ permissions: ['notifications'] });
   await lockApp(page);
@@ -209,7 +222,7 @@ test('an alert has the focus before what lies beneath is out of reach', async ()
     (beneath) =>
       new Promise((resolve) => {
         document.addEventListener('focusin', ({ target }) => {
-          if (target instanceof Element && target.closest('[role="alertdialog"]')) {
+          if (target instanceof Element && target.closest('[role="dialog"]')) {
             resolve(document.querySelector(beneath) !== null);
           }
         });
@@ -241,7 +254,7 @@ test('reading goes on where something new begins', async () => {
   await tap('next-button')(page);
   await page.getByRole('radio', { name: 'Mnemonic' }).tap();
   await tap('next-button')(page);
-  await readFrom('heading', 'Mnemonic');
+  await readFrom('heading', 'If you consider importing your mnemonic');
   await goHome(page);
 
   await push('app.Setup.Finish')(page);
@@ -270,10 +283,26 @@ test('a row of tabs has no scroll bar', async () => {
   expect(await row.evaluate((element) => getComputedStyle(element).scrollbarWidth)).toBe('none');
 });
 
-test.each([
+const lowWindows = [
   ['a window that was made lower', { width: 390, height: 844 }, { width: 390, height: 400 }],
   ['a window that is smaller than the phone in it', { width: 720, height: 390 }, { width: 720, height: 390 }],
-])('the Tab key shows what it leads to, in %s', async (_, before, now) => {
+] as const;
+
+test.each(lowWindows)('a sheet opens with its title and field in sight, in %s', async (_, before, now) => {
+  const page = await browser.open(app.url, { hasTouch: false, viewport: before, reducedMotion: 'no-preference' });
+  const phone = before.width > 500 ? page.frameLocator('iframe') : page;
+  await phone.getByTestId('start-button').waitFor();
+  await page.setViewportSize(now);
+  await phone.locator('body').evaluate((_, { address, name }) => {
+    const question = { destination: { address, name }, buttonType: 'next' } as const;
+    void window.inside.Navigator.showOverlay('overlay.EnterDestinationTag', question);
+  }, accounts.exchange);
+  const parts = [phone.getByText('Destination tag', { exact: true }), phone.getByTestId('destination-tag-input')];
+  const areInSight = async () => Promise.all(parts.map((part) => isWithin(part, now.height)));
+  await expect.poll(areInSight).toEqual([true, true]);
+});
+
+test.each(lowWindows)('the Tab key shows what it leads to, in %s', async (_, before, now) => {
   const page = await browser.open(app.url, { hasTouch: false, viewport: before });
   const phone = before.width > 500 ? page.frameLocator('iframe') : page;
   const start = phone.getByTestId('start-button');
@@ -286,5 +315,5 @@ test.each([
 
 async function isWithin(element: Locator, height: number): Promise<boolean> {
   const box = await element.boundingBox();
-  return box !== null && box.y + box.height <= height;
+  return box !== null && box.y >= 0 && box.y + box.height <= height;
 }

@@ -181,7 +181,7 @@ test('an account whose secret is nowhere else does not go without a warning', as
   const additionalInfoString = JSON.stringify({ degenMode: numbers.join('.') });
   const { page, findLeaks } = await openList({ ...alice, additionalInfoString });
   await openSettings(page, alice);
-  const warning = page.getByRole('alertdialog').getByText('You are unprotected');
+  const warning = page.getByRole('dialog').getByText('You are unprotected');
 
   const chooseReadOnly = async () => {
     await pressUntil(row(page, 'Access level'), shown(page, 'picker-Readonly'));
@@ -381,7 +381,7 @@ test.each([
   const sure = page.getByRole('button', { name: "Yes, I'm sure" });
   await pressUntil(shown(page, 'save-button'), sure);
   await sure.tap();
-  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).tap();
+  await page.getByRole('dialog', { name: 'Card reader' }).getByRole('button', { name: 'Cancel' }).tap();
   await pressUntil(shown(page, 'save-button'), sure);
   await sure.tap();
   await page.getByRole('dialog').getByRole('button', { name: 'Small card' }).tap();

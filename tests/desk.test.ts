@@ -176,7 +176,7 @@ test('the return key ends forms and alerts, and a wrong password is followed by 
   await phone.evaluate(() =>
     window.inside.Navigator.showAlertModal({ type: 'info', text: 'Read this', buttons: [{ text: 'Ok' }] }),
   );
-  const alert = phone.getByRole('alertdialog');
+  const alert = phone.getByRole('dialog');
   await alert.waitFor();
   await desk.keyboard.press('Enter');
   await alert.waitFor({ state: 'detached' });

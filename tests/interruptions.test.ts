@@ -17,7 +17,7 @@ const { alice, bob, shop } = accounts;
 
 const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
-const question = (page: Page) => page.getByRole('alertdialog').getByText('needs this screen');
+const question = (page: Page) => page.getByRole('dialog').getByText('needs this screen');
 
 async function openWallet(): Promise<Page> {
   const page = await open({ permissions: ['notifications', 'clipboard-read', 'clipboard-write'] });

@@ -25,7 +25,7 @@ const fortyToBob = /Payment: .*40 XRP.* · .*Bob/;
 const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const questions = (page: Page) =>
-  page.locator('[data-testid="purpose"], [role="alertdialog"], [aria-label="Card reader"]').filter({ visible: true });
+  page.locator('[data-testid="purpose"], [role="dialog"], [aria-label="Card reader"]').filter({ visible: true });
 
 function newcomer(name: string): KnownAccount & { seed: string } {
   const { address = '', secret } = AccountLib.generate.familySeed();
@@ -200,7 +200,7 @@ test('a lock ends every question for the owner, and nothing comes of it', { time
   expect(app.ledger.node.ledger().transactions.size).toBe(paid);
 });
 
-const leaving = (page: Page) => page.getByRole('alertdialog').getByText('needs this screen');
+const leaving = (page: Page) => page.getByRole('dialog').getByText('needs this screen');
 
 test('a link that comes while the vault waits asks whether to close it', async () => {
   const payer = newcomer('Everyday');
@@ -218,7 +218,7 @@ test('a link that comes while the vault waits asks whether to close it', async (
   await openLink(page, old.link);
   await openLink(page, current.link);
   await leaving(page).waitFor();
-  await page.getByRole('alertdialog').getByRole('button', { name: 'Cancel' }).click();
+  await page.getByRole('dialog', { name: 'Notice' }).getByRole('button', { name: 'Cancel' }).click();
   await shown(page, 'passcode-method').getByText(fortyToBob).waitFor();
 
   await openLink(page, current.link);
@@ -257,7 +257,7 @@ test('a link that comes while people are asked why they pay a scam ends that, an
   await shown(page, 'flagged-destination-overlay').waitFor();
   await openLink(page, ask(payer.address, '25000000').link);
   await leaving(page).waitFor();
-  await page.getByRole('alertdialog').getByRole('button', { name: 'Continue' }).click();
+  await page.getByRole('dialog', { name: 'Notice' }).getByRole('button', { name: 'Continue' }).click();
   await shown(page, 'review-transaction-modal').getByText('25 XRP').first().waitFor();
 
   await acceptReview(page);

@@ -197,7 +197,7 @@ test('what takes long to open says so, and can be given up', async () => {
     await patience;
     await route.continue();
   });
-  const waiting = page.getByRole('alertdialog').getByText('Please wait');
+  const waiting = page.getByRole('dialog').getByText('Please wait');
   await openLink(page, request.link);
   await waiting.waitFor();
   await page.getByRole('button', { name: 'Cancel', exact: true }).click();

@@ -92,12 +92,12 @@ test('a dialog takes the focus, keeps it and gives it back', async () => {
   const page = await openShell();
   await page.getByTestId('Home alert').focus();
   await page.keyboard.press('Enter');
-  await page.getByRole('alertdialog', { name: 'Hello' }).waitFor();
+  await page.getByRole('dialog', { name: 'Hello' }).waitFor();
   await expect.poll(() => focused(page)).toBe('OK');
   await page.keyboard.press('Tab');
   expect(await page.evaluate(() => document.activeElement?.closest('[inert]'))).toBeNull();
   await page.keyboard.press('Escape');
-  await page.getByRole('alertdialog').waitFor({ state: 'detached' });
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
   await expect.poll(() => focused(page)).toBe('alert');
 
   const answer = page.evaluate(

@@ -203,7 +203,7 @@ test('nobody is paid whom the wallet knows better not to pay', async () => {
   const reject = async (recipient: KnownAccount, text: string, button: string) => {
     await choose(page, recipient);
     await next(page);
-    const warning = page.getByRole('alertdialog').or(page.getByRole('dialog')).filter({ hasText: text });
+    const warning = page.getByRole('dialog').filter({ hasText: text });
     await warning.getByRole('button', { name: button }).click();
     await expect.poll(() => chosen(page).count()).toBe(0);
   };

@@ -7,14 +7,14 @@ import {
   type GestureResponderEvent,
   PanResponder,
   type PanResponderGestureState,
-  type StyleProp,
   StyleSheet,
+  type ViewProps,
   type ViewStyle,
 } from 'react-native';
 import { begin } from '#/platform/interactions';
 import { canScroll } from '#/platform/navigation/scroll-keys';
 
-type DragPanelProps = {
+type DragPanelProps = Pick<ViewProps, 'aria-modal' | 'role' | 'style' | 'testID'> & {
   /** Where the panel's top edge is at first, from the top of its parent. */
   initialY: number;
   snapPoints: readonly { y: number }[];
@@ -24,8 +24,6 @@ type DragPanelProps = {
   animatedY: Animated.Value;
   /** Called once for each arrival at a snap point. */
   onSettle: (index: number) => void;
-  style?: StyleProp<ViewStyle>;
-  testID?: string;
   children?: ReactNode;
 };
 
@@ -109,10 +107,16 @@ export class DragPanel extends Component<DragPanelProps> {
   }
 
   override render() {
-    const { animatedY, style, testID, children } = this.props;
+    const { animatedY, 'aria-modal': isModal, role, style, testID, children } = this.props;
     const place = { transform: [{ translateY: animatedY }] };
     return (
-      <Animated.View {...this.responder.panHandlers} testID={testID} style={[styles.panel, style, place]}>
+      <Animated.View
+        {...this.responder.panHandlers}
+        aria-modal={isModal}
+        role={role}
+        testID={testID}
+        style={[styles.panel, style, place]}
+      >
         {children}
       </Animated.View>
     );

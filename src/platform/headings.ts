@@ -1,7 +1,7 @@
 /**
  * Screens and dialogs are called by their first heading, for those who hear the page.
  */
-const frames = 'main, [role="dialog"], [role="alertdialog"]';
+const frames = 'main, [role="dialog"]';
 const headings = 'h1, h2, h3, [role="heading"]';
 
 let count = 0;

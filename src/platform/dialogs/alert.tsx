@@ -1,7 +1,7 @@
 /**
  * Alerts, and questions that ask for a text.
  */
-import { useEffect, useId, useRef } from 'react';
+import { useId, useRef } from 'react';
 import { showDialog } from '#/platform/navigation/overlays';
 import styles from './dialogs.module.css';
 import { Field } from './field';
@@ -58,11 +58,6 @@ interface Props extends AlertContent {
 function Alert({ title, message, quoted, dark, buttons, field, onAnswer, onOutside }: Props) {
   const id = useId();
   const input = useRef<HTMLInputElement>(null);
-  const card = useRef<HTMLDivElement>(null);
-  // In an enlarged page the focus brings only its button into sight, without the question.
-  useEffect(() => {
-    card.current?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
-  }, []);
   const press = (button?: DialogButton) => onAnswer(button, input.current?.value);
   const last = buttons.at(-1);
   // Two short ones stand side by side. Others stand upon each other, and the last one, the answer, comes first.
@@ -72,8 +67,8 @@ function Alert({ title, message, quoted, dark, buttons, field, onAnswer, onOutsi
   return (
     <Ground place="centre" dark={dark} onOutside={onOutside}>
       <div
-        ref={card}
-        role="alertdialog"
+        // As an "alertdialog" it would be read twice: when it comes, and when it gets the focus.
+        role="dialog"
         aria-modal="true"
         aria-labelledby={title ? `${id}t` : `${id}m`}
         aria-describedby={quoted ? `${id}m ${id}q` : `${id}m`}

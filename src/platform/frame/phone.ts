@@ -2,6 +2,7 @@
  * The phone that is drawn in a wide window, with its keys beside it.
  */
 import './phone.css';
+import { followArrivals } from '#/platform/navigation/arrivals';
 import { openLink, pressBack, switchScreenReader } from './controls';
 
 /** The screen in points. A small window gets a smaller one, as long as everything has room on it; then the page scrolls. */
@@ -11,10 +12,9 @@ const heights = { least: 620, most: 844 };
 const margin = 40;
 /** What the keys take of a narrow window, in which they stand below the phone. */
 const keysHeight = 62;
-/** Of the letters that browsers begin with. */
-const usualSize = 16;
 
 const sizeFor = (room: number, { least, most }: typeof widths) => Math.min(most, Math.max(least, room - margin));
+const letterSize = (element: Element) => Number.parseFloat(getComputedStyle(element).fontSize);
 
 const page = `
   <main class="desk">
@@ -23,7 +23,7 @@ const page = `
       <button type="button" class="back">Back</button>
       <form class="link">
         <label for="link">Open a link on the phone</label>
-        <input id="link" inputmode="url" autocomplete="off" spellcheck="false" placeholder="https://" required>
+        <input id="link" inputmode="url" autocomplete="off" spellcheck="false" placeholder="https://">
         <button>Open</button>
       </form>
       <label class="switch">
@@ -38,17 +38,19 @@ export function showPhone(): void {
   const find = <Kind extends Element>(selector: string) => document.querySelector(selector) as Kind;
   const screen = find<HTMLIFrameElement>('iframe');
 
-  // Whoever has chosen larger letters, or zooms, gets a larger phone: it never shrinks to fit the window.
-  const scale = Number.parseFloat(getComputedStyle(document.documentElement).fontSize) / usualSize;
+  // Whoever has chosen larger letters, or zooms, gets a larger phone: it never shrinks to fit the window. Where Firefox
+  // enlarges nothing but letters, it does so on the phone as well, and that one keeps its size.
+  const phone = find<HTMLElement>('.phone');
+  const scale = letterSize(document.documentElement) / letterSize(phone);
   const below = matchMedia('(max-width: 760px)').matches ? keysHeight : 0;
   const width = sizeFor(window.innerWidth / scale, widths);
   const height = sizeFor(window.innerHeight / scale - below, heights);
   Object.assign(screen.style, { width: `${width}px`, height: `${height}px` });
-  const phone = find<HTMLElement>('.phone');
   phone.style.transform = `scale(${scale})`;
   // Its neighbours make room for it.
   phone.style.margin = [phone.offsetHeight, phone.offsetWidth].map((side) => `${((scale - 1) * side) / 2}px`).join(' ');
 
+  followArrivals();
   const giveKeyboard = () => screen.contentWindow?.focus();
   screen.addEventListener('load', giveKeyboard);
   screen.src = location.href;
@@ -61,6 +63,8 @@ export function showPhone(): void {
   find('.link').addEventListener('submit', (event) => {
     event.preventDefault();
     const field = find<HTMLInputElement>('#link');
+    // A screen reader would call a field that requires something "invalid" from the start.
+    if (!field.value) return field.focus();
     openLink(screen, field.value);
     field.value = '';
     giveKeyboard();

@@ -10,6 +10,10 @@ import { covered, isField } from '#/platform/key-presses';
 
 /** Milliseconds. */
 const pause = 400;
+/** It reads a page that has just loaded from top to bottom before it follows the focus. */
+const pauseAfterLoad = 1500;
+
+const alerts = '[role="dialog"][aria-describedby]';
 
 let before: Element | undefined;
 let searchEnds = 0;
@@ -20,9 +24,12 @@ const isThere = (element: Element) => element.isConnected && !element.closest(co
 /** What is covered stays known until it gets inert. */
 const isKnown = (element: Element) => element.isConnected && !element.closest('[inert]');
 
+/** A page within this one follows its own arrivals. */
+const isPage = (element: Element) => element.matches('iframe');
+
 /** The reader forgets a field that it has found before it knows of the dialog around it. */
 function entersDialog(target: HTMLElement): boolean {
-  const dialog = target.matches('input') && target.closest('[role$="dialog"]');
+  const dialog = target.matches('input') && target.closest('[role="dialog"]');
   return dialog ? !(before && dialog.contains(before)) : false;
 }
 
@@ -32,6 +39,7 @@ export const isAwaited = () => waiting !== undefined && isThere(waiting);
 function stop(): HTMLElement | undefined {
   const element = waiting;
   clearTimeout(timer);
+  element?.removeAttribute('aria-hidden');
   waiting = undefined;
   searchEnds = 0;
   return element;
@@ -53,9 +61,10 @@ function takeKey(event: KeyboardEvent): void {
 /** A reader takes no notice of what has the focus in a page that has just loaded: it comes once more. */
 function arriveAgain(): void {
   const element = stop() ?? document.activeElement;
-  if (!(element instanceof HTMLElement) || element === document.body) return;
-  before = undefined;
+  if (!(element instanceof HTMLElement) || element === document.body || isPage(element)) return;
   element.blur();
+  before = element;
+  searchEnds = performance.now() + pauseAfterLoad;
   element.focus({ preventScroll: true });
 }
 
@@ -64,19 +73,28 @@ export function followArrivals(): void {
   // Phones have readers of another kind, and a keyboard that would come too late.
   if (matchMedia('(pointer: coarse)').matches) return;
   document.addEventListener('focusin', ({ target, relatedTarget }) => {
-    if (!(target instanceof HTMLElement)) return;
+    if (!(target instanceof HTMLElement) || isPage(target)) return;
     const now = performance.now();
     if (!before || !isKnown(before) || entersDialog(target)) searchEnds = now + pause;
     before = target;
     clearTimeout(timer);
+    waiting?.removeAttribute('aria-hidden');
     waiting = undefined;
     if (now >= searchEnds) return;
     // An alert is read meanwhile.
-    const place = target.closest<HTMLElement>('[role="alertdialog"]') ?? relatedTarget;
+    const place = target.closest<HTMLElement>(alerts) ?? relatedTarget;
     if (place instanceof HTMLElement && place.tabIndex < 0 && isThere(place)) place.focus({ preventScroll: true });
-    else target.blur();
+    else {
+      target.blur();
+      // What the reader finds by itself, it doesn't name any more.
+      if (target.tabIndex >= 0) target.setAttribute('aria-hidden', 'true');
+    }
     waiting = target;
     timer = setTimeout(arrive, searchEnds - now);
+  });
+  // From another page or the browser's own keys, a reader follows without a word, and takes what is typed into a field.
+  window.addEventListener('focus', () => {
+    before = undefined;
   });
   // The page around the phone, if there is one, is the last to load.
   const page = window.frameElement?.ownerDocument ?? document;

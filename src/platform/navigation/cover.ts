@@ -5,7 +5,7 @@ import { useEffect, useState } from 'react';
 import { isLocked, type Layer, type Root, type Stack, state, topmost } from './state';
 
 /** Milliseconds in which a screen reader has followed the focus to where it is now. */
-const pause = 500;
+const pause = 1000;
 
 /** What slides in leaves room beside it for a while, and a page beneath could take the focus back. */
 function mayWait(layer: Root | Stack | Layer): boolean {

@@ -70,12 +70,12 @@ const headings = 'h1, h2, h3, [role="heading"]';
 function begin(screen: HTMLElement): void {
   const start = screen.querySelector<HTMLElement>(first);
   // The layer around a dialog has no name.
-  const named = screen.querySelector<HTMLElement>('[role$="dialog"]') ?? (screen.querySelector(headings) && screen);
+  const named = screen.querySelector<HTMLElement>('[role="dialog"]') ?? (screen.querySelector(headings) && screen);
   if (start) start.focus({ preventScroll: true });
   else readFrom(named ?? screen);
   if (start || named) return;
   const observer = new MutationObserver(() => {
-    if (document.activeElement === screen && !screen.querySelector(`${first}, ${headings}, [role$="dialog"]`)) return;
+    if (document.activeElement === screen && !screen.querySelector(`${first}, ${headings}, [role="dialog"]`)) return;
     observer.disconnect();
     if (document.activeElement === screen) begin(screen);
   });
@@ -123,7 +123,7 @@ export function beginStep(view: View | null): void {
   else readFrom(find(headings) ?? element);
 }
 
-const focusable = 'button, input, a[href], [tabindex="0"]';
+export const focusable = 'button, input, a[href], [tabindex="0"]';
 
 /** The Tab key goes round within a dialog. */
 export function keepFocusInside(dialog: Layer, event: KeyboardEvent): void {

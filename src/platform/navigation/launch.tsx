@@ -9,11 +9,13 @@ import { followArrivals } from './arrivals';
 import { pressBackKey } from './back';
 import { followFocus, keepFocusInside, leaveField } from './elements';
 import { emit } from './events';
+import { followFirstTab } from './first-tab';
 import { followLevels } from './levels';
 import { createRoot, flushSync } from './react-dom';
-import { focusScroller } from './scroll-keys';
+import { focusScroller, passScrollers } from './scroll-keys';
 import { Shell } from './shell';
 import styles from './shell.module.css';
+import { followSight } from './sight';
 import { topmost } from './state';
 import { stopStrayClicks } from './stray-clicks';
 import { keepLayersIn } from './withdrawal';
@@ -48,10 +50,13 @@ export function drawShell(): void {
     // A phone's back key first puts the keyboard away, too: what was typed stays.
     if (event.key === 'Escape' && !event.repeat && !closesQuestion() && !leaveField()) pressBackKey();
     if (event.key === 'Tab' && top?.kind === 'dialog') keepFocusInside(top, event);
+    if (event.key === 'Tab') passScrollers();
     focusScroller(event);
   });
   followFocus();
   followArrivals();
+  followSight();
+  followFirstTab();
   followControls({ onBack: pressBackKey, onLink: sendLink, onScreenReader: setScreenReader });
   followLevels();
   stopStrayClicks();

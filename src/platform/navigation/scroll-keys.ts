@@ -3,7 +3,7 @@
  * the focus.
  */
 import { isField } from '#/platform/key-presses';
-import { elementOf, readFrom } from './elements';
+import { elementOf, focusable, readFrom } from './elements';
 import { topmost } from './state';
 
 const keys = new Set(['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End', ' ']);
@@ -24,4 +24,16 @@ export function focusScroller({ key, ctrlKey, metaKey, altKey, defaultPrevented 
     .filter((element) => canScroll(element) && element.checkVisibility({ visibilityProperty: true }))
     .sort((one, other) => other.clientHeight - one.clientHeight);
   if (largest) readFrom(largest);
+}
+
+/**
+ * Some browsers have the Tab key stop at whatever scrolls, where a screen reader has nothing to say. What is inside is reached
+ * by the same key, and `focusScroller` does without the stop.
+ */
+export function passScrollers(): void {
+  const top = topmost();
+  for (const element of (top && elementOf(top))?.querySelectorAll<HTMLElement>('div:not([tabindex])') ?? []) {
+    const mayScroll = /auto|scroll/.test(getComputedStyle(element).overflow);
+    if (mayScroll && element.querySelector(focusable)) element.tabIndex = -1;
+  }
 }

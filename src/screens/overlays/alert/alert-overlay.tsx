@@ -10,7 +10,6 @@ import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { onBackKey } from '#/platform/back-key';
 import { onKeyPress } from '#/platform/key-presses';
-import { reveal } from '#/platform/reveal';
 import { AuthenticationService } from '#/services/authentication-service';
 import { Button, Icon, Spacer } from '#/ui/kit';
 import { styles } from './styles';
@@ -74,7 +73,7 @@ export class AlertOverlay extends Component<AlertOverlayProps & { componentId: s
     Animated.parallel([
       Animated.spring(this.scale, { toValue: 1, tension: 65, friction: 7, velocity: 0, useNativeDriver: true }),
       Animated.timing(this.darkness, { toValue: 1, duration: 350, useNativeDriver: false }),
-    ]).start(() => reveal(this.card.current));
+    ]).start();
   }
 
   override componentWillUnmount(): void {
@@ -128,7 +127,7 @@ export class AlertOverlay extends Component<AlertOverlayProps & { componentId: s
         <Animated.View
           aria-modal
           ref={this.card}
-          role="alertdialog"
+          role="dialog"
           style={[styles.card, { opacity: this.opacity, transform: [{ scale: this.scale }] }]}
         >
           <Icon name={look.icon} size={60} style={AppStyles[`imgColor${look.color}`]} />

@@ -21,7 +21,6 @@ import { styles } from './styles';
 interface State {
   isBiometricAvailable: boolean;
   error: string;
-  failures: number;
 }
 
 export class LockOverlay extends Component<{ onUnlock?: () => void }, State> {
@@ -31,7 +30,7 @@ export class LockOverlay extends Component<{ onUnlock?: () => void }, State> {
     overlay: { layer: 'lock' },
   });
 
-  override state = { isBiometricAvailable: false, error: '', failures: 0 };
+  override state = { isBiometricAvailable: false, error: '' };
   private readonly pinInput = createRef<SecurePinInput>();
   private readonly hapticFeedback = CoreRepository.getSettings().hapticFeedback;
   /** The sensor is only asked while the app is in front. */
@@ -71,13 +70,15 @@ export class LockOverlay extends Component<{ onUnlock?: () => void }, State> {
   };
 
   onPasscodeEntered = async (passcode: string): Promise<void> => {
+    // A screen reader says the same words only once, unless they were gone.
+    this.setState({ error: '' });
     try {
       await AuthenticationService.authenticatePasscode(passcode);
       this.onUnlock();
     } catch (failure) {
       if (this.hapticFeedback) VibrateHapticFeedback('notificationError');
       this.pinInput.current?.clearInput();
-      this.setState(({ failures }) => ({ error: describeFailure(failure), failures: failures + 1 }));
+      this.setState({ error: describeFailure(failure) });
     }
   };
 
@@ -108,8 +109,7 @@ export class LockOverlay extends Component<{ onUnlock?: () => void }, State> {
           </Text>
         </View>
         <Text accessibilityRole="alert" aria-live="assertive" style={styles.error} testID="lock-error">
-          {/* Anew each time: a screen reader says the same words only once. */}
-          <Text key={this.state.failures}>{this.state.error}</Text>
+          {this.state.error}
         </Text>
         <SecurePinInput
           ref={this.pinInput}

@@ -108,7 +108,7 @@ export class ActionPanel extends Component<ActionPanelProps, State> {
     if (offset !== undefined) places.push(screen - height - offset);
 
     return (
-      <View aria-modal ref={this.container} role="dialog" style={styles.container} testID={testID}>
+      <View ref={this.container} style={styles.container} testID={testID}>
         <TouchableWithoutFeedback accessible={false} focusable={false} onPress={this.slideDown}>
           <Animated.View
             style={[
@@ -124,6 +124,8 @@ export class ActionPanel extends Component<ActionPanelProps, State> {
           />
         </TouchableWithoutFeedback>
         <DragPanel
+          aria-modal
+          role="dialog"
           ref={this.panel}
           animatedY={this.top}
           initialY={screen}

@@ -10,5 +10,5 @@ export const UnseenHeading = ({ children }: { children: string }) => (
 );
 
 const styles = StyleSheet.create({
-  unseen: { position: 'absolute', width: 1, height: 1, overflow: 'hidden', opacity: 0 },
+  unseen: { position: 'absolute', top: 0, width: 1, height: 1, overflow: 'hidden', opacity: 0 },
 });
