@@ -74,6 +74,17 @@ test('a second page gets nothing, until the first is closed', async () => {
   expect(await second.evaluate(() => disk.get('preferences', 'a'))).toBe('b');
 });
 
+test('a page that comes back by the Back button begins anew, and writes nothing before', async () => {
+  const page = await openPage();
+  await page.evaluate(() => {
+    document.title = 'Back';
+    window.dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
+    disk.put('preferences', 'late', '');
+  });
+  await expect.poll(() => page.title()).toBe('Ready');
+  expect(await page.evaluate(() => disk.keys('preferences'))).toEqual([]);
+});
+
 test('a page that is busy while it gets the storage has it all the same', async () => {
   const page = await open(pages.address('disk.html'), {
     prepare: (page) =>

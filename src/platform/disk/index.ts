@@ -84,6 +84,12 @@ export const disk = {
       const slash = name.indexOf('/');
       areas[name.slice(0, slash) as Area]?.set(name.slice(slash + 1), value);
     }
+    // A page that a browser keeps for its Back button may lose the storage to another one, and would write over its changes.
+    window.addEventListener('pageshow', ({ persisted }) => {
+      if (!persisted) return;
+      disk.seal();
+      location.reload();
+    });
   },
 
   /** Values are not copied: nobody changes the bytes of one that was read or written. */
