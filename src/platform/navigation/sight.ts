@@ -41,9 +41,11 @@ function show(first: Element, last = first, before = air): void {
   const { left, top, right } = first.getBoundingClientRect();
   const { bottom } = last.getBoundingClientRect();
   const distance = (start: number, end: number, room: number) => Math.min(Math.max(end + air - room, 0), start);
-  scroller.scrollBy(
-    distance(frame.left + scale * left - before, frame.left + scale * right, scroller.clientWidth),
-    distance(frame.top + scale * top - before, frame.top + scale * bottom, scroller.clientHeight),
+  const { scrollLeft, scrollTop, clientWidth, clientHeight } = scroller;
+  // After `scrollBy`, WebKit draws an enlarged page elsewhere than it believes it to be.
+  scroller.scrollTo(
+    scrollLeft + distance(frame.left + scale * left - before, frame.left + scale * right, clientWidth),
+    scrollTop + distance(frame.top + scale * top - before, frame.top + scale * bottom, clientHeight),
   );
 }
 
