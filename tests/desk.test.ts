@@ -201,7 +201,6 @@ test('the return key ends forms and alerts, and a wrong password is followed by 
     ['correct horse', shown('submitting-view').or(shown('outcome-succeeded'))],
   ] as const) {
     await expect.poll(focused).toBe('passphrase-input');
-    await desk.keyboard.press('Control+A');
     await desk.keyboard.type(`${password}\n`);
     await result.waitFor();
     if (password === 'wrong') await desk.keyboard.press('Enter');

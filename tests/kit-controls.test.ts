@@ -134,6 +134,12 @@ describe('the bottom sheet', () => {
     await expect.poll(() => report(page).textContent()).toBe('Closed 1 times');
   });
 
+  test('is left where it is by a browser that shows what somebody types into while it rises', async () => {
+    const page = await open();
+    await page.getByTestId('close').evaluate((button) => button.scrollIntoView());
+    expect(await page.getByTestId('panel').evaluate(({ scrollTop }) => scrollTop)).toBe(0);
+  });
+
   test.each([
     ['a tap beside it while it still rises', (page: Page) => page.touchscreen.tap(195, 100)],
     ['the back key', (page: Page) => page.keyboard.press('Escape')],

@@ -319,9 +319,15 @@ test('a wide window shows a phone, with its keys beside it', async () => {
 });
 
 test('a window that is made wide later keeps its phone, and what was open in it', async () => {
-  const page = await openShell();
+  const page = await browser.open(pages.address('navigation-shell.html'), { hasTouch: false });
   await page.getByTestId('Home push').click();
-  await page.setViewportSize({ width: 1200, height: 900 });
   const screen = page.getByRole('heading', { name: 'pushed' }).locator('xpath=ancestor::*[@id="root"]');
-  await expect.poll(() => screen.boundingBox()).toEqual({ x: 405, y: 28, width: 390, height: 844 });
+  // In a low one it begins at the edge, and the rest is scrolled to.
+  for (const [height, y] of [
+    [900, 28],
+    [700, 0],
+  ] as const) {
+    await page.setViewportSize({ width: 1200, height });
+    await expect.poll(() => screen.boundingBox()).toEqual({ x: 405, y, width: 390, height: 844 });
+  }
 });

@@ -56,6 +56,20 @@ describe('fields', () => {
     expect(await page.getByTestId('length').textContent()).toBe('7');
     expect(await page.content()).not.toMatch(/hunter2|1234/);
   });
+
+  test('are written anew by whoever comes back to them, however soon the first letter follows', async () => {
+    const page = await show('Fields');
+    const field = page.getByTestId('secret');
+    await field.pressSequentially('old');
+    await field.blur();
+    await field.evaluate(async (element) => {
+      element.focus();
+      document.execCommand('insertText', false, 'n');
+      await new Promise((resolve) => setTimeout(resolve));
+    });
+    await page.keyboard.type('ew');
+    expect(await field.inputValue()).toBe('new');
+  });
 });
 
 test('a switch keeps the focus while its change is being stored, and changes no more', async () => {

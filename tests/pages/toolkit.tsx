@@ -33,7 +33,7 @@ function Fields() {
   return (
     <View>
       <TextInput testID="digits" value={digits} onChangeText={(text) => /^\d*$/.test(text) && setDigits(text)} />
-      <TextInput testID="secret" value={secret} secureTextEntry={isHidden} onChangeText={setSecret} />
+      <TextInput testID="secret" value={secret} secureTextEntry={isHidden} selectTextOnFocus onChangeText={setSecret} />
       <TouchableOpacity testID="show" onPress={() => setIsHidden(false)}>
         <Text>Show</Text>
       </TouchableOpacity>

@@ -14,8 +14,11 @@ export { showNotice } from './notice';
 
 /** Wider than any phone's screen, in points. */
 const widest = 500;
-/** Smaller than any upright phone's. A window gets there when its page is enlarged. */
-const least = { width: 320, height: 500 };
+/**
+ * Smaller than any upright phone's. A window gets there when its page is enlarged. A lower one could be nearly as wide as high,
+ * and have tiny letters, as if it unfolded.
+ */
+const least = { width: 320, height: 590 };
 const isPhone = matchMedia('(pointer: coarse)');
 
 /**

@@ -3,6 +3,7 @@
  * opens, and to what the app gives the focus to.
  */
 import { afterInteractions } from '#/platform/interactions';
+import { isField } from '#/platform/key-presses';
 
 const places = 'main, [role$="dialog"]';
 const headings = 'h1, h2, h3, [role="heading"]';
@@ -61,7 +62,7 @@ async function follow(target: Element): Promise<void> {
     const title = place.querySelector(place.matches('main') ? headings : `${headings}, button, [role="button"]`);
     if (title) show(title, place);
   }
-  if (target !== place) show(target, target, question);
+  if (target !== place) show(target, target, isField(target) ? question : air);
 }
 
 /** Called once. */

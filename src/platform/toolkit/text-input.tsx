@@ -33,6 +33,15 @@ function setText(field: Field, text: string): void {
   if (caret !== null) field.setSelectionRange(place, place);
 }
 
+/** A click puts the caret somewhere just after the focus has come. Whoever is quicker keeps what they have typed. */
+function selectAll(field: Field): void {
+  const { value } = field;
+  field.select();
+  setTimeout(() => {
+    if (document.activeElement === field && field.value === value) field.select();
+  });
+}
+
 /**
  * What a phone's fields do otherwise, or have besides. A browser brings a field that it gives the focus to the middle, and
  * the page jumps; here it moves no further than it must.
@@ -86,7 +95,9 @@ export function TextInput({
   value,
   defaultValue,
   ref,
+  selectTextOnFocus,
   onChangeText,
+  onFocus,
   ...props
 }: TextInputProps & { ref?: Ref<unknown> }) {
   const [field, fieldRef] = useElement<Field>(ref);
@@ -108,6 +119,11 @@ export function TextInput({
     if (field.current && field.current.value !== value) setText(field.current, value);
   });
 
+  const handleFocus: TextInputProps['onFocus'] = (event) => {
+    onFocus?.(event);
+    if (selectTextOnFocus && field.current) selectAll(field.current);
+  };
+
   const handleChangeText = (text: string) => {
     onChangeText?.(text);
     // The owner may refuse the change, and then it has nothing new to draw.
@@ -123,6 +139,7 @@ export function TextInput({
       autoComplete={autoComplete}
       submitBehavior={submitBehavior(props)}
       onChangeText={handleChangeText}
+      onFocus={handleFocus}
     />
   );
 }

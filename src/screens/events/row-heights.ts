@@ -6,7 +6,8 @@ import { AppFonts, AppSizes } from '#/app/theme';
 import type { EventItem, Section } from './sections';
 import { isServiceFee } from './view-event';
 
-export const rowHeight = AppSizes.heightPercentageToDP(7.5);
+/** In a low window the pictures would run into each other. */
+export const rowHeight = Math.max(AppSizes.heightPercentageToDP(7.5), Math.ceil(AppSizes.scale(40)) + 8);
 export const serviceFeeHeight = AppSizes.heightPercentageToDP(4);
 export const headingHeight = 25 + Math.round(AppFonts.subtext.size * 1.4);
 

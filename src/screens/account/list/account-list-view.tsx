@@ -136,7 +136,7 @@ export class AccountListView extends Component<object, { reorderEnabled: boolean
           <Banner isMigrationRequired={accounts.some(hasOutdatedCipher)} reorderEnabled={reorderEnabled} />
           <View style={styles.list}>
             <SortableFlatList
-              contentContainerStyle={AppStyles.listContent}
+              contentContainerStyle={styles.rows}
               dataSource={accounts}
               itemHeight={AccountCard.Height}
               keyExtractor={({ address }) => `account-${address}`}

@@ -62,7 +62,7 @@ export class PassphraseAuthenticationOverlay extends OwnerQuestion<PassphraseAut
       const isRight = await Vault.open(this.props.account.publicKey ?? '', passphrase);
       if (this.isAnswered) return;
       if (isRight) await this.succeed(passphrase);
-      else tellWrongPassword(this.presence, () => this.field.current?.focus());
+      else tellWrongPassword(this.presence, () => this.field.current?.retry());
     } catch (failure) {
       Prompt(Localize.t('global.error'), describeFailure(failure), [], { until: this.presence });
     } finally {

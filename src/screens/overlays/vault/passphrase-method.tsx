@@ -24,7 +24,7 @@ export function PassphraseMethod() {
 
   const submit = () => {
     field.current?.blur();
-    void sign(AuthMethods.PASSPHRASE, { encryptionKey: passphrase, onRetry: () => field.current?.focus() });
+    void sign(AuthMethods.PASSPHRASE, { encryptionKey: passphrase, onRetry: () => field.current?.retry() });
   };
   return (
     <SecretPanel onCancel={dismiss} purpose={purpose} testID="passphrase-method" title={Localize.t('global.signing')}>

@@ -4,10 +4,8 @@ import { AppSizes, StyleService } from '#/app/theme';
 export const PULL = 20;
 
 export const styles = StyleService.create({
-  container: {
-    flex: 1,
-    overflow: 'hidden',
-  },
+  // It cuts nothing off: a browser would scroll it to a field that somebody types into while the panel rises.
+  container: { flex: 1 },
   backdrop: {
     position: 'absolute',
     inset: 0,

@@ -41,6 +41,7 @@ interface State {
 export class PasswordInput extends Component<PasswordInputProps, State> {
   override state: State = { isFocused: false, isHidden: true, score: 0 };
   private readonly field = createRef<TextInput>();
+  private length = 0;
   private lock?: { remove(): void };
 
   override componentDidMount(): void {
@@ -56,6 +57,14 @@ export class PasswordInput extends Component<PasswordInputProps, State> {
     afterInteractions(() => this.field.current?.focus());
   };
 
+  /** For another try: what is typed next takes the place of the text, which nobody sees. */
+  retry = (): void => {
+    afterInteractions(() => {
+      this.field.current?.focus();
+      this.field.current?.setSelection(0, this.length);
+    });
+  };
+
   blur = (): void => {
     afterInteractions(() => this.field.current?.blur());
   };
@@ -68,6 +77,7 @@ export class PasswordInput extends Component<PasswordInputProps, State> {
 
   private take = (text: string): void => {
     const { validate, minLength = 6, onChange } = this.props;
+    this.length = text.length;
     const score = validate ? scorePassword(text, minLength) : 0;
     this.setState({ score });
     onChange?.(text, !validate || isSufficient(score));

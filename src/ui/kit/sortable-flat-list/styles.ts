@@ -7,7 +7,7 @@ export const styles = StyleService.create({
   grip: { cursor: 'pointer' },
   row: { position: 'absolute', left: 0, right: 0, top: 0 },
   // The list ends with its rows, and would cut the ring of the focus.
-  button: { outlineOffset: -2 },
+  button: { outlineOffset: -2, borderRadius: 10 },
   rowGliding: { zIndex: 0, ...glide },
   /** Also after it was let go of, for it glides over others. */
   rowOnTop: { zIndex: 1 },
