@@ -134,8 +134,9 @@ test.skipIf(!executablePath)('makes an account, fills it up, pays the shop, and 
   expect(problems).toEqual([]);
 
   await expect.poll(() => isCached(`${app.url}/assets/`)).toBe(true);
-  // It keeps pictures of pages that it may store, also of secret numbers. The backend sends the device's tokens.
-  for (const address of [`${app.url}/\0`, `${app.backend.url}/api/`]) {
+  // It keeps pictures of pages that it may store, also of secret numbers. The backend sends the device's tokens, and a
+  // Kiplet's page knows the account.
+  for (const address of [`${app.url}/\0`, `${app.backend.url}/api/`, `${app.backend.url}/relayed/`]) {
     await expect.poll(() => isCached(address)).toBe(false);
   }
 });

@@ -182,10 +182,13 @@ test('whatever the Tab key leads to first in a page gets the focus twice, or it 
   const first = page.frameLocator('iframe').getByRole('button').first();
   await first.evaluate((button) => {
     button.addEventListener('focus', () => button.append('*'));
+    button.addEventListener('click', () => button.append('!'));
   });
   await shown(page, 'close-button').focus();
   await page.keyboard.press('Tab');
-  await expect.poll(() => first.innerText()).toContain('**');
+  // Whoever is quick presses it in between.
+  await page.keyboard.press('Space');
+  await expect.poll(() => first.innerText()).toContain('**!');
 });
 
 test('the bill is split with a friend whose money lies at an exchange, and the Kiplet tells how it ends', async () => {

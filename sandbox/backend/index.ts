@@ -114,7 +114,10 @@ export async function startBackend({ port = 0, ledger }: Options = {}): Promise<
   function sendPage(address: URL, response: ServerResponse): void {
     const picture = drawPicture(address.pathname);
     if (picture) return void response.writeHead(200, { 'Content-Type': 'image/svg+xml' }).end(picture);
-    const page = relay.get(address.pathname) ?? findPage(address, {}, state);
+    const relayed = relay.get(address.pathname);
+    // Made for one user.
+    if (relayed) response.setHeader('Cache-Control', 'no-store');
+    const page = relayed ?? findPage(address, {}, state);
     response.writeHead(page ? 200 : 404, { 'Content-Type': 'text/html; charset=utf-8' }).end(page ?? 'Not found');
   }
 

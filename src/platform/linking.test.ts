@@ -12,6 +12,7 @@ test.each([
   ['  JavaScript:alert(1)', false],
   ['data:text/html,<script>alert(1)</script>', false],
   ['file:///etc/passwd', false],
+  ['wss://kelvo.example/', false],
   ['no address', false],
 ])('%s may be opened: %s', async (url, expected) => {
   opened.mockClear();

@@ -4,7 +4,7 @@
 import EventEmitter from 'eventemitter3';
 import { dialogs } from '#/platform/dialogs';
 
-/** What these name would run or show in the app's own page. Any other app's scheme may be opened. */
+/** What these name would run or show in the app's own page, or in place of it. Any other app's scheme may be opened. */
 const refused = new Set([
   'javascript:',
   'data:',
@@ -14,6 +14,8 @@ const refused = new Set([
   'filesystem:',
   'about:',
   'view-source:',
+  'ws:',
+  'wss:',
 ]);
 const isWeb = (url: URL) => url.protocol === 'https:' || url.protocol === 'http:';
 

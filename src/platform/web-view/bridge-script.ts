@@ -31,9 +31,14 @@ export const bridgeScript = `(() => {
     isKnown = true;
     if (!isSilent) return;
     target.blur();
-    const arrive = () => {
+    const arrive = (event) => {
       removeEventListener('keydown', arrive, true);
-      if (document.hasFocus() && document.activeElement === document.body) target.focus();
+      if (!document.hasFocus() || document.activeElement !== document.body) return;
+      target.focus();
+      // This key presses what had the focus before it.
+      if (event?.key !== ' ' || !target.matches('button, input')) return;
+      event.preventDefault();
+      target.click();
     };
     setTimeout(arrive, 250);
     addEventListener('keydown', arrive, true);
