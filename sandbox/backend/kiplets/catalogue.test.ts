@@ -71,8 +71,8 @@ test.each<[string, Record<string, string>, string, string]>([
 });
 
 test.each([
-  ['84,50', '.', '21.13 XRP'],
-  ['84,50', ',', '21.13 XRP'],
+  ['84,50', '.', '21.125 XRP'],
+  ['84,50', ',', '21.125 XRP'],
   ['1.200', '.', '0.3 XRP'],
   ['1.200,40', ',', '300.1 XRP'],
 ])('a share of %s, where people write a %s, is %s', (total, separator, amount) => {

@@ -59,7 +59,7 @@ export function shareOf(token: string, values: Json, state: State): object {
   const { label, total, people } = kiplet.share;
   const texts = readValues(kiplet, launch, state, values);
   const part = Number(texts[total]) / Math.max(1, Number(texts[people]));
-  return { label, amount: `${Number(part.toFixed(2))} ${nativeAsset(launch)}` };
+  return { label, amount: `${Number(part.toFixed(6))} ${nativeAsset(launch)}` };
 }
 
 /** Does what the page's button promises. */

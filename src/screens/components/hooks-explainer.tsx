@@ -6,7 +6,7 @@ import { useRef, useState } from 'react';
 import { Linking, Share } from 'react-native';
 import { Prompt } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
-import { StyleService } from '#/app/theme';
+import { AppSizes, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { WebLinks } from '#/base/endpoints';
 import { readableText } from '#/base/foreign-text';
@@ -48,7 +48,14 @@ export function HooksExplainer(props: HooksExplainerProps) {
   };
 
   const isShown = height > 0;
-  const style = { height: isShown ? height : 1, opacity: isShown ? 1 : 0, flexGrow: 0, flexBasis: 'auto' } as const;
+  const style = {
+    height: isShown ? height : 1,
+    opacity: isShown ? 1 : 0,
+    flexGrow: 0,
+    flexBasis: 'auto',
+    // The page brings its own distance from the edges.
+    marginHorizontal: -AppSizes.paddingSml,
+  } as const;
   const uri = `${WebLinks.HooksExplainerURL}/${Localize.getCurrentLocale()}?theme=${StyleService.getCurrentTheme()}`;
   return (
     <WebViewBrowser

@@ -180,7 +180,11 @@ export class TokenSettingsOverlay extends Component<TokenSettingsOverlayProps, S
           testID="favorite-button"
         >
           <Icon name="IconStarFull" size={20} style={isFavorite ? styles.starOn : styles.star} />
-          <Text numberOfLines={1} style={[AppStyles.subtext, AppStyles.bold, styles.favoriteLabel]}>
+          <Text
+            adjustsFontSizeToFit
+            numberOfLines={1}
+            style={[AppStyles.subtext, AppStyles.bold, styles.favoriteLabel]}
+          >
             {Localize.t(isFavorite ? 'global.favorite' : 'global.addToFavorites')}
           </Text>
         </TouchableDebounce>

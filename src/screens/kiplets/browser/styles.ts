@@ -5,7 +5,8 @@ const { paddingSml, paddingExtraSml, scale } = AppSizes;
 export const styles = StyleService.create({
   page: { flex: 1, backgroundColor: '$background' },
   content: { flex: 1, overflow: 'hidden', backgroundColor: '$background' },
-  webView: { backgroundColor: '$background' },
+  // Room for a keyboard that lies over the page: fields could hide behind it. The types know no browser's values.
+  webView: { backgroundColor: '$background', marginBottom: 'env(keyboard-inset-height, 0px)' as '0%' },
 
   header: { paddingHorizontal: paddingSml, borderBottomWidth: 1, borderBottomColor: '$transparentContrast' },
   bar: { flexDirection: 'row', alignItems: 'center', gap: paddingExtraSml, height: scale(54) },

@@ -32,7 +32,7 @@ function PlainButtonItem({ item, isActive, onItemPress }: ButtonItemProps) {
     onItemPress?.(item);
   };
   return (
-    <View ref={place} style={styles.item}>
+    <View ref={place}>
       <Button
         hitSlop={aroundItem}
         accessibilityRole="tab"

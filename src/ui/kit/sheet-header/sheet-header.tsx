@@ -34,7 +34,9 @@ export function SheetHeader({ title, button, children }: SheetHeaderProps) {
         </Text>
         {children}
       </View>
-      {button ? <Button hitSlop={aroundButton} light numberOfLines={1} roundedSmall {...button} /> : null}
+      {button ? (
+        <Button hitSlop={aroundButton} light numberOfLines={1} roundedSmall style={styles.button} {...button} />
+      ) : null}
     </View>
   );
 }
@@ -48,4 +50,6 @@ const styles = StyleService.create({
     marginBottom: AppSizes.paddingMid,
   },
   title: { flex: 1, minWidth: 0 },
+  // Its label shrinks before the title is cut.
+  button: { maxWidth: '60%' },
 });
