@@ -228,9 +228,15 @@ test('a passphrase is scored, can be shown, and leaves no trace in the page', as
   expect(await page.content()).not.toContain('aB3,xZ7!');
 });
 
-test('a derivation path is typed level by level', async () => {
+async function showPath(): Promise<Page> {
   const page = await show('derivation-path-input');
+  // Its first level takes the focus a moment later.
   await expect.poll(() => page.evaluate(() => document.activeElement?.ariaLabel)).toBe('Account');
+  return page;
+}
+
+test('a derivation path is typed level by level', async () => {
+  const page = await showPath();
   // Nobody waits for the next level.
   await page.keyboard.type('1a2\n3');
   await page.keyboard.press('Backspace');
@@ -247,7 +253,7 @@ test('a derivation path is typed level by level', async () => {
 });
 
 test('a derivation path is taken as other wallets write it, or refused in words', async () => {
-  const page = await show('derivation-path-input');
+  const page = await showPath();
   const paste = async (path: string) => {
     await page.getByLabel('Index').focus();
     await page.keyboard.press('Control+A');
