@@ -33,7 +33,7 @@ function showOffers() {
     const icon = create('i', { innerHTML: offer.picture });
     icon.style.background = offer.color;
     const words = create('span', { className: 'words' }, create('b', { textContent: offer.title }), offer.description);
-    const button = create('button', { onclick: () => choose(offer, button) }, icon, words);
+    const button = create('button', { ariaPressed: 'false', onclick: () => choose(offer, button) }, icon, words);
     if (offer.price) button.append(money(offer.price));
     return create('li', {}, button);
   });
@@ -70,6 +70,7 @@ function readTransaction(text) {
 async function request(offer, options) {
   const { uuid, link, code } = await ask('/sandbox/requests', { ...options, force_network: network() });
   current = { uuid, link, offer };
+  showStage(stages.waiting());
   find('.empty').hidden = true;
   find('.request').hidden = false;
   find('.request h2').textContent = offer.title;
@@ -91,14 +92,18 @@ const stages = {
   declined: () => ['You declined. Nothing has happened.', 'failed'],
 };
 
+function showStage([text, state]) {
+  find('.status span').textContent = text;
+  find('.status').dataset.state = state;
+}
+
 async function follow(shown) {
   while (shown === current) {
     const { stage, result } = await ask(`/sandbox/requests/${shown.uuid}`).catch(() => ({}));
     if (shown !== current) return;
-    const [text, state] = stage ? stages[stage](shown, result) : ['The shop is closed. Start it again.', 'failed'];
-    find('.status span').textContent = text;
-    find('.status').dataset.state = state;
-    if (stage && state !== 'waiting') return;
+    const news = stage ? stages[stage](shown, result) : ['The shop is closed. Start it again.', 'failed'];
+    showStage(news);
+    if (stage && news[1] !== 'waiting') return;
     await new Promise((resolve) => setTimeout(resolve, pause));
   }
 }

@@ -2,6 +2,7 @@
  * Says that something could not be loaded, and offers to try again.
  */
 import { Localize } from '#/base/localize';
+import { useAnnouncement } from '#/screens/components/use-announcement';
 import { InfoMessage, type InfoMessageProps } from '#/ui/kit';
 
 interface Props extends Pick<InfoMessageProps, 'type' | 'flat'> {
@@ -9,12 +10,16 @@ interface Props extends Pick<InfoMessageProps, 'type' | 'flat'> {
   onRetry: () => void;
 }
 
-export const LoadFailure = ({ onRetry, type = 'error', ...message }: Props) => (
-  <InfoMessage
-    {...message}
-    actionButtonIcon="IconRefresh"
-    actionButtonLabel={Localize.t('global.tryAgain')}
-    onActionButtonPress={onRetry}
-    type={type}
-  />
-);
+export function LoadFailure({ label, onRetry, type = 'error', flat }: Props) {
+  useAnnouncement(label);
+  return (
+    <InfoMessage
+      actionButtonIcon="IconRefresh"
+      actionButtonLabel={Localize.t('global.tryAgain')}
+      flat={flat}
+      label={label}
+      onActionButtonPress={onRetry}
+      type={type}
+    />
+  );
+}

@@ -118,6 +118,7 @@ export class SecuritySettingsView extends SettingsScreen<State> {
             label: Localize.t('settings.eraseData'),
             checked: core.purgeOnBruteForce,
             onChange: (purgeOnBruteForce) => CoreRepository.saveSettings({ purgeOnBruteForce }),
+            meaning: Localize.t('settings.eraseDataDescription'),
             style: styles.unlined,
           },
           note('error', Localize.t('settings.eraseDataDescription')),

@@ -20,6 +20,8 @@ export interface SettingsRowProps {
   checked?: boolean;
   /** Adds a switch, which the owner turns by changing `checked`. */
   onChange?: (checked: boolean) => void;
+  /** What the switch does, where that stands below the row: it is heard with the label. */
+  meaning?: string;
   isDisabled?: boolean;
   /** Drawn at the end of the row. */
   children?: ReactNode;
@@ -34,6 +36,7 @@ export function SettingsRow({
   onPress,
   checked,
   onChange,
+  meaning,
   isDisabled,
   ...props
 }: SettingsRowProps) {
@@ -57,7 +60,7 @@ export function SettingsRow({
       ) : null}
       {onChange ? (
         <Switch
-          accessibilityLabel={label}
+          accessibilityLabel={meaning ? `${label}. ${meaning}` : label}
           checked={checked}
           isDisabled={isDisabled}
           onChange={onChange}
