@@ -205,33 +205,28 @@ test('a family seed that is typed at once gets into its hidden field', async () 
   await push('app.Account.Import')(page);
   await shown(page, 'next-button').click();
   await page.getByRole('radio', { name: 'Family Seed' }).click();
-  await shown(page, 'next-button').click();
+  await shown(page, 'next-button').press('Enter');
   const field = shown(page, 'seed-input');
   await field.waitFor();
   await page.keyboard.type('sn2Z');
   expect([await field.inputValue(), await field.getAttribute('type')]).toEqual(['sn2Z', 'password']);
 });
 
-test('an alert has the focus before what lies beneath is out of reach', async () => {
-  const page = await open({ permissions: ['notifications'] });
-  await addAccount(page, alice);
-  await tap('send-button')(page);
-  await shown(page, 'amount-input').fill('99999999');
-  const beneath = '[inert] [data-testid="amount-input"]';
-  const isLost = page.evaluate(
-    (beneath) =>
-      new Promise((resolve) => {
-        document.addEventListener('focusin', ({ target }) => {
-          if (target instanceof Element && target.closest('[role="dialog"]')) {
-            resolve(document.querySelector(beneath) !== null);
-          }
-        });
-      }),
-    beneath,
-  );
-  await tap('next-button')(page);
-  expect(await isLost).toBe(false);
-  await page.locator(beneath).waitFor({ state: 'attached' });
+test('an alert has the focus before its button', async () => {
+  const page = await browser.open(app.url, { hasTouch: false });
+  await page.getByTestId('start-button').waitFor();
+  await push('app.Setup.Passcode')(page);
+  await shown(page, 'go-button').press('Enter');
+  await page.locator('input[type="password"]:focus').waitFor();
+  const places = await page.evaluateHandle(() => {
+    const places: (string | null)[] = [];
+    const keep = ({ target }: Event) => target instanceof Element && places.push(target.role);
+    document.addEventListener('focusin', keep, { capture: true });
+    return places;
+  });
+  await page.keyboard.type('111111');
+  await page.locator('[role="dialog"] button:focus').waitFor();
+  await expect.poll(() => places.evaluate((places) => places.slice(-2))).toEqual(['dialog', null]);
 });
 
 test('reading goes on where something new begins', async () => {

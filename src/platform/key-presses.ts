@@ -4,13 +4,10 @@
  */
 import type { View } from 'react-native';
 
-/** What lies beneath another layer. It gets inert a moment later than covered. */
-export const covered = '[inert], [data-covered]';
-
 /** Whether the view can be used: no other layer lies over it. */
 export function isInFront(view: View | null): boolean {
   const element = view as unknown as Element | null;
-  return element !== null && element.closest(covered) === null;
+  return element !== null && element.closest('[inert]') === null;
 }
 
 /** Tells of each key while the view is in front and no field has the focus. The listener answers whether it took it. */

@@ -1,104 +1,117 @@
 /**
- * When the focus may arrive, for those who hear the page.
+ * How the focus arrives, for those who hear the page.
  *
- * A screen reader that has lost what had the focus looks for a place of its own. A field or button that gets the focus in the
- * same moment is taken for that place: neither it nor the dialog around it is named, and the reader keeps its keys. So what
- * had the focus goes later wherever it can, see `useCover`. If it is gone, its successor waits until the reader is done.
- * The first key that is typed meanwhile brings the focus along.
+ * A screen reader that has lost what had the focus looks for a place of its own, without a word. Often that is the very one
+ * that gets the focus: then it is never named, and the reader keeps the keys that are typed into it. So the focus first steps
+ * on an empty place beside it, from where everything is news. The first key that is typed meanwhile brings it along.
  */
-import { covered, isField } from '#/platform/key-presses';
+import { isField } from '#/platform/key-presses';
 
-/** Milliseconds. */
+/** Milliseconds in which a reader follows the first step. It would skip that for a later one. */
 const pause = 400;
-/** It reads a page that has just loaded from top to bottom before it follows the focus. */
-const pauseAfterLoad = 1500;
 
+/** They are read before their button: that is the first step, too. */
 const alerts = '[role="dialog"][aria-describedby]';
 
-let before: Element | undefined;
-let searchEnds = 0;
+let emptyPlace: HTMLElement;
+/** Whoever types on would hear a secret anywhere else. */
+let secretPlace: HTMLElement;
+let before: HTMLElement | undefined;
 let waiting: HTMLElement | undefined;
 let timer: ReturnType<typeof setTimeout> | undefined;
+let isPointing = false;
 
-const isThere = (element: Element) => element.isConnected && !element.closest(covered);
-/** What is covered stays known until it gets inert. */
-const isKnown = (element: Element) => element.isConnected && !element.closest('[inert]');
+const isThere = (element: HTMLElement) => element.isConnected && !element.closest('[inert]');
 
-/** A page within this one follows its own arrivals. */
-const isPage = (element: Element) => element.matches('iframe');
+/** In a dialog that has the focus itself, a reader may believe to be in the page around the phone. */
+const isKnown = (element: HTMLElement) => isThere(element) && !element.matches('[role="dialog"]');
 
-/** The reader forgets a field that it has found before it knows of the dialog around it. */
-function entersDialog(target: HTMLElement): boolean {
-  const dialog = target.matches('input') && target.closest('[role="dialog"]');
-  return dialog ? !(before && dialog.contains(before)) : false;
+function createPlace(tag: 'em' | 'input', attributes: object): HTMLElement {
+  const place = Object.assign(document.createElement(tag), attributes, { tabIndex: -1 });
+  place.style.cssText = 'position: fixed; width: 0; border: 0; padding: 0; outline: none';
+  // Nobody else needs to know.
+  place.addEventListener('focusin', (event) => event.stopPropagation());
+  return place;
 }
 
-/** Whether something has been given the focus and doesn't have it yet. */
-export const isAwaited = () => waiting !== undefined && isThere(waiting);
+function moveTo(element: HTMLElement): void {
+  before = element;
+  element.focus({ preventScroll: true });
+}
 
 function stop(): HTMLElement | undefined {
   const element = waiting;
   clearTimeout(timer);
-  element?.removeAttribute('aria-hidden');
   waiting = undefined;
-  searchEnds = 0;
   return element;
 }
 
-function arrive(): void {
+function arrive(): HTMLElement | undefined {
   const element = stop();
-  if (!element || !isThere(element) || !document.hasFocus()) return;
-  before = element;
-  element.focus({ preventScroll: true });
+  if (!element || !isThere(element) || !document.hasFocus()) return undefined;
+  moveTo(element);
+  // Whoever reads on has no use for them. Gone at once, they would take the reader along.
+  setTimeout(() => {
+    if (waiting) return;
+    emptyPlace.remove();
+    secretPlace.remove();
+  }, pause);
+  return element;
 }
 
-/** A key that is still down was meant for what was there before: held too long, it would answer the alert that it led to. */
+function arriveInSteps(element: HTMLElement): void {
+  const place = element.matches('[type="password"]') ? secretPlace : emptyPlace;
+  // Inside the same screen or dialog: the reader would say that it was left.
+  if (element.matches('main, [role="dialog"]')) element.prepend(place);
+  else element.before(place);
+  moveTo(element.closest<HTMLElement>(alerts) ?? place);
+  waiting = element;
+  timer = setTimeout(arrive, pause);
+}
+
 function takeKey(event: KeyboardEvent): void {
-  if (!event.repeat) arrive();
-  else if (event.key === 'Enter' && !isField(document.activeElement)) event.preventDefault();
-}
-
-/** A reader takes no notice of what has the focus in a page that has just loaded: it comes once more. */
-function arriveAgain(): void {
-  const element = stop() ?? document.activeElement;
-  if (!(element instanceof HTMLElement) || element === document.body || isPage(element)) return;
-  element.blur();
-  before = element;
-  searchEnds = performance.now() + pauseAfterLoad;
-  element.focus({ preventScroll: true });
+  isPointing = false;
+  if (event.repeat) {
+    // It was meant for what was there before: held too long, it would answer the alert that it led to.
+    if (event.key === 'Enter' && !isField(document.activeElement)) event.preventDefault();
+    return;
+  }
+  const element = arrive();
+  if (!element) return;
+  // The browser brings a letter there, but tells the empty place of the key.
+  event.stopImmediatePropagation();
+  if (!element.dispatchEvent(new KeyboardEvent(event.type, event))) event.preventDefault();
 }
 
 /** Called once. */
 export function followArrivals(): void {
   // Phones have readers of another kind, and a keyboard that would come too late.
   if (matchMedia('(pointer: coarse)').matches) return;
-  document.addEventListener('focusin', ({ target, relatedTarget }) => {
-    if (!(target instanceof HTMLElement) || isPage(target)) return;
-    const now = performance.now();
-    if (!before || !isKnown(before) || entersDialog(target)) searchEnds = now + pause;
-    before = target;
-    clearTimeout(timer);
-    waiting?.removeAttribute('aria-hidden');
-    waiting = undefined;
-    if (now >= searchEnds) return;
-    // An alert is read meanwhile.
-    const place = target.closest<HTMLElement>(alerts) ?? relatedTarget;
-    if (place instanceof HTMLElement && place.tabIndex < 0 && isThere(place)) place.focus({ preventScroll: true });
-    else {
-      target.blur();
-      // What the reader finds by itself, it doesn't name any more.
-      if (target.tabIndex >= 0) target.setAttribute('aria-hidden', 'true');
-    }
-    waiting = target;
-    timer = setTimeout(arrive, searchEnds - now);
+  // Of an empty `div`, a reader says that it is clickable.
+  emptyPlace = createPlace('em', {});
+  secretPlace = createPlace('input', { type: 'password', readOnly: true, autocomplete: 'one-time-code' });
+  // A page that has just loaded would be read from top to bottom, and no field gets a key meanwhile. One whose address names
+  // a place in it isn't.
+  if (window === window.top && !location.hash) history.replaceState(history.state, '', '#app');
+  document.addEventListener('focusin', ({ target }) => {
+    // A page within this one follows its own arrivals.
+    if (!(target instanceof HTMLElement) || target === before || target.matches('iframe')) return;
+    const isOnTheWay = stop() !== undefined;
+    // Whoever points sees.
+    if (isPointing || (before && isKnown(before) && !isOnTheWay)) before = target;
+    else arriveInSteps(target);
   });
-  // From another page or the browser's own keys, a reader follows without a word, and takes what is typed into a field.
+  // From another page or the browser's own keys, a reader follows without a word.
   window.addEventListener('focus', () => {
     before = undefined;
   });
-  // The page around the phone, if there is one, is the last to load.
-  const page = window.frameElement?.ownerDocument ?? document;
-  if (page.readyState !== 'complete') page.defaultView?.addEventListener('load', arriveAgain, { once: true });
   document.addEventListener('keydown', takeKey, { capture: true });
-  document.addEventListener('pointerdown', stop, { capture: true });
+  document.addEventListener(
+    'pointerdown',
+    () => {
+      isPointing = true;
+      stop();
+    },
+    { capture: true },
+  );
 }

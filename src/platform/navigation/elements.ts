@@ -3,8 +3,7 @@
  */
 import type { View } from 'react-native';
 import { hasKeyboard } from '#/platform/frame/controls';
-import { covered, isField } from '#/platform/key-presses';
-import { isAwaited } from './arrivals';
+import { isField } from '#/platform/key-presses';
 import { type Layer, type Stack, topmost } from './state';
 
 const elements = new WeakMap<Layer | Stack, HTMLElement>();
@@ -35,7 +34,7 @@ export function followFocus(): void {
 const isLost = (focused: Element | null) =>
   !focused ||
   focused === document.body ||
-  focused.closest(covered) !== null ||
+  focused.closest('[inert]') !== null ||
   !focused.checkVisibility({ visibilityProperty: true });
 
 /** Moves a lost focus to what is on top now: to where it was there, if it was. */
@@ -47,12 +46,12 @@ export function restoreFocus(): void {
 
 function focusTop(): void {
   const top = topmost();
-  if (!top || !hasKeyboard() || isAwaited() || !isLost(document.activeElement)) return;
+  if (!top || !hasKeyboard() || !isLost(document.activeElement)) return;
   const last = lastFocused.get(top);
   const screen = elements.get(top);
   if (last instanceof HTMLElement && last.isConnected) last.focus({ preventScroll: true });
   // It may be there still, and of no more use.
-  if (screen && !isAwaited() && isLost(document.activeElement)) begin(screen);
+  if (screen && isLost(document.activeElement)) begin(screen);
 }
 
 const first = '[data-first]';

@@ -9,7 +9,6 @@ import { followArrivals } from './arrivals';
 import { pressBackKey } from './back';
 import { followFocus, keepFocusInside, leaveField } from './elements';
 import { emit } from './events';
-import { followFirstTab } from './first-tab';
 import { followLevels } from './levels';
 import { createRoot, flushSync } from './react-dom';
 import { focusScroller, passScrollers } from './scroll-keys';
@@ -56,7 +55,6 @@ export function drawShell(): void {
   followFocus();
   followArrivals();
   followSight();
-  followFirstTab();
   followControls({ onBack: pressBackKey, onLink: sendLink, onScreenReader: setScreenReader });
   followLevels();
   stopStrayClicks();

@@ -2,7 +2,6 @@
  * One screen, overlay or dialog in its place.
  */
 import { Component, type ComponentType, memo, type ReactNode, useState } from 'react';
-import type { Cover } from './cover';
 import { keepElement } from './elements';
 import { mergeOptions } from './options';
 import { findScreenClass } from './registry';
@@ -60,7 +59,7 @@ export function ScreenView({ screen, index, isVisible }: { screen: Screen; index
   );
 }
 
-export function OverlayView({ layer, isCovered, cover }: { layer: Layer; isCovered: boolean; cover: Cover }) {
+export function OverlayView({ layer, isCovered }: { layer: Layer; isCovered: boolean }) {
   const isScreen = layer.kind === 'screen';
   const letsThrough = isScreen && layer.options.overlay?.interceptTouchOutside === false;
   // One dialog at a time: those below wait until it is closed.
@@ -72,7 +71,7 @@ export function OverlayView({ layer, isCovered, cover }: { layer: Layer; isCover
       onClickCapture={isScreen ? skipDoubleTap : undefined}
       className={join(styles.layer, styles.screen, letsThrough && styles.letsThrough, isWaiting && styles.hidden)}
       style={isScreen ? { backgroundColor: layer.options.layout?.componentBackgroundColor } : undefined}
-      {...cover}
+      inert={isCovered}
       tabIndex={-1}
     >
       {isScreen ? <SafeContent screen={layer} /> : layer.draw()}

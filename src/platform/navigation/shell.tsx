@@ -3,7 +3,6 @@
  */
 import { useLayoutEffect, useSyncExternalStore } from 'react';
 import { Toast } from '#/platform/dialogs/toast';
-import { type Cover, useCover } from './cover';
 import { getVersion, markDrawn, subscribe } from './drawing';
 import { keepElement, restoreFocus } from './elements';
 import { usePageColors } from './page-colors';
@@ -56,11 +55,10 @@ interface LayerProps {
 }
 
 function LayerView({ layer, visible, isCovered }: LayerProps) {
-  const cover = useCover(layer, isCovered);
-  if ('kind' in layer) return <OverlayView layer={layer} isCovered={isCovered} cover={cover} />;
-  if ('stacks' in layer) return <RootView root={layer} visible={visible} cover={cover} />;
+  if ('kind' in layer) return <OverlayView layer={layer} isCovered={isCovered} />;
+  if ('stacks' in layer) return <RootView root={layer} visible={visible} isCovered={isCovered} />;
   return (
-    <div ref={keepElement(layer)} className={styles.layer} {...cover}>
+    <div ref={keepElement(layer)} className={styles.layer} inert={isCovered}>
       <StackView stack={layer} visible={visible} />
     </div>
   );
@@ -74,9 +72,9 @@ function StackView({ stack, visible }: StackProps) {
   ));
 }
 
-function RootView({ root, visible, cover }: { root: Root; visible: Set<Screen>; cover: Cover }) {
+function RootView({ root, visible, isCovered }: { root: Root; visible: Set<Screen>; isCovered: boolean }) {
   return (
-    <div className={`${styles.layer} ${root.hasTabs ? styles.withTabs : ''}`} {...cover}>
+    <div className={`${styles.layer} ${root.hasTabs ? styles.withTabs : ''}`} inert={isCovered}>
       {root.stacks
         .filter((stack) => root.attached.has(stack))
         .map((stack) => (

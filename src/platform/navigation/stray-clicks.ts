@@ -2,7 +2,6 @@
  * Clicks that were meant for what lay under the finger a moment ago.
  */
 import { type MouseEvent, useRef } from 'react';
-import { covered } from '#/platform/key-presses';
 
 /**
  * Some controls act as soon as a finger comes down. When that opens a dialog, the browser would hand the rest of the tap to
@@ -15,7 +14,7 @@ export function stopStrayClicks(): void {
   document.addEventListener(
     'click',
     (event) => {
-      const isCovered = start instanceof Element && (!start.isConnected || start.closest(covered) !== null);
+      const isCovered = start instanceof Element && (!start.isConnected || start.closest('[inert]') !== null);
       // Keys and scripts click without a pointer.
       if (event.detail === 0 || !isCovered) return;
       event.stopImmediatePropagation();
