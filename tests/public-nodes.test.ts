@@ -174,7 +174,7 @@ const roads: [name: string, road: (kind: string) => Promise<void>][] = [
       const request_json = { TransactionType: 'EscrowFinish', Owner: bob.address, PreviousTxnID };
       app.ledger.node.characters.set('/', { ...characterOf(kind), ledgersKept: 1 });
       const opening = openRequest(app, page, { request_json });
-      await page.getByText("This node can't tell.").waitFor();
+      await shown(page, 'review-transaction-modal').getByText("This node can't tell.").waitFor();
       begin(kind);
       await shown(page, 'review-transaction-modal').getByRole('button', { name: 'Try again' }).tap();
       await opening;

@@ -130,7 +130,7 @@ test('the list of tokens can be asked for again, and no token is added twice', a
   // Other questions for tokens go on.
   await page.route(/promoted=true/, (route) => route.fulfill({ status: 503 }), { times: 1 });
   await shown(page, 'add-token-button').tap();
-  await page.getByText('Unable to load the list of tokens!').waitFor();
+  await shown(page, 'add-asset-overlay').getByText('Unable to load the list of tokens!').waitFor();
   await press(page, 'Try again');
   await shown(page, `currency-${euro}`).tap();
   await shown(page, 'add-and-sign-button').tap();
