@@ -199,6 +199,22 @@ test.each<[place: string, go: Go]>([
   expect(await field.inputValue()).toBe('');
 });
 
+test('a lock that came while its user was elsewhere has the keys once he is back', async () => {
+  const page = await open({ permissions: ['notifications'] });
+  await page.evaluate(() => {
+    document.hasFocus = () => false;
+  });
+  await lockApp(page);
+  const field = shown(page, 'lock-overlay').locator('input');
+  await field.waitFor();
+  const hasKeys = await field.evaluate((field) => {
+    document.hasFocus = () => true;
+    window.dispatchEvent(new Event('focus'));
+    return new Promise((resolve) => requestAnimationFrame(() => resolve(document.activeElement === field)));
+  });
+  expect(hasKeys).toBe(true);
+});
+
 test('a family seed that is typed at once gets into its hidden field', async () => {
   const page = await browser.open(app.url, { hasTouch: false });
   await page.getByTestId('start-button').waitFor();

@@ -28,6 +28,8 @@ export function followFocus(): void {
     const isLeft = !relatedTarget && document.hasFocus();
     if (top && isLeft && lastFocused.get(top) === target) lastFocused.delete(top);
   });
+  // The lock may have come while its user was elsewhere, when nothing could get the focus.
+  window.addEventListener('focus', restoreFocus);
 }
 
 /** Covered or gone elements lose the focus, and with it the keys would reach nobody. */
