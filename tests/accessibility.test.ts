@@ -228,21 +228,33 @@ test('a family seed that is typed at once gets into its hidden field', async () 
   expect([await field.inputValue(), await field.getAttribute('type')]).toEqual(['sn2Z', 'password']);
 });
 
-test('an alert has the focus before its button', async () => {
+test('whoever types on over an alert is not heard, and hears it before its button has the focus', async () => {
   const page = await browser.open(app.url, { hasTouch: false });
   await page.getByTestId('start-button').waitFor();
   await push('app.Setup.Passcode')(page);
   await shown(page, 'go-button').press('Enter');
   await page.locator('input[type="password"]:focus').waitFor();
+  // A press beside it leaves it the focus.
+  await shown(page, 'pin-input-container').click({ position: { x: 2, y: 2 } });
   const places = await page.evaluateHandle(() => {
-    const places: (string | null)[] = [];
-    const keep = ({ target }: Event) => target instanceof Element && places.push(target.role);
+    const places: string[] = [];
+    const typeOn = () =>
+      document.activeElement?.dispatchEvent(
+        new KeyboardEvent('keydown', { key: '7', bubbles: true, cancelable: true }),
+      );
+    const keep = ({ target }: Event) => {
+      if (!(target instanceof HTMLElement)) return;
+      places.push(target.role ?? target.localName);
+      // First as if the last digit of the passcode had just come, then over the alert.
+      if (places.length === 1) typeOn();
+      else if (target.matches('input')) queueMicrotask(typeOn);
+    };
     document.addEventListener('focusin', keep, { capture: true });
     return places;
   });
   await page.keyboard.type('111111');
   await page.locator('[role="dialog"] button:focus').waitFor();
-  await expect.poll(() => places.evaluate((places) => places.slice(-2))).toEqual(['dialog', null]);
+  await expect.poll(() => places.evaluate((places) => places)).toEqual(['button', 'input', 'dialog', 'button']);
 });
 
 test('reading goes on where something new begins', async () => {

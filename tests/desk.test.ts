@@ -73,6 +73,7 @@ test('a passcode goes to the phone, whatever was pressed beside it or took the f
   for (const leave of [
     () => desk.mouse.click(60, 60),
     () => desk.getByRole('button', { name: 'Back' }).click(),
+    () => desk.getByRole('button', { name: 'Back' }).focus(),
     async () => {
       await desk.keyboard.type('no link');
       await desk.keyboard.press('Enter');
@@ -203,7 +204,10 @@ test('the return key ends forms and alerts, and a wrong password is followed by 
     await expect.poll(focused).toBe('passphrase-input');
     await desk.keyboard.type(`${password}\n`);
     await result.waitFor();
-    if (password === 'wrong') await desk.keyboard.press('Enter');
+    if (password !== 'wrong') continue;
+    // An alert is heard before it takes an answer.
+    await expect.poll(focused).toBe('Try again');
+    await desk.keyboard.press('Enter');
   }
 });
 

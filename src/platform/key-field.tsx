@@ -2,7 +2,8 @@
  * Has the focus while a keypad that the app draws is in use. A screen reader hands digits on only to a field, and keeps to
  * itself what goes into a hidden one. This one stays empty, so that no browser finds anything to save.
  */
-import { type CSSProperties, useLayoutEffect, useRef, useState } from 'react';
+import { type CSSProperties, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { isField } from './key-presses';
 import { beginWith } from './navigation/elements';
 import { useSecretField } from './secret-field';
 
@@ -14,6 +15,14 @@ export function KeyField({ label }: { label: string }) {
   useLayoutEffect(() => {
     if (field.current) beginWith(field.current);
   }, []);
+  useEffect(() => {
+    // Whoever presses beside it, or a key of the keypad, may still type on.
+    const keepFocus = (event: MouseEvent) => {
+      if (document.activeElement === field.current && !isField(event.target as Element)) event.preventDefault();
+    };
+    document.addEventListener('mousedown', keepFocus);
+    return () => document.removeEventListener('mousedown', keepFocus);
+  }, []);
   return (
     <input
       ref={field}
@@ -24,12 +33,17 @@ export function KeyField({ label }: { label: string }) {
       onBlur={() => setIsReached(false)}
       // Whoever moves by this key has to see where it led. To all others the dots say enough.
       onKeyUp={({ key }) => key === 'Tab' && setIsReached(true)}
-      readOnly
+      onChange={stayEmpty}
+      // A busy screen reader misses a field that can't be written into. A phone might bring up its keyboard for any other.
+      readOnly={matchMedia('(pointer: coarse)').matches}
       style={{ ...unseen, outlineStyle: isReached ? 'solid' : 'none' }}
       type="password"
+      value=""
     />
   );
 }
+
+const stayEmpty = () => {};
 
 const unseen: CSSProperties = {
   position: 'absolute',

@@ -46,6 +46,6 @@ export function onFieldSubmit(view: () => View | null, listener: () => void): { 
   return { remove: () => document.removeEventListener('keydown', handle) };
 }
 
-/** Whether text is typed into it. */
+/** Whether text is typed into it. One without a keyboard only hears of the keys. */
 export const isField = (element: Element | null): boolean =>
-  element?.matches('input:not([type="checkbox"], [readonly]), textarea') ?? false;
+  element?.matches('input:not([type="checkbox"], [readonly], [inputmode="none"]), textarea') ?? false;

@@ -1,6 +1,8 @@
 /**
  * The phone's keys and switches. They stand beside the screen, in the page around the app's own.
  */
+import { isField } from '#/platform/key-presses';
+
 const backEvent = 'kelvo:back';
 const linkEvent = 'kelvo:open-link';
 /** An attribute of the screen's frame: it also holds for an app that starts later. */
@@ -51,4 +53,10 @@ function isAddressed(screen: Element): boolean {
 export function regainKeyboard(): void {
   const screen = window.frameElement;
   if (!screen || isAddressed(screen)) window.focus();
+}
+
+/** For what asks for a secret: on a key beside the phone it would be spoken. Whoever types into a field there goes on. */
+export function takeKeyboard(): void {
+  const screen = window.frameElement as HTMLElement | null;
+  if (screen && !isField(screen.ownerDocument.activeElement)) screen.focus({ preventScroll: true });
 }

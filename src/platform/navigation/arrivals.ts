@@ -3,12 +3,19 @@
  *
  * A screen reader that has lost what had the focus looks for a place of its own, without a word. Often that is the very one
  * that gets the focus: then it is never named, and the reader keeps the keys that are typed into it. So the focus first steps
- * on an empty place beside it, from where everything is news. The first key that is typed meanwhile brings it along.
+ * on an empty place beside it, from where everything is news. The first key that is typed meanwhile brings it along, unless
+ * it still belongs to a secret or would answer an alert that nobody has heard.
  */
 import { isField } from '#/platform/key-presses';
 
 /** Milliseconds in which a reader follows the first step. It would skip that for a later one. */
 const pause = 400;
+
+/** Milliseconds until a busy reader has come to know of a step. */
+const memory = 3000;
+
+/** Milliseconds after the last digit until whoever types a secret has surely finished. */
+const lull = 800;
 
 /** They are read before their button: that is the first step, too. */
 const alerts = '[role="dialog"][aria-describedby]';
@@ -19,8 +26,11 @@ let secretPlace: HTMLElement;
 let before: HTMLElement | undefined;
 let waiting: HTMLElement | undefined;
 let timer: ReturnType<typeof setTimeout> | undefined;
+let removal: ReturnType<typeof setTimeout> | undefined;
 let isPointing = false;
+let lastDigit = Number.NEGATIVE_INFINITY;
 
+const isSecret = (element?: HTMLElement) => element?.matches('[type="password"]') ?? false;
 const isThere = (element: HTMLElement) => element.isConnected && !element.closest('[inert]');
 
 /** In a dialog that has the focus itself, a reader may believe to be in the page around the phone. */
@@ -29,6 +39,7 @@ const isKnown = (element: HTMLElement) => isThere(element) && !element.matches('
 function createPlace(tag: 'em' | 'input', attributes: object): HTMLElement {
   const place = Object.assign(document.createElement(tag), attributes, { tabIndex: -1 });
   place.style.cssText = 'position: fixed; width: 0; border: 0; padding: 0; outline: none';
+  place.addEventListener('beforeinput', (event) => event.preventDefault());
   // Nobody else needs to know.
   place.addEventListener('focusin', (event) => event.stopPropagation());
   return place;
@@ -50,23 +61,49 @@ function arrive(): HTMLElement | undefined {
   const element = stop();
   if (!element || !isThere(element) || !document.hasFocus()) return undefined;
   moveTo(element);
-  // Whoever reads on has no use for them. Gone at once, they would take the reader along.
-  setTimeout(() => {
-    if (waiting) return;
-    emptyPlace.remove();
-    secretPlace.remove();
-  }, pause);
+  // Whoever reads on has no use for it. Gone at once, it would take the reader along.
+  clearTimeout(removal);
+  removal = setTimeout(() => {
+    if (!waiting) secretPlace.remove();
+  }, memory);
   return element;
 }
 
 function arriveInSteps(element: HTMLElement): void {
-  const place = element.matches('[type="password"]') ? secretPlace : emptyPlace;
+  const alert = element.closest<HTMLElement>(alerts);
+  // Whoever has typed a secret may not know yet that it is over. Anywhere else, each further digit would be spoken.
+  const rest = isSecret(before) && !isSecret(element) ? lastDigit + lull - performance.now() : 0;
+  const isTyping = rest > 0;
+  const place = isTyping || isSecret(element) ? secretPlace : emptyPlace;
   // Inside the same screen or dialog: the reader would say that it was left.
   if (element.matches('main, [role="dialog"]')) element.prepend(place);
   else element.before(place);
-  moveTo(element.closest<HTMLElement>(alerts) ?? place);
+  moveTo((!isTyping && alert) || place);
   waiting = element;
-  timer = setTimeout(arrive, pause);
+  goOnAfter(Math.max(rest, pause));
+}
+
+function goOnAfter(milliseconds: number): void {
+  clearTimeout(timer);
+  timer = setTimeout(() => {
+    const alert = waiting?.closest(alerts);
+    if (waiting && alert && document.activeElement === secretPlace) arriveInSteps(waiting);
+    else arrive();
+  }, milliseconds);
+}
+
+/** Keys that end what is typed, or answer a question. */
+const answers = ['Enter', ' ', 'Tab'];
+
+const isTyped = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent): boolean =>
+  !(ctrlKey || metaKey || altKey) && (key.length === 1 || key === 'Backspace');
+
+/** What is left of a secret, and answers to an alert that nobody has heard. It reaches nobody. */
+function isTooEarly(event: KeyboardEvent): boolean {
+  if (!waiting) return false;
+  if (document.activeElement === secretPlace && !isSecret(waiting) && (isTyped(event) || event.key === 'Enter'))
+    return true;
+  return answers.includes(event.key) && waiting.closest(alerts) !== null;
 }
 
 function takeKey(event: KeyboardEvent): void {
@@ -74,6 +111,15 @@ function takeKey(event: KeyboardEvent): void {
   if (event.repeat) {
     // It was meant for what was there before: held too long, it would answer the alert that it led to.
     if (event.key === 'Enter' && !isField(document.activeElement)) event.preventDefault();
+    return;
+  }
+  const isAnswer = answers.includes(event.key);
+  if (isAnswer) lastDigit = Number.NEGATIVE_INFINITY;
+  else if (isTyped(event)) lastDigit = performance.now();
+  if (isTooEarly(event)) {
+    event.preventDefault();
+    event.stopImmediatePropagation();
+    if (document.activeElement === secretPlace) goOnAfter(isAnswer ? 0 : lull);
     return;
   }
   const element = arrive();
@@ -89,7 +135,9 @@ export function followArrivals(): void {
   if (matchMedia('(pointer: coarse)').matches) return;
   // Of an empty `div`, a reader says that it is clickable.
   emptyPlace = createPlace('em', {});
-  secretPlace = createPlace('input', { type: 'password', readOnly: true, autocomplete: 'one-time-code' });
+  secretPlace = createPlace('input', { type: 'password', inputMode: 'none', autocomplete: 'one-time-code' });
+  // Without a name, a reader would take the text beside it for one, and that may be a secret.
+  secretPlace.ariaLabel = '…';
   // A page that has just loaded would be read from top to bottom, and no field gets a key meanwhile. One whose address names
   // a place in it isn't.
   if (window === window.top && !location.hash) history.replaceState(history.state, '', '#app');

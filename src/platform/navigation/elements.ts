@@ -2,8 +2,9 @@
  * The page elements of what the shell shows, and where the focus is in each.
  */
 import type { View } from 'react-native';
-import { hasKeyboard } from '#/platform/frame/controls';
+import { hasKeyboard, takeKeyboard } from '#/platform/frame/controls';
 import { isField } from '#/platform/key-presses';
+import { onLock } from '#/platform/on-lock';
 import { type Layer, type Stack, topmost } from './state';
 
 const elements = new WeakMap<Layer | Stack, HTMLElement>();
@@ -30,6 +31,7 @@ export function followFocus(): void {
   });
   // The lock may have come while its user was elsewhere, when nothing could get the focus.
   window.addEventListener('focus', restoreFocus);
+  onLock(takeKeyboard);
 }
 
 /** Covered or gone elements lose the focus, and with it the keys would reach nobody. */

@@ -26,6 +26,9 @@ export function focusScroller({ key, ctrlKey, metaKey, altKey, defaultPrevented 
   if (largest) readFrom(largest);
 }
 
+/** Asking for a style takes time, and there are many. */
+const still = new WeakSet<Element>();
+
 /**
  * Some browsers have the Tab key stop at whatever scrolls, where a screen reader has nothing to say. What is inside is reached
  * by the same key, and `focusScroller` does without the stop.
@@ -33,7 +36,8 @@ export function focusScroller({ key, ctrlKey, metaKey, altKey, defaultPrevented 
 export function passScrollers(): void {
   const top = topmost();
   for (const element of (top && elementOf(top))?.querySelectorAll<HTMLElement>('div:not([tabindex])') ?? []) {
-    const mayScroll = /auto|scroll/.test(getComputedStyle(element).overflow);
-    if (mayScroll && element.querySelector(focusable)) element.tabIndex = -1;
+    if (still.has(element)) continue;
+    if (!/auto|scroll/.test(getComputedStyle(element).overflow)) still.add(element);
+    else if (element.querySelector(focusable)) element.tabIndex = -1;
   }
 }

@@ -5,7 +5,7 @@
 import { afterInteractions } from '#/platform/interactions';
 import { isField } from '#/platform/key-presses';
 
-const places = 'main, [role$="dialog"]';
+const places = 'main, [role="dialog"]';
 const headings = 'h1, h2, h3, [role="heading"]';
 
 /** Milliseconds, and points: what moves less in that time is nearly there. */
