@@ -144,17 +144,29 @@ test('whether somebody was found is said', async () => {
   }
 });
 
-test('in events it is said which tab was chosen, and who is known', async () => {
+test('in events it is said which tab was chosen, what was found, and all that a row shows', async () => {
   const page = await open({ permissions: ['notifications'] });
   await addAccount(page, alice);
   await tap('tab-Events')(page);
-  await page
-    .getByRole('button', { name: /^Verified Demo Shop/ })
-    .first()
-    .waitFor();
+  const find = (name: string | RegExp) => page.getByRole('button', { name }).first().waitFor();
+  await find(/^Verified Demo Shop/);
   const said = await listen(page, 'status');
-  await page.getByRole('tab', { name: 'Planned' }).tap();
-  await expect.poll(said).toContain('Planned');
+  for (const [wanted, answer] of [
+    ['12.5', 'Search results (1)'],
+    ['12.57', 'No information to show'],
+  ] as const) {
+    await page.getByPlaceholder('Search').fill(wanted);
+    await expect.poll(said).toContain(answer);
+  }
+  await page.getByPlaceholder('Search').fill('');
+  for (const [tab, row] of [
+    ['Planned', 'Bob Check 25 XRP Outgoing Reserve +0.2 XRP'],
+    ['Requests', 'Bob NFT offered to you 5 XRP Outgoing'],
+  ] as const) {
+    await page.getByRole('tab', { name: tab }).tap();
+    await expect.poll(said).toContain(tab);
+    await find(row);
+  }
 });
 
 test('at the lock each digit is counted, and each failure said', async () => {

@@ -266,11 +266,11 @@ test('requests and offers wait in the list until they are answered', async () =>
 });
 
 test('what is open is ended from its details', async () => {
-  pay(bob, alice, { TransactionType: 'CheckCreate', SendMax: '2000000' });
+  pay(bob, alice, { TransactionType: 'CheckCreate', SendMax: '7000000' });
   const page = await openEvents([alice]);
   await page.getByRole('tab', { name: 'Planned' }).tap();
   const objects: [object: string[], action: string][] = [
-    [['Check', 'Bob', '2 XRP'], 'Cash check'],
+    [['Check', 'Bob', '7 XRP'], 'Cash check'],
     [['Check', 'Bob', '25 XRP'], 'Cancel check'],
     [['Offer', '50 XRP/USD'], 'Cancel offer'],
     [['Sell NFT token', '25 XRP'], 'Cancel offer'],

@@ -11,7 +11,7 @@ import { followFocus, keepFocusInside, leaveField } from './elements';
 import { emit } from './events';
 import { followLevels } from './levels';
 import { createRoot, flushSync } from './react-dom';
-import { focusScroller, passScrollers } from './scroll-keys';
+import { focusNextChoice, focusScroller, passScrollers } from './scroll-keys';
 import { Shell } from './shell';
 import styles from './shell.module.css';
 import { followSight } from './sight';
@@ -50,6 +50,7 @@ export function drawShell(): void {
     if (event.key === 'Escape' && !event.repeat && !closesQuestion() && !leaveField()) pressBackKey();
     if (event.key === 'Tab' && top?.kind === 'dialog') keepFocusInside(top, event);
     if (event.key === 'Tab') passScrollers();
+    focusNextChoice(event);
     focusScroller(event);
   });
   followFocus();

@@ -11,6 +11,21 @@ const keys = new Set(['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End
 export const canScroll = (element: Element): boolean =>
   element.scrollHeight > element.clientHeight + 1 && /auto|scroll/.test(getComputedStyle(element).overflowY);
 
+const choices = '[role="tab"], [role="radio"]';
+const directions: Record<string, number | undefined> = { ArrowLeft: -1, ArrowUp: -1, ArrowRight: 1, ArrowDown: 1 };
+
+/** In a row of tabs or a list of choices, the arrow keys lead to the next one: screen readers rely on that. */
+export function focusNextChoice(event: KeyboardEvent): void {
+  const { key, ctrlKey, metaKey, altKey, defaultPrevented } = event;
+  const direction = directions[key];
+  const focused = document.activeElement;
+  if (!direction || ctrlKey || metaKey || altKey || defaultPrevented || !focused?.matches(choices)) return;
+  const group = focused.closest('[role="tablist"], [role="radiogroup"], [role="dialog"], main');
+  const all = [...(group?.querySelectorAll<HTMLElement>(choices) ?? [])];
+  event.preventDefault();
+  all[all.findIndex((choice) => choice === focused) + direction]?.focus();
+}
+
 /** Gives the focus to what fills most of the screen in front, unless it is in something that scrolls already. */
 export function focusScroller({ key, ctrlKey, metaKey, altKey, defaultPrevented }: KeyboardEvent): void {
   const focused = document.activeElement;

@@ -1,12 +1,12 @@
 /**
- * In place of what a search doesn't find. Each letter has it said anew.
+ * In place of what a search doesn't find.
  */
 import { Localize } from '#/base/localize';
 import { EmptyState } from '#/ui/kit';
-import { useAnnouncement } from './use-announcement';
+import { useSearchAnnouncement } from './use-search-announcement';
 
 export function NoResult({ search }: { search: string }) {
   const text = Localize.t('global.noResultFound');
-  useAnnouncement(text, search);
+  useSearchAnnouncement(text, search);
   return <EmptyState text={text} />;
 }

@@ -6,7 +6,7 @@ import { RefreshControl, SectionList, Text, View } from 'react-native';
 import { VibrateHapticFeedback } from '#/app/dialogs';
 import { AppStyles, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
-import { useAnnouncement } from '#/screens/components/use-announcement';
+import { useSearchAnnouncement } from '#/screens/components/use-search-announcement';
 import { Payload } from '#/services/payload/payload';
 import type { AccountName } from '#/services/resolver-service';
 import type { Account } from '#/storage/models/account';
@@ -15,13 +15,13 @@ import { Caption, EmptyState, LoadingIndicator } from '#/ui/kit';
 import { layoutOf } from './row-heights';
 import { EventRow } from './rows/event-row';
 import { RequestItem } from './rows/request-item';
-import type { EventItem, Section } from './sections';
+import type { Choice, EventItem, Section } from './sections';
 import { styles } from './styles';
 
 interface EventsListProps {
   sections: Section[];
-  /** What is looked for, empty for all. */
-  search: string;
+  /** What the sections are narrowed to, unless they hold all. */
+  search?: Choice;
   account: Account;
   /** Changes with the address book. */
   timestamp?: number;
@@ -52,6 +52,8 @@ export function EventsList({
   ...props
 }: EventsListProps) {
   const [isPulled, setIsPulled] = useState(false);
+  const count = sections.reduce((sum, { data }) => sum + data.length, 0);
+  useSearchAnnouncement(search && count > 0 ? `${Localize.t('send.searchResults')} (${count})` : undefined, search);
   const getItemLayout = useMemo(() => layoutOf(sections, account.address), [sections, account]);
 
   const renderItem = useMemo(() => {
@@ -121,10 +123,9 @@ const Failure = ({ text, onRetry }: { text: string; onRetry: () => void }) => (
   <EmptyState button={{ label: Localize.t('global.tryAgain'), light: true, onPress: () => onRetry() }} text={text} />
 );
 
-/** Each letter of a search interrupts what is said of the one before. */
-function Empty({ search }: { search: string }) {
+function Empty({ search }: Pick<EventsListProps, 'search'>) {
   const text = Localize.t('global.noInformationToShow');
-  useAnnouncement(text, search);
+  useSearchAnnouncement(text, search);
   return (
     <View style={styles.empty}>
       <Text style={AppStyles.pbold}>{text}</Text>

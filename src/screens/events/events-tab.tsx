@@ -72,6 +72,7 @@ function Events({ account, feed, timestamp }: EventsProps) {
   const [found, setFound] = useState(choice);
   if (found !== choice && !(isLooking && feed.hasMore)) setFound(choice);
 
+  const isNarrowed = Boolean(found.text.trim()) || (isFiltering(found.filters) && segment !== 'REQUESTS');
   const today = useToday();
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the time stamp stands for the language.
@@ -124,7 +125,7 @@ function Events({ account, feed, timestamp }: EventsProps) {
         isLoading={feed.isLoading}
         onEndReached={() => feed.reachEnd()}
         onRefresh={() => feed.refresh()}
-        search={text}
+        search={isNarrowed ? found : undefined}
         sections={shown}
         timestamp={timestamp}
       />

@@ -7,7 +7,7 @@ import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { NetworkService } from '#/ledger/network/network-service';
-import { BigNumber } from '#/platform/decimal';
+import { reserveFor } from '#/screens/events/reserve';
 import { Button, Icon } from '#/ui/kit';
 import { styles } from './styles';
 import type { WidgetProps } from './widget-props';
@@ -15,8 +15,7 @@ import type { WidgetProps } from './widget-props';
 export function ReserveChangeWidget({ view: { reserve }, account }: WidgetProps) {
   if (!reserve) return null;
   const locks = reserve.action === 'INC';
-  const ownerReserve = new BigNumber(NetworkService.getNetworkReserve().OwnerReserve).times(reserve.count);
-  const values = { ownerReserve: Localize.formatNumber(ownerReserve), nativeAsset: NetworkService.getNativeAsset() };
+  const values = { ownerReserve: reserveFor(reserve.count), nativeAsset: NetworkService.getNativeAsset() };
   return (
     <View style={styles.centered}>
       <View style={styles.sign}>

@@ -3,12 +3,15 @@
  */
 import { Image, Text, View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
-import { Images } from '#/app/theme';
+import { AppStyles, Images } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { Truncate } from '#/base/strings';
+import { NFTokenOffer } from '#/ledger/model/objects/nftoken-offer';
+import { NetworkService } from '#/ledger/network/network-service';
 import { useAccountName } from '#/screens/components/use-account-name';
 import { tokensOf } from '#/screens/events/event-tokens';
+import { reserveFor } from '#/screens/events/reserve';
 import { TokensAvatar } from '#/screens/events/tokens-avatar';
 import { type EventView, isServiceFee, type LedgerEvent, viewEvent } from '#/screens/events/view-event';
 import type { AccountName } from '#/services/resolver-service';
@@ -36,6 +39,7 @@ export const EventRow = memoThemed(({ item, account, names }: EventRowProps) => 
   if (isServiceFee(item, account.address)) return <ServiceFeeRow onPress={open} view={view} />;
   const tokens = tokensOf(item);
   const isFlagged = name?.blocked === true;
+  const nameText = name?.name || Truncate(address, 16);
   return (
     <ListRow
       onPress={open}
@@ -52,13 +56,24 @@ export const EventRow = memoThemed(({ item, account, names }: EventRowProps) => 
       subtitleStyle={[!isFlagged && styles.action, view.outcome === 'hook-rejected' && styles.rejected]}
       testID={`event-${'hash' in item ? item.hash : item.Index}`}
       title={
-        tokens?.title ??
-        view.title ??
-        (name ? name.name || Truncate(address, 16) : <TextPlaceholder isLoading length={14} />)
+        item instanceof NFTokenOffer ? (
+          // Nobody wants to hear 64 digits.
+          <Text
+            accessibilityLabel={nameText}
+            numberOfLines={1}
+            role="img"
+            style={[AppStyles.subtext, AppStyles.bold, styles.identifier]}
+          >
+            {view.title}
+          </Text>
+        ) : (
+          (tokens?.title ?? view.title ?? (name ? nameText : <TextPlaceholder isLoading length={14} />))
+        )
       }
       titleEnd={tokens?.isPool ? <Badge label="LP" type={BadgeType.Planned} /> : null}
     >
       <RowAmount view={view} />
+      {isFlagged ? null : <Text style={styles.unseen}>{describeSigns(view)}</Text>}
     </ListRow>
   );
 });
@@ -68,28 +83,24 @@ const actionOf = ({ outcome, label }: EventView) =>
 
 /** What else there is to know: a Kiplet has made it, it has a memo, it locks or frees a reserve. */
 function Signs({ view: { kiplet, hasMemos, reserve } }: { view: EventView }) {
-  if (kiplet) {
-    return (
-      <Image
-        accessibilityLabel={Localize.t('global.kiplet')}
-        resizeMode="contain"
-        source={Images.IconKiplet}
-        style={styles.kiplet}
-      />
-    );
-  }
+  if (kiplet) return <Image resizeMode="contain" source={Images.IconKiplet} style={styles.kiplet} />;
   return (
     <>
-      {hasMemos ? (
-        <View accessibilityLabel={Localize.t('global.memo')} role="img">
-          <Icon name="IconFileText" size={12} style={styles.icon} />
-        </View>
-      ) : null}
+      {hasMemos ? <Icon name="IconFileText" size={12} style={styles.icon} /> : null}
       {reserve ? (
         <Icon name={reserve.action === 'INC' ? 'IconLock' : 'IconUnlock'} size={12} style={styles.icon} />
       ) : null}
     </>
   );
+}
+
+/** The signs in words. They are heard after the amount: before it, they would seem to belong to it. */
+function describeSigns({ kiplet, hasMemos, reserve }: EventView): string {
+  if (kiplet) return Localize.t('global.kiplet');
+  const change =
+    reserve &&
+    `${Localize.t('global.reserve')} ${reserve.action === 'INC' ? '+' : '-'}${reserveFor(reserve.count)} ${NetworkService.getNativeAsset()}`;
+  return [hasMemos && Localize.t('global.memo'), change].filter(Boolean).join(', ');
 }
 
 /** Small: it belongs to another transaction. */

@@ -1,6 +1,8 @@
 /**
  * What came or went, first of all by its colour.
  */
+import { Text } from 'react-native';
+import { Localize } from '#/base/localize';
 import { type EventView, minusOf } from '#/screens/events/view-event';
 import { AmountText, Icon } from '#/ui/kit';
 import { styles } from './styles';
@@ -11,14 +13,19 @@ export function RowAmount({ view }: { view: EventView }) {
   const amount = received ?? sent ?? possible;
   if (!amount) return null;
   return (
-    <AmountText
-      currency={amount.currency}
-      prefix={!received && sent ? minusOf(sent) : undefined}
-      style={[styles.amount, colorOf(view)]}
-      toggleDisabled
-      truncateCurrency
-      value={amount.value}
-    />
+    <>
+      <AmountText
+        currency={amount.currency}
+        prefix={!received && sent ? minusOf(sent) : undefined}
+        style={[styles.amount, colorOf(view)]}
+        toggleDisabled
+        truncateCurrency
+        value={amount.value}
+      />
+      {amount === possible && possible.action === 'DEC' ? (
+        <Text style={styles.unseen}>{Localize.t('global.outcome')}</Text>
+      ) : null}
+    </>
   );
 }
 

@@ -7,6 +7,7 @@ export const styles = StyleService.create({
   row: { height: rowHeight, paddingVertical: 0 },
   serviceFee: { height: serviceFeeHeight, paddingVertical: 0 },
   flagged: { opacity: 0.3 },
+  identifier: { flexShrink: 1 },
   action: { fontFamily: base.familyBold },
   rejected: { color: '$red' },
   rejectedIcon: { tintColor: '$red' },
@@ -18,6 +19,7 @@ export const styles = StyleService.create({
   sent: { color: '$red' },
   mayLeave: { color: '$orange' },
   mayCome: { color: '$textSecondary' },
+  unseen: { position: 'absolute', width: 1, height: 1, overflow: 'hidden', opacity: 0 },
 
   heart: { width: AppSizes.scale(40), textAlign: 'center', fontSize: base.size },
   feeLabel: { fontFamily: base.family, fontSize: subtext.size * 0.9, opacity: 0.5, color: '$textPrimary' },
