@@ -211,8 +211,8 @@ test('the return key ends forms and alerts, and a wrong password is followed by 
   }
 });
 
-test('the keys that scroll a page move the list in front, wherever the focus was left', async () => {
-  const { desk, shown } = await openDesk();
+test('the keys that scroll a page move the list in front, and in a row of tabs they lead on', async () => {
+  const { desk, phone, shown } = await openDesk();
   await shown('tab-Events').click();
   const list = shown('events-list');
   await list.locator('[data-testid^="event-"]').nth(8).waitFor();
@@ -222,4 +222,10 @@ test('the keys that scroll a page move the list in front, wherever the focus was
       return list.evaluate(({ scrollTop }) => scrollTop);
     })
     .toBeGreaterThan(0);
+
+  const tab = (name: string) => phone.getByRole('tab', { name, exact: true });
+  await tab('Planned').focus();
+  await desk.keyboard.press('ArrowRight');
+  await desk.keyboard.press('Enter');
+  await expect.poll(() => tab('Requests').getAttribute('aria-selected')).toBe('true');
 });

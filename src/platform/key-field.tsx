@@ -16,9 +16,9 @@ export function KeyField({ label }: { label: string }) {
     if (field.current) beginWith(field.current);
   }, []);
   useEffect(() => {
-    // Whoever presses beside it, or a key of the keypad, may still type on.
+    // A mouse takes the focus from it only for another field. On a key of the keypad, the return key would press that again.
     const keepFocus = (event: MouseEvent) => {
-      if (document.activeElement === field.current && !isField(event.target as Element)) event.preventDefault();
+      if (!field.current?.closest('[inert]') && !isField(event.target as Element)) event.preventDefault();
     };
     document.addEventListener('mousedown', keepFocus);
     return () => document.removeEventListener('mousedown', keepFocus);

@@ -70,8 +70,9 @@ function Alert({ title, message, quoted, dark, buttons, field, onAnswer, onOutsi
         // As an "alertdialog" it would be read twice: when it comes, and when it gets the focus.
         role="dialog"
         aria-modal="true"
-        aria-labelledby={title ? `${id}t` : `${id}m`}
-        aria-describedby={quoted ? `${id}m ${id}q` : `${id}m`}
+        // The message belongs to the name: some readers say the whole text, and then the description again.
+        aria-labelledby={`${id}t ${id}m`}
+        aria-describedby={`${id}q`}
         className={styles.card}
         tabIndex={-1}
       >

@@ -23,7 +23,7 @@ export function focusNextChoice(event: KeyboardEvent): void {
   const group = focused.closest('[role="tablist"], [role="radiogroup"], [role="dialog"], main');
   const all = [...(group?.querySelectorAll<HTMLElement>(choices) ?? [])];
   event.preventDefault();
-  all[all.findIndex((choice) => choice === focused) + direction]?.focus();
+  all[all.findIndex((choice) => choice.matches(':focus')) + direction]?.focus();
 }
 
 /** Gives the focus to what fills most of the screen in front, unless it is in something that scrolls already. */

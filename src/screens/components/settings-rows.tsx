@@ -16,9 +16,11 @@ interface CodeRow {
 export type Row = SettingsRowProps | CodeRow | ReactElement | false;
 
 export function SettingsRows({ rows }: { rows: Row[] }) {
-  return rows.map((row) => {
+  return rows.map((row, index) => {
     if (!row || isValidElement(row)) return row;
-    return 'code' in row ? <LongRow key={row.label} {...row} /> : <SettingsRow key={row.label} {...row} />;
+    if ('code' in row) return <LongRow key={row.label} {...row} />;
+    // biome-ignore lint/suspicious/noArrayIndexKey: a new language changes its label, and it must keep the focus.
+    return <SettingsRow key={index} {...row} />;
   });
 }
 

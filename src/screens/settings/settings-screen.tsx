@@ -39,7 +39,8 @@ export abstract class SettingsScreen<State = object> extends Component<object, S
     return (
       <Page testID={this.testID} title={this.title()}>
         {this.sections(CoreRepository.getSettings()).map(({ title, rows }, index) => (
-          <View key={title} style={index > 0 && styles.section}>
+          // biome-ignore lint/suspicious/noArrayIndexKey: a new language changes its title, and its rows must stay.
+          <View key={index} style={index > 0 && styles.section}>
             <Caption label={title} />
             <SettingsRows rows={rows} />
           </View>

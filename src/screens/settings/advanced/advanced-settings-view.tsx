@@ -27,6 +27,11 @@ export class AdvancedSettingsView extends SettingsScreen {
   };
 
   protected sections({ developerMode }: Core): Section[] {
+    const version = (
+      <Text selectable style={[AppStyles.p, AppStyles.colorGrey]} testID="version">
+        {GetAppReadableVersion()}
+      </Text>
+    );
     return [
       {
         title: Localize.t('global.networks'),
@@ -40,14 +45,13 @@ export class AdvancedSettingsView extends SettingsScreen {
         title: Localize.t('settings.releaseInformation'),
         rows: [
           <SettingsRow key="version" label={Localize.t('global.version')}>
-            <MultiPressDetector
-              onMultiPress={() => developerMode && Navigator.push(Settings.DeveloperSettings)}
-              pressThreshold={3}
-            >
-              <Text selectable style={[AppStyles.p, AppStyles.colorGrey]} testID="version">
-                {GetAppReadableVersion()}
-              </Text>
-            </MultiPressDetector>
+            {developerMode ? (
+              <MultiPressDetector onMultiPress={() => Navigator.push(Settings.DeveloperSettings)} pressThreshold={3}>
+                {version}
+              </MultiPressDetector>
+            ) : (
+              version
+            )}
           </SettingsRow>,
           { label: Localize.t('settings.viewChangeLog'), onPress: this.showChangeLog },
           { label: Localize.t('settings.credits'), onPress: () => Navigator.push(Settings.Credits) },

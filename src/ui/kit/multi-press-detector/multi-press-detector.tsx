@@ -31,7 +31,7 @@ export function MultiPressDetector({ pressThreshold, onMultiPress, children }: M
   };
 
   return (
-    <Pressable {...selectNothing} onPress={press}>
+    <Pressable {...selectNothing} accessibilityRole="button" onPress={press}>
       {children}
     </Pressable>
   );

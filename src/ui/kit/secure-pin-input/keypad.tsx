@@ -21,9 +21,6 @@ const ROWS = [
   [7, 8, 9],
 ];
 
-/** A mouse leaves the focus with the field above: otherwise the return key would press the last digit again. */
-const leaveFocus = { onMouseDown: (event: { preventDefault(): void }) => event.preventDefault() };
-
 interface KeypadProps {
   /** Takes a digit or `BACKSPACE`. */
   onKey: (key: string) => void;
@@ -46,7 +43,7 @@ export function Keypad({ onKey, onClear, onBiometryPress, style }: KeypadProps) 
   );
 
   return (
-    <View {...leaveFocus} style={[styles.keypad, style]} testID="virtual-keyboard">
+    <View style={[styles.keypad, style]} testID="virtual-keyboard">
       {ROWS.map((row) => (
         <View key={row[0]} style={styles.row}>
           {row.map(digit)}
@@ -54,7 +51,7 @@ export function Keypad({ onKey, onClear, onBiometryPress, style }: KeypadProps) 
       ))}
       <View style={styles.row}>
         {onBiometryPress ? (
-          <Key label="Biometrics" testID="y-key" onPress={onBiometryPress}>
+          <Key focusable label="Biometrics" testID="y-key" onPress={onBiometryPress}>
             <Icon name="IconFingerprint" size={35} style={styles.icon} />
           </Key>
         ) : (
@@ -72,6 +69,8 @@ export function Keypad({ onKey, onClear, onBiometryPress, style }: KeypadProps) 
 interface KeyProps {
   /** For a key without a digit. */
   label?: string;
+  /** The Tab key passes over the others: whoever has it can type, and on a key here the digits would be spoken. */
+  focusable?: boolean;
   testID: string;
   onPress: () => void;
   onLongPress?: () => void;
@@ -81,7 +80,7 @@ interface KeyProps {
 }
 
 /** No debounce here: a code may hold the same digit twice, and people type fast. */
-function Key({ label, onPress, isImmediate, children, ...key }: KeyProps) {
+function Key({ label, focusable = false, onPress, isImmediate, children, ...key }: KeyProps) {
   const press = (event: GestureResponderEvent) => {
     // A click made by a finger or the mouse comes after the digit has been taken; keys and screen readers count none.
     const { detail: clicks } = event.nativeEvent as { detail?: number };
@@ -94,6 +93,7 @@ function Key({ label, onPress, isImmediate, children, ...key }: KeyProps) {
       accessibilityRole="button"
       activeOpacity={0.7}
       delayPressIn={0}
+      focusable={focusable}
       onPress={press}
       style={styles.key}
       underlayColor={StyleService.value('$transparentContrast')}
