@@ -83,6 +83,15 @@ async function lockAndUnlock(page: Page): Promise<void> {
   await shown(page, 'lock-overlay').waitFor({ state: 'detached' });
 }
 
+/** That of a phone, as high as that, for the field. */
+const showKeyboard = (page: Page, id: string, height: number) =>
+  shown(page, id).evaluate((field, height) => {
+    const { virtualKeyboard } = navigator as unknown as { virtualKeyboard: EventTarget };
+    Object.defineProperty(virtualKeyboard, 'boundingRect', { value: { height }, configurable: true });
+    field.focus();
+    virtualKeyboard.dispatchEvent(new Event('geometrychange'));
+  }, height);
+
 async function confirmTag(page: Page, tag: string): Promise<void> {
   await shown(page, 'destination-tag').getByText(tag, { exact: true }).waitFor();
   await shown(page, 'confirm-tag-button').click();
@@ -160,8 +169,13 @@ test('whoever changes their mind pays the one whom the summary names', async () 
   await shown(page, 'cancel-button').click();
 
   await shown(page, 'edit-tag-button').click();
+  await shown(page, 'destination-tag-input').click();
+  await showKeyboard(page, 'destination-tag-input', 300);
   await type(page, 'destination-tag-input', '8');
-  await shown(page, 'apply-tag-button').click();
+  const apply = shown(page, 'apply-tag-button');
+  await expect.poll(async () => (await apply.boundingBox())?.y).toBeLessThan(844 - 300 - 50);
+  await apply.click();
+  await showKeyboard(page, 'memo-input', 0);
   await type(page, 'memo-input', 'Rent?');
   await shown(page, 'memo-input').blur();
   await press(page, 'Dismiss (continue)');
@@ -219,12 +233,7 @@ test('nobody is paid whom the wallet knows better not to pay', async () => {
   await choose(page, scam);
   await next(page);
   // A keyboard that leaves less room than the question needs.
-  await shown(page, 'reason-input').evaluate((field) => {
-    const { virtualKeyboard } = navigator as unknown as { virtualKeyboard: EventTarget };
-    Object.defineProperty(virtualKeyboard, 'boundingRect', { value: { height: 450 } });
-    field.focus();
-    virtualKeyboard.dispatchEvent(new Event('geometrychange'));
-  });
+  await showKeyboard(page, 'reason-input', 450);
   const isInSight = () =>
     shown(page, 'reason-input').evaluate((field) => {
       const { left, bottom } = field.getBoundingClientRect();

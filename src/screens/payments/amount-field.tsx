@@ -64,7 +64,7 @@ export function AmountField({ value, onChange, onRefusal, valueType, hasWorth, a
             />
             {action ?? (
               <Button
-                accessibilityLabel={Localize.t('global.edit')}
+                accessibilityLabel={`${Localize.t('global.edit')}: ${Localize.t('global.amount')}`}
                 icon="IconEdit"
                 iconSize={16}
                 light

@@ -170,7 +170,7 @@ export class FeePicker extends Component<FeePickerProps, State> {
           textStyle={textStyle}
         >
           <Button
-            accessibilityLabel={Localize.t('events.fees')}
+            accessibilityLabel={`${Localize.t('global.edit')}: ${Localize.t('events.fees')}`}
             icon="IconEdit"
             iconSize={16}
             light

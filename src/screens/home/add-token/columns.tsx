@@ -6,6 +6,7 @@ import { ScrollView, Text, View } from 'react-native';
 import { AppStyles, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { NormalizeTokenName } from '#/ledger/model/monetary';
+import { useAnnouncement } from '#/screens/components/use-announcement';
 import { usePicture } from '#/screens/home/use-picture';
 import type { CuratedParty, CuratedToken } from '#/services/backend-replies';
 import { Avatar, Caption, ListRow } from '#/ui/kit';
@@ -19,7 +20,10 @@ interface ColumnsProps {
   onTokenPress: (token: CuratedToken) => void;
 }
 
+const nameOf = ({ name }: CuratedToken) => name && NormalizeTokenName(name);
+
 export function Columns({ parties, party, token, onPartyPress, onTokenPress }: ColumnsProps) {
+  useAnnouncement(token && `${Localize.t('global.selected')}: ${nameOf(token)}`, token);
   return (
     <View style={styles.columns}>
       <Column title={Localize.t('global.exchanges')}>
@@ -42,7 +46,7 @@ export function Columns({ parties, party, token, onPartyPress, onTokenPress }: C
             avatar={item.avatar}
             isChosen={item === token}
             key={item.id}
-            name={item.name && NormalizeTokenName(item.name)}
+            name={nameOf(item)}
             onPress={() => onTokenPress(item)}
             testID={`currency-${item.issuer}.${item.currency}`}
           />

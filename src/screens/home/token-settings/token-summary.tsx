@@ -35,6 +35,7 @@ export function TokenSummary({ token }: { token: TrustLine }) {
             {token.getFormattedCurrency()}
           </Text>
           <TouchableDebounce
+            accessibilityLabel={`${Localize.t('account.copyAddress')}: ${token.getFormattedIssuer()}`}
             onPress={() => offerIssuerAddress(token.currency?.issuer ?? '')}
             style={styles.issuer}
             testID="copy-issuer-button"

@@ -12,6 +12,7 @@ import { NetworkService } from '#/ledger/network/network-service';
 import { CalculateAvailableBalance, CalculateTotalReserve } from '#/ledger/network/reserve';
 import { BigNumber } from '#/platform/decimal';
 import { TokenAvatar, TokenIcon } from '#/screens/components/token-avatar/token-avatar';
+import { useAnnouncement } from '#/screens/components/use-announcement';
 import { useSetting } from '#/screens/components/use-setting';
 import { BackendService, type CurrencyRate } from '#/services/backend-service';
 import type { Account } from '#/storage/models/account';
@@ -45,17 +46,21 @@ interface AmountsProps extends NativeItemProps {
 function Amounts({ account, discreetMode, fiatCurrency, showReservePanel, ...props }: AmountsProps) {
   const { rate, isLoading, toggle } = useWorth(fiatCurrency);
 
+  const spendable = CalculateAvailableBalance(account, true);
+  const worthOf = (value: number) => (rate ? inCents(new BigNumber(value).times(rate.rate)) : undefined);
+  const sign = rate && `${rate.symbol ?? rate.code} `;
+  const worth = sign && !discreetMode && `${sign}${Localize.formatNumber(worthOf(spendable) ?? 0)}`;
+  useAnnouncement(worth ? `${Localize.t('global.balance')} ${worth}` : undefined);
+
   const amount = (value: number) => ({
     discreet: discreetMode,
     discreetStyle: AppStyles.colorGrey,
     isLoading,
     toggleDisabled: true,
-    value: rate ? inCents(new BigNumber(value).times(rate.rate)) : value,
+    value: worthOf(value) ?? value,
   });
   const prefix = (icon: StyleProp<ImageStyle>, meaning: string) =>
-    rate ? (
-      `${rate.symbol ?? rate.code} `
-    ) : (
+    sign ?? (
       <View accessibilityLabel={`${meaning} ${NetworkService.getNativeAsset()}`} role="img">
         <TokenIcon containerStyle={styles.iconBox} style={icon} token="Native" />
       </View>
@@ -79,8 +84,9 @@ function Amounts({ account, discreetMode, fiatCurrency, showReservePanel, ...pro
             </Text>
           </TouchableDebounce>
           <TouchableDebounce onPress={toggle} style={styles.narrow}>
+            {sign ? <View accessibilityLabel={Localize.t('global.balance')} role="img" /> : null}
             <AmountText
-              {...amount(CalculateAvailableBalance(account, true))}
+              {...amount(spendable)}
               prefix={prefix([styles.icon, discreetMode && AppStyles.imgColorGrey], Localize.t('global.balance'))}
               style={styles.nativeBalance}
               testID="account-native-balance"
@@ -95,6 +101,7 @@ function Amounts({ account, discreetMode, fiatCurrency, showReservePanel, ...pro
             <Icon name="IconInfo" size={15} style={AppStyles.imgColorGrey} />
             <Text style={styles.reserveLabel}>{Localize.t('global.reserved')}</Text>
             <TouchableDebounce onPress={toggle} style={styles.nativeAmount}>
+              {sign ? <View accessibilityLabel={Localize.t('global.reserved')} role="img" /> : null}
               <AmountText
                 {...amount(CalculateTotalReserve(account))}
                 prefix={prefix([styles.smallIcon, AppStyles.imgColorGrey], Localize.t('global.reserved'))}

@@ -2,7 +2,7 @@
  * Takes the tag by which a recipient tells payments apart.
  */
 import { Component, createRef } from 'react';
-import { Keyboard, type KeyboardEvent, Text, View } from 'react-native';
+import { Keyboard, Text, View } from 'react-native';
 import { AppFonts, AppSizes, AppStyles, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
@@ -32,11 +32,12 @@ export interface EnterDestinationTagOverlayProps {
 
 interface State {
   destinationTag: string;
-  /** How far the panel stands above its usual place, for the keyboard. */
+  /** How much of the panel the keyboard covers: it is that much higher. */
   offsetBottom: number;
 }
 
-const [OPEN, RAISED] = [1, 2];
+/** The focus goes to the field at once: a screen reader says there what it is for. */
+const QUESTION = 'destination-tag-question';
 
 export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOverlayProps, State> {
   static screenName = AppScreens.Overlay.EnterDestinationTag;
@@ -47,32 +48,21 @@ export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOve
     offsetBottom: 0,
   };
   private readonly panel = createRef<OverlayPanel>();
-  private readonly field = createRef<View>();
   private keyboard: { remove(): void }[] = [];
   private isFinished = false;
 
   override componentDidMount(): void {
     this.keyboard = [
-      Keyboard.addListener('keyboardWillShow', this.onKeyboardShow),
-      Keyboard.addListener('keyboardWillHide', this.onKeyboardHide),
+      Keyboard.addListener('keyboardWillShow', ({ endCoordinates }) =>
+        this.setState({ offsetBottom: endCoordinates.height }),
+      ),
+      Keyboard.addListener('keyboardWillHide', () => this.setState({ offsetBottom: 0 })),
     ];
   }
 
   override componentWillUnmount(): void {
     for (const listener of this.keyboard) listener.remove();
   }
-
-  private readonly onKeyboardShow = ({ endCoordinates }: KeyboardEvent): void => {
-    if (this.state.offsetBottom > 0) return;
-    this.field.current?.measureInWindow((_x, top, _width, height) => {
-      const covered = top + height + AppSizes.paddingSml - (AppSizes.screen.height - endCoordinates.height);
-      if (covered > 0) this.setState({ offsetBottom: covered }, () => this.panel.current?.slideTo(RAISED));
-    });
-  };
-
-  private readonly onKeyboardHide = (): void => {
-    if (this.state.offsetBottom > 0) this.setState({ offsetBottom: 0 }, () => this.panel.current?.slideTo(OPEN));
-  };
 
   /** What is no tag stays as it was typed: without a part of it, it would be another one. */
   private readonly onDestinationTagChange = (text: string): void => {
@@ -95,6 +85,7 @@ export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOve
     const { destinationTag, offsetBottom } = this.state;
     const isAsked = buttonType === 'next';
     const isInDoubt = buttonType === 'ask';
+    const height = AppSizes.moderateScale(420) + (isInDoubt ? AppSizes.scale(60) : 0);
     const question = destination.doubtfulTag
       ? 'send.destinationTagWarningConfirm'
       : 'send.pleaseEnterTheDestinationTag';
@@ -103,15 +94,14 @@ export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOve
       <OverlayPanel
         button={{ label: Localize.t('global.cancel') }}
         extraBottomInset
-        height={AppSizes.moderateScale(420) + (isInDoubt ? AppSizes.scale(60) : 0)}
+        height={Math.min(height + offsetBottom, AppSizes.heightPercentageToDP(90))}
         id={EnterDestinationTagOverlay.screenName}
-        offset={offsetBottom}
         onClose={this.onClose}
         ref={this.panel}
         testID="enter-destination-tag-overlay"
         title={Localize.t('global.destinationTag')}
       >
-        <Text style={[AppStyles.p, AppStyles.textCenterAligned]}>
+        <Text id={QUESTION} style={[AppStyles.p, AppStyles.textCenterAligned]}>
           {Localize.t(isAsked ? 'send.thisAddressRequiredDestinationTag' : question)}
         </Text>
         <Card style={styles.recipient}>
@@ -121,9 +111,10 @@ export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOve
             <AddressText>{destination.address}</AddressText>
           </View>
         </Card>
-        <View ref={this.field}>
+        <View>
           <TextInput
             {...asFirst()}
+            {...{ 'aria-describedby': QUESTION }}
             accessibilityLabel={Localize.t('global.destinationTag')}
             inputStyle={[styles.tag, destinationTag ? styles.tagTyped : null]}
             keyboardType="number-pad"
@@ -147,7 +138,7 @@ export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOve
             ) : null}
           </View>
         </View>
-        <View style={styles.footer}>
+        <View style={[styles.footer, { marginBottom: offsetBottom }]}>
           <SubmitButton
             green
             isDisabled={isRefused || (isInDoubt && destinationTag === '')}

@@ -16,6 +16,7 @@ import type { Form, Options } from '#/platform/navigation';
 import { Page } from '#/screens/components/page';
 import { StillForm } from '#/screens/components/standstill';
 import { TokenAvatar } from '#/screens/components/token-avatar/token-avatar';
+import { useAnnouncement } from '#/screens/components/use-announcement';
 import { amountRoom, fittingSize } from '#/screens/payments/fitting-size';
 import type { Quote } from '#/services/exchange/ledger-exchange';
 import type { Errors } from '#/services/exchange/liquidity-check';
@@ -145,7 +146,8 @@ export class ExchangeView extends Component<ExchangeViewProps, State> implements
             <View style={styles.heading}>
               {paid.picture}
               <View style={AppStyles.flex1}>
-                <Text numberOfLines={1} style={AppStyles.pbold}>
+                {/* Said after a switch. */}
+                <Text aria-live="polite" numberOfLines={1} style={AppStyles.pbold}>
                   {paid.issuer ? `${paid.name} – ${paid.issuer}` : paid.name}
                 </Text>
                 <Spendable amount={available} />
@@ -167,7 +169,7 @@ export class ExchangeView extends Component<ExchangeViewProps, State> implements
             >
               <Text style={[styles.amount, styles.paid, styles.sign]}>-</Text>
               <AmountInput
-                accessibilityLabel={Localize.t('global.amount')}
+                accessibilityLabel={`${Localize.t('global.amount')}: ${paid.name}`}
                 // What was typed for one asset isn't meant for the other.
                 key={direction}
                 onChange={(text) => this.session.setAmount(text)}
@@ -234,10 +236,12 @@ const Spendable = ({ amount }: { amount: string }) => (
 );
 
 function Terms({ quote, token, currency }: { quote: Quote; token: string; currency: string }) {
-  if (quote.errors.length > 0) {
+  const refusals = quote.errors.map((error) => Localize.t(reasons[error]));
+  useAnnouncement(refusals.join(' '));
+  if (refusals.length > 0) {
     return (
       <View style={styles.reasons}>
-        <InfoMessage label={quote.errors.map((error) => `* ${Localize.t(reasons[error])}`).join('\n')} type="error" />
+        <InfoMessage label={refusals.map((refusal) => `* ${refusal}`).join('\n')} type="error" />
         <InfoMessage label={Localize.t('exchange.exchangeByThirdPartyMessage')} type="info" />
       </View>
     );

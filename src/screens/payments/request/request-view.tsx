@@ -140,11 +140,13 @@ function AssetButton({ account, asset, onSelect }: AssetButtonProps) {
       onSelect: (item: Asset) => onSelect(typeof item === 'string' ? undefined : item),
     });
   };
+  const label = asset?.getFormattedCurrency() ?? nativeAsset;
   return (
     <Button
+      accessibilityLabel={`${Localize.t('global.asset')}: ${label}`}
       icon="IconChevronDown"
       iconPosition="right"
-      label={asset?.getFormattedCurrency() ?? nativeAsset}
+      label={label}
       light
       onPress={choose}
       roundedSmall

@@ -162,7 +162,7 @@ function Parties({ session }: { session: SendSession }) {
               <Text style={styles.tag}>{tag}</Text>
             </Text>
             <Button
-              accessibilityLabel={Localize.t('global.edit')}
+              accessibilityLabel={`${Localize.t('global.edit')}: ${Localize.t('global.destinationTag')}`}
               icon="IconEdit"
               iconSize={16}
               light
