@@ -352,7 +352,9 @@ test('a request for another network begins anew with each switch', async () => {
   const page = await openPhone(payer);
   await page.evaluate(() => window.inside.CoreRepository.saveSettings({ developerMode: true }));
   const request = askFor(payment, { force_network: 'TESTNET' });
+  const said = page.getByRole('status').getByText('Please switch to').waitFor();
   await openLink(page, request.link);
+  await said;
   await shown(page, 'switch-network-button').tap();
   await page.getByRole('button', { name: 'Switch', exact: true }).tap();
   await shown(page, 'fee-picker').waitFor();

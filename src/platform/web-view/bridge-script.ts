@@ -6,10 +6,11 @@
  * It also keeps the page's own steps out of the tab's history. There they would lie between those of the app, which goes
  * back whenever something is closed: the page below would go back as well, or load anew.
  *
- * The Tab key passes over a page that has nothing to press. Such a page takes the focus itself, so that keys can scroll it.
+ * The Tab key passes over a page that has nothing to press. There the first heading takes the focus, so that keys can scroll
+ * the page. Of the page as a whole, a screen reader would say nothing.
  *
- * Screen readers say what gets the focus in a page that they know. So whatever is the first to get it, fields apart, gets it
- * twice.
+ * A screen reader that comes into a page looks for a place of its own there, without a word. Often that is the very one that
+ * has the focus. So whatever is the first to get it, fields apart, gets it by way of an empty place.
  */
 export const greeting = 'kelvo:page';
 
@@ -21,26 +22,31 @@ export const bridgeScript = `(() => {
   parent.postMessage('${greeting}', '*', [port2]);
 
   addEventListener('load', () => {
-    if (!document.querySelector('a[href], button, input, select, textarea, [tabindex]')) document.body.tabIndex = 0;
+    if (document.querySelector('a[href], button, input, select, textarea, [tabindex]')) return;
+    (document.querySelector('h1, h2, h3') ?? document.body).tabIndex = 0;
   });
 
+  const emptyPlace = Object.assign(document.createElement('em'), { tabIndex: -1 });
+  emptyPlace.style.cssText = 'position: fixed; outline: none';
   let isKnown = false;
   addEventListener('blur', () => { isKnown = false; });
   addEventListener('focusin', ({ target }) => {
     const isSilent = !isKnown && target.matches(':focus-visible:read-only');
     isKnown = true;
     if (!isSilent) return;
-    target.blur();
+    // Outside of what the page's own script and style know.
+    document.documentElement.append(emptyPlace);
+    emptyPlace.focus();
     const arrive = (event) => {
       removeEventListener('keydown', arrive, true);
-      if (!document.hasFocus() || document.activeElement !== document.body) return;
+      if (!document.hasFocus() || document.activeElement !== emptyPlace) return;
       target.focus();
       // This key presses what had the focus before it.
       if (event?.key !== ' ' || !target.matches('button, input')) return;
       event.preventDefault();
       target.click();
     };
-    setTimeout(arrive, 250);
+    setTimeout(arrive, 400);
     addEventListener('keydown', arrive, true);
   });
 

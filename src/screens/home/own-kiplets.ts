@@ -49,4 +49,5 @@ export const openActivationKiplet = (account: Account, params: { numAccounts: nu
     altHeader: { left: back, center: titled('global.activation') },
   });
 
-export const openTokenInfoKiplet = (token: string) => openKiplet({ origin, identifier: nftInfo, params: { token } });
+export const openTokenInfoKiplet = (token: string) =>
+  openKiplet({ origin, identifier: nftInfo, title: Localize.t('global.nft'), params: { token } });

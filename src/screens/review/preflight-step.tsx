@@ -8,6 +8,7 @@ import { NetworkType } from '#/base/enums';
 import { term } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { NetworkService } from '#/ledger/network/network-service';
+import { useAnnouncement } from '#/screens/components/use-announcement';
 import type { Network } from '#/storage/models/network';
 import { CoreRepository } from '#/storage/repositories';
 import { Button, Icon, InfoMessage } from '#/ui/kit';
@@ -44,24 +45,24 @@ function reasonOf(action: Extract<RequiredAction, { kind: 'ADD_ACCOUNT' | 'FORCE
 }
 
 function UnableAccount({ account }: { account: string }) {
+  const reason = Localize.t('payload.kipletAccountCannotSign', { account });
+  useAnnouncement(reason);
   return (
     <>
       <Icon name="IconInfo" size={70} style={AppStyles.imgColorRed} />
-      <InfoMessage
-        containerStyle={AppStyles.stretchSelf}
-        label={Localize.t('payload.kipletAccountCannotSign', { account })}
-        type="neutral"
-      />
+      <InfoMessage containerStyle={AppStyles.stretchSelf} label={reason} type="neutral" />
     </>
   );
 }
 
 function AddAccount({ message, onAddAccount }: { message: string; onAddAccount: () => void }) {
+  const heading = Localize.t('global.noAccountConfigured');
+  useAnnouncement(`${heading} ${message}`);
   return (
     <>
       <Icon name="IconInfo" size={70} style={AppStyles.imgColorRed} />
       <Text accessibilityRole="header" style={AppStyles.h5}>
-        {Localize.t('global.noAccountConfigured')}
+        {heading}
       </Text>
       <InfoMessage
         actionButtonIcon="IconPlus"
@@ -78,15 +79,14 @@ function AddAccount({ message, onAddAccount }: { message: string; onAddAccount: 
 function SwitchNetwork({ name, network }: { name: string; network?: Network }) {
   // Test networks are for those who know what they are.
   const isOffered = network && (network.type === NetworkType.Main || CoreRepository.isDeveloperModeEnabled());
+  const reason = Localize.t('payload.payloadForceNetworkError');
+  const advice = Localize.t('payload.pleaseSwitchToNetworkAndTryAgain', { network: name });
+  useAnnouncement(`${reason} ${advice}`);
   return (
     <>
       <Icon name="ImageArrowUp" size={100} style={styles.arrow} />
-      <Text style={[AppStyles.pbold, AppStyles.textCenterAligned]}>
-        {Localize.t('payload.payloadForceNetworkError')}
-      </Text>
-      <Text style={[AppStyles.p, AppStyles.colorGrey, AppStyles.textCenterAligned]}>
-        {Localize.t('payload.pleaseSwitchToNetworkAndTryAgain', { network: name })}
-      </Text>
+      <Text style={[AppStyles.pbold, AppStyles.textCenterAligned]}>{reason}</Text>
+      <Text style={[AppStyles.p, AppStyles.colorGrey, AppStyles.textCenterAligned]}>{advice}</Text>
       {isOffered ? (
         <Button
           label={Localize.t('global.switchNetwork')}

@@ -9,7 +9,7 @@ import { Localize } from '#/base/localize';
 import { ExplainerFactory } from '#/ledger/model/factory';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { Payment } from '#/ledger/model/transactions/payment';
-import { OutcomeDetails } from '#/screens/components/outcome/outcome-details';
+import { type Fact, OutcomeDetails } from '#/screens/components/outcome/outcome-details';
 import { OutcomeView } from '#/screens/components/outcome/outcome-view';
 import { explainOutcome } from '#/screens/components/outcome/outcome-words';
 import { ApplicationIcon } from './app-info';
@@ -22,60 +22,62 @@ export function ResultStep() {
   const { outcome, transaction, draft, payload } = session;
   if (!outcome || !transaction || !draft) return null;
   const isExplained = outcome.kind === 'succeeded' && !isPlain;
+  const facts = isPlain ? [] : factsOf(session);
   return (
     <OutcomeView
       kind={outcome.kind}
       label={Localize.t(payload.getReturnURL() ? 'global.next' : 'global.close')}
+      news={facts.flatMap(({ caption, text, isMono }) => (isMono ? [] : `${Localize.t(caption)}: ${text}`)).join(' ')}
       onPress={onFinish}
       subtitle={isExplained ? ExplainerFactory.fromInstance(transaction, draft.source).getEventsLabel() : undefined}
     >
-      {isPlain ? <TransactionId hash={transaction.hash} /> : detailsOf(session)}
+      {isPlain ? <TransactionId hash={transaction.hash} /> : detailsOf(session, facts)}
     </OutcomeView>
   );
 }
 
-/** A success needs none, unless less has arrived than was agreed. */
-function detailsOf({ outcome, transaction, payload }: ReviewSession): ReactNode {
+function factsOf({ outcome, transaction, payload }: ReviewSession): Fact[] {
   switch (outcome?.kind) {
     case 'succeeded': {
       const { Amount, DeliveredAmount: arrived } = transaction instanceof Payment ? transaction : {};
-      if (!Amount || !arrived || Amount.value === arrived.value) return null;
+      // A success needs none, unless less has arrived than was agreed.
+      if (!Amount || !arrived || Amount.value === arrived.value) return [];
       const text = `${Localize.formatNumber(arrived.value, 0, false)} ${NormalizeCurrencyCode(arrived.currency)}`;
-      return <OutcomeDetails facts={[{ caption: 'global.amount', text }]} />;
+      return [{ caption: 'global.amount', text }];
     }
-    case 'signed':
-      if (payload.isPseudoTransaction()) {
-        return (
-          <View style={[AppStyles.centerAligned, AppStyles.gapSml]} testID="requester">
-            <ApplicationIcon payload={payload} />
-            <Text numberOfLines={1} style={[AppStyles.h5, AppStyles.textCenterAligned]}>
-              {quote(payload.getApplicationName())}
-            </Text>
-          </View>
-        );
-      }
-      return <TransactionId hash={transaction?.hash} />;
     case 'failed': {
-      const { code, message } = outcome;
       const held = transaction && heldSignature(payload, transaction);
-      return (
-        <OutcomeDetails
-          copy={{ text: message || code, done: 'send.resultCopiedToClipboard' }}
-          facts={[
-            { caption: 'global.code', text: code, isMono: true },
-            { caption: 'global.description', text: explainOutcome(outcome, transaction) },
-            ...(held ? [{ caption: 'global.warning' as const, text: held }] : []),
-          ]}
-        />
-      );
+      return [
+        { caption: 'global.code', text: outcome.code, isMono: true },
+        { caption: 'global.description', text: explainOutcome(outcome, transaction) },
+        ...(held ? [{ caption: 'global.warning' as const, text: held }] : []),
+      ];
     }
     case 'unconfirmed':
-      return (
-        <OutcomeDetails
-          facts={[{ caption: 'global.description', text: Localize.t('send.verificationFailedDescription') }]}
-        />
-      );
+      return [{ caption: 'global.description', text: Localize.t('send.verificationFailedDescription') }];
+    default:
+      return [];
   }
+}
+
+function detailsOf({ outcome, transaction, payload }: ReviewSession, facts: Fact[]): ReactNode {
+  if (outcome?.kind === 'signed') {
+    if (!payload.isPseudoTransaction()) return <TransactionId hash={transaction?.hash} />;
+    return (
+      <View style={[AppStyles.centerAligned, AppStyles.gapSml]} testID="requester">
+        <ApplicationIcon payload={payload} />
+        <Text numberOfLines={1} style={[AppStyles.h5, AppStyles.textCenterAligned]}>
+          {quote(payload.getApplicationName())}
+        </Text>
+      </View>
+    );
+  }
+  if (facts.length === 0) return null;
+  const copy =
+    outcome?.kind === 'failed'
+      ? { text: outcome.message || outcome.code, done: 'send.resultCopiedToClipboard' as const }
+      : undefined;
+  return <OutcomeDetails copy={copy} facts={facts} />;
 }
 
 function TransactionId({ hash }: { hash?: string }) {

@@ -8,7 +8,7 @@ import { Localize, type TranslationKey } from '#/base/localize';
 
 import { Button, Caption, HorizontalLine } from '#/ui/kit';
 
-interface Fact {
+export interface Fact {
   caption: TranslationKey;
   text: string;
   /** A code or a hash. */

@@ -1,10 +1,11 @@
 /**
  * What became of a transaction, told by the colour of the whole screen. The card below the heading is its owner's.
  */
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { SafeAreaView, ScrollView, Text, View } from 'react-native';
 import { AppSizes, AppStyles, StyleService } from '#/app/theme';
 import { Localize, type TranslationKey } from '#/base/localize';
+import { beginStep } from '#/platform/navigation/elements';
 import { useAnnouncement } from '#/screens/components/use-announcement';
 import { Button, Footer, Icon } from '#/ui/kit';
 
@@ -15,6 +16,8 @@ interface OutcomeViewProps {
   /** In place of the usual heading, and of the line below it. */
   title?: string;
   subtitle?: string;
+  /** What the card tells besides. It is heard at once. */
+  news?: string;
   /** A success that shows its card at once: on a plain ground nobody would see it. */
   isTinted?: boolean;
   /** Of the one button. */
@@ -37,14 +40,17 @@ const looks: Record<OutcomeKind, Look> = {
   unconfirmed: { color: 'Orange', title: 'send.verificationFailed', subtitle: 'send.couldNotVerifyTransaction' },
 };
 
-export function OutcomeView({ kind, title, subtitle, isTinted, label, onPress, children }: OutcomeViewProps) {
+export function OutcomeView({ kind, title, subtitle, news, isTinted, label, onPress, children }: OutcomeViewProps) {
   const look = looks[kind];
   const ink = AppStyles[`color${look.color}`];
   const heading = title ?? Localize.t(look.title);
   const secondLine = subtitle ?? (look.subtitle && Localize.t(look.subtitle));
-  useAnnouncement([heading, secondLine].filter(Boolean).join(' '));
+  const page = useRef<View>(null);
+  // The heading is said with the focus.
+  useEffect(() => beginStep(page.current), []);
+  useAnnouncement([secondLine, news].filter(Boolean).join(' '));
   return (
-    <View style={styles.page} testID={`outcome-${kind}`}>
+    <View ref={page} style={styles.page} testID={`outcome-${kind}`}>
       <SafeAreaView style={[styles.ground, styles[kind], isTinted && kind === 'succeeded' && styles.tinted]}>
         <View style={styles.heading}>
           <Text accessibilityRole="header" style={[AppStyles.h3, AppStyles.textCenterAligned, ink]}>

@@ -15,13 +15,16 @@ export function SubmittingView({ isVerifying }: { isVerifying: boolean }) {
       <View style={styles.picture}>
         <Icon name="IconSend" size={200} style={styles.icon} />
       </View>
-      <View aria-live="polite" style={styles.status}>
-        {isVerifying ? (
-          <View style={styles.sent}>
-            <Text style={[AppStyles.p, AppStyles.bold, AppStyles.colorGreen]}>{Localize.t('send.sent')}</Text>
-            <Icon name="IconCheck" size={20} style={AppStyles.imgColorGreen} />
-          </View>
-        ) : null}
+      <View style={styles.status}>
+        {/* The heading is said with the screen. */}
+        <View aria-live="polite">
+          {isVerifying ? (
+            <View style={styles.sent}>
+              <Text style={[AppStyles.p, AppStyles.bold, AppStyles.colorGreen]}>{Localize.t('send.sent')}</Text>
+              <Icon name="IconCheck" size={20} style={AppStyles.imgColorGreen} />
+            </View>
+          ) : null}
+        </View>
         <Text accessibilityRole="header" style={AppStyles.h5}>
           {Localize.t(isVerifying ? 'send.verifying' : 'send.sending')}
         </Text>

@@ -37,13 +37,14 @@ export function KipletBrowserHeader({ title, icon, noSwitching, account, ...acti
       <View style={styles.bar}>
         {title && !icon ? <TextAvatar label={title} /> : <Avatar isLoading={!icon} size={30} source={{ uri: icon }} />}
         <View style={AppStyles.flex1}>
-          {title ? (
-            <Text accessibilityRole="header" numberOfLines={1} style={AppStyles.pbold}>
-              {title}
-            </Text>
-          ) : (
-            <TextPlaceholder isLoading length={24} style={AppStyles.pbold} />
-          )}
+          <Text
+            accessibilityLabel={title ? undefined : Localize.t('global.kiplet')}
+            accessibilityRole="header"
+            numberOfLines={1}
+            style={AppStyles.pbold}
+          >
+            {title || <TextPlaceholder isLoading length={24} />}
+          </Text>
         </View>
         {noSwitching ? null : (
           <Button
