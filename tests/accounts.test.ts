@@ -50,11 +50,13 @@ const nextUntil = (page: Page, sign: Locator) => pressUntil(shown(page, 'next-bu
 
 async function copyRows(page: Page): Promise<string[]> {
   const rows: string[] = [];
-  await page.getByText('Secret numbers of row A').waitFor();
+  const box = await page.getByTestId('row-A').elementHandle();
   for (const letter of letters) {
-    await nextUntil(page, page.getByText(`Secret numbers of row ${letter}`));
+    await nextUntil(page, page.getByRole('heading', { name: `Secret numbers of row ${letter}` }));
     rows.push((await shown(page, 'account-generate-view-private-view').innerText()).replace(/\D/g, ''));
   }
+  // Whoever has it read by a screen reader keeps the place.
+  expect(await box?.evaluate((element) => element.isConnected)).toBe(true);
   await nextUntil(page, page.getByText('Confirm the numbers of row A'));
   return rows;
 }

@@ -2,6 +2,7 @@
  * The secret numbers, one row at a time, to be written down.
  */
 import { useState } from 'react';
+import { AccessibilityInfo } from 'react-native';
 import { Localize } from '#/base/localize';
 import { rowLetters } from '#/screens/account/steps/row-letter';
 import { StepFrame } from '#/screens/account/steps/step-frame';
@@ -9,16 +10,22 @@ import { SecretNumberInput } from '#/screens/components/secret-number-input/secr
 import { LoadingIndicator } from '#/ui/kit';
 import { useGenerate } from './use-generate';
 
+const questionOf = (row: number) => Localize.t('account.secretNumbersOfRow', { row: rowLetters[row] });
+
 export function ViewPrivateKeyStep() {
   const { secretNumbers, goNext, goBack } = useGenerate();
   const [row, setRow] = useState(0);
-  const question = Localize.t('account.secretNumbersOfRow', { row: rowLetters[row] });
   const isLast = row === rowLetters.length - 1;
 
-  const back = row > 0 && { label: Localize.t('global.previous'), onPress: () => setRow(row - 1) };
+  // Only which one: the digits are read to nobody who doesn't ask for them.
+  const show = (other: number) => {
+    setRow(other);
+    AccessibilityInfo.announceForAccessibility(questionOf(other));
+  };
+  const back = row > 0 && { label: Localize.t('global.previous'), onPress: () => show(row - 1) };
   const next = isLast
     ? { icon: undefined, label: Localize.t('global.done'), onPress: () => goNext('ConfirmSeed') }
-    : { secondary: true, onPress: () => setRow(row + 1) };
+    : { secondary: true, onPress: () => show(row + 1) };
   return (
     <StepFrame
       back={back || { onPress: goBack }}
@@ -26,7 +33,7 @@ export function ViewPrivateKeyStep() {
       explanation={Localize.t('account.pleaseWriteDownAllNumbers')}
       name="view-private"
       next={{ ...next, isDisabled: !secretNumbers }}
-      question={question}
+      question={questionOf(row)}
     >
       {secretNumbers ? (
         <SecretNumberInput currentRow={row} readonly secretNumbers={secretNumbers} />

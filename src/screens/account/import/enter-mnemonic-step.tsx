@@ -15,7 +15,7 @@ import { StepFrame } from '#/screens/account/steps/step-frame';
 import type { Secret } from '#/services/links/read-text';
 import { StringType } from '#/services/links/string-type';
 import { Button, type DerivationPath, DerivationPathInput, PasswordInput, SettingsRow } from '#/ui/kit';
-import { accountOfWords, doubtAbout } from './secret-forms';
+import { accountOfWords, doubtAbout, misspelledRows } from './secret-forms';
 import { styles } from './styles';
 import { useImport } from './use-import';
 import { WordRow } from './word-row';
@@ -64,7 +64,9 @@ export function EnterMnemonicStep() {
     const doubt = doubtAbout(words);
     if (!doubt) return true;
     const title = Localize.t('global.warning');
-    return confirm({ title, message: Localize.t(doubt), proceed: Localize.t('global.continue'), style: 'destructive' });
+    // Nobody sees the words: where one is misspelled, its number helps.
+    const message = [misspelledRows(words).join(', '), Localize.t(doubt)].filter(Boolean).join('\n\n');
+    return confirm({ title, message, proceed: Localize.t('global.continue'), style: 'destructive' });
   };
   const next = async () => {
     if (words.filter(Boolean).length < fewestWords) {

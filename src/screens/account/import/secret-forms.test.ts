@@ -7,6 +7,7 @@ import {
   doubtAbout,
   hasChoiceOfCurve,
   isSecretRow,
+  misspelledRows,
   sentenceOf,
   wordsIn,
 } from './secret-forms';
@@ -75,6 +76,10 @@ test.each([
   ['a forgotten row', about.with(4, ''), 'account.mnemonicIncomplete'],
   ['sixteen words, which have no check sum', Array(16).fill('zoo'), undefined],
 ])('%s', (_, words, doubt) => expect(doubtAbout(words)).toBe(doubt));
+
+test('where a word is misspelt is told', () => {
+  expect(misspelledRows(about.with(2, '').with(4, 'abandom').with(7, 'Abandon'))).toEqual(['#5']);
+});
 
 test('capital letters go when they are only a habit of the keyboard', () => {
   expect(sentenceOf(['Zoo', '', 'Abandon'])).toBe('zoo abandon');

@@ -66,6 +66,10 @@ export function doubtAbout(words: string[]): string | undefined {
   return count < words.length ? 'account.mnemonicIncomplete' : undefined;
 }
 
+/** The numbers of the rows whose word is in no list: the mistake is there. */
+export const misspelledRows = (words: string[]): string[] =>
+  words.flatMap((word, row) => (word && !listedWords.has(word.toLowerCase()) ? `#${row + 1}` : []));
+
 /** Whether a row of secret numbers can be right. Rows made by hand have no digit that checks them. */
 export function isSecretRow(position: number, row: string, isOffline: boolean): boolean {
   const isInRange = Number(row.slice(0, 5)) <= 0xffff;

@@ -6,6 +6,7 @@ import { View } from 'react-native';
 import { Prompt } from '#/app/dialogs';
 import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
+import { useAnnouncement } from '#/screens/components/use-announcement';
 import { PasswordInput } from '#/ui/kit';
 import { StepFrame } from './step-frame';
 import { StepsContext } from './steps-context';
@@ -17,6 +18,9 @@ export function PassphraseStep() {
   const [passphrase, setText] = useState({ text: '', isValid: false });
   const [confirmation, setConfirmation] = useState('');
   const repetition = useRef<PasswordInput>(null);
+  const question = Localize.t('account.pleaseEnterSafePassword');
+  // The focus passes over it, and the field sounds like one for a password that there is already.
+  useAnnouncement(question);
 
   const next = () => {
     if (passphrase.text !== confirmation) {
@@ -27,11 +31,7 @@ export function PassphraseStep() {
     goNext('LabelStep');
   };
   return (
-    <StepFrame
-      name="passphrase"
-      next={{ isDisabled: !passphrase.isValid, onPress: next }}
-      question={Localize.t('account.pleaseEnterSafePassword')}
-    >
+    <StepFrame name="passphrase" next={{ isDisabled: !passphrase.isValid, onPress: next }} question={question}>
       <PasswordInput
         autoFocus
         minLength={shortest}

@@ -2,7 +2,7 @@
  * What every step of a wizard is built on: a question, what answers it, and the buttons that lead on. The phone's back
  * key does what the step's own button does.
  */
-import { type ReactNode, useContext, useEffect, useState } from 'react';
+import { type ReactNode, useContext } from 'react';
 import { Text, View } from 'react-native';
 import { AppStyles } from '#/app/theme';
 import { Button, ButtonPair, type ButtonProps, Footer, KeyboardAwareScrollView } from '#/ui/kit';
@@ -27,14 +27,11 @@ export function StepFrame({ name, question, explanation, children, next, back = 
   const { wizard, goBack } = useContext(StepsContext);
   const { onPress: onBack = goBack } = back || {};
   useBackKey(onBack);
-  // The first question has the focus, and would be read twice.
-  const [isNext, setIsNext] = useState(false);
-  useEffect(() => setIsNext(true), []);
 
   const content = (
     <>
       {question || explanation ? (
-        <View aria-live={isNext ? 'polite' : 'off'} style={styles.question}>
+        <View style={styles.question}>
           {question ? (
             <Text accessibilityRole="header" style={[AppStyles.pbold, AppStyles.textCenterAligned]}>
               {question}

@@ -65,8 +65,8 @@ export class SecretNumberInput extends Component<SecretNumberInputProps> {
         {Array.from({ length: rows }, (_, row) => (
           <SecretNumberRow
             columnsNumber={checksum ? 6 : 5}
-            // biome-ignore lint/suspicious/noArrayIndexKey: a row is known by its place
-            key={row}
+            // One and the same row shows the digits of all: with the boxes that it read, a screen reader would lose its place.
+            key={row === currentRow ? 'shown' : row}
             numbers={secretNumbers[row]}
             rowActive={row === currentRow}
             rowNumber={row}
