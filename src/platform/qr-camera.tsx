@@ -2,7 +2,7 @@
  * The back camera's picture, read for QR codes. A machine without a camera reads a picture file instead.
  */
 import { type ChangeEvent, type ReactNode, type RefObject, useEffect, useRef, useState } from 'react';
-import { Image, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { AccessibilityInfo, Image, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { dialogs } from '#/platform/dialogs';
 import { asking } from '#/platform/questions';
 
@@ -207,6 +207,8 @@ export function QrCamera(props: QrCameraProps) {
 /** It lies over whatever the owner draws on the camera's picture, but takes only the touches on itself. */
 function PictureFile({ onCode, readCode }: { onCode: (data: string) => void; readCode: ReadCode }) {
   const [isUnread, setIsUnread] = useState(false);
+  const state = isUnread ? 'There is no QR code in this picture.' : 'No camera was found.';
+  useEffect(() => AccessibilityInfo.announceForAccessibility(state), [state]);
 
   const read = async ({ target }: ChangeEvent<HTMLInputElement>) => {
     const file = target.files?.[0];
@@ -229,7 +231,7 @@ function PictureFile({ onCode, readCode }: { onCode: (data: string) => void; rea
         </View>
         <input type="file" accept="image/*" onChange={read} style={{ ...fill, opacity: 0, cursor: 'pointer' }} />
       </label>
-      <Text style={styles.text}>{isUnread ? 'There is no QR code in this picture.' : 'No camera was found.'}</Text>
+      <Text style={styles.text}>{state}</Text>
     </View>
   );
 }

@@ -1,10 +1,24 @@
 /**
- * In place of what a search doesn't find.
+ * What a search has come to.
  */
 import { Localize } from '#/base/localize';
 import { EmptyState } from '#/ui/kit';
 import { useSearchAnnouncement } from './use-search-announcement';
 
+interface ResultCountProps {
+  sections: readonly { data: readonly unknown[] }[];
+  /** What is looked for; empty, if the sections hold all. */
+  search: unknown;
+}
+
+/** Only heard: everybody else sees the list. */
+export function ResultCount({ sections, search }: ResultCountProps) {
+  const count = sections.reduce((sum, { data }) => sum + data.length, 0);
+  useSearchAnnouncement(search && count > 0 ? `${Localize.t('send.searchResults')} (${count})` : undefined, search);
+  return null;
+}
+
+/** In place of what it doesn't find. */
 export function NoResult({ search }: { search: string }) {
   const text = Localize.t('global.noResultFound');
   useSearchAnnouncement(text, search);

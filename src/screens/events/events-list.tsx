@@ -6,6 +6,7 @@ import { RefreshControl, SectionList, Text, View } from 'react-native';
 import { VibrateHapticFeedback } from '#/app/dialogs';
 import { AppStyles, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
+import { ResultCount } from '#/screens/components/no-result';
 import { useSearchAnnouncement } from '#/screens/components/use-search-announcement';
 import { Payload } from '#/services/payload/payload';
 import type { AccountName } from '#/services/resolver-service';
@@ -52,8 +53,6 @@ export function EventsList({
   ...props
 }: EventsListProps) {
   const [isPulled, setIsPulled] = useState(false);
-  const count = sections.reduce((sum, { data }) => sum + data.length, 0);
-  useSearchAnnouncement(search && count > 0 ? `${Localize.t('send.searchResults')} (${count})` : undefined, search);
   const getItemLayout = useMemo(() => layoutOf(sections, account.address), [sections, account]);
 
   const renderItem = useMemo(() => {
@@ -77,28 +76,31 @@ export function EventsList({
   const rest = isCutShort && failure ? <Failure onRetry={props.onEndReached} text={failure} /> : null;
   const empty = failure ? <Failure onRetry={props.onRefresh} text={failure} /> : <Empty search={search} />;
   return (
-    <SectionList<EventItem, Section>
-      contentContainerStyle={[AppStyles.listContent, styles.content]}
-      getItemLayout={getItemLayout}
-      indicatorStyle={StyleService.isDarkMode() ? 'white' : 'default'}
-      initialNumToRender={20}
-      keyExtractor={idOf}
-      ListEmptyComponent={isLoading ? <Fetching /> : empty}
-      ListFooterComponent={sections.length === 0 ? null : isLoading ? <LoadingIndicator style={styles.more} /> : rest}
-      maxToRenderPerBatch={10}
-      onEndReached={props.onEndReached}
-      onEndReachedThreshold={0.2}
-      refreshControl={
-        <RefreshControl onRefresh={refresh} refreshing={isPulled} tintColor={StyleService.value('$contrast')} />
-      }
-      renderItem={renderItem}
-      renderSectionHeader={renderHeader}
-      sections={sections}
-      stickySectionHeadersEnabled={false}
-      style={AppStyles.flex1}
-      testID="events-list"
-      windowSize={10}
-    />
+    <>
+      <ResultCount search={search} sections={sections} />
+      <SectionList<EventItem, Section>
+        contentContainerStyle={[AppStyles.listContent, styles.content]}
+        getItemLayout={getItemLayout}
+        indicatorStyle={StyleService.isDarkMode() ? 'white' : 'default'}
+        initialNumToRender={20}
+        keyExtractor={idOf}
+        ListEmptyComponent={isLoading ? <Fetching /> : empty}
+        ListFooterComponent={sections.length === 0 ? null : isLoading ? <LoadingIndicator style={styles.more} /> : rest}
+        maxToRenderPerBatch={10}
+        onEndReached={props.onEndReached}
+        onEndReachedThreshold={0.2}
+        refreshControl={
+          <RefreshControl onRefresh={refresh} refreshing={isPulled} tintColor={StyleService.value('$contrast')} />
+        }
+        renderItem={renderItem}
+        renderSectionHeader={renderHeader}
+        sections={sections}
+        stickySectionHeadersEnabled={false}
+        style={AppStyles.flex1}
+        testID="events-list"
+        windowSize={10}
+      />
+    </>
   );
 }
 

@@ -1,7 +1,6 @@
 /**
  * What became of the request. Its one button ends the review.
  */
-import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
 import { AppStyles } from '#/app/theme';
 import { quote } from '#/base/foreign-text';
@@ -9,7 +8,7 @@ import { Localize } from '#/base/localize';
 import { ExplainerFactory } from '#/ledger/model/factory';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { Payment } from '#/ledger/model/transactions/payment';
-import { type Fact, OutcomeDetails } from '#/screens/components/outcome/outcome-details';
+import type { OutcomeDetailsProps } from '#/screens/components/outcome/outcome-details';
 import { OutcomeView } from '#/screens/components/outcome/outcome-view';
 import { explainOutcome } from '#/screens/components/outcome/outcome-words';
 import { ApplicationIcon } from './app-info';
@@ -22,70 +21,59 @@ export function ResultStep() {
   const { outcome, transaction, draft, payload } = session;
   if (!outcome || !transaction || !draft) return null;
   const isExplained = outcome.kind === 'succeeded' && !isPlain;
-  const facts = isPlain ? [] : factsOf(session);
   return (
     <OutcomeView
+      details={isPlain ? idOf(transaction) : detailsOf(session)}
       kind={outcome.kind}
       label={Localize.t(payload.getReturnURL() ? 'global.next' : 'global.close')}
-      news={facts.flatMap(({ caption, text, isMono }) => (isMono ? [] : `${Localize.t(caption)}: ${text}`)).join(' ')}
       onPress={onFinish}
       subtitle={isExplained ? ExplainerFactory.fromInstance(transaction, draft.source).getEventsLabel() : undefined}
     >
-      {isPlain ? <TransactionId hash={transaction.hash} /> : detailsOf(session, facts)}
+      {outcome.kind === 'signed' && payload.isPseudoTransaction() && !isPlain ? (
+        <View style={[AppStyles.centerAligned, AppStyles.gapSml]} testID="requester">
+          <ApplicationIcon payload={payload} />
+          <Text numberOfLines={1} style={[AppStyles.h5, AppStyles.textCenterAligned]}>
+            {quote(payload.getApplicationName())}
+          </Text>
+        </View>
+      ) : null}
     </OutcomeView>
   );
 }
 
-function factsOf({ outcome, transaction, payload }: ReviewSession): Fact[] {
+function detailsOf({ outcome, transaction, payload }: ReviewSession): OutcomeDetailsProps | undefined {
   switch (outcome?.kind) {
     case 'succeeded': {
       const { Amount, DeliveredAmount: arrived } = transaction instanceof Payment ? transaction : {};
       // A success needs none, unless less has arrived than was agreed.
-      if (!Amount || !arrived || Amount.value === arrived.value) return [];
+      if (!Amount || !arrived || Amount.value === arrived.value) return undefined;
       const text = `${Localize.formatNumber(arrived.value, 0, false)} ${NormalizeCurrencyCode(arrived.currency)}`;
-      return [{ caption: 'global.amount', text }];
+      return { facts: [{ caption: 'global.amount', text }] };
     }
+    case 'signed':
+      return payload.isPseudoTransaction() ? undefined : idOf(transaction);
     case 'failed': {
+      const { code, message } = outcome;
       const held = transaction && heldSignature(payload, transaction);
-      return [
-        { caption: 'global.code', text: outcome.code, isMono: true },
-        { caption: 'global.description', text: explainOutcome(outcome, transaction) },
-        ...(held ? [{ caption: 'global.warning' as const, text: held }] : []),
-      ];
+      return {
+        copy: { text: message || code, done: 'send.resultCopiedToClipboard' },
+        facts: [
+          { caption: 'global.code', text: code, isMono: true },
+          { caption: 'global.description', text: explainOutcome(outcome, transaction) },
+          ...(held ? [{ caption: 'global.warning' as const, text: held }] : []),
+        ],
+      };
     }
     case 'unconfirmed':
-      return [{ caption: 'global.description', text: Localize.t('send.verificationFailedDescription') }];
-    default:
-      return [];
+      return { facts: [{ caption: 'global.description', text: Localize.t('send.verificationFailedDescription') }] };
   }
 }
 
-function detailsOf({ outcome, transaction, payload }: ReviewSession, facts: Fact[]): ReactNode {
-  if (outcome?.kind === 'signed') {
-    if (!payload.isPseudoTransaction()) return <TransactionId hash={transaction?.hash} />;
-    return (
-      <View style={[AppStyles.centerAligned, AppStyles.gapSml]} testID="requester">
-        <ApplicationIcon payload={payload} />
-        <Text numberOfLines={1} style={[AppStyles.h5, AppStyles.textCenterAligned]}>
-          {quote(payload.getApplicationName())}
-        </Text>
-      </View>
-    );
-  }
-  if (facts.length === 0) return null;
-  const copy =
-    outcome?.kind === 'failed'
-      ? { text: outcome.message || outcome.code, done: 'send.resultCopiedToClipboard' as const }
-      : undefined;
-  return <OutcomeDetails copy={copy} facts={facts} />;
-}
-
-function TransactionId({ hash }: { hash?: string }) {
-  if (!hash) return null;
-  return (
-    <OutcomeDetails
-      copy={{ text: hash, done: 'send.txIdCopiedToClipboard' }}
-      facts={[{ caption: 'send.transactionID', text: hash, isMono: true }]}
-    />
-  );
+function idOf(transaction?: { hash?: string }): OutcomeDetailsProps | undefined {
+  const hash = transaction?.hash;
+  if (!hash) return undefined;
+  return {
+    copy: { text: hash, done: 'send.txIdCopiedToClipboard' },
+    facts: [{ caption: 'send.transactionID', text: hash, isMono: true }],
+  };
 }

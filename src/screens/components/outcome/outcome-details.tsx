@@ -8,18 +8,21 @@ import { Localize, type TranslationKey } from '#/base/localize';
 
 import { Button, Caption, HorizontalLine } from '#/ui/kit';
 
-export interface Fact {
+interface Fact {
   caption: TranslationKey;
   text: string;
-  /** A code or a hash. */
+  /** A code or a hash. It isn't read aloud by itself. */
   isMono?: boolean;
 }
 
-interface OutcomeDetailsProps {
+export interface OutcomeDetailsProps {
   facts: Fact[];
   /** What the button copies, and what is said then. */
   copy?: { text: string; done: TranslationKey };
 }
+
+export const wordsOf = ({ facts }: OutcomeDetailsProps): string[] =>
+  facts.filter(({ isMono }) => !isMono).map(({ caption, text }) => `${Localize.t(caption)}: ${text}`);
 
 export function OutcomeDetails({ facts, copy }: OutcomeDetailsProps) {
   return (

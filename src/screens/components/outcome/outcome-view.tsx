@@ -8,6 +8,7 @@ import { Localize, type TranslationKey } from '#/base/localize';
 import { beginStep } from '#/platform/navigation/elements';
 import { useAnnouncement } from '#/screens/components/use-announcement';
 import { Button, Footer, Icon } from '#/ui/kit';
+import { OutcomeDetails, type OutcomeDetailsProps, wordsOf } from './outcome-details';
 
 export type OutcomeKind = 'signed' | 'succeeded' | 'failed' | 'unconfirmed';
 
@@ -16,8 +17,8 @@ interface OutcomeViewProps {
   /** In place of the usual heading, and of the line below it. */
   title?: string;
   subtitle?: string;
-  /** What the card tells besides. It is heard at once. */
-  news?: string;
+  /** In the card, before all else there. */
+  details?: OutcomeDetailsProps;
   /** A success that shows its card at once: on a plain ground nobody would see it. */
   isTinted?: boolean;
   /** Of the one button. */
@@ -40,7 +41,7 @@ const looks: Record<OutcomeKind, Look> = {
   unconfirmed: { color: 'Orange', title: 'send.verificationFailed', subtitle: 'send.couldNotVerifyTransaction' },
 };
 
-export function OutcomeView({ kind, title, subtitle, news, isTinted, label, onPress, children }: OutcomeViewProps) {
+export function OutcomeView({ kind, title, subtitle, details, isTinted, label, onPress, children }: OutcomeViewProps) {
   const look = looks[kind];
   const ink = AppStyles[`color${look.color}`];
   const heading = title ?? Localize.t(look.title);
@@ -48,7 +49,7 @@ export function OutcomeView({ kind, title, subtitle, news, isTinted, label, onPr
   const page = useRef<View>(null);
   // The heading is said with the focus.
   useEffect(() => beginStep(page.current), []);
-  useAnnouncement([secondLine, news].filter(Boolean).join(' '));
+  useAnnouncement([secondLine, ...(details ? wordsOf(details) : [])].filter(Boolean).join(' '));
   return (
     <View ref={page} style={styles.page} testID={`outcome-${kind}`}>
       <SafeAreaView style={[styles.ground, styles[kind], isTinted && kind === 'succeeded' && styles.tinted]}>
@@ -58,9 +59,12 @@ export function OutcomeView({ kind, title, subtitle, news, isTinted, label, onPr
           </Text>
           {secondLine ? <Text style={[AppStyles.p, AppStyles.textCenterAligned, ink]}>{secondLine}</Text> : null}
         </View>
-        {children ? (
+        {details || children ? (
           <ScrollView contentContainerStyle={[AppStyles.listContent, styles.content]} style={AppStyles.stretchSelf}>
-            <View style={styles.card}>{children}</View>
+            <View style={styles.card}>
+              {details ? <OutcomeDetails {...details} /> : null}
+              {children}
+            </View>
           </ScrollView>
         ) : (
           <View style={styles.picture}>

@@ -10,7 +10,7 @@ import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { afterInteractions } from '#/platform/interactions';
 import type { Options } from '#/platform/navigation';
-import { NoResult } from '#/screens/components/no-result';
+import { NoResult, ResultCount } from '#/screens/components/no-result';
 import { BackendService } from '#/services/backend-service';
 import { Caption, EmptyState, Header, Icon, SearchBar, TouchableDebounce } from '#/ui/kit';
 import { type Currencies, type Currency, findCurrencies } from './find-currencies';
@@ -99,21 +99,25 @@ export class CurrencyPickerModal extends Component<CurrencyPickerModalProps, Sta
 
   private renderList() {
     const { currencies, filter, isLoading } = this.state;
+    const sections = findCurrencies(currencies, filter);
     return (
-      <SectionList
-        bounces={false}
-        contentContainerStyle={[AppStyles.listContent, styles.list]}
-        initialNumToRender={batch}
-        keyExtractor={({ code }) => code}
-        ListEmptyComponent={isLoading ? null : <NoResult search={filter} />}
-        refreshControl={<RefreshControl refreshing={isLoading} />}
-        renderItem={({ item }) => (
-          <CurrencyRow currency={item} isSelected={item.code === this.props.selected} onPress={this.choose} />
-        )}
-        renderSectionHeader={({ section }) => <Caption isSection label={Localize.t(section.title)} />}
-        sections={findCurrencies(currencies, filter)}
-        stickySectionHeadersEnabled={false}
-      />
+      <>
+        <ResultCount search={filter} sections={sections} />
+        <SectionList
+          bounces={false}
+          contentContainerStyle={[AppStyles.listContent, styles.list]}
+          initialNumToRender={batch}
+          keyExtractor={({ code }) => code}
+          ListEmptyComponent={isLoading ? null : <NoResult search={filter} />}
+          refreshControl={<RefreshControl refreshing={isLoading} />}
+          renderItem={({ item }) => (
+            <CurrencyRow currency={item} isSelected={item.code === this.props.selected} onPress={this.choose} />
+          )}
+          renderSectionHeader={({ section }) => <Caption isSection label={Localize.t(section.title)} />}
+          sections={sections}
+          stickySectionHeadersEnabled={false}
+        />
+      </>
     );
   }
 }

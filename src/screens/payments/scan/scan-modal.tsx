@@ -15,6 +15,7 @@ import { onBackKey } from '#/platform/back-key';
 import type { Options } from '#/platform/navigation';
 import { isOnTop } from '#/platform/navigation/state';
 import { QrCamera } from '#/platform/qr-camera';
+import { useAnnouncement } from '#/screens/components/use-announcement';
 import { StringType } from '#/services/links/string-type';
 import { CoreRepository } from '#/storage/repositories';
 import { BackgroundShapes, Button, Icon, LoadingIndicator, UnseenHeading } from '#/ui/kit';
@@ -155,6 +156,7 @@ export class ScanModal extends Component<ScanModalProps, { isBusy: boolean }> {
 }
 
 function NoCamera({ onClose }: { onClose: () => void }) {
+  useAnnouncement(Localize.t('global.needPermissionToAccessCamera'));
   return (
     <BackgroundShapes style={styles.refused}>
       <Icon name="IconCamera" size={100} style={AppStyles.imgColorGrey} />

@@ -8,7 +8,6 @@ import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { Payment } from '#/ledger/model/transactions/payment';
-import { OutcomeDetails } from '#/screens/components/outcome/outcome-details';
 import { OutcomeView } from '#/screens/components/outcome/outcome-view';
 import { explainOutcome } from '#/screens/components/outcome/outcome-words';
 import type { Recipient } from '#/screens/payments/destination/destination-search';
@@ -29,23 +28,30 @@ export function ResultStep() {
       return <Success session={session} />;
     case 'failed':
       return (
-        <OutcomeView kind="failed" label={label} onPress={close} title={Localize.t('send.sendingFailed')}>
-          <OutcomeDetails
-            copy={{ text: outcome.message || outcome.code, done: 'send.resultCopiedToClipboard' }}
-            facts={[
+        <OutcomeView
+          details={{
+            copy: { text: outcome.message || outcome.code, done: 'send.resultCopiedToClipboard' },
+            facts: [
               { caption: 'global.code', text: outcome.code, isMono: true },
               { caption: 'global.description', text: explainOutcome(outcome, payment) },
-            ]}
-          />
-        </OutcomeView>
+            ],
+          }}
+          kind="failed"
+          label={label}
+          onPress={close}
+          title={Localize.t('send.sendingFailed')}
+        />
       );
     case 'unconfirmed':
       return (
-        <OutcomeView kind="unconfirmed" label={label} onPress={close}>
-          <OutcomeDetails
-            facts={[{ caption: 'global.description', text: Localize.t('send.verificationFailedDescription') }]}
-          />
-        </OutcomeView>
+        <OutcomeView
+          details={{
+            facts: [{ caption: 'global.description', text: Localize.t('send.verificationFailedDescription') }],
+          }}
+          kind="unconfirmed"
+          label={label}
+          onPress={close}
+        />
       );
   }
 }

@@ -11,7 +11,6 @@ import { LedgerService } from '#/ledger/network/ledger-service';
 import { codeOf } from '#/ledger/network/reply';
 import { onBackKey } from '#/platform/back-key';
 import { afterInteractions } from '#/platform/interactions';
-import { OutcomeDetails } from '#/screens/components/outcome/outcome-details';
 import { type OutcomeKind, OutcomeView } from '#/screens/components/outcome/outcome-view';
 import { SubmittingView } from '#/screens/components/outcome/submitting-view';
 import { Arrivals } from '#/services/links/arrivals';
@@ -78,22 +77,21 @@ export class SubmitModal extends Component<SubmitModalProps, State> {
     const { kind, code, message, hash } = result;
     return (
       <OutcomeView
+        details={{
+          copy: hash ? { text: hash, done: 'send.txIdCopiedToClipboard' } : undefined,
+          facts: [
+            { caption: 'global.code', text: code, isMono: true },
+            { caption: 'global.description', text: message || '-' },
+            ...(hash ? [{ caption: 'send.transactionID' as const, text: hash, isMono: true }] : []),
+          ],
+        }}
         isTinted
         kind={kind}
         label={Localize.t('global.close')}
         onPress={() => void Navigator.dismissModal(SubmitModal.screenName)}
         title={kind === 'succeeded' ? Localize.t('send.submittingDone') : undefined}
         subtitle={kind === 'succeeded' ? Localize.t('send.transactionSubmittedSuccessfully') : undefined}
-      >
-        <OutcomeDetails
-          copy={hash ? { text: hash, done: 'send.txIdCopiedToClipboard' } : undefined}
-          facts={[
-            { caption: 'global.code', text: code, isMono: true },
-            { caption: 'global.description', text: message || '-' },
-            ...(hash ? [{ caption: 'send.transactionID' as const, text: hash, isMono: true }] : []),
-          ]}
-        />
-      </OutcomeView>
+      />
     );
   }
 }

@@ -102,7 +102,7 @@ export function AmountEntry({ amount, children }: { amount: TypedAmount; childre
           {currency}
         </Text>
         <Button
-          accessibilityLabel={Localize.t('global.edit')}
+          accessibilityLabel={`${Localize.t('global.edit')}: ${Localize.t('global.amount')}`}
           icon="IconEdit"
           iconSize={13}
           light

@@ -9,7 +9,7 @@ import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { Navigation, type Options } from '#/platform/navigation';
 import { AccountAvatar } from '#/screens/components/account-element/account-avatar';
-import { NoResult } from '#/screens/components/no-result';
+import { NoResult, ResultCount } from '#/screens/components/no-result';
 import { Frame } from '#/screens/settings/frame';
 import { styles } from '#/screens/settings/styles';
 import type { Contact } from '#/storage/models/contact';
@@ -56,6 +56,7 @@ export class AddressBookView extends Component<object, { filter: string }> {
         </Frame>
       );
     }
+    const found = findContacts(contacts, this.state.filter);
     return (
       <Frame action={{ icon: 'IconPlus', onPress: addContact }} testID="address-book-view" title={title}>
         <View style={styles.search}>
@@ -64,13 +65,14 @@ export class AddressBookView extends Component<object, { filter: string }> {
             placeholder={Localize.t('settings.enterNameOrAddress')}
           />
         </View>
+        <ResultCount search={this.state.filter} sections={found} />
         <SectionList
           contentContainerStyle={[AppStyles.listContent, styles.list]}
           keyExtractor={({ id }) => id}
           ListEmptyComponent={<NoResult search={this.state.filter} />}
           renderItem={({ item }) => <ContactRow contact={item} />}
           renderSectionHeader={({ section }) => <Caption isSection label={section.title} />}
-          sections={findContacts(contacts, this.state.filter)}
+          sections={found}
           stickySectionHeadersEnabled={false}
         />
       </Frame>

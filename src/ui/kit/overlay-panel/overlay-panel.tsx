@@ -35,8 +35,6 @@ export class OverlayPanel extends Component<OverlayPanelProps> {
     this.panel.current?.slideDown();
   };
 
-  slideTo = (place: number): void => this.panel.current?.snapTo(place);
-
   private tellOwner(): void {
     if (this.isGone) return;
     this.isGone = true;
