@@ -123,7 +123,8 @@ test('what became of a payment is said', async () => {
   await acceptReview(page);
   const said = await listen(page, 'status');
   await confirmReview(page, app.ledger);
-  await expect.poll(said).toContainEqual(expect.stringContaining('Submitted successfully'));
+  await expect.poll(said).toContain('Payment sent');
+  await page.locator(':focus', { hasText: 'Submitted successfully' }).waitFor();
 });
 
 test('whether somebody was found is said', async () => {

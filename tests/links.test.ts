@@ -103,7 +103,7 @@ test('what comes during the first run or while the app is locked waits, and acts
   const early = ask();
   await openPush(early);
   await becomeUser(page);
-  await page.getByText('No account configured').waitFor();
+  await page.getByRole('heading', { name: 'No account configured' }).waitFor();
   await page.getByRole('button', { name: 'Close' }).click();
   await shown(page, 'decline-button').click();
   await expect.poll(() => early.reports).toHaveLength(1);
