@@ -11,8 +11,9 @@ import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { lockApp, openLink } from './support/from-outside';
 import { serveInside } from './support/inside';
+import { passcode } from './support/new-user';
 import { pressUntil } from './support/press-until';
-import { acceptReview, confirmReview } from './support/sign-review';
+import { acceptReview } from './support/sign-review';
 import { wallets } from './support/wallet';
 
 const app = serveInside();
@@ -122,9 +123,11 @@ test('what became of a payment is said', async () => {
   await ask(payment)(page);
   await acceptReview(page);
   const said = await listen(page, 'status');
-  await confirmReview(page, app.ledger);
-  await expect.poll(said).toContain('Payment sent');
+  await page.keyboard.type(passcode);
+  await shown(page, 'submitting-view').or(shown(page, 'outcome-succeeded')).waitFor();
+  app.ledger.node.closeLedger();
   await page.locator(':focus', { hasText: 'Submitted successfully' }).waitFor();
+  await expect.poll(said).toContain('Payment sent');
 });
 
 test('whether somebody was found is said', async () => {
