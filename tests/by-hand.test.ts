@@ -75,10 +75,13 @@ test('imports an account, pays a friend, and has a coffee', async () => {
   await desk.keyboard.press('Enter');
   await press('Confirm');
   await press('Next');
-  await type('label-input', ' of mine');
+  // Whoever types fast doesn't click first.
+  await shown('label-input').waitFor();
+  await desk.keyboard.type('Purse');
   await desk.keyboard.press('Enter');
   await shown('finish-button').click();
   await shown('account-native-balance').waitFor();
+  await phone.getByText('Purse', { exact: true }).filter({ visible: true }).waitFor();
 
   await shown('tab-Settings').click();
   await phone.getByText('Address book').click();

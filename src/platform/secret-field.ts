@@ -9,6 +9,8 @@ import { type RefObject, useLayoutEffect, useRef } from 'react';
 
 /** Chromium passes over forms with more than 200 fields, and Firefox over those with more than five filled passwords. */
 const largeForm = '<input type="password" value="••" disabled>'.repeat(200);
+/** Wherever a new password may be asked for, Firefox offers to make one up, and saves it. Words like these tell it otherwise. */
+const logInWords = '<button type="button" title="Log in"></button><a title="Forgot password"></a>';
 const formId = 'secrets';
 
 function addForm(): void {
@@ -16,7 +18,7 @@ function addForm(): void {
   const form = document.createElement('form');
   form.id = formId;
   form.hidden = true;
-  form.innerHTML = largeForm;
+  form.innerHTML = largeForm + logInWords;
   document.body.append(form);
 }
 

@@ -6,6 +6,7 @@ import { Prompt } from '#/app/dialogs';
 import { AppConfig } from '#/base/constants';
 import { AccountTypes } from '#/base/enums';
 import { Localize } from '#/base/localize';
+import { asFirst } from '#/platform/navigation/elements';
 import { ResolverService } from '#/services/resolver-service';
 import { TextInput } from '#/ui/kit';
 import { fitLabel } from './account-label';
@@ -67,6 +68,7 @@ export function LabelStep() {
       question={Localize.t('account.pleaseChooseAccountLabel')}
     >
       <TextInput
+        {...(isImport && asFirst())}
         autoCapitalize="sentences"
         inputStyle={styles.label}
         isLoading={isLoading}

@@ -94,7 +94,7 @@ export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOve
       <OverlayPanel
         button={{ label: Localize.t('global.cancel') }}
         extraBottomInset
-        height={Math.min(height + offsetBottom, AppSizes.heightPercentageToDP(90))}
+        height={Math.min(height + offsetBottom, AppSizes.heightPercentageToDP(98))}
         id={EnterDestinationTagOverlay.screenName}
         onClose={this.onClose}
         ref={this.panel}
