@@ -273,6 +273,29 @@ test('whoever types on over an alert is not heard, and hears it before its butto
   await expect.poll(() => places.evaluate((places) => places)).toEqual(['button', 'input', 'dialog', 'button']);
 });
 
+test('a reader that may keep digits to itself is led into the field, after a click and with the first digit', async () => {
+  const page = await browser.open(app.url, { hasTouch: false });
+  await page.getByTestId('start-button').waitFor();
+  await push('app.Setup.Passcode')(page);
+  const fields = await page.evaluateHandle(() => {
+    const fields: (string | null)[] = [];
+    const keep = ({ target }: Event) => target instanceof HTMLInputElement && fields.push(target.ariaLabel);
+    document.addEventListener('focusin', keep, { capture: true });
+    return fields;
+  });
+  const reached = () => fields.evaluate((fields) => fields);
+  const steps = ['…', 'Please set your passcode'];
+  await shown(page, 'go-button').click();
+  await expect.poll(async () => (await reached()).slice(-2)).toEqual(steps);
+  const { length } = await reached();
+  await page.keyboard.type('7');
+  await expect.poll(async () => (await reached()).slice(length)).toEqual(steps);
+  // It would have kept the 1.
+  await page.keyboard.type('17');
+  await page.getByText('3 / 6').waitFor({ state: 'attached' });
+  expect(await reached()).toHaveLength(length + 2);
+});
+
 test('reading goes on where something new begins', async () => {
   const page = await open({ permissions: ['notifications'] });
   await addAccount(page, alice);

@@ -71,6 +71,7 @@ test('a passcode goes to the phone, whatever was pressed beside it or took the f
   const { desk, phone, shown, press } = await openDesk();
   const link = desk.getByLabel('Open a link on the phone');
   for (const leave of [
+    () => Promise.resolve(),
     () => desk.mouse.click(60, 60),
     () => desk.getByRole('button', { name: 'Back' }).click(),
     () => desk.getByRole('button', { name: 'Back' }).focus(),
@@ -128,6 +129,13 @@ test('the focus goes on with its user: to the next step, and back to what was ca
   const { desk, phone, shown, press, focused, tabTo } = await openDesk();
   await shown('send-button').click();
   await shown('amount-input').click();
+  // Whoever comes back to a field goes on there at once.
+  await desk.keyboard.type('1');
+  await lock(phone);
+  await unlock(desk, phone);
+  await desk.keyboard.type('2.5');
+  expect(await shown('amount-input').inputValue()).toBe('12.5');
+  await desk.keyboard.press('Control+A');
   await desk.keyboard.type('5000000');
   // The press that leads to the question doesn't answer it, however long it lasts.
   await desk.keyboard.down('Enter');
@@ -216,14 +224,14 @@ test('the keys that scroll a page move the list in front, and in a row of tabs t
   await shown('tab-Events').click();
   const list = shown('events-list');
   await list.locator('[data-testid^="event-"]').nth(8).waitFor();
-  await expect
-    .poll(async () => {
-      await desk.keyboard.press('PageDown');
-      return list.evaluate(({ scrollTop }) => scrollTop);
-    })
-    .toBeGreaterThan(0);
-
   const tab = (name: string) => phone.getByRole('tab', { name, exact: true });
+  const way = () => list.evaluate(({ scrollTop }) => scrollTop);
+  for (const key of ['PageDown', 'ArrowDown']) {
+    await tab('Planned').focus();
+    const before = await way();
+    await expect.poll(() => desk.keyboard.press(key).then(way)).toBeGreaterThan(before);
+  }
+
   await tab('Planned').focus();
   await desk.keyboard.press('ArrowRight');
   await desk.keyboard.press('Enter');

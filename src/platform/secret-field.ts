@@ -20,6 +20,21 @@ function addForm(): void {
   form.hidden = true;
   form.innerHTML = largeForm + logInWords;
   document.body.append(form);
+  // After all others, to whom it is a field.
+  window.addEventListener('keydown', keepListShut);
+}
+
+/**
+ * On an empty field, these keys have Firefox open its list of passwords, and then a screen reader says each letter. It stays shut
+ * where nothing can be written.
+ */
+function keepListShut({ key, target: field }: KeyboardEvent): void {
+  const opensList = key === 'ArrowUp' || key === 'ArrowDown';
+  if (!opensList || !(field instanceof HTMLInputElement) || field.type !== 'password' || field.readOnly) return;
+  field.readOnly = true;
+  setTimeout(() => {
+    field.readOnly = false;
+  });
 }
 
 /**

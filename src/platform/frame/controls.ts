@@ -55,8 +55,10 @@ export function regainKeyboard(): void {
   if (!screen || isAddressed(screen)) window.focus();
 }
 
-/** For what asks for a secret: on a key beside the phone it would be spoken. Whoever types into a field there goes on. */
+/** For what asks for a secret: beside the phone it would be spoken. Whoever has begun to type into a field there goes on. */
 export function takeKeyboard(): void {
   const screen = window.frameElement as HTMLElement | null;
-  if (screen && !isField(screen.ownerDocument.activeElement)) screen.focus({ preventScroll: true });
+  const focused = screen?.ownerDocument.activeElement ?? null;
+  const isInUse = isField(focused) && (focused as HTMLInputElement).value !== '';
+  if (!isInUse) screen?.focus({ preventScroll: true });
 }

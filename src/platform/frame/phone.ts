@@ -56,7 +56,11 @@ export function showPhone(): void {
   screen.src = location.href;
   forgetLink();
 
-  find('.back').addEventListener('click', () => pressBack(screen));
+  find('.back').addEventListener('click', () => {
+    pressBack(screen);
+    // There a screen reader names what has come.
+    giveKeyboard();
+  });
   find<HTMLInputElement>('.switch input').addEventListener('change', ({ target }) =>
     switchScreenReader(screen, (target as HTMLInputElement).checked),
   );

@@ -27,8 +27,11 @@ let before: HTMLElement | undefined;
 let waiting: HTMLElement | undefined;
 let timer: ReturnType<typeof setTimeout> | undefined;
 let removal: ReturnType<typeof setTimeout> | undefined;
-let isPointing = false;
+/** Where the pointer came down, until a key is pressed. */
+let pointedAt: Node | undefined;
 let lastDigit = Number.NEGATIVE_INFINITY;
+/** A reader has handed on a digit here that it could have kept. */
+let safeField: HTMLElement | undefined;
 
 const isSecret = (element?: HTMLElement) => element?.matches('[type="password"]') ?? false;
 const isThere = (element: HTMLElement) => element.isConnected && !element.closest('[inert]');
@@ -60,24 +63,29 @@ function stop(): HTMLElement | undefined {
 function arrive(): HTMLElement | undefined {
   const element = stop();
   if (!element || !isThere(element) || !document.hasFocus()) return undefined;
+  // Somebody has clicked into a page within this one, which tells nothing of it.
+  if (document.activeElement?.matches('iframe')) return undefined;
   moveTo(element);
   // Whoever reads on has no use for it. Gone at once, it would take the reader along.
   clearTimeout(removal);
   removal = setTimeout(() => {
-    if (!waiting) secretPlace.remove();
+    if (!waiting && !isSecret(before)) secretPlace.remove();
   }, memory);
   return element;
 }
 
 function arriveInSteps(element: HTMLElement): void {
   const alert = element.closest<HTMLElement>(alerts);
-  // Whoever has typed a secret may not know yet that it is over. Anywhere else, each further digit would be spoken.
-  const rest = isSecret(before) && !isSecret(element) ? lastDigit + lull - performance.now() : 0;
+  // Whoever has typed a secret may not know yet that it is over. Anywhere else, each further digit would be spoken. Who comes
+  // back to a field types on there at once, and an alert is read within the same time.
+  const isOver = isSecret(before) && !isSecret(element) && !isField(element);
+  const rest = isOver ? lastDigit + lull - (alert ? pause : 0) - performance.now() : 0;
   const isTyping = rest > 0;
   const place = isTyping || isSecret(element) ? secretPlace : emptyPlace;
   // Inside the same screen or dialog: the reader would say that it was left.
   if (element.matches('main, [role="dialog"]')) element.prepend(place);
-  else element.before(place);
+  // A reader that hears of a change there takes it for the step, and stays as it was.
+  else if (place.nextSibling !== element) element.before(place);
   moveTo((!isTyping && alert) || place);
   waiting = element;
   goOnAfter(Math.max(rest, pause));
@@ -101,13 +109,13 @@ const isTyped = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent): boolean =>
 /** What is left of a secret, and answers to an alert that nobody has heard. It reaches nobody. */
 function isTooEarly(event: KeyboardEvent): boolean {
   if (!waiting) return false;
-  if (document.activeElement === secretPlace && !isSecret(waiting) && (isTyped(event) || event.key === 'Enter'))
-    return true;
+  const isRest = document.activeElement === secretPlace && !isSecret(waiting);
+  if (isRest && (isTyped(event) || event.key === 'Enter')) return true;
   return answers.includes(event.key) && waiting.closest(alerts) !== null;
 }
 
 function takeKey(event: KeyboardEvent): void {
-  isPointing = false;
+  pointedAt = undefined;
   if (event.repeat) {
     // It was meant for what was there before: held too long, it would answer the alert that it led to.
     if (event.key === 'Enter' && !isField(document.activeElement)) event.preventDefault();
@@ -123,10 +131,24 @@ function takeKey(event: KeyboardEvent): void {
     return;
   }
   const element = arrive();
-  if (!element) return;
+  if (!element) {
+    winReader(event);
+    return;
+  }
   // The browser brings a letter there, but tells the empty place of the key.
   event.stopImmediatePropagation();
   if (!element.dispatchEvent(new KeyboardEvent(event.type, event))) event.preventDefault();
+}
+
+/**
+ * A reader may still read the page: after a shortcut whose letter was let go last, it takes 1 to 6 for keys of its own, and says
+ * them. Any other key has it take up what gets the focus next.
+ */
+function winReader(event: KeyboardEvent): void {
+  const field = before;
+  if (!field || field === safeField || !isSecret(field) || isField(field) || !isTyped(event)) return;
+  if (/[1-6]/.test(event.key)) safeField = field;
+  else arriveInSteps(field);
 }
 
 /** Called once. */
@@ -145,19 +167,21 @@ export function followArrivals(): void {
     // A page within this one follows its own arrivals.
     if (!(target instanceof HTMLElement) || target === before || target.matches('iframe')) return;
     const isOnTheWay = stop() !== undefined;
-    // Whoever points sees.
-    if (isPointing || (before && isKnown(before) && !isOnTheWay)) before = target;
+    // Whoever points sees. A secret is typed by ear all the same, unless the very field was pressed.
+    const isSeen = pointedAt && (!isSecret(target) || target.contains(pointedAt));
+    if (isSeen || (before && isKnown(before) && !isOnTheWay)) before = target;
     else arriveInSteps(target);
   });
   // From another page or the browser's own keys, a reader follows without a word.
   window.addEventListener('focus', () => {
     before = undefined;
+    safeField = undefined;
   });
   document.addEventListener('keydown', takeKey, { capture: true });
   document.addEventListener(
     'pointerdown',
-    () => {
-      isPointing = true;
+    ({ target }) => {
+      pointedAt = target as Node;
       stop();
     },
     { capture: true },

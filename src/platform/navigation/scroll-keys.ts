@@ -20,6 +20,8 @@ export function focusNextChoice(event: KeyboardEvent): void {
   const direction = directions[key];
   const focused = document.activeElement;
   if (!direction || ctrlKey || metaKey || altKey || defaultPrevented || !focused?.matches(choices)) return;
+  // Tabs stand side by side: these move the list below them.
+  if (focused.matches('[role="tab"]') && (key === 'ArrowUp' || key === 'ArrowDown')) return;
   const group = focused.closest('[role="tablist"], [role="radiogroup"], [role="dialog"], main');
   const all = [...(group?.querySelectorAll<HTMLElement>(choices) ?? [])];
   event.preventDefault();
