@@ -88,6 +88,12 @@ test('a passcode goes to the phone, whatever was pressed beside it or took the f
     expect(await link.inputValue()).toBe('');
   }
 
+  // Whoever was there when he left the window finds the phone's lock when he comes back.
+  await lock(phone);
+  await desk.getByRole('button', { name: 'Back' }).focus();
+  await desk.evaluate(() => dispatchEvent(new Event('focus')));
+  await unlock(desk, phone);
+
   await shown('tab-Kiplets').click();
   await press('Search');
   await phone.getByPlaceholder('Search').fill('workbench');

@@ -5,7 +5,7 @@ import type { View } from 'react-native';
 import { hasKeyboard, takeKeyboard } from '#/platform/frame/controls';
 import { isField } from '#/platform/key-presses';
 import { onLock } from '#/platform/on-lock';
-import { type Layer, type Stack, topmost } from './state';
+import { isLocked, type Layer, type Stack, topmost } from './state';
 
 const elements = new WeakMap<Layer | Stack, HTMLElement>();
 const lastFocused = new WeakMap<Layer | Stack, Element>();
@@ -32,6 +32,8 @@ export function followFocus(): void {
   // The lock may have come while its user was elsewhere, when nothing could get the focus.
   window.addEventListener('focus', restoreFocus);
   onLock(takeKeyboard);
+  // Also when its user comes back to a key beside the phone.
+  window.frameElement?.ownerDocument.defaultView?.addEventListener('focus', () => isLocked() && takeKeyboard());
 }
 
 /** Covered or gone elements lose the focus, and with it the keys would reach nobody. */
