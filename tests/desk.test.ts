@@ -177,6 +177,10 @@ test('the focus goes on with its user: to the next step, and back to what was ca
   expect(await send.innerText()).toBe('Send');
   await phone.getByText('Summary').click();
   await phone.getByText('Slide to send').waitFor();
+
+  // What the phone's back key leads to is read, and used, on the phone.
+  await desk.getByRole('button', { name: 'Back' }).press('Enter');
+  await expect.poll(() => desk.evaluate(() => document.activeElement?.tagName)).toBe('IFRAME');
 });
 
 test('the return key ends forms and alerts, and a wrong password is followed by the next one', async () => {
