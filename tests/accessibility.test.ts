@@ -231,14 +231,17 @@ test('a lock that came while its user was elsewhere has the keys once he is back
   expect(hasKeys).toBe(true);
 });
 
-test('a family seed that is typed at once gets into its hidden field', async () => {
+test.each([
+  ['Family Seed', 1, '[data-testid="seed-input"]'],
+  ['Mnemonic', 2, '[aria-label$="#1"]'],
+])('a secret that is typed at once gets into its hidden field: %s', async (type, steps, input) => {
   const page = await browser.open(app.url, { hasTouch: false });
   await page.getByTestId('start-button').waitFor();
   await push('app.Account.Import')(page);
   await shown(page, 'next-button').click();
-  await page.getByRole('radio', { name: 'Family Seed' }).click();
-  await shown(page, 'next-button').press('Enter');
-  const field = shown(page, 'seed-input');
+  await page.getByRole('radio', { name: type }).click();
+  for (let step = 0; step < steps; step++) await shown(page, 'next-button').press('Enter');
+  const field = page.locator(input);
   await field.waitFor();
   await page.keyboard.type('sn2Z');
   expect([await field.inputValue(), await field.getAttribute('type')]).toEqual(['sn2Z', 'password']);

@@ -244,7 +244,7 @@ test('an account to look at gets its secret later, from words that belong togeth
   await choose(page, 'Mnemonic');
   await page.getByText('Next, I understand').tap();
   await answer(page, '24');
-  const word = (number: number) => page.getByLabel(`#${number}`, { exact: true });
+  const word = (number: number) => page.getByLabel(new RegExp(`#${number}$`));
   // Ten are pasted, and two typed with a blank between them.
   await word(1).tap();
   await page.keyboard.insertText(`${about.slice(0, 10).with(0, 'Abandon').join(' ')}\n`);

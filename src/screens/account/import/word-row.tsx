@@ -4,6 +4,8 @@
  */
 import { type Ref, useState } from 'react';
 import { type NativeSyntheticEvent, Text, TextInput, type TextInputKeyPressEventData, View } from 'react-native';
+import { Localize } from '#/base/localize';
+import { asFirst } from '#/platform/navigation/elements';
 import { wordsIn } from './secret-forms';
 import { styles } from './styles';
 
@@ -33,11 +35,15 @@ export function WordRow({ ref, number, word, onChange, onNext }: WordRowProps) {
     event.preventDefault();
     onNext();
   };
+  const isFirst = number === 1;
+  // Whoever begins here has heard nothing else of the page.
+  const question = isFirst ? `${Localize.t('account.pleaseEnterYourMnemonic')} ` : '';
   return (
     <View style={[styles.word, isFocused && styles.wordFocused]}>
       <Text style={styles.wordNumber}>#{number}</Text>
       <TextInput
-        accessibilityLabel={`#${number}`}
+        {...(isFirst && asFirst())}
+        accessibilityLabel={`${question}#${number}`}
         autoCapitalize="none"
         autoComplete="off"
         autoCorrect={false}

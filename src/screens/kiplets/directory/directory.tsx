@@ -6,6 +6,8 @@ import { View } from 'react-native';
 import { Localize } from '#/base/localize';
 import { afterInteractions } from '#/platform/interactions';
 import type { TabContentProps } from '#/screens/components/late-tab';
+import { ResultCount } from '#/screens/components/no-result';
+import { useSearchAnnouncement } from '#/screens/components/use-search-announcement';
 import type { KipletStore } from '#/services/backend-replies';
 import { BackendService } from '#/services/backend-service';
 import { Button, Header, SearchBar, SegmentButtons } from '#/ui/kit';
@@ -47,6 +49,9 @@ export function Directory({ isVisible, timestamp }: TabContentProps) {
   const field = useRef<SearchBar>(null);
   const isSearching = text !== undefined;
   const lists = store?.categories;
+  const found = isSearching && lists ? search(lists, text) : [];
+  // Only heard: everybody else sees that there is nothing.
+  useSearchAnnouncement(text && lists && found.length === 0 ? Localize.t('global.noResultFound') : undefined, text);
 
   useEffect(() => {
     if (isSearching) field.current?.focus();
@@ -73,7 +78,8 @@ export function Directory({ isVisible, timestamp }: TabContentProps) {
             ref={field}
           />
         </View>
-        <AppsList isSearching key={timestamp} sections={lists ? search(lists, text) : []} />
+        <ResultCount search={text} sections={found} />
+        <AppsList isSearching key={timestamp} sections={found} />
       </View>
     );
   }
