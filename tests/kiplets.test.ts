@@ -186,6 +186,8 @@ test('whatever the Tab key leads to first in a page gets the focus twice, or it 
   });
   await shown(page, 'close-button').focus();
   await page.keyboard.press('Tab');
+  // Until then, a key may still go to the page around it.
+  await expect.poll(() => first.innerText()).toContain('*');
   // Whoever is quick presses it in between.
   await page.keyboard.press('Space');
   await expect.poll(() => first.innerText()).toContain('**!');
