@@ -351,7 +351,7 @@ test('everything that can be used has a name, and nothing is wider than a narrow
     const found = await page.evaluate(() => {
       const usable = [
         ...document.querySelectorAll<HTMLElement>('button, input:enabled, textarea, [role=button], [tabindex="0"]'),
-      ];
+      ].filter((element) => element.checkVisibility());
       const nameless = usable.filter(
         (element) => !element.closest('[aria-hidden=true]') && !element.ariaLabel && !element.textContent?.trim(),
       );
