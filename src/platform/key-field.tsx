@@ -16,12 +16,14 @@ export function KeyField({ label }: { label: string }) {
     if (field.current) beginWith(field.current);
   }, []);
   useEffect(() => {
-    // A mouse takes the focus from it only for another field. On a key of the keypad, the return key would press that again.
-    const keepFocus = (event: MouseEvent) => {
-      if (!field.current?.closest('[inert]') && !isField(event.target as Element)) event.preventDefault();
+    // Wherever the mouse comes down, unless in another field. On a key of the keypad, the return key would press that again.
+    const takeFocus = (event: MouseEvent) => {
+      if (!field.current || field.current.closest('[inert]') || isField(event.target as Element)) return;
+      event.preventDefault();
+      field.current.focus({ preventScroll: true });
     };
-    document.addEventListener('mousedown', keepFocus);
-    return () => document.removeEventListener('mousedown', keepFocus);
+    document.addEventListener('mousedown', takeFocus);
+    return () => document.removeEventListener('mousedown', takeFocus);
   }, []);
   return (
     <input

@@ -58,7 +58,8 @@ export function regainKeyboard(): void {
 /** For what asks for a secret: beside the phone it would be spoken. Whoever has begun to type into a field there goes on. */
 export function takeKeyboard(): void {
   const screen = window.frameElement as HTMLElement | null;
-  const focused = screen?.ownerDocument.activeElement ?? null;
+  if (!screen || isAddressed(screen)) return;
+  const focused = screen.ownerDocument.activeElement;
   const isInUse = isField(focused) && (focused as HTMLInputElement).value !== '';
-  if (!isInUse) screen?.focus({ preventScroll: true });
+  if (!isInUse) screen.focus({ preventScroll: true });
 }

@@ -32,7 +32,7 @@ export function followFocus(): void {
   // The lock may have come while its user was elsewhere, when nothing could get the focus.
   window.addEventListener('focus', restoreFocus);
   onLock(takeKeyboard);
-  // Also when its user comes back to a key beside the phone.
+  // Also when its user comes back to a key beside the phone. Who goes there from the phone isn't there yet.
   window.frameElement?.ownerDocument.defaultView?.addEventListener('focus', () => isLocked() && takeKeyboard());
 }
 
