@@ -20,7 +20,7 @@ const lull = 800;
 /** They are read before their button: that is the first step, too. */
 const alerts = '[role="dialog"][aria-describedby]';
 
-let emptyPlace: HTMLElement;
+let emptyPlace: HTMLElement | undefined;
 /** Whoever types on would hear a secret anywhere else. */
 let secretPlace: HTMLElement;
 let before: HTMLElement | undefined;
@@ -48,6 +48,14 @@ function createPlace(tag: 'em' | 'input', attributes: object): HTMLElement {
   return place;
 }
 
+/** A new one each time: a reader would look for what follows where the last one stood. */
+function createEmptyPlace(): HTMLElement {
+  emptyPlace?.remove();
+  // Of an empty `div`, a reader says that it is clickable.
+  emptyPlace = createPlace('em', {});
+  return emptyPlace;
+}
+
 function moveTo(element: HTMLElement): void {
   before = element;
   element.focus({ preventScroll: true });
@@ -66,11 +74,14 @@ function arrive(): HTMLElement | undefined {
   // Somebody has clicked into a page within this one, which tells nothing of it.
   if (document.activeElement?.matches('iframe')) return undefined;
   moveTo(element);
-  // Whoever reads on has no use for it. Gone at once, it would take the reader along.
+  // Whoever reads on has no use for it, and may be led back there. Gone at once, it would take the reader along.
   clearTimeout(removal);
-  removal = setTimeout(() => {
-    if (!waiting && !isSecret(before)) secretPlace.remove();
-  }, memory);
+  removal = setTimeout(
+    () => {
+      if (!waiting && !isSecret(before)) secretPlace.remove();
+    },
+    isSecret(element) ? memory : lull,
+  );
   return element;
 }
 
@@ -81,7 +92,7 @@ function arriveInSteps(element: HTMLElement): void {
   const isOver = isSecret(before) && !isSecret(element) && !isField(element);
   const rest = isOver ? lastDigit + lull - (alert ? pause : 0) - performance.now() : 0;
   const isTyping = rest > 0;
-  const place = isTyping || isSecret(element) ? secretPlace : emptyPlace;
+  const place = isTyping || isSecret(element) ? secretPlace : createEmptyPlace();
   // Inside the same screen or dialog: the reader would say that it was left.
   if (element.matches('main, [role="dialog"]')) element.prepend(place);
   // A reader that hears of a change there takes it for the step, and stays as it was.
@@ -155,8 +166,6 @@ function winReader(event: KeyboardEvent): void {
 export function followArrivals(): void {
   // Phones have readers of another kind, and a keyboard that would come too late.
   if (matchMedia('(pointer: coarse)').matches) return;
-  // Of an empty `div`, a reader says that it is clickable.
-  emptyPlace = createPlace('em', {});
   secretPlace = createPlace('input', { type: 'password', inputMode: 'none', autocomplete: 'one-time-code' });
   // Without a name, a reader would take the text beside it for one, and that may be a secret.
   secretPlace.ariaLabel = '…';
