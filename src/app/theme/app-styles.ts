@@ -68,6 +68,8 @@ export const AppStyles = StyleService.create({
   windowSize: { height: screen.height, width: screen.width },
   /** Of a list from edge to edge: a scroll bar then takes its room from the margin, and no row ends before the others. */
   listContent: { minWidth: screen.width },
+  /** Of words that are only heard. */
+  unseen: { position: 'absolute', width: 1, height: 1, overflow: 'hidden', opacity: 0 },
   overlayHeader: {
     flex: 1,
     flexDirection: 'row',

@@ -72,7 +72,8 @@ function Alert({ title, message, quoted, dark, buttons, field, onAnswer, onOutsi
         aria-modal="true"
         // The message belongs to the name: some readers say the whole text, and then the description again.
         aria-labelledby={`${id}t ${id}m`}
-        aria-describedby={`${id}q`}
+        aria-describedby={quoted ? `${id}q` : undefined}
+        data-alert=""
         className={styles.card}
         tabIndex={-1}
       >

@@ -18,7 +18,7 @@ const memory = 3000;
 const lull = 800;
 
 /** They are read before their button: that is the first step, too. */
-const alerts = '[role="dialog"][aria-describedby]';
+const alerts = '[data-alert]';
 
 let emptyPlace: HTMLElement | undefined;
 /** Whoever types on would hear a secret anywhere else. */
@@ -39,10 +39,10 @@ const isThere = (element: HTMLElement) => element.isConnected && !element.closes
 /** In a dialog that has the focus itself, a reader may believe to be in the page around the phone. */
 const isKnown = (element: HTMLElement) => isThere(element) && !element.matches('[role="dialog"]');
 
-function createPlace(tag: 'em' | 'input', attributes: object): HTMLElement {
-  const place = Object.assign(document.createElement(tag), attributes, { tabIndex: -1 });
+function createPlace<Tag extends 'em' | 'input'>(tag: Tag): HTMLElementTagNameMap[Tag] {
+  const place = document.createElement(tag);
+  place.tabIndex = -1;
   place.style.cssText = 'position: fixed; width: 0; border: 0; padding: 0; outline: none';
-  place.addEventListener('beforeinput', (event) => event.preventDefault());
   // Nobody else needs to know.
   place.addEventListener('focusin', (event) => event.stopPropagation());
   return place;
@@ -52,7 +52,7 @@ function createPlace(tag: 'em' | 'input', attributes: object): HTMLElement {
 function createEmptyPlace(): HTMLElement {
   emptyPlace?.remove();
   // Of an empty `div`, a reader says that it is clickable.
-  emptyPlace = createPlace('em', {});
+  emptyPlace = createPlace('em');
   return emptyPlace;
 }
 
@@ -166,9 +166,14 @@ function winReader(event: KeyboardEvent): void {
 export function followArrivals(): void {
   // Phones have readers of another kind, and a keyboard that would come too late.
   if (matchMedia('(pointer: coarse)').matches) return;
-  secretPlace = createPlace('input', { type: 'password', inputMode: 'none', autocomplete: 'one-time-code' });
-  // Without a name, a reader would take the text beside it for one, and that may be a secret.
-  secretPlace.ariaLabel = '…';
+  secretPlace = Object.assign(createPlace('input'), {
+    type: 'password',
+    inputMode: 'none',
+    autocomplete: 'one-time-code',
+    // Without a name, a reader would take the text beside it for one, and that may be a secret.
+    ariaLabel: '…',
+  });
+  secretPlace.addEventListener('beforeinput', (event) => event.preventDefault());
   // A page that has just loaded would be read from top to bottom, and no field gets a key meanwhile. One whose address names
   // a place in it isn't.
   if (window === window.top && !location.hash) history.replaceState(history.state, '', '#app');

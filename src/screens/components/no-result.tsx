@@ -9,12 +9,15 @@ interface ResultCountProps {
   sections: readonly { data: readonly unknown[] }[];
   /** What is looked for; empty, if the sections hold all. */
   search: unknown;
+  /** For a list that shows nothing instead of what isn't found. */
+  ifNone?: string;
 }
 
 /** Only heard: everybody else sees the list. */
-export function ResultCount({ sections, search }: ResultCountProps) {
+export function ResultCount({ sections, search, ifNone }: ResultCountProps) {
   const count = sections.reduce((sum, { data }) => sum + data.length, 0);
-  useSearchAnnouncement(search && count > 0 ? `${Localize.t('send.searchResults')} (${count})` : undefined, search);
+  const text = count > 0 ? `${Localize.t('send.searchResults')} (${count})` : ifNone;
+  useSearchAnnouncement(search ? text : undefined, search);
   return null;
 }
 

@@ -40,6 +40,7 @@ export const EventRow = memoThemed(({ item, account, names }: EventRowProps) => 
   const tokens = tokensOf(item);
   const isFlagged = name?.blocked === true;
   const nameText = name?.name || Truncate(address, 16);
+  const signs = isFlagged ? '' : describeSigns(view);
   return (
     <ListRow
       onPress={open}
@@ -73,7 +74,7 @@ export const EventRow = memoThemed(({ item, account, names }: EventRowProps) => 
       titleEnd={tokens?.isPool ? <Badge label="LP" type={BadgeType.Planned} /> : null}
     >
       <RowAmount view={view} />
-      {isFlagged ? null : <Text style={styles.unseen}>{describeSigns(view)}</Text>}
+      {signs ? <Text style={AppStyles.unseen}>{signs}</Text> : null}
     </ListRow>
   );
 });

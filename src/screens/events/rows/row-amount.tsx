@@ -2,6 +2,7 @@
  * What came or went, first of all by its colour.
  */
 import { Text } from 'react-native';
+import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { type EventView, minusOf } from '#/screens/events/view-event';
 import { AmountText, Icon } from '#/ui/kit';
@@ -23,7 +24,7 @@ export function RowAmount({ view }: { view: EventView }) {
         value={amount.value}
       />
       {amount === possible && possible.action === 'DEC' ? (
-        <Text style={styles.unseen}>{Localize.t('global.outcome')}</Text>
+        <Text style={AppStyles.unseen}>{Localize.t('global.outcome')}</Text>
       ) : null}
     </>
   );

@@ -19,7 +19,6 @@ export const styles = StyleService.create({
   sent: { color: '$red' },
   mayLeave: { color: '$orange' },
   mayCome: { color: '$textSecondary' },
-  unseen: { position: 'absolute', width: 1, height: 1, overflow: 'hidden', opacity: 0 },
 
   heart: { width: AppSizes.scale(40), textAlign: 'center', fontSize: base.size },
   feeLabel: { fontFamily: base.family, fontSize: subtext.size * 0.9, opacity: 0.5, color: '$textPrimary' },

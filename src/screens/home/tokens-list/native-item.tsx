@@ -47,17 +47,19 @@ function Amounts({ account, discreetMode, fiatCurrency, showReservePanel, ...pro
   const { rate, isLoading, toggle } = useWorth(fiatCurrency);
 
   const spendable = CalculateAvailableBalance(account, true);
-  const worthOf = (value: number) => (rate ? inCents(new BigNumber(value).times(rate.rate)) : undefined);
+  const shownOf = (value: number) => (rate ? inCents(new BigNumber(value).times(rate.rate)) : value);
   const sign = rate && `${rate.symbol ?? rate.code} `;
-  const worth = sign && !discreetMode && `${sign}${Localize.formatNumber(worthOf(spendable) ?? 0)}`;
-  useAnnouncement(worth ? `${Localize.t('global.balance')} ${worth}` : undefined);
+  const isHeard = sign && !discreetMode;
+  useAnnouncement(
+    isHeard ? `${Localize.t('global.balance')} ${sign}${Localize.formatNumber(shownOf(spendable))}` : undefined,
+  );
 
   const amount = (value: number) => ({
     discreet: discreetMode,
     discreetStyle: AppStyles.colorGrey,
     isLoading,
     toggleDisabled: true,
-    value: worthOf(value) ?? value,
+    value: shownOf(value),
   });
   const prefix = (icon: StyleProp<ImageStyle>, meaning: string) =>
     sign ?? (

@@ -7,7 +7,6 @@ import { Localize } from '#/base/localize';
 import { afterInteractions } from '#/platform/interactions';
 import type { TabContentProps } from '#/screens/components/late-tab';
 import { ResultCount } from '#/screens/components/no-result';
-import { useSearchAnnouncement } from '#/screens/components/use-search-announcement';
 import type { KipletStore } from '#/services/backend-replies';
 import { BackendService } from '#/services/backend-service';
 import { Button, Header, SearchBar, SegmentButtons } from '#/ui/kit';
@@ -49,15 +48,13 @@ export function Directory({ isVisible, timestamp }: TabContentProps) {
   const field = useRef<SearchBar>(null);
   const isSearching = text !== undefined;
   const lists = store?.categories;
-  const found = isSearching && lists ? search(lists, text) : [];
-  // Only heard: everybody else sees that there is nothing.
-  useSearchAnnouncement(text && lists && found.length === 0 ? Localize.t('global.noResultFound') : undefined, text);
 
   useEffect(() => {
     if (isSearching) field.current?.focus();
   }, [isSearching]);
 
   if (isSearching) {
+    const found = lists ? search(lists, text) : [];
     return (
       <View style={styles.container} testID="kiplets-tab-view">
         <Title>
@@ -78,7 +75,7 @@ export function Directory({ isVisible, timestamp }: TabContentProps) {
             ref={field}
           />
         </View>
-        <ResultCount search={text} sections={found} />
+        <ResultCount ifNone={Localize.t('global.noResultFound')} search={lists && text} sections={found} />
         <AppsList isSearching key={timestamp} sections={found} />
       </View>
     );

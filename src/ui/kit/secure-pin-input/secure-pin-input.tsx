@@ -14,6 +14,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { VibrateHapticFeedback } from '#/app/dialogs';
+import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { inLatinDigits } from '#/base/written-number';
 import { KeyField } from '#/platform/key-field';
@@ -165,7 +166,7 @@ export class SecurePinInput extends Component<SecurePinInputProps, State> {
             {virtualKeyboard ? <KeyField key={label} label={label} /> : null}
           </View>
           {/* A screen reader says nothing of a key that was pressed, nor of a dot that was filled. */}
-          <Text aria-live="polite" style={styles.unseen}>
+          <Text aria-live="polite" style={AppStyles.unseen}>
             {this.state.digits ? `${this.state.digits.length} / ${this.length}` : ''}
           </Text>
           {virtualKeyboard ? (
@@ -208,7 +209,7 @@ export class SecurePinInput extends Component<SecurePinInputProps, State> {
         returnKeyType="done"
         secureTextEntry
         spellCheck={false}
-        style={styles.unseen}
+        style={AppStyles.unseen}
         testID="pin-input"
         value={this.state.digits}
       />

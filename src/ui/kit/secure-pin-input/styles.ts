@@ -30,13 +30,6 @@ export const styles = StyleService.create({
     backgroundColor: '$blueInk',
     opacity: 1,
   },
-  unseen: {
-    position: 'absolute',
-    width: 1,
-    height: 1,
-    overflow: 'hidden',
-    opacity: 0,
-  },
   keypad: {
     width: AppSizes.screen.width,
     marginTop: verticalScale(50),

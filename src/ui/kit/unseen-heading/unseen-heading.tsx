@@ -1,14 +1,11 @@
 /**
  * What a screen is called that shows no title, for those who don't see what it is.
  */
-import { StyleSheet, Text } from 'react-native';
+import { Text } from 'react-native';
+import { AppStyles } from '#/app/theme';
 
 export const UnseenHeading = ({ children }: { children: string }) => (
-  <Text accessibilityRole="header" style={styles.unseen}>
+  <Text accessibilityRole="header" style={[AppStyles.unseen, { top: 0 }]}>
     {children}
   </Text>
 );
-
-const styles = StyleSheet.create({
-  unseen: { position: 'absolute', top: 0, width: 1, height: 1, overflow: 'hidden', opacity: 0 },
-});
