@@ -223,7 +223,8 @@ test('whoever leaves before it ends it at once, and what was opened meanwhile co
   const request = await openRequest();
   request.draft.setServiceFee(1000);
   const run = slide(request);
-  const close = vi.spyOn(Navigator, 'dismissOverlay').mockResolvedValue(true);
+  const close = vi.fn();
+  run.transaction.agreement.addEventListener('abort', close);
   const letLinksAct = vi.fn();
   vi.spyOn(Arrivals, 'holdForSignature').mockReturnValue(letLinksAct);
   let signature: unknown;
@@ -234,7 +235,7 @@ test('whoever leaves before it ends it at once, and what was opened meanwhile co
   };
   expect(await run.start({ ask })).toEqual({ kind: 'cancelled' });
   expect(letLinksAct).toHaveBeenCalledOnce();
-  expect(close).toHaveBeenCalledWith('overlay.Vault');
+  expect(close).toHaveBeenCalledOnce();
   expect(await signature).toBe('ignored');
   expect(announced()).toEqual([]);
   expect(request.asked.reports).toEqual([]);

@@ -85,10 +85,10 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
     ServiceFeeTx?: SigningResult;
     /** The name of the app that has asked, for the vault. */
     RequestedBy?: string;
-    isAborted = false;
     isSubmitted = false;
     SubmitResult?: SubmitResult;
     VerifyResult = { success: false };
+    private readonly consent = new AbortController();
     /** The network that the user accepted it for: on another one it would mean something else. */
     private network?: Network;
     /** What an attempt to sign has added. */
@@ -274,9 +274,18 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
       return verification;
     }
 
-    /** Nothing is signed or submitted from now on, except by a vault that is open already. */
-    abort(): void {
-      this.isAborted = true;
+    /** What the owner has agreed to, from the slide to the signature. Whatever waits in between ends with it. */
+    get agreement(): AbortSignal {
+      return this.consent.signal;
+    }
+
+    get isAborted(): boolean {
+      return this.agreement.aborted;
+    }
+
+    /** Nothing is signed or submitted from now on. */
+    abort(reason: unknown = new Error('Transaction aborted!')): void {
+      this.consent.abort(reason);
     }
 
     /** What became of it, as far as it is known. */

@@ -10,11 +10,10 @@
  * ```
  */
 import { VibrateHapticFeedback } from '#/app/dialogs';
-import { Navigator } from '#/app/navigation/navigator';
 import { isCardAsked } from '#/base/card';
-import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import { unless } from '#/base/unless';
 import { within } from '#/base/within';
 import { type SignableTransaction, ValidationFactory } from '#/ledger/model/factory';
 import { LedgerService } from '#/ledger/network/ledger-service';
@@ -103,9 +102,6 @@ export class SigningRun {
   private readonly accepted: Accepted;
   private readonly checks: readonly Check[];
   private step: RunStep = 'Checking';
-  private isLeft = false;
-  /** Ends the run at once, whatever it waits for. */
-  private end?: (reason: unknown) => void;
   private callbacks?: Callbacks;
 
   constructor({ transaction, source, payload, checks }: SigningRequest) {
@@ -136,15 +132,7 @@ export class SigningRun {
 
   /** Whoever has accepted it is gone. Once it is signed, it runs to its end all the same. */
   leave(): void {
-    if (this.isLeft || this.transaction.SignedBlob) return;
-    this.isLeft = true;
-    this.stop(new Cancelled());
-  }
-
-  private stop(reason: unknown): void {
-    this.transaction.abort();
-    this.end?.(reason);
-    if (this.step === 'Signing') void Navigator.dismissOverlay(AppScreens.Overlay.Vault);
+    if (!this.transaction.SignedBlob) this.transaction.abort(new Cancelled());
   }
 
   /** Gives nothing once there is a signature. */
@@ -154,14 +142,11 @@ export class SigningRun {
       return { kind: 'refused', message: Localize.t('payload.payloadAlreadySigned'), step: 'Checking' };
     }
     if (id) underWay.add(id);
-    const leaving = new Promise<never>((_, reject) => {
-      this.end = reject;
-    });
     try {
-      await Promise.race([this.checkAndSign(), leaving]);
+      await unless(this.transaction.agreement, this.checkAndSign());
     } catch (failure) {
       // A key that is still at work signs nothing any more.
-      this.transaction.abort();
+      this.transaction.abort(failure);
       return this.endWithout(failure);
     } finally {
       if (id) underWay.delete(id);
@@ -174,10 +159,10 @@ export class SigningRun {
       transaction.takePlace(accepted.source).catch((failure: unknown) => failure),
       accepted.payload?.validate(),
     ]);
-    this.checkPresence();
+    transaction.agreement.throwIfAborted();
     for (const check of this.checks) {
       await check(accepted, this.ask);
-      this.checkPresence();
+      transaction.agreement.throwIfAborted();
     }
     // The checks may have known better what is wrong.
     if (hurdle) throw hurdle;
@@ -196,10 +181,9 @@ export class SigningRun {
     const { transaction } = this;
     try {
       await within(CONFIRM_SECONDS, this.checkAgain(), Localize.t('payload.notSignedWithoutAnswer'));
-      if (transaction.isAborted) throw new Cancelled();
+      transaction.agreement.throwIfAborted();
     } catch (failure) {
-      // Whoever has given up may have another vault open by now.
-      if (!transaction.isAborted) this.stop(failure);
+      transaction.abort(failure);
       throw failure;
     }
   };
@@ -231,20 +215,17 @@ export class SigningRun {
   }
 
   private readonly ask = async (warning: Warning): Promise<void> => {
-    this.checkPresence();
+    const { agreement } = this.transaction;
+    agreement.throwIfAborted();
     const question = Arrivals.addQuestion(() => true);
     const isTaken = await this.callbacks?.ask?.(warning).finally(question.remove);
+    agreement.throwIfAborted();
     if (!isTaken) throw new Cancelled();
-    this.checkPresence();
   };
-
-  private checkPresence(): void {
-    if (this.isLeft) throw new Cancelled();
-  }
 
   /** A vault that was closed rejects without a reason. */
   private endWithout(failure: unknown): Outcome {
-    if (this.isLeft || failure === undefined || failure instanceof Cancelled) return { kind: 'cancelled' };
+    if (failure === undefined || failure instanceof Cancelled) return { kind: 'cancelled' };
     const message = (failure instanceof Error && failure.message) || Localize.t('global.unexpectedErrorOccurred');
     return { kind: 'refused', message, step: this.step === 'Signing' ? 'Signing' : 'Checking' };
   }

@@ -55,6 +55,7 @@ export class VaultOverlay extends OwnerQuestion<VaultOverlayProps, State> {
   override componentDidMount(): void {
     super.componentDidMount();
     const { account, transaction } = this.props;
+    transaction.agreement.addEventListener('abort', this.dismiss);
     // Whoever asked has gone while it came up.
     if (transaction.isAborted) this.dismiss();
     void this.nameRecipient();
@@ -66,6 +67,11 @@ export class VaultOverlay extends OwnerQuestion<VaultOverlayProps, State> {
       Prompt(Localize.t('global.error'), describeFailure(failure));
       this.dismiss();
     }
+  }
+
+  override componentWillUnmount(): void {
+    this.props.transaction.agreement.removeEventListener('abort', this.dismiss);
+    super.componentWillUnmount();
   }
 
   private async nameRecipient(): Promise<void> {

@@ -1,0 +1,9 @@
+/** The answer, unless the signal ends first. Then it rejects with the signal's reason, and the answer touches nothing. */
+export async function unless<T>(signal: AbortSignal, answer: Promise<T>): Promise<T> {
+  const stop = new AbortController();
+  const end = new Promise<never>((_, reject) => {
+    if (signal.aborted) reject(signal.reason);
+    signal.addEventListener('abort', () => reject(signal.reason), { signal: stop.signal });
+  });
+  return Promise.race([end, answer]).finally(() => stop.abort());
+}
