@@ -314,6 +314,38 @@ test.each<[string, (asked: Asked) => void, string]>([
   }
 });
 
+test.each([
+  ['own', accounts.mint, accounts.mint, { TransactionType: 'AccountSet', SetFlag: 4 }],
+  ['regular', accounts.shop, bob, { TransactionType: 'SetRegularKey' }],
+])(
+  'once its %s key is taken from an account, that signs nothing more, not even with a ticket',
+  async (_, owner, holder, loss) => {
+    const submit = (json: Parameters<typeof signFor>[2]) => {
+      expect(ledger().submit(signFor(ledger(), owner.seed, json)).result).toBe('tesSUCCESS');
+      wallet.ledger.node.closeLedger();
+    };
+    submit({ TransactionType: 'SetRegularKey', RegularKey: bob.address });
+    submit({ TransactionType: 'TicketCreate', TicketCount: 2 });
+    const tickets = [...ledger().entries.values()].flatMap((entry) =>
+      entry.LedgerEntryType === 'Ticket' && entry.Account === owner.address ? [entry.TicketSequence] : [],
+    );
+    source = await wallet.addAccount(owner);
+    const signer = await wallet.addAccount(holder);
+    const { passcode = '' } = CoreRepository.getSettings();
+    const pay = async (meanwhile = () => {}) => {
+      inVault = (vault) => {
+        meanwhile();
+        return vault.sign((request) => signWithKey(request, signer, passcode, 'PIN'));
+      };
+      const request = await openRequest({ ...payment, Account: owner.address, TicketSequence: tickets.pop() });
+      return slide(request).start({ ask });
+    };
+    expect(await pay()).toEqual({ kind: 'succeeded' });
+    const message = expect.stringContaining('came first');
+    expect(await pay(() => submit(loss))).toMatchObject({ kind: 'refused', message });
+  },
+);
+
 test.each<[string, object, object]>([
   ['a sign-in', { TransactionType: 'SignIn' }, {}],
   ['what is only signed', payment, { submit: false }],

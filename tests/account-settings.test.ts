@@ -6,6 +6,7 @@ import { expect, test } from 'vitest';
 import type { Account } from '#/storage/models/account';
 import type { Fields } from '#/storage/models/fields';
 import { accounts, type KnownAccount } from '../sandbox/fixtures/accounts';
+import { signFor } from '../sandbox/ledger/signer';
 import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
 import { type Secret, watchForLeaks } from './support/leak-sweep';
@@ -175,6 +176,21 @@ test('accounts get names and an order, and one of them can always be seen', asyn
   await answer(page, "Yes, I'm sure");
   await typePasscode(page);
   await expect.poll(() => stored(page)).toMatchObject([{ address: bob.address, hidden: false, isDefault: true }]);
+});
+
+test('whoever gives up a key reads for whom else it is the only one', async () => {
+  const ledger = app.ledger.node.ledger();
+  ledger.submit(signFor(ledger, accounts.shop.seed, { TransactionType: 'SetRegularKey', RegularKey: alice.address }));
+  app.ledger.node.closeLedger();
+  const { page } = await openList({ ...alice, label: 'Everyday' }, { address: shop.address, label: 'Shop' });
+  await shown(page, `account-${alice.address}`).getByText('Regular key for Shop').waitFor();
+  await openSettings(page, alice);
+  await shown(page, 'remove-button').tap();
+  await page.getByRole('dialog').getByText('Regular key for Shop').waitFor();
+  await answer(page, 'Cancel');
+  await pressUntil(row(page, 'Access level'), shown(page, 'picker-Readonly'));
+  await shown(page, 'picker-Readonly').tap();
+  await page.getByRole('dialog').getByText('Regular key for Shop').waitFor();
 });
 
 test('an account whose secret is nowhere else does not go without a warning', async () => {

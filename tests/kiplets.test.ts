@@ -146,7 +146,7 @@ test('a Kiplet that wants to leave while its request is signed and paid changes 
   expect(await rows.first().getAttribute('data-testid')).toBe(`event-${request.reports[0]?.tx_id}`);
 });
 
-test('a request of a Kiplet is for the account that the Kiplet was opened for', async () => {
+test('a request of a Kiplet is for the account that it names, else for the one that the Kiplet was opened for', async () => {
   const page = await openWallet();
   await addAccount(page, alice);
   await addAccount(page, bob);
@@ -157,12 +157,12 @@ test('a request of a Kiplet is for the account that the Kiplet was opened for', 
       const account = AccountRepository.findOne({ address });
       if (account) CoreRepository.setDefaultAccount(account);
     }, address);
-  const ask = async ({ address }: KnownAccount) => {
+  const ask = async ({ address }: KnownAccount, json: object = payment) => {
     await setDefault(address);
     await openKiplet(page, 'bench');
     await isReady(page);
     await setDefault(alice.address);
-    const { uuid } = app.backend.createRequest({ request_json: payment });
+    const { uuid } = app.backend.createRequest({ request_json: { ...json } });
     const review = shown(page, 'account-picker').or(shown(page, 'preflight-step'));
     await say(page, { command: 'openSignRequest', uuid }, review);
     const text = await review.innerText();
@@ -171,7 +171,11 @@ test('a request of a Kiplet is for the account that the Kiplet was opened for', 
     return text;
   };
   expect(await ask(bob)).toContain(bob.address);
-  expect(await ask(accounts.shop)).toContain("This account can't sign the request.");
+  expect(await ask(bob, { ...payment, Account: alice.address })).toContain(alice.address);
+  // It can only be looked at: others may pay, but never be deleted in its place.
+  expect(await ask(accounts.shop)).toContain(alice.address);
+  const deletion = { TransactionType: 'AccountDelete', Destination: bob.address };
+  expect(await ask(accounts.shop, deletion)).toContain("This account can't sign the request.");
 });
 
 test('whatever the Tab key leads to first in a page gets the focus twice, or it would not be said', async () => {

@@ -418,7 +418,10 @@ test('all of a payment is in sight on a small phone, and so is an account that c
     );
   await expect.poll(isKnown).toBe(true);
   await chooseAccount(page, 'Empty');
-  await page.getByText('Selected account is not activated').waitFor();
+  const notice = page.getByText('Selected account is not activated');
+  await notice.waitFor();
+  app.ledger.node.fund(address);
+  await notice.waitFor({ state: 'detached' });
 });
 
 test('one account signs for another by its regular key, and as one of several', async () => {
@@ -442,6 +445,9 @@ test('one account signs for another by its regular key, and as one of several', 
 
   const Amount = { currency: 'USD', issuer: bank.address, value: '5' };
   const shared = { ...payment, Account: bob.address, Amount, SendMax: '11000000', Fee: '40', Sequence: 7 };
+  const SignerEntries = [{ SignerEntry: { Account: holder.address, SignerWeight: 1 } }];
+  ledger.submit(signFor(ledger, bob.seed, { TransactionType: 'SignerListSet', SignerQuorum: 1, SignerEntries }));
+  app.ledger.node.closeLedger();
   const several = askFor(shared, { multisign: true });
   // His own signature wouldn't count.
   await addAccount(page, bob);

@@ -40,7 +40,7 @@ export function readableName(text: string): string {
  */
 export function term(text: unknown): string {
   const found = String(text);
-  return /^([a-z]\w{0,47}|[\da-f]*|[-+\d.,]{0,40}(e[-+]?\d{1,9})?)$/i.test(found) ? found : '…';
+  return /^([a-z]\w{0,47}|[\da-f]{0,66}|[-+\d.,]{0,40}(e[-+]?\d{1,9})?)$/i.test(found) ? found : '…';
 }
 
 /** Around what is quoted, in any language. An apostrophe inside a word is none. */

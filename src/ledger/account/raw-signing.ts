@@ -84,16 +84,16 @@ export const rawSigning = {
     // Ledgers refuse a transaction that has a signature of its own beside its signers.
     const request: Members = { ...transaction, SigningPubKey: '', TxnSignature: undefined };
     setNativeAsset(request);
-    const contributions = signatures.map(({ pubKey, signature, signAs }) => {
+    const contributions = signatures.map(({ pubKey, signature, signAs }, index) => {
       const SigningPubKey = compressPubKey(pubKey);
       const Account = signAs || deriveAddress(SigningPubKey);
       const TxnSignature = ledgerSignature(signature, SigningPubKey);
       const { transaction: signed, message } = preparedRequest(request, Account, definitions);
       if (!verify(message, TxnSignature, SigningPubKey)) throw new Error(`Invalid signature by/for ${Account}`);
-      return BinaryCodec.encode(
-        { ...signed, Signers: [{ Signer: { Account, SigningPubKey, TxnSignature } }] },
-        definitions,
-      );
+      // Those who signed before are in the first alone.
+      const before = index === 0 && Array.isArray(signed.Signers) ? signed.Signers : [];
+      const Signers = [...before, { Signer: { Account, SigningPubKey, TxnSignature } }];
+      return BinaryCodec.encode({ ...signed, Signers }, definitions);
     });
     const result = combine(contributions, definitions);
     const txJson = BinaryCodec.decode(result.signedTransaction, definitions);

@@ -58,6 +58,14 @@ describe('several signers', () => {
     const all = sign(first.txJson, [bob, carol]);
     expect(new Set(signersOf(all.signedTransaction))).toEqual(new Set([alice.address, bob.address, carol.address]));
     expect(signersOf(all.signedTransaction)).toHaveLength(3);
+    // Who signs again, maybe another transaction by now, takes his own place.
+    const signAgain = (Signers?: unknown) => {
+      const signer = derive.passphrase('bob').signAs(String(bob.address));
+      return sign({ ...all.txJson, Amount: '2', Signers }, signer).txJson.Signers as object[];
+    };
+    const again = signAgain(all.txJson.Signers);
+    expect(again).toHaveLength(3);
+    expect(again).toEqual(expect.arrayContaining(signAgain()));
   });
 
   test('are combined from blobs', () => {
@@ -153,6 +161,11 @@ describe('a card', () => {
     ]);
     expect(result.txJson.TxnSignature).toBeUndefined();
     expect(new Set(signersOf(result.signedTransaction))).toEqual(new Set([alice.address, bob.address]));
+    const { txJson } = sign(payment(), derive.passphrase('carol').signAs(String(carol.address)));
+    const joined = rawSigning.completeMultiSigned(txJson, [
+      { pubKey: uncompressed, signature: cardSign(own.hashToSign) },
+    ]);
+    expect(new Set(signersOf(joined.signedTransaction))).toEqual(new Set([alice.address, carol.address]));
     const wrong = [{ pubKey: uncompressed, signature: cardSign(own.hashToSign), signAs }];
     expect(() => rawSigning.completeMultiSigned(payment(), wrong)).toThrow(`Invalid signature by/for ${signAs}`);
   });

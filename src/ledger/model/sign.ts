@@ -65,6 +65,8 @@ export interface FinalResult {
 }
 
 type Signer = Pick<Account, 'address' | 'publicKey'>;
+/** With the key that is about to sign. */
+type Confirm = (publicKey: string) => Promise<void>;
 type VaultProps = ShowArguments<typeof AppScreens.Overlay.Vault>[0];
 
 /** A lower `LastLedgerSequence` is a number of ledgers, not a ledger: the first one that exists has this index. */
@@ -177,7 +179,7 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
      * Gives the signed blob. Rejects without a reason when the user closes the vault. That waits for `confirm` once it has
      * the key, and signs nothing if it rejects.
      */
-    async sign(account: Signer, multiSign = false, confirm = async () => {}): Promise<string> {
+    async sign(account: Signer, multiSign = false, confirm: Confirm = async () => {}): Promise<string> {
       if (!account) throw new Error('Account param is required!');
       if (this.SignedBlob) throw new Error('Transaction already been signed!');
       this.network ??= NetworkService.getNetwork();
@@ -190,7 +192,7 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
       return this.openVault(account, multiSign, confirm);
     }
 
-    private openVault(account: Signer, multiSign: boolean, confirm: () => Promise<void>): Promise<string> {
+    private openVault(account: Signer, multiSign: boolean, confirm: Confirm): Promise<string> {
       return new Promise((resolve, reject) => {
         let isDismissed = false;
         const onSign = (result: SigningResult, serviceFeeTx?: SigningResult) => {

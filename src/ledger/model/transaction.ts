@@ -243,10 +243,6 @@ export function pseudoTransaction<Type extends PseudoTransactionTypes, Table ext
       const { TransactionType: _, ...signed } = pick(this._tx, known);
       return signed;
     }
-
-    override get UnknownMembers(): string[] {
-      return strangersIn(this._tx, known);
-    }
   }
   return withFields(Transaction, '_tx', fields);
 }

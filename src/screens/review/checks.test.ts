@@ -20,6 +20,15 @@ const other = 'rf4VZ6LYKnPY1uaEiZF8qzD8vrW91vvjbb';
 const token = { currency: 'USD', issuer: other, value: '5' };
 const shares = { mpt_issuance_id: 'AB'.repeat(24), value: '5' };
 const payment = { TransactionType: 'Payment', Destination: other, Amount: '5000000' };
+const deletion = { TransactionType: 'AccountDelete', Destination: other };
+const escrow = { ...payment, TransactionType: 'EscrowCreate', FinishAfter: 800000000 };
+const nftOffer = {
+  TransactionType: 'NFTokenCreateOffer',
+  NFTokenID: 'AB'.repeat(32),
+  Amount: '1',
+  Flags: 1,
+  Destination: other,
+};
 const trust = { TransactionType: 'TrustSet', LimitAmount: token };
 
 beforeEach(async () => {
@@ -58,6 +67,11 @@ test.each<[string, object, object, string[]]>([
     { requireDestinationTag: true },
     [],
   ],
+  ['an exchange, with all that the account has', deletion, { requireDestinationTag: true }, ['will be deleted', 'Tag']],
+  ['an exchange, later', escrow, { requireDestinationTag: true }, ['Tag']],
+  ['an exchange, later, with its tag', { ...escrow, DestinationTag: 7 }, { requireDestinationTag: true }, []],
+  // These offers have no place for a tag.
+  ['an exchange that is offered a token', nftOffer, { requireDestinationTag: true }, []],
   ['an account without a key', payment, { blackHole: true, disallowIncomingXRP: true }, ['black holed']],
   ['one that wants no XRP', payment, { disallowIncomingXRP: true }, ['disallow incoming XRP']],
   ['one that gets a token', { ...payment, Amount: token }, { disallowIncomingXRP: true }, []],
@@ -113,4 +127,19 @@ test('the rest of a scam goes back to it without a question', async () => {
 test('an account that the ledger does not know signs nothing but requests', async () => {
   vi.spyOn(LedgerService, 'getAccountInfo').mockResolvedValue({ id: 1, __networkId: 0, error: 'actNotFound' });
   await expect(questionsAbout(trust)).rejects.toThrow('not activated');
+});
+
+test.each([
+  [4, {}, 'ED01'],
+  [6, {}, 'ED01'],
+  [8, {}, undefined],
+  [6, { disableMasterKey: true }, undefined],
+])('the setting %i of an account with the flags %j counts by the key %s alone', async (SetFlag, flags, key) => {
+  const payload = Payload.build({ TransactionType: 'AccountSet', Account: me, SetFlag }, undefined, false);
+  const accepted = {
+    transaction: payload.getTransaction(),
+    source: { address: me, publicKey: 'ED01', flags } as Account,
+  };
+  for (const check of reviewChecks) await check({ ...accepted, payload }, async () => {});
+  expect(accepted.transaction.SigningKey).toBe(key);
 });

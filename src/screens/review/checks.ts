@@ -6,6 +6,7 @@ import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import { numberOf } from '#/base/unknown';
 import type { BaseTransaction } from '#/ledger/model/transaction';
 import { AccountDelete } from '#/ledger/model/transactions/account-delete';
 import { AccountSet } from '#/ledger/model/transactions/account-set';
@@ -21,10 +22,11 @@ import { BigNumber } from '#/platform/decimal';
 import { BackendService } from '#/services/backend-service';
 import { Arrivals } from '#/services/links/arrivals';
 import { type ConcernName, findFacts, type IntendedPayment, nextConcern } from '#/services/payments/concerns';
+import { needsMasterKey } from '#/services/signing/signers';
 import { Cancelled, type Check, checkType, type Warning } from '#/services/signing/signing-run';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
-import { checkChannel, checkNumbers } from './network-checks';
+import { checkChannel, checkNumbers, checkSigner } from './network-checks';
 import { needsActivation } from './preflight';
 
 type Ask = Parameters<Check>[1];
@@ -86,7 +88,11 @@ async function warnOfRisk(transaction: BaseTransaction, source: Account, ask: As
     if (amount?.issuer === address && isRest(new BigNumber(amount?.value ?? 0)) && !SendMax) return;
     await warnOfRecipient({ address: String(address ?? ''), tag, amount }, ask);
     // Money leaves by other ways, too. Not all of them know tags.
-  } else if (address) await warnOfRecipient({ address: String(address) }, ask, ['TAG_REQUIRED']);
+  } else if (address) {
+    const tag = numberOf(transaction._tx.DestinationTag);
+    const accepted: ConcernName[] = 'DestinationTag' in transaction ? [] : ['TAG_REQUIRED'];
+    await warnOfRecipient({ address: String(address), tag }, ask, accepted);
+  }
 }
 
 function deletion(): Warning {
@@ -134,4 +140,17 @@ function askForReason(destination: string): Promise<void> {
   }).finally(waiting.remove);
 }
 
-export const reviewChecks = [checkActivation, checkNumbers, checkChannel, checkSubmission, warnOfRisks];
+/** The vault then offers no other key. */
+const chooseKey: Check = async ({ transaction, source, payload }) => {
+  if (!payload?.isMultiSign() && needsMasterKey(transaction, source)) transaction.SigningKey = source.publicKey;
+};
+
+export const reviewChecks = [
+  checkActivation,
+  checkSigner,
+  checkNumbers,
+  checkChannel,
+  chooseKey,
+  checkSubmission,
+  warnOfRisks,
+];

@@ -127,7 +127,7 @@ test('a key that may no longer sign for its account signs claims on its channel'
   const asked = (json: object, type: string) => new ReviewSession(requestOf(json, {}, type));
   expect(asked({ channel: hash, amount: '5' }, 'PaymentChannelAuthorize').draft?.source.address).toBe(me);
   const payment = { TransactionType: 'Payment', Destination: other, Amount: '5' };
-  expect(asked(payment, 'Payment').requiredAction).toEqual({ kind: 'ADD_ACCOUNT' });
+  expect(asked(payment, 'Payment').requiredAction).toEqual({ kind: 'LOST_KEY', label: 'Me' });
 });
 
 /** As a newer node tells them. */

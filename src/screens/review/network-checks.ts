@@ -14,6 +14,7 @@ import { errorOf } from '#/ledger/network/reply';
 import { findSigners } from '#/services/signing/signers';
 import type { Accepted, Check } from '#/services/signing/signing-run';
 import { CARD_LEDGERS, ledgersUntil, PASSCODE_LEDGERS } from './ledger-date';
+import { listedSigners } from './signer-list';
 
 type Transaction = Accepted['transaction'];
 
@@ -70,6 +71,20 @@ function countsElsewhere({ LastLedgerSequence }: Transaction, isExpiryOpen: bool
   if (LastLedgerSequence === undefined) return !isExpiryOpen;
   return ledgersUntil(LastLedgerSequence) > SOON;
 }
+
+/** The ledger would refuse all signatures together, long after each was given. */
+export const checkSigner: Check = async ({ transaction, source, payload }, ask) => {
+  if (!payload?.isMultiSign() || payload.isPseudoTransaction()) return;
+  const listed = await listedSigners(transaction.Account ?? '').catch(() => [source.address]);
+  if (listed.includes(source.address)) return;
+  await ask({
+    type: 'warning',
+    title: Localize.t('global.warning'),
+    text: Localize.t('payload.signerIsNotListed'),
+    back: Localize.t('global.back'),
+    proceed: Localize.t('global.continue'),
+  });
+};
 
 /** A claim counts by the channel's own key alone. Whoever is paid with another one would deliver for nothing. */
 export const checkChannel: Check = async ({ transaction, source }) => {

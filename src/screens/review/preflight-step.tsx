@@ -32,16 +32,29 @@ export function PreflightStep() {
         ) : requiredAction.kind === 'UNABLE_ACCOUNT' ? (
           <UnableAccount {...requiredAction} />
         ) : (
-          <AddAccount message={reasonOf(requiredAction)} onAddAccount={onAddAccount} />
+          <AddAccount {...reasonOf(requiredAction)} onAddAccount={onAddAccount} />
         )}
       </ScrollView>
     </SafeAreaView>
   );
 }
 
-function reasonOf(action: Extract<RequiredAction, { kind: 'ADD_ACCOUNT' | 'FORCED_SIGNER' }>): string {
-  if (action.kind === 'ADD_ACCOUNT') return Localize.t('global.pleaseAddAccountToSignTheTransaction');
-  return Localize.t('payload.forcedSignersAccountsDoesNotExist', { accounts: action.signers.map(term).join('\n') });
+interface Reason {
+  heading: string;
+  message: string;
+}
+
+function reasonOf(action: Extract<RequiredAction, { kind: 'ADD_ACCOUNT' | 'FORCED_SIGNER' | 'LOST_KEY' }>): Reason {
+  if (action.kind === 'LOST_KEY') {
+    const message = Localize.t('account.masterKeyForThisAccountDisableRegularKeyNotFound');
+    return { heading: action.label, message };
+  }
+  const heading = Localize.t('global.noAccountConfigured');
+  if (action.kind === 'ADD_ACCOUNT') {
+    return { heading, message: Localize.t('global.pleaseAddAccountToSignTheTransaction') };
+  }
+  const accounts = action.signers.map(term).join('\n');
+  return { heading, message: Localize.t('payload.forcedSignersAccountsDoesNotExist', { accounts }) };
 }
 
 function UnableAccount({ account }: { account: string }) {
@@ -55,8 +68,7 @@ function UnableAccount({ account }: { account: string }) {
   );
 }
 
-function AddAccount({ message, onAddAccount }: { message: string; onAddAccount: () => void }) {
-  const heading = Localize.t('global.noAccountConfigured');
+function AddAccount({ heading, message, onAddAccount }: Reason & { onAddAccount: () => void }) {
   useAnnouncement(`${heading} ${message}`);
   return (
     <>

@@ -8,6 +8,7 @@ import type { SignableTransaction } from '#/ledger/model/factory';
 import { PaymentChannelAuthorize } from '#/ledger/model/transactions/pseudo';
 import { NetworkService } from '#/ledger/network/network-service';
 import type { Payload } from '#/services/payload/payload';
+import { needsMasterKey } from '#/services/signing/signers';
 import type { Account } from '#/storage/models/account';
 import type { Network } from '#/storage/models/network';
 import { AccountRepository, CoreRepository, NetworkRepository } from '#/storage/repositories';
@@ -18,8 +19,10 @@ export type RequiredAction =
   | { kind: 'SWITCH_NETWORK'; name: string; network?: Network }
   | { kind: 'ADD_ACCOUNT' }
   | { kind: 'FORCED_SIGNER'; signers: string[] }
-  /** A Kiplet's request begins with the account that the Kiplet was opened for, or not at all. */
-  | { kind: 'UNABLE_ACCOUNT'; account: string };
+  /** The Kiplet was opened for this account, and its request concerns the account itself. */
+  | { kind: 'UNABLE_ACCOUNT'; account: string }
+  /** The ledger no longer takes the account's own key, and the other one isn't here. */
+  | { kind: 'LOST_KEY'; label: string };
 
 /** The request is for the network with this key, if for any. */
 export function checkForcedNetwork(key: string | undefined): RequiredAction | undefined {
@@ -43,36 +46,66 @@ export interface Signable {
   source: Account;
 }
 
-/** The accounts that may sign the request. Hidden ones only when it names them, or its Kiplet was opened for one. */
+/** They change the account's own keys, settings and numbers. Done to another account, they could lock people out of it. */
+const ownAffairs = [
+  'AccountDelete',
+  'AccountSet',
+  'DelegateSet',
+  'DepositPreauth',
+  'DIDDelete',
+  'DIDSet',
+  'SetHook',
+  'SetRegularKey',
+  'SignerListSet',
+  'TicketCreate',
+];
+
+/**
+ * The accounts that may sign the request. It begins with the one that it names, else with that of its Kiplet, else with the
+ * default one. Hidden ones are offered only when they are meant.
+ */
 export function findAccounts(
   payload: Payload,
   transaction: SignableTransaction,
-  account?: string,
+  ofKiplet?: string,
 ): Signable | RequiredAction {
-  const { Account: named, Delegate } = transaction;
-  // Where several sign for an account, its own signature counts for nothing.
-  const counts = ({ address }: Account) => !payload.isMultiSign() || address !== named;
-  // A claim counts by the channel's own key, whatever that may still sign for the account.
-  const isClaim = transaction instanceof PaymentChannelAuthorize;
-  const hasKey = (each: Account) =>
-    AccountRepository.isSignable(each) || (isClaim && each.accessLevel === AccessLevels.Full);
-  const signable = AccountRepository.getAccounts().filter((each) => hasKey(each) && counts(each));
+  const { Account: named, Delegate, TransactionType: type = '' } = transaction;
   const signers = Delegate ? [Delegate] : payload.getSigners();
-  if (signable.length === 0) return { kind: 'ADD_ACCOUNT' };
+  // Where several sign for an account, its own signature counts for nothing.
+  const known = AccountRepository.getAccounts().filter(({ address }) => !payload.isMultiSign() || address !== named);
+  const signable = known.filter((account) => hasKey(account, payload, transaction));
+  const accounts = signable.filter(({ address, hidden }) =>
+    signers.length > 0 ? signers.includes(address) : !hidden || address === named || address === ofKiplet,
+  );
+  const find = (wanted?: string) => accounts.find(({ address }) => address === wanted);
+  const source = find(named) ?? find(ofKiplet) ?? find(CoreRepository.getDefaultAccount()?.address) ?? accounts[0];
 
-  const isAllowed = ({ address, hidden }: Account) =>
-    signers.length > 0 ? signers.includes(address) : !hidden || address === named || address === account;
-  const accounts = signable.filter(isAllowed);
-  if (account) {
-    const source = accounts.find(({ address }) => address === account);
-    return source ? { accounts, source } : { kind: 'UNABLE_ACCOUNT', account };
+  const meant = named ?? ofKiplet;
+  if (meant && meant !== source?.address && ownAffairs.includes(type) && isForSigner(payload, transaction)) {
+    const unable: RequiredAction = named
+      ? { kind: 'FORCED_SIGNER', signers: [named] }
+      : { kind: 'UNABLE_ACCOUNT', account: meant };
+    return lostKey(known, [meant]) ?? unable;
   }
-  const source =
-    accounts.find(({ address }) => address === named) ??
-    accounts.find(({ address }) => address === CoreRepository.getDefaultAccount()?.address) ??
-    accounts[0];
   if (source) return { accounts, source };
-  return signers.length > 0 ? { kind: 'FORCED_SIGNER', signers } : { kind: 'ADD_ACCOUNT' };
+  const isForced = signers.length > 0 && signable.length > 0;
+  return lostKey(known, signers) ?? (isForced ? { kind: 'FORCED_SIGNER', signers } : { kind: 'ADD_ACCOUNT' });
+}
+
+function hasKey(account: Account, payload: Payload, transaction: SignableTransaction): boolean {
+  const isFull = account.accessLevel === AccessLevels.Full;
+  // A claim counts by the channel's own key, whatever that may still sign for the account.
+  if (isFull && transaction instanceof PaymentChannelAuthorize) return true;
+  if (!AccountRepository.isSignable(account)) return false;
+  return isFull || payload.isMultiSign() || !needsMasterKey(transaction, account);
+}
+
+/** Any account will do unless some are wanted. */
+function lostKey(accounts: Account[], wanted: string[]): RequiredAction | undefined {
+  const account = accounts
+    .filter(({ address }) => wanted.length === 0 || wanted.includes(address))
+    .find((each) => each.accessLevel === AccessLevels.Full && !AccountRepository.isSignable(each));
+  return account && { kind: 'LOST_KEY', label: account.label };
 }
 
 /** Whether the ledger has to know the signer. Of several that sign, and for an import, it needn't. */

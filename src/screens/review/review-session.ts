@@ -21,6 +21,7 @@ import { type Outcome, type RunStep, SigningRun, type Warning } from '#/services
 import type { Account } from '#/storage/models/account';
 import { reviewChecks } from './checks';
 import { checkForcedNetwork, checkNetworkID, findAccounts, isForSigner, type RequiredAction } from './preflight';
+import { listedSigners } from './signer-list';
 
 export type Steps = 'Preflight' | 'Review' | 'Submitting' | 'Verifying' | 'Result';
 
@@ -54,7 +55,7 @@ export class ReviewSession extends Observed {
 
   constructor(
     readonly payload: Payload,
-    /** The address to begin with, where it isn't to be another one. */
+    /** The address that the Kiplet was opened for, if one asks. */
     private readonly account?: string,
   ) {
     super();
@@ -112,6 +113,16 @@ export class ReviewSession extends Observed {
     this.draft = { ...found, transaction };
     this.setSource(found.source);
     this.currentStep = 'Review';
+    if (this.payload.isMultiSign() && !this.payload.isPseudoTransaction()) void this.preferListed();
+  }
+
+  /** Begins with a signer whose signature counts, unless one was chosen by the time that the ledger has told them. */
+  private async preferListed(): Promise<void> {
+    const { draft } = this;
+    if (!draft) return;
+    const listed = await listedSigners(draft.transaction.Account ?? '').catch((): string[] => []);
+    const source = [draft.source, ...draft.accounts].find(({ address }) => listed.includes(address));
+    if (source && this.draft === draft) this.setSource(source);
   }
 
   /** Before the signature only: afterwards nothing may look as if it could be refused. */

@@ -13,6 +13,7 @@ import { onBackKey } from '#/platform/back-key';
 import type { Form } from '#/platform/navigation';
 import type { Payload } from '#/services/payload/payload';
 import { refreshSignRequests } from '#/services/payload/refresh-sign-requests';
+import { AccountRepository } from '#/storage/repositories';
 import { ErrorView } from './error-view';
 import { PreflightStep } from './preflight-step';
 import { ResultStep } from './result-step';
@@ -23,7 +24,7 @@ import { SubmittingStep } from './submitting-step';
 
 export interface ReviewTransactionModalProps {
   payload: Payload;
-  /** Of a Kiplet: the address that it was opened for. It signs, unless the user chooses another one. */
+  /** Of a Kiplet: the address that it was opened for. It signs, unless the request names another one, or the user does. */
   account?: string;
   /** One of the three is called, once the modal is gone. Who gives only one of the other two hears it for both. */
   onResolve?: (transaction: SignableTransaction, payload: Payload) => void;
@@ -66,6 +67,8 @@ export class ReviewTransactionModal
     this.stopListening = this.session.subscribe(() => this.forceUpdate());
     NetworkService.on('networkChange', this.session.begin);
     NetworkService.on('definitionsChange', this.readAgain);
+    // What it can pay, and whether the ledger knows it at all.
+    AccountRepository.on('accountUpdate', this.session.redraw);
   }
 
   override componentDidCatch(failure: unknown): void {
@@ -77,6 +80,7 @@ export class ReviewTransactionModal
     this.stopListening?.();
     NetworkService.off('networkChange', this.session.begin);
     NetworkService.off('definitionsChange', this.readAgain);
+    AccountRepository.off('accountUpdate', this.session.redraw);
     this.session.endRun();
     if (this.isLeaving) return;
     // Taken away by somebody else, such as the Kiplet that has asked.

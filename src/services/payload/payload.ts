@@ -163,7 +163,9 @@ export class Payload {
     const transaction = this.readTransaction();
     const [lost] = transaction.UnknownMembers;
     if (lost) throw invalid(`"${term(lost)}" has no place in this transaction.`);
-    if (this.isMultiSign() && !this.isPseudoTransaction()) checkIsComplete(transaction.JsonForSigning);
+    if (this.isPseudoTransaction()) return transaction;
+    if (this.isMultiSign()) checkIsComplete(transaction.JsonForSigning);
+    else if (transaction._tx.Signers) throw invalid('"Signers" has a place only where several are to sign.');
     return transaction;
   }
 
@@ -172,7 +174,7 @@ export class Payload {
     if (!this.isPseudoTransaction()) return TransactionFactory.getTransaction(signedForm(request_json));
     if (!isPseudoType(tx_type))
       throw new Error(`Requested pseudo transaction type "${term(tx_type)} is not supported".`);
-    return TransactionFactory.getPseudoTransaction(pseudoForm(request_json), tx_type);
+    return TransactionFactory.getPseudoTransaction(pseudoForm(request_json, tx_type), tx_type);
   }
 
   /** Whether people are to say how much it is. */
@@ -229,6 +231,7 @@ function isOfType(type: unknown, { TransactionType }: TransactionJson): type is 
 function checkIsComplete(json: TransactionJson): void {
   const wanted = ['Account', 'Fee', 'Sequence'];
   if (needsNetworkId(NetworkService.getNetworkId())) wanted.push('NetworkID');
+  if (json.TransactionType === 'PaymentChannelCreate') wanted.push('PublicKey');
   const missing = wanted.find((name) => json[name] === undefined);
   if (missing) throw invalid(`"${missing}" is missing, and several are to sign.`);
 }

@@ -17,6 +17,21 @@ const token = { currency: 'USD', issuer: other };
 const hash = 'AB'.repeat(32);
 const memo = { Memo: { MemoData: 'AB' } };
 const signer = AccountLib.derive.familySeed('snoPBrXtMeMyMHUVTgbuqAfg1SUTb');
+const signature = { Account: other, SigningPubKey: `ED${hash}`, TxnSignature: 'AB' };
+const step = { currency: 'EUR', issuer: other };
+/** What nodes and explorers tell beside each transaction. */
+const told = {
+  close_time_iso: '2026-01-01T00:00:00Z',
+  ctid: 'C000000000000000',
+  date: 1,
+  DeliverMax: '5000000',
+  hash,
+  inLedger: 1,
+  ledger_hash: hash,
+  ledger_index: 1,
+  meta: { TransactionResult: 'tesSUCCESS' },
+  validated: true,
+};
 
 beforeEach(() => connectApp());
 
@@ -27,7 +42,6 @@ test.each<[string, object]>([
   // 4 gives up the master key.
   ['AccountSet', { SetFlag: '4abc' }],
   ['AccountSet', { TransferRate: '0x77359400' }],
-  ['SetRegularKey', { RegularKey: '' }],
   ['SignerListSet', { SignerQuorum: '1e1', SignerEntries: [{ SignerEntry: { Account: other, SignerWeight: 1 } }] }],
   ['EscrowCreate', { Destination: '', Amount: '5000000', FinishAfter: 800000000 }],
   ['PaymentChannelCreate', { Destination: other, Amount: '5000000', SettleDelay: '1e9' }],
@@ -44,6 +58,11 @@ test.each<[string, object]>([
   ['Payment', { Destination: other, Amount: '5000000', Memos: [{ Memo: { MemoData: 'AB', Data: 'CD' } }] }],
   ['Payment', { Destination: other, Amount: '5000000', Memos: [memo, { Credential: { URI: 'CD' } }] }],
   ['Payment', { Destination: other, Amount: '5000000', Paths: [[{ Currency: 'EUR', issuer: other }]] }],
+  // No ledger would take them, and the request would be used up.
+  ['Payment', { Destination: other, Amount: '5000000', Sequence: 7, TicketSequence: 3 }],
+  ['Payment', { Destination: other, Amount: '5000000', Signers: [{ Signer: signature }] }],
+  ['Payment', { Destination: other, Amount: '5000000', Paths: Array(7).fill([step]) }],
+  ['Payment', { Destination: other, Amount: '5000000', Paths: [Array(9).fill(step)] }],
   // The ledger has a place for it, this type has none.
   ['TrustSet', { LimitAmount: { ...token, value: '1' }, Destination: other }],
 ])('an %s with %j is refused before anybody sees it', (TransactionType, json) => {
@@ -74,6 +93,24 @@ test('nor is a token that would read as the native asset in a list of amounts', 
 const blank = { ...token, value: '' };
 const signing = { Account: signer.address, Fee: '12', Sequence: 1 };
 
+test('a channel counts by the key of its signer, and by a key that is told where there are several', () => {
+  const json = {
+    TransactionType: 'PaymentChannelCreate',
+    ...signing,
+    Destination: other,
+    Amount: '5',
+    SettleDelay: 60,
+  };
+  const read = (PublicKey: string, multisign: boolean) => () =>
+    Payload.fromList({
+      payload: { tx_type: json.TransactionType, request_json: { ...json, PublicKey } },
+      meta: { uuid: '1', multisign },
+    }).getTransaction();
+  expect(read('', false)).not.toThrow();
+  expect(read('', true)).toThrow('"PublicKey" is missing');
+  expect(read(`ED${hash}`, true)).not.toThrow();
+});
+
 /** Nobody could complete them, and after the passcode it would be too late. */
 test.each<[string, object]>([
   ['SendMax', { TransactionType: 'Payment', Destination: other, Amount: '5', SendMax: token }],
@@ -95,17 +132,49 @@ test.each<[string, object]>([
   },
 );
 
+const pseudo = (tx_type: string, request_json: object) =>
+  Payload.fromList({ payload: { tx_type, request_json }, meta: { uuid: '1' } }).getTransaction();
+
 test('a sign-in says no more than people read', () => {
-  const signIn = (Memos: object[]) =>
-    Payload.fromList({ payload: { tx_type: 'SignIn', request_json: { Memos } }, meta: { uuid: '1' } }).getTransaction();
-  expect(signIn([memo]).JsonForSigning).toEqual({ Memos: [memo] });
-  expect(() => signIn([memo, { Signer: { MemoData: 'CD' } }])).toThrow('"Signer"');
+  expect(() => pseudo('SignIn', { Memos: [memo, { Signer: { MemoData: 'CD' } }] })).toThrow('"Signer"');
+});
+
+test.each<[string, object, object]>([
+  ['SignIn', { Memos: [memo], kipletIdentifier: 'demo.bill', challenge: 7 }, { Memos: [memo] }],
+  // Nobody gives money away by telling who he is.
+  ['SignIn', { channel: hash, amount: '5', Amount: '5' }, {}],
+  ['PaymentChannelAuthorize', { Channel: hash, Amount: '5', note: 'Tea', ...told }, { Channel: hash, Amount: '5' }],
+])('of a %s with %j, the members that it does not sign are left out', (type, json, signed) => {
+  expect(pseudo(type, json).JsonForSigning).toEqual(signed);
 });
 
 test.each<[string, object, object]>([
   ['AccountSet', { SetFlag: '4' }, { SetFlag: 4 }],
   ['SetRegularKey', { RegularKey: 'B5F762798A53D543A014CAF8B297CFF8F2F937E8' }, { RegularKey: signer.address }],
+  ['SetRegularKey', { RegularKey: '' }, {}],
+  [
+    'PaymentChannelCreate',
+    { Destination: other, Amount: '5', SettleDelay: 60, PublicKey: '' },
+    { Destination: other, Amount: '5', SettleDelay: 60 },
+  ],
   ['Payment', { Destination: other, Amount: '5000000', NetworkID: 0 }, { Destination: other, Amount: '5000000' }],
+  ['Payment', { Destination: other, Amount: '5000000', ...told }, { Destination: other, Amount: '5000000' }],
+  [
+    'Payment',
+    {
+      Destination: other,
+      Amount: '5000000',
+      Sequence: 7,
+      TicketSequence: 0,
+      Paths: Array(6).fill(Array(8).fill(step)),
+    },
+    {
+      Destination: other,
+      Amount: '5000000',
+      Sequence: 7,
+      Paths: Array(6).fill(Array(8).fill(expect.objectContaining(step))),
+    },
+  ],
   [
     'Payment',
     {
@@ -158,6 +227,13 @@ function saidOf(read: () => Parameters<typeof ExplainerFactory.fromInstance>[0])
     return describeFailure(failure);
   }
 }
+
+test('a number without an end leaves room for the reason', () => {
+  const Amount = '9'.repeat(20_000);
+  const said = saidOf(() => transactionOf({ TransactionType: 'Payment', Destination: other, Amount }));
+  expect(said).toContain('illegal amount');
+  expect(said.length).toBeLessThan(200);
+});
 
 test.each(['classic', 'extended'])('no member of the %s types speaks for the wallet', (types) => {
   const examples = readExamples(new URL(`../../ledger/model/${types}-types.jsonl`, import.meta.url));

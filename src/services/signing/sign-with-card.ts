@@ -19,9 +19,9 @@ export async function signWithCard(
   card?: Card,
 ): Promise<Signature> {
   if (!card) throw new Error('No card details provided for signing!');
-  // The card is the key: nobody can be asked while it is held to the phone.
-  await confirm();
   const signerPubKey = TangemHelpers.GetWalletDerivedPublicKey(card);
+  // The card is the key: nobody can be asked while it is held to the phone.
+  await confirm(signerPubKey);
   if (!multiSign) transaction.populateFields({ lastLedgerOffset: LAST_LEDGER_OFFSET, publicKey: signerPubKey });
   const definitions = NetworkService.getNetworkDefinitions();
   const json = announced(transaction);

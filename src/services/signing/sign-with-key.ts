@@ -20,7 +20,7 @@ export async function signWithKey(
   if (!publicKey || accessLevel !== AccessLevels.Full) throw new Error('Preferred signer is required!');
   const privateKey = await Vault.open(publicKey, encryptionKey);
   if (!privateKey) return undefined;
-  await confirm();
+  await confirm(publicKey);
 
   const signingAccount = AccountLib.derive.privatekey(privateKey);
   if (multiSign) signingAccount.signAs(account.address);

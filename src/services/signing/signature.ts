@@ -21,8 +21,8 @@ export interface VaultRequest {
   /** One signature of several. */
   multiSign: boolean;
   transaction: SignableTransaction;
-  /** To be awaited once the key is there, right before it signs. Rejects when nothing may be signed any more. */
-  confirm: () => Promise<void>;
+  /** To be awaited once the key is there, right before it signs. Rejects when it may sign nothing any more. */
+  confirm: (publicKey: string) => Promise<void>;
 }
 
 export interface Signature {

@@ -22,10 +22,15 @@ test.each<[string, object, object | undefined, object | string]>([
     full,
     { delegate: 'holder', preferred: 'holder' },
   ],
-  ['no key, when its own is disabled', { ...full, flags: { disableMasterKey: true } }, undefined, 'no regular key'],
+  [
+    'no key, when its own is disabled',
+    { ...full, flags: { disableMasterKey: true } },
+    undefined,
+    'import the Regular Key',
+  ],
   ['the other key alone', { ...readonly, ...withKey }, full, { delegate: 'holder', preferred: 'holder' }],
   ['no key that is here', { ...readonly, ...withKey }, readonly, 'was not imported with sign access'],
-  ['no key at all', readonly, undefined, 'no regular key available'],
+  ['no key at all', readonly, undefined, 'can only be signed by'],
 ])('an account is signed for with %s', (_, account, holder, expected) => {
   const find = vi.spyOn(AccountRepository, 'findOne');
   find.mockReturnValue(holder && ({ address: 'holder', ...holder } as unknown as Account));

@@ -3,6 +3,8 @@
  */
 import { AccessLevels } from '#/base/enums';
 import { Localize } from '#/base/localize';
+import type { BaseTransaction } from '#/ledger/model/transaction';
+import { AccountSet } from '#/ledger/model/transactions/account-set';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
 
@@ -14,8 +16,6 @@ export interface Signers {
   /** One of the two. */
   preferredSigner: Account;
 }
-
-const NO_KEY = 'Unable to sign the transaction with provided account, readonly and no regular key available';
 
 const isFull = ({ accessLevel }: Account) => accessLevel === AccessLevels.Full;
 
@@ -38,5 +38,17 @@ function findAllSigners(account: Account, mayBeDisabled: boolean): Signers {
   const isKeyGood = mayBeDisabled || !flags?.disableMasterKey;
   if (isFull(account) && isKeyGood) return { signer: account, signerDelegate, preferredSigner: account };
   if (signerDelegate) return { signerDelegate, preferredSigner: signerDelegate };
-  throw new Error(holder ? Localize.t('account.regularKeyAccountForThisAccountDoesNotImportedWithSignAccess') : NO_KEY);
+  throw new Error(reasonFor(account, holder));
 }
+
+function reasonFor(account: Account, holder?: Account): string {
+  if (holder) return Localize.t('account.regularKeyAccountForThisAccountDoesNotImportedWithSignAccess');
+  if (isFull(account)) return Localize.t('account.masterKeyForThisAccountDisableRegularKeyNotFound');
+  return Localize.t('payload.forcedSignersAccountsDoesNotExist', { accounts: account.address });
+}
+
+/**
+ * Some settings can be given up with the account's own key alone. Once that is disabled, the ledger no longer asks for it.
+ */
+export const needsMasterKey = (transaction: BaseTransaction, { flags }: Account): boolean =>
+  transaction instanceof AccountSet && transaction.needsMasterKey && !flags?.disableMasterKey;

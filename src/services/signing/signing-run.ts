@@ -13,8 +13,10 @@ import { VibrateHapticFeedback } from '#/app/dialogs';
 import { isCardAsked } from '#/base/card';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import { recordOf } from '#/base/unknown';
 import { unless } from '#/base/unless';
 import { within } from '#/base/within';
+import { AccountLib } from '#/ledger/account';
 import { type SignableTransaction, ValidationFactory } from '#/ledger/model/factory';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
@@ -177,10 +179,10 @@ export class SigningRun {
    * The question for the key may have been open for hours. What speaks against the signature now ends the run, and with it
    * the vault.
    */
-  private readonly confirm = async (): Promise<void> => {
+  private readonly confirm = async (publicKey: string): Promise<void> => {
     const { transaction } = this;
     try {
-      await within(CONFIRM_SECONDS, this.checkAgain(), Localize.t('payload.notSignedWithoutAnswer'));
+      await within(CONFIRM_SECONDS, this.checkAgain(publicKey), Localize.t('payload.notSignedWithoutAnswer'));
       transaction.agreement.throwIfAborted();
     } catch (failure) {
       transaction.abort(failure);
@@ -188,9 +190,9 @@ export class SigningRun {
     }
   };
 
-  private async checkAgain(): Promise<void> {
+  private async checkAgain(publicKey: string): Promise<void> {
     const { transaction, accepted } = this;
-    const ledger = Promise.all([transaction.checkPlace(accepted.source), this.checkFee()]);
+    const ledger = Promise.all([transaction.checkPlace(accepted.source), this.checkKey(publicKey), this.checkFee()]);
     // It is heard below. Whoever asked knows best what has become of the request.
     ledger.catch(() => {});
     await accepted.payload?.validate().catch((cause) => {
@@ -199,6 +201,23 @@ export class SigningRun {
     await ledger;
     // The answers may have outlived the connection. Without a ledger nobody can say when the signature expires.
     if (transaction.InstanceType !== 'PseudoTransaction') await LedgerService.whenLastLedgerIsKnown();
+  }
+
+  /** It may have been taken from the account by now. The account's next number needn't tell: there are tickets. */
+  private async checkKey(publicKey: string): Promise<void> {
+    const { transaction, accepted } = this;
+    if (transaction.InstanceType === 'PseudoTransaction') return;
+    const { address } = accepted.source;
+    // An account that the ledger doesn't know, or of which nobody can tell, has the keys that the app knows.
+    const { account_data, account_flags } = recordOf(
+      await LedgerService.getAccountInfo(address).catch(() => undefined),
+    );
+    const holder = AccountLib.rawSigning.accountAddress(publicKey);
+    const isTaken =
+      holder === address
+        ? recordOf(account_flags).disableMasterKey
+        : account_data && recordOf(account_data).RegularKey !== holder;
+    if (isTaken) throw new Error(Localize.t('errors.tefPAST_SEQ'));
   }
 
   /** A fee that the user chose may have sufficed when he did. One that came with the request is not his to change. */

@@ -222,6 +222,7 @@ test('tells who can sign and who can spend', async () => {
     'with a lost key': { balance: 1, regularKey: 'nobody', ...locked },
     'signed by several': { balance: 1, ...locked },
     'with a lost key beside its own': { balance: 0, regularKey: 'nobody' },
+    'with a held key beside its own': { balance: 0, regularKey: 'owner' },
   };
   for (const [address, details] of Object.entries(accounts)) {
     // A card's account is as full as others, and needs no vault.
@@ -241,6 +242,7 @@ test('tells who can sign and who can spend', async () => {
     'owner',
     'with a held key',
     'with a lost key beside its own',
+    'with a held key beside its own',
     'signed by another',
   ]);
   expect(names(AccountRepository.getSpendableAccounts())).toEqual(['owner', 'with a held key']);
@@ -249,8 +251,14 @@ test('tells who can sign and who can spend', async () => {
     'with a held key',
     'signed by another',
   ]);
-  expect(names(AccountRepository.getRegularKeys('owner'))).toEqual(['with a held key', 'signed by another']);
+  expect(names(AccountRepository.getRegularKeys('owner'))).toEqual([
+    'with a held key',
+    'with a held key beside its own',
+    'signed by another',
+  ]);
   expect(AccountRepository.isSignable(stored('with a lost key'))).toBe(false);
+  expect(names(AccountRepository.getDependents(stored('owner')))).toEqual(['with a held key', 'signed by another']);
+  expect(AccountRepository.getDependents(stored('only looked at'))).toEqual([]);
 
   CoreRepository.setDefaultNetwork(network('XAHAU'));
   expect(AccountRepository.getSpendableAccounts(true)).toEqual([]);

@@ -245,6 +245,14 @@ class AccountRecords extends BaseRepository<Account, Events> {
     return this.findAll().filter(({ regularKey }) => regularKey === address);
   }
 
+  /** The accounts that can be signed for with the key of this one alone. */
+  getDependents({ address, accessLevel }: Account): Account[] {
+    if (accessLevel !== AccessLevels.Full) return [];
+    return this.getRegularKeys(address).filter(
+      (account) => account.accessLevel !== AccessLevels.Full || account.flags?.disableMasterKey,
+    );
+  }
+
   hasCurrency(account: Account, token: { issuer: string; currency: string }): boolean {
     const isToken = ({ currency }: TrustLine) =>
       currency?.issuer === token.issuer && currency.currencyCode === token.currency;

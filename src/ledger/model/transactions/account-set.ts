@@ -10,6 +10,7 @@ import { transaction } from '#/ledger/model/transaction';
 import { readableHex } from './words';
 
 const DISABLE_MASTER = 4;
+const NO_FREEZE = 6;
 
 /** Some settings can also be told by bits of `Flags`, without an index: one bit to set, the next to clear. */
 const { tfRequireDestTag, tfRequireAuth, tfDisallowXRP } = transactionFlags.AccountSet;
@@ -46,6 +47,11 @@ export class AccountSet extends transaction('AccountSet', fields) {
   /** The account can then be signed for with its regular key or its signers only. */
   get disablesMasterKey(): boolean {
     return Number(this._tx.SetFlag) === DISABLE_MASTER;
+  }
+
+  /** The ledger takes it from no other key while that one counts. */
+  get needsMasterKey(): boolean {
+    return [DISABLE_MASTER, NO_FREEZE].includes(Number(this._tx.SetFlag));
   }
 
   isNoOperation(): boolean {

@@ -119,7 +119,7 @@ export class AccountSettingsView extends Component<AccountSettingsProps> {
       (await mayForgetSecret(account)) &&
       (await confirm({
         title: Localize.t('global.pleaseNote'),
-        message: Localize.t('account.downgradingAccessLevelWarning'),
+        message: withDependents(Localize.t('account.downgradingAccessLevelWarning'), account),
         proceed: Localize.t('global.doIt'),
         style: 'destructive',
       }));
@@ -142,7 +142,7 @@ export class AccountSettingsView extends Component<AccountSettingsProps> {
       (await mayForgetSecret(account)) &&
       (await confirm({
         title: Localize.t('global.warning'),
-        message: Localize.t('account.accountRemoveWarning'),
+        message: withDependents(Localize.t('account.accountRemoveWarning'), account),
         proceed: Localize.t('global.doIt'),
         style: 'destructive',
       }));
@@ -217,6 +217,12 @@ export class AccountSettingsView extends Component<AccountSettingsProps> {
 function canAccountSign({ accessLevel, regularKey }: Account): boolean {
   const holder = regularKey ? AccountRepository.findOne({ address: regularKey }) : undefined;
   return [accessLevel, holder?.accessLevel].includes(AccessLevels.Full);
+}
+
+/** Names the accounts that nothing in the app could sign for any more. */
+function withDependents(warning: string, account: Account): string {
+  const labels = AccountRepository.getDependents(account).map(({ label }) => label);
+  return labels.length > 0 ? `${warning}\n\n${Localize.t('account.regularKeyFor')} ${labels.join(', ')}` : warning;
 }
 
 const othersThan = (address: string): Account[] =>

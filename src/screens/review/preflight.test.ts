@@ -1,0 +1,113 @@
+/**
+ * Who signs a request: the account that it names, or that of the Kiplet that asks, and nobody else where that matters.
+ */
+import { beforeAll, expect, test } from 'vitest';
+import { connectApp, networkOf } from '#/ledger/network/testing';
+import { Payload } from '#/services/payload/payload';
+import { AccountRepository, CoreRepository } from '#/storage/repositories';
+import { ReviewSession } from './review-session';
+
+const names = ['usual', 'second', 'watched', 'locked', 'held', 'hidden'] as const;
+type Name = (typeof names)[number] | 'stranger';
+
+/** By name, and the other way round. */
+const addresses: Record<Name, string> = {
+  usual: 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh',
+  second: 'rf4VZ6LYKnPY1uaEiZF8qzD8vrW91vvjbb',
+  watched: 'rrrrrrrrrrrrrrrrrrrrBZbvji',
+  locked: 'rrrrrrrrrrrrrrrrrrrrrhoLvTp',
+  held: 'r9cZA1mLK5R5Am25ArfXFmqgNwjZgnfk59',
+  hidden: 'rPT1Sjq2YGrBMTttX4GZHjKu9dyfzbpAYe',
+  stranger: 'rrrrrrrrrrrrrrrrrNAMEtxvNvQ',
+};
+const nameOf = (address: unknown) => Object.entries(addresses).find(([, each]) => each === address)?.[0];
+
+beforeAll(async () => {
+  await connectApp();
+  const network = networkOf('MAINNET');
+  for (const name of names) {
+    const address = addresses[name];
+    const isWatched = name === 'watched' || name === 'held';
+    // A card's account needs no vault.
+    const access = isWatched
+      ? ({ accessLevel: 'Readonly', encryptionLevel: 'None' } as const)
+      : ({ accessLevel: 'Full', encryptionLevel: 'Physical', type: 'Tangem' } as const);
+    await AccountRepository.add({ address, label: name, hidden: name === 'hidden', ...access });
+    await AccountRepository.updateDetails(address, {
+      id: `${address}.${network.networkId}`,
+      network,
+      ...(name === 'locked' && { flagsString: '{"disableMasterKey":true}' }),
+      ...(name === 'held' && { regularKey: addresses.usual }),
+    });
+  }
+  const usual = AccountRepository.findOne({ address: addresses.usual });
+  if (usual) CoreRepository.setDefaultAccount(usual);
+});
+
+interface Request {
+  type?: string;
+  named?: Name;
+  /** For which the Kiplet was opened. */
+  kiplet?: Name;
+  signers?: Name[];
+  several?: true;
+  more?: object;
+}
+
+const members: Record<string, object | undefined> = {
+  Payment: { Destination: addresses.stranger, Amount: '5' },
+  AccountDelete: { Destination: addresses.stranger },
+};
+
+/** Who signs by default, and for whom; or why nobody can. */
+function answerTo({ type = 'Payment', named, kiplet, signers, several, more }: Request): string {
+  const request_json = {
+    TransactionType: type,
+    ...members[type],
+    ...(named && { Account: addresses[named] }),
+    ...(several && { Fee: '20', Sequence: 1 }),
+    ...more,
+  };
+  const meta = { uuid: '1', submit: true, multisign: several, signers: signers?.map((name) => addresses[name]) };
+  const payload = Payload.fromList({ payload: { tx_type: type, request_json }, meta });
+  const { draft, requiredAction, failure } = new ReviewSession(payload, kiplet && addresses[kiplet]);
+  if (draft) return `${nameOf(draft.source.address)} for ${nameOf(draft.transaction.Account)}`;
+  const [kind, who] = Object.values(Object(requiredAction));
+  return failure ?? [kind, ...[who ?? []].flat().map((each) => nameOf(each) ?? each)].join(' ');
+}
+
+test.each<[string, Request]>([
+  ['usual for usual', {}],
+  ['second for second', { named: 'second' }],
+  ['second for second', { named: 'second', type: 'AccountDelete' }],
+  ['hidden for hidden', { named: 'hidden' }],
+  ['held for held', { named: 'held', type: 'AccountDelete' }],
+  // A Kiplet's own account comes after the one that its request names.
+  ['second for second', { kiplet: 'second' }],
+  ['second for second', { kiplet: 'second', type: 'AccountDelete' }],
+  ['second for second', { kiplet: 'usual', named: 'second' }],
+  ['second for second', { kiplet: 'usual', named: 'second', type: 'SetRegularKey' }],
+  ['second for second', { kiplet: 'usual', signers: ['second'] }],
+  ['second for second', { kiplet: 'second', named: 'stranger' }],
+  ['second for second', { kiplet: 'watched', named: 'second', type: 'AccountDelete' }],
+  ['usual for usual', { kiplet: 'watched' }],
+  ['usual for stranger', { kiplet: 'second', named: 'stranger', signers: ['usual'], several: true }],
+  ['second for usual', { kiplet: 'usual', named: 'usual', several: true }],
+  // Anybody can pay. What concerns an account itself is never done to another one.
+  ['usual for usual', { named: 'watched' }],
+  ['usual for usual', { named: 'locked' }],
+  ['FORCED_SIGNER watched', { named: 'watched', type: 'AccountDelete' }],
+  ['FORCED_SIGNER stranger', { named: 'stranger', type: 'SetRegularKey' }],
+  ['FORCED_SIGNER stranger', { named: 'stranger', type: 'TicketCreate', kiplet: 'second' }],
+  ['FORCED_SIGNER second', { named: 'second', type: 'AccountSet', signers: ['usual'] }],
+  ['LOST_KEY locked', { named: 'locked', type: 'AccountSet' }],
+  ['UNABLE_ACCOUNT watched', { kiplet: 'watched', type: 'AccountDelete' }],
+  ['usual for stranger', { named: 'stranger', type: 'SignerListSet', several: true }],
+  ['FORCED_SIGNER stranger', { signers: ['stranger'] }],
+  ['LOST_KEY locked', { signers: ['locked'] }],
+  // The ledger takes these from the account's own key alone: 4 gives it up, 6 the right to freeze.
+  ['FORCED_SIGNER held', { named: 'held', type: 'AccountSet', more: { SetFlag: 4 } }],
+  ['FORCED_SIGNER held', { named: 'held', type: 'AccountSet', more: { SetFlag: 6 } }],
+  ['held for held', { named: 'held', type: 'AccountSet', more: { SetFlag: 8 } }],
+  ['second for second', { named: 'second', type: 'AccountSet', more: { SetFlag: 4 } }],
+])('%s signs %j', (expected, request) => expect(answerTo(request)).toBe(expected));
