@@ -3,6 +3,7 @@ import { AccountLib } from '#/ledger/account';
 import { NetworkService } from '#/ledger/network/network-service';
 import { Admission } from '#/services/admission';
 import { BackendService } from '#/services/backend-service';
+import { Arrivals } from '#/services/links/arrivals';
 import { AccountRepository, CoreRepository, ProfileRepository } from '#/storage/repositories';
 import { Vault } from '#/storage/vault';
 import { serveBackend } from './backend/testing';
@@ -39,6 +40,29 @@ test('the backend may be out of reach, a key for the vault may not', async () =>
   expect(AccountRepository.count()).toBe(0);
   await Admission.admit(secured, key, 'secret');
   expect(await Vault.open(publicKey, 'secret')).toBe(privateKey);
+});
+
+test.each<[string, () => unknown, string[]]>([
+  ['follows it', () => {}, ['TESTNET']],
+  ['stays where the user has gone since', () => CoreRepository.saveSettings({ account: undefined }), []],
+])('a card account whose network is told late %s', async (_, goOn, switched) => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  let tell = (_: { switch_to_network: string }) => {};
+  vi.spyOn(BackendService, 'addAccount').mockReturnValue(new Promise((resolve) => (tell = resolve)));
+  let rest = () => {};
+  vi.spyOn(Arrivals, 'untilIdle').mockReturnValue(new Promise((resolve) => (rest = resolve)));
+  const change = vi.spyOn(NetworkService, 'switchNetwork').mockResolvedValue();
+  const admitted = Admission.admitCard(cardRecord, card, 'proof');
+  await vi.advanceTimersByTimeAsync(5000);
+  vi.useRealTimers();
+  await admitted;
+  tell({ switch_to_network: 'TESTNET' });
+  await expect.poll(() => Arrivals.untilIdle).toHaveBeenCalled();
+  expect(change).not.toHaveBeenCalled();
+  goOn();
+  rest();
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(change.mock.calls.map(([{ key }]) => key)).toEqual(switched);
 });
 
 test.each([

@@ -269,6 +269,61 @@ test('a double tap that closes a Kiplet presses nothing of what lay beneath', as
   expect(await page.evaluate(() => window.inside.NetworkService.getNetwork().key)).toBe('MAINNET');
 });
 
+test('a Kiplet that begins anew on the network of its request hears that this was signed', async () => {
+  const page = await openWallet();
+  await addAccount(page, alice);
+  // Its page could go on by itself.
+  await page.route('**/kiplet/launch/*', async (route) => {
+    const response = await route.fetch();
+    const { permissions, ...launch } = await response.json();
+    await route.fulfill({ response, json: { ...launch, permissions: { ...permissions, special: [] } } });
+  });
+  await openKiplet(page, 'workbench');
+  await isReady(page);
+  const { uuid } = app.backend.createRequest({ request_json: payment, force_network: 'XAHAU' });
+  await say(page, { command: 'openSignRequest', uuid }, shown(page, 'switch-network-button'));
+  await shown(page, 'switch-network-button').tap();
+  await press(page, 'Switch');
+  await signReview(page, app.ledger);
+  await isReady(page);
+  const log = page.frameLocator('iframe').locator('ol');
+  await expect
+    .poll(() => log.textContent())
+    .toContain(`{"method":"payloadResolved","reason":"SIGNED","uuid":"${uuid}"}`);
+});
+
+test('whoever opens something else from above a Kiplet is asked whether to close it', async () => {
+  const page = await openWallet();
+  await addAccount(page, alice, { accessLevel: 'Readonly', encryptionLevel: 'None' });
+  const question = page.getByRole('dialog').getByText('needs this screen');
+  const openWorkbench = async () => {
+    const props = { identifier: 'demo.workbench' };
+    await page.evaluate((props) => window.inside.Navigator.showModal('modal.KipletBrowser', props), props);
+    await isReady(page);
+  };
+  const { uuid } = app.backend.createRequest({ request_json: payment });
+  await openWorkbench();
+  const addAccountButton = page.getByRole('button', { name: 'Add an account' });
+  await say(page, { command: 'openSignRequest', uuid }, addAccountButton);
+  await addAccountButton.tap();
+  await question.waitFor();
+  await press(page, 'Cancel');
+  await pressUntil(addAccountButton, question);
+  await press(page, 'Continue');
+  await shown(page, 'account-add-view').waitFor();
+  await page.evaluate(() => window.inside.Navigator.popToRoot());
+
+  const bobs = [...app.ledger.node.ledger().transactions.values()].find(({ tx }) => tx.Account === bob.address);
+  await openWorkbench();
+  const details = shown(page, 'transaction-details-view');
+  await say(page, { command: 'txDetails', tx: bobs?.hash, account: alice.address }, details);
+  await press(page, 'More info');
+  await press(page, 'Add to contacts');
+  await question.waitFor();
+  await press(page, 'Continue');
+  await shown(page, 'name-input').waitFor();
+});
+
 test('whoever changes the account while a Kiplet starts gets a page for that account', async () => {
   const page = await openWallet();
   await addAccount(page, alice);

@@ -303,10 +303,12 @@ describe('a web page', () => {
     const answer = () => (isOnline ? { address: `${relay}/page` } : { error: 'No connection' });
     const page = await load(answer, '<h1>Terms</h1>');
     await page.getByText('No connection').waitFor();
+    await expect.poll(() => report(page).textContent()).toBe('Tried 1');
     isOnline = true;
     await page.getByRole('button', { name: 'Try again' }).tap();
     await page.frameLocator('iframe').getByRole('heading', { name: 'Terms' }).waitFor();
     await expect.poll(() => page.getByRole('progressbar').count()).toBe(0);
+    expect(await report(page).textContent()).toBe('Tried 2');
   });
 
   test('can neither replace the app nor freeze it', async () => {

@@ -11,6 +11,7 @@ import { TrustLine } from '../sandbox/ledger/trust-line';
 import { View } from '../sandbox/ledger/view';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
+import { holdAnswer } from './support/hold-answer';
 import { serveInside } from './support/inside';
 import { pressUntil } from './support/press-until';
 import { signReview } from './support/sign-review';
@@ -121,6 +122,21 @@ test('a token is added, received, marked, repaired, sent back and removed', asyn
   await shown(page, euro).waitFor({ state: 'detached' });
   expect(lineOf(address)).toBeUndefined();
   await expectAgreement(page, address, []);
+});
+
+test('names that come late are shown on the card that is open', async () => {
+  const me = newcomer();
+  submit(me.seed, { TransactionType: 'TrustSet', LimitAmount: euros('1000') });
+  const page = await open({ permissions: ['notifications'] });
+  const names = holdAnswer(page, app, 'GET /curated-ious');
+  await addAccount(page, me);
+  await shown(page, euro).tap();
+  const card = shown(page, 'currency-settings-overlay');
+  await card.getByText('EUR', { exact: true }).first().waitFor();
+  await names.asked;
+  await names.letGo();
+  await card.getByText('Euro', { exact: true }).waitFor();
+  await card.getByText('Demo Bank').first().waitFor();
 });
 
 test('the list of tokens can be asked for again, and no token is added twice', async () => {

@@ -11,6 +11,8 @@ export interface PlannedFailure {
   times?: number;
   /** Waits before it answers; without any other member the answer is the ordinary one. */
   delayMs?: number;
+  /** Called when the request has come. It isn't answered before this has settled. */
+  until?: () => Promise<unknown>;
   /** Ends the connection before the answer is complete. */
   drop?: boolean;
   /** Answers this text instead of JSON. */
@@ -34,11 +36,12 @@ export class PlannedFailures {
   async strike(call: string, response: ServerResponse): Promise<void> {
     const failure = this.planned.find((candidate) => candidate.call === undefined || candidate.call === call);
     if (!failure) return;
-    const { delayMs = 0, drop, raw, status, code = status, times = 1 } = failure;
+    const { delayMs = 0, until, drop, raw, status, code = status, times = 1 } = failure;
     failure.times = times - 1;
     this.planned = this.planned.filter((candidate) => candidate.times !== 0);
 
     await new Promise((resolve) => setTimeout(resolve, delayMs));
+    await until?.();
     if (drop) {
       // In the middle of an answer: browsers repeat a request that got none.
       response.writeHead(200, { 'Content-Length': '100' });

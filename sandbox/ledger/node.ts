@@ -108,10 +108,11 @@ export class LedgerNode {
     if (usual && session.requests > greeting) return failed(request, new CommandError(usual).reply);
     const { command } = request;
     const failure = this.failures.take(command) ?? this.failureOf(session, request) ?? {};
-    const { delayMs, error, isDone, swallow, drop } = failure;
+    const { delayMs, until, error, isDone, swallow, drop } = failure;
     const outcome = error && !isDone ? undefined : this.answer(session, request, failure);
     const answer = error ? failed(request, typeof error === 'string' ? new CommandError(error).reply : error) : outcome;
     if (delayMs) await new Promise((resolve) => setTimeout(resolve, delayMs));
+    await until?.();
     if (drop) session.disconnect();
     // A copy: what is in the ledger is nobody else's.
     return swallow || drop ? undefined : JSON.parse(JSON.stringify(answer));

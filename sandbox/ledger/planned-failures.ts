@@ -9,6 +9,8 @@ export interface PlannedFailure {
   times?: number;
   /** Waits before it answers. */
   delayMs?: number;
+  /** Called when the request has come. It isn't answered before this has settled. */
+  until?: () => Promise<unknown>;
   /** Answers this error, and does nothing of what was asked. A published one needs no more than its name. */
   error?: ErrorName | { error: string; error_code?: number; error_message?: string; error_exception?: string };
   /** Has done what was asked all the same, as when only the answer of another server got lost, or when it tries again. */

@@ -22,6 +22,8 @@ type DragPanelProps = Pick<ViewProps, 'aria-modal' | 'role' | 'style' | 'testID'
   topBound: number;
   /** Follows the panel's top edge. Its owner makes it, with `initialY`. */
   animatedY: Animated.Value;
+  /** Called when the panel is let go, with the snap point that it is on its way to. */
+  onRelease?: (index: number) => void;
   /** Called once for each arrival at a snap point. */
   onSettle: (index: number) => void;
   children?: ReactNode;
@@ -98,7 +100,9 @@ export class DragPanel extends Component<DragPanelProps> {
   private settle(velocity: number): void {
     const aim = this.y + throwTime * velocity;
     const distances = this.props.snapPoints.map((point) => Math.abs(point.y - aim));
-    this.snapTo(distances.indexOf(Math.min(...distances)), velocity);
+    const index = distances.indexOf(Math.min(...distances));
+    this.props.onRelease?.(index);
+    this.snapTo(index, velocity);
   }
 
   private startInteraction(): void {

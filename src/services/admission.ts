@@ -13,6 +13,7 @@ import type { Fields } from '#/storage/models/fields';
 import { AccountRepository, CoreRepository, NetworkRepository, ProfileRepository } from '#/storage/repositories';
 import { BackendService } from './backend-service';
 import { TangemHelpers } from './cards/tangem-helpers';
+import { Arrivals } from './links/arrivals';
 
 /** Milliseconds until the backend knows a new account well enough to take its label. */
 const LABEL_DELAY = 2000;
@@ -44,7 +45,9 @@ export const Admission = {
     const registered = register(address, label, proof, TangemHelpers.GetCardId(card));
     const network = await Promise.race([registered, waited]);
     if (network) await switchTo(network);
-    return select(await AccountRepository.add(record));
+    const account = select(await AccountRepository.add(record));
+    if (!network) void switchLater(registered);
+    return account;
   },
 
   /** An account to look at. */
@@ -80,6 +83,17 @@ async function switchTo(key: string): Promise<void> {
   const [network, another] = NetworkRepository.findBy('key', key);
   if (!network || another || key === NetworkService.getNetwork().key) return;
   await NetworkService.switchNetwork(network).catch((failure) => logger.warn('The network did not change', failure));
+}
+
+const inUse = () => `${NetworkService.getNetwork().key} ${CoreRepository.getDefaultAccount()?.address}`;
+
+/** Unless the user has chosen another network or account by then. Nothing that he has begun meanwhile is lost. */
+async function switchLater(registered: Promise<string | undefined>): Promise<void> {
+  const before = inUse();
+  const network = await registered;
+  if (!network) return;
+  await Arrivals.untilIdle();
+  if (inUse() === before) await switchTo(network);
 }
 
 function select(account: Account): Account {

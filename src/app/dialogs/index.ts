@@ -66,6 +66,12 @@ export function Toast(message: string, duration?: number): void {
   dialogs.toast(message, duration);
 }
 
+/** For the outcome of what takes a while. Whoever has left the screen meanwhile isn't interrupted. */
+export function tellOutcome(stay: AbortSignal, title: string, message: string): void {
+  if (stay.aborted) Toast(message);
+  else Prompt(title, message);
+}
+
 export function ActionSheet(
   options: ActionSheetOptions,
   callback: (index: number) => void,

@@ -2,6 +2,7 @@
  * The one way between screens, modals and overlays. What is open already isn't shown a second time: whoever shows something
  * is answered whether it came up.
  */
+import type { Component } from 'react';
 import { InteractionManager } from 'react-native';
 import { AppScreens } from '#/base/constants';
 import { Navigation, type Options } from '#/platform/navigation';
@@ -50,6 +51,11 @@ export const Navigator = {
   async pop(options: Options = {}): Promise<boolean> {
     const current = NavigationService.getCurrentScreen();
     return current ? done(Navigation.pop(current, options)) : false;
+  },
+
+  /** For a screen that has done its work while people may have gone on: it takes away itself and nothing else. */
+  remove(screen: Component): Promise<void> {
+    return Navigation.remove(screen);
   },
 
   async popToRoot(options: Options = {}): Promise<boolean> {

@@ -186,6 +186,32 @@ test('the back key goes to the dialog, then to the newest handler, then one step
   for (const handler of handlers) handler.remove();
 });
 
+test.each<[string, boolean, () => unknown]>([
+  ['another screen', true, () => Navigation.push('details', component('more'))],
+  ['a modal', true, () => showModal('review')],
+  ['an overlay', true, () => Navigation.showOverlay(component('sheet'))],
+  ['the lock', true, showLock],
+  ['another tab', true, () => Navigation.mergeOptions('root', { bottomTabs: { currentTabId: 'events stack' } })],
+  ['the way back', true, () => Navigation.pop('details')],
+  ['a dialog', false, () => dialogs.alert({ title: 'Notice' })],
+  ['the end of what lay above from the first', false, () => Navigation.dismissOverlay('alert')],
+])('%s ends what was begun on a screen: %s', async (_, ends, change) => {
+  await Navigation.push('home', component('details'));
+  await Navigation.showOverlay(component('alert'));
+  const stay = Navigation.untilLeft('details');
+  await change();
+  // Takes its turn after the change.
+  await Navigation.pop('nobody');
+  expect(stay.aborted).toBe(ends);
+});
+
+test('nobody waits on an overlay that is on its way out, nor on a screen that is not there', async () => {
+  await Navigation.showOverlay(component('sheet'));
+  const stays = ['home', 'sheet', 'nobody'].map(Navigation.untilLeft);
+  Navigation.endStay('sheet');
+  expect(stays.map(({ aborted }) => aborted)).toEqual([false, true, true]);
+});
+
 test('merged options win over those of the call, the class and the defaults', async () => {
   const Titled = Object.assign(() => null, { options: () => ({ bottomTab: { text: 'class', badge: 'class' } }) });
   Navigation.registerComponent('Titled', () => Titled);

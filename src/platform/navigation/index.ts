@@ -9,8 +9,9 @@ import { drawShell, launch } from './launch';
 import { mergeOptions } from './options';
 import { dismissOverlay, showOverlay } from './overlays';
 import { loadMore, registerComponent, registerMore } from './registry';
-import { dismissModal, pop, popToRoot, push, selectTab, setRoot, showModal } from './stacks';
+import { dismissModal, pop, popToRoot, push, remove, selectTab, setRoot, showModal } from './stacks';
 import { findScreen, findStack, hasDialog, isLocked, isUntouched, openModals, state } from './state';
+import { endStay, untilLeft } from './stay';
 import type { Options, ShellEvents, Subscription } from './types';
 
 export type { BoundScreen } from './events';
@@ -46,6 +47,7 @@ export const Navigation = {
   push,
   pop,
   popToRoot,
+  remove,
   showModal,
   dismissModal,
   showOverlay,
@@ -77,6 +79,8 @@ export const Navigation = {
   hasDialog,
   openModals,
   isUntouched,
+  untilLeft,
+  endStay,
   /** Calls the listener after every change of what is shown. */
   follow: subscribe,
 };

@@ -5,7 +5,17 @@ import { begin } from '#/platform/interactions';
 import { redraw } from './drawing';
 import { emit, tellDidAppear, tellDidDisappear, tellWillAppear } from './events';
 import { newScreen, newStack, whenArrived } from './registry';
-import { findStack, newKey, type Root, type Screen, type Stack, screensInView, state, topModal } from './state';
+import {
+  findStack,
+  newKey,
+  type Root,
+  type Screen,
+  type Stack,
+  screensInView,
+  state,
+  topModal,
+  topScreen,
+} from './state';
 import { moveIn, moveOut, type Transition } from './transitions';
 import type { ComponentLayout, Options, RootLayout, StackLayout } from './types';
 
@@ -103,6 +113,19 @@ export function pop(componentId: string, _options?: Options): Promise<void> {
   return inTurn(async () => {
     const stack = findStack(componentId);
     if (stack) await popTo(stack, stack.screens.length - 2);
+  });
+}
+
+/** Takes this very screen away, from below others too. Another one of its kind may be open by now. */
+export function remove(component: object): Promise<void> {
+  return inTurn(async () => {
+    const isMeant = ({ instance }: Screen) => instance === component;
+    const stack = state.root?.stacks.find(({ screens }) => screens.some(isMeant));
+    if (!stack) return;
+    const top = topScreen(stack);
+    if (top && isMeant(top)) return popTo(stack, stack.screens.length - 2);
+    stack.screens = stack.screens.filter((screen) => !isMeant(screen));
+    await redraw();
   });
 }
 

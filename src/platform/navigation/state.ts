@@ -141,6 +141,12 @@ const allScreens = (): Screen[] => [
 
 export const findScreen = (id: string): Screen | undefined => allScreens().find((screen) => screen.id === id);
 
+/** Dialogs are none. Nothing when the screen itself has gone. */
+export function screensAbove(screen: Screen): Screen[] | undefined {
+  const all = allScreens();
+  return all.includes(screen) ? all.slice(0, all.indexOf(screen)) : undefined;
+}
+
 /** By its own id or that of a screen in it. */
 export const findStack = (id: string): Stack | undefined =>
   allStacks().find((stack) => stack.id === id || stack.screens.some((screen) => screen.id === id && isPresent(screen)));

@@ -74,7 +74,7 @@ export const commands = {
       if (!isStillWanted(context)) return;
       const answer = () => {
         const reason = payload.isSigned() ? 'SIGNED' : 'DECLINED';
-        context.answer({ method: 'payloadResolved', reason, uuid: payload.getPayloadUUID() });
+        context.report({ method: 'payloadResolved', reason, uuid: payload.getPayloadUUID() });
       };
       const account = context.session.account?.address;
       await openReview(payload, { account, onResolve: answer, onDecline: answer });

@@ -95,15 +95,15 @@ export class Gate {
   private async run(command: keyof typeof commands, message: Message): Promise<void> {
     const asker = this.session.getAsker();
     this.served = asker;
-    const answer = (event: { reason?: unknown }) => {
+    const heard = (tell: Asker['answer']) => (event: { reason?: unknown }) => {
       if (!refusals.includes(event.reason)) this.isRefused = false;
-      asker.answer(event);
+      tell(event);
     };
+    const context = { ...asker, answer: heard(asker.answer), report: heard(asker.report), session: this.session };
     try {
       const rest = command === 'close' ? 0 : this.timeToLeave();
       if (rest > 0) await new Promise((resolve) => setTimeout(resolve, rest));
-      if (asker.isHere() && isPageOnTop())
-        await commands[command](message, { ...asker, answer, session: this.session });
+      if (asker.isHere() && isPageOnTop()) await commands[command](message, context);
     } catch (failure) {
       logger.warn(`The command ${command} has failed`, failure);
     } finally {

@@ -199,3 +199,30 @@ test('an answer reaches the document that has asked, or nobody', async () => {
   expect(events).toEqual(['{"method":"scanQr"}']);
   expect(asker.isHere()).toBe(false);
 });
+
+test('what became of a request reaches the page that a switch of the network has brought, and no other Kiplet', async () => {
+  const events: string[] = [];
+  session.on('message', (text) => events.push(text));
+  await openPage();
+  session.setReady();
+  const { report } = session.getAsker();
+  onNetwork('TESTNET');
+  report({ reason: 'SIGNED' });
+  await answer(1);
+  session.startDocument();
+  await vi.advanceTimersByTimeAsync(250);
+  expect(events).toEqual([]);
+  session.setReady();
+  await vi.advanceTimersByTimeAsync(250);
+  expect(events).toEqual(['{"reason":"SIGNED"}']);
+
+  onNetwork('MAINNET');
+  report({ reason: 'DECLINED' });
+  session.navigateTo({ kiplet: 'demo.bank' });
+  report({ reason: 'DECLINED' });
+  await answer(backend.launches.length);
+  session.startDocument();
+  session.setReady();
+  await vi.advanceTimersByTimeAsync(250);
+  expect(events).toHaveLength(1);
+});

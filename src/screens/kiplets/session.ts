@@ -39,6 +39,11 @@ export interface Asker {
   isHere(): boolean;
   /** Reaches that document or nobody. */
   answer(event: object): void;
+  /**
+   * Reaches whichever page of the same Kiplet is there, or comes next: the user may have switched the network on the way.
+   * For what any of them may know.
+   */
+  report(event: object): void;
 }
 
 export type Phase = 'launching' | 'loading' | 'waiting' | 'ready' | 'failed';
@@ -70,6 +75,8 @@ export class KipletSession extends EventEmitter<Events> {
   private documents = 0;
   /** Kept until a launch succeeds. */
   private navigateData?: object;
+  /** Until a page is ready for them. */
+  private reports: object[] = [];
   private patience?: ReturnType<typeof setTimeout>;
 
   constructor(
@@ -176,6 +183,7 @@ export class KipletSession extends EventEmitter<Events> {
     const { __ott, command, ...navigateData } = data;
     this.kiplet = { identifier: data.kiplet, title: oneLine(data.title) };
     this.navigateData = navigateData;
+    this.reports = [];
     this.isSupported = true;
     void this.launch();
   };
@@ -215,6 +223,12 @@ export class KipletSession extends EventEmitter<Events> {
     this.stopWaiting();
     this.phase = 'ready';
     this.emit('change');
+    setTimeout(this.tellReports, ANSWER_DELAY_MS);
+  };
+
+  private readonly tellReports = (): void => {
+    if (this.phase !== 'ready') return;
+    for (const event of this.reports.splice(0)) this.emit('message', JSON.stringify(event));
   };
 
   getAsker(): Asker {
@@ -225,7 +239,13 @@ export class KipletSession extends EventEmitter<Events> {
         if (isHere()) this.emit('message', JSON.stringify(event));
       }, ANSWER_DELAY_MS);
     };
-    return { isHere, answer };
+    const { identifier } = this.kiplet;
+    const report = (event: object) => {
+      if (identifier !== this.kiplet.identifier) return;
+      this.reports.push(event);
+      setTimeout(this.tellReports, ANSWER_DELAY_MS);
+    };
+    return { isHere, answer, report };
   }
 
   get shownTitle(): string {

@@ -11,6 +11,7 @@ import type { SignableTransaction } from '#/ledger/model/factory';
 import { NetworkService } from '#/ledger/network/network-service';
 import { onBackKey } from '#/platform/back-key';
 import type { Form } from '#/platform/navigation';
+import { Arrivals } from '#/services/links/arrivals';
 import type { Payload } from '#/services/payload/payload';
 import { refreshSignRequests } from '#/services/payload/refresh-sign-requests';
 import { AccountRepository } from '#/storage/repositories';
@@ -151,8 +152,8 @@ export class ReviewTransactionModal
   private onAddAccount = async (): Promise<void> => {
     if (this.isLeaving) return;
     this.isLeaving = true;
-    await Navigator.uncover();
-    void Navigator.push(AppScreens.Account.Add);
+    this.isLeaving = await Arrivals.makeRoomAbove(AppScreens.Account.Add, ReviewTransactionModal.screenName);
+    if (this.isLeaving) void Navigator.push(AppScreens.Account.Add);
   };
 
   private onBack = (): true => {

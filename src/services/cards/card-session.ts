@@ -1,6 +1,7 @@
 /**
- * Sessions with the card reader. Screens leave theirs open for a while, so that a card that is still held to the phone
- * can finish; whoever opens the next one in that time must not lose it.
+ * Sessions with the card reader, which has one at a time. Whoever opens the next one must not lose it to the one before, and
+ * a screen that lies beneath has its own again afterwards. The last one stays open for a while, so that a card that is still
+ * held to the phone can finish.
  */
 import { Prompt } from '#/app/dialogs';
 import { isCardAsked, TangemSdk, whenCardsAreFree } from '#/base/card';
@@ -10,9 +11,19 @@ import { AuthenticationService } from '#/services/authentication-service';
 
 const logger = LoggerService.createLogger('CardSession');
 
-let newest = 0;
-/** Begins the newest session anew, while it is open. */
-let begin: (() => void) | undefined;
+/** Begins the reader's session, also anew. */
+type Begin = () => void;
+
+/** Of all that somebody still wants, the newest last. */
+const wanted = new Set<Begin>();
+/** The one that the reader has. */
+let present: Begin | undefined;
+
+function change(next?: Begin): void {
+  present = next;
+  if (next) next();
+  else TangemSdk.stopSession().catch(failed);
+}
 
 const failed = (failure: unknown) => logger.warn('The reader did not follow', failure);
 
@@ -24,16 +35,18 @@ export function openCardSession(
   options?: Parameters<typeof TangemSdk.startSession>[0],
   complaint = 'Unexpected error TangemSDK startSession',
 ): (delay?: number) => void {
-  newest += 1;
-  const session = newest;
-  begin = () => void TangemSdk.startSession(options).catch((failure) => LoggerService.recordError(complaint, failure));
-  begin();
+  const begin = () =>
+    void TangemSdk.startSession(options).catch((failure) => LoggerService.recordError(complaint, failure));
+  wanted.add(begin);
+  change(begin);
   return (delay = 0) => {
-    setTimeout(() => {
-      if (session !== newest) return;
-      begin = undefined;
-      TangemSdk.stopSession().catch(failed);
-    }, delay);
+    wanted.delete(begin);
+    const end = () => {
+      if (present === begin) change([...wanted].at(-1));
+    };
+    // A card at work would be lost with its session.
+    if (wanted.size > 0) void whenCardsAreFree().then(end);
+    else setTimeout(end, delay);
   };
 }
 
@@ -43,7 +56,7 @@ export async function giveUpCards(): Promise<void> {
   await TangemSdk.stopSession().catch(failed);
   await whenCardsAreFree();
   // The screen that has opened it may ask again.
-  begin?.();
+  present?.();
 }
 
 // Also what was begun beneath the lock isn't asked once it is open.

@@ -126,12 +126,11 @@ function formInTheWayOf(next?: ScreenId): string | undefined {
   return isModal ? undefined : forms.find((id) => id === NavigationService.getCurrentScreen());
 }
 
-/** What somebody may have begun there would be lost. */
-function isBusy(next?: ScreenId): boolean {
+/** What somebody may have begun there would be lost. `from` is left out. */
+function isBusy(form?: string, from?: ScreenId): boolean {
   if (isAsked()) return true;
-  const form = formInTheWayOf(next);
   const open = form ? [...Navigation.openModals(), form] : Navigation.openModals();
-  return open.some((id) => !pages.includes(id) && id !== outcomeScreen && !Navigation.isUntouched(id));
+  return open.some((id) => id !== from && !pages.includes(id) && id !== outcomeScreen && !Navigation.isUntouched(id));
 }
 
 const mayLeave = () =>
@@ -142,6 +141,21 @@ const mayLeave = () =>
     ];
     Prompt(Localize.t('global.notice'), Localize.t('global.leaveForWhatWasOpened'), buttons, { cancelable: false });
   });
+
+/** Closes what lies over the tabs and their screens, and the form that is in the way. */
+async function clear(findForm: () => string | undefined, from?: ScreenId): Promise<boolean> {
+  await untilFree();
+  if (isBusy(findForm(), from)) {
+    const since = signatures;
+    if (!(await mayLeave())) return false;
+    await giveUpCards();
+    // What was signed meanwhile has an outcome.
+    await untilFree(since);
+  }
+  await Navigator.uncover();
+  if (findForm()) await Navigator.popToRoot();
+  return true;
+}
 
 export const Arrivals = {
   /** The name tells one link or message from others. The act may answer which screen it has opened. */
@@ -168,21 +182,21 @@ export const Arrivals = {
    * rather stay there. To be asked before anything is prepared, and again before it is shown: much may have begun meanwhile.
    */
   async makeRoom(next?: ScreenId): Promise<boolean> {
-    await untilFree();
-    if (isBusy(next)) {
-      const since = signatures;
-      if (!(await mayLeave())) {
-        refused = arrived;
-        return false;
-      }
-      await giveUpCards();
-      // What was signed meanwhile has an outcome.
-      await untilFree(since);
-    }
-    await Navigator.uncover();
-    if (formInTheWayOf(next)) await Navigator.popToRoot();
-    return true;
+    const hasRoom = await clear(() => formInTheWayOf(next));
+    if (!hasRoom) refused = arrived;
+    return hasRoom;
   },
+
+  /**
+   * For what people open by themselves, above a form that stays as it is, unless it is the very one. The modal that they open
+   * it `from` closes unasked.
+   */
+  makeRoomAbove(next: ScreenId, from?: ScreenId): Promise<boolean> {
+    return clear(() => (formInTheWayOf(next) === next ? next : undefined), from);
+  },
+
+  /** Settles as soon as nobody is busy with anything that could be lost. */
+  untilIdle: () => until(async () => (await mayAct()) && !isBusy(formInTheWayOf())),
 
   /** While it waits, what arrives may ask whether to close it. */
   addQuestion(isWaiting: () => boolean): { remove(): void } {

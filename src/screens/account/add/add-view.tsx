@@ -76,6 +76,7 @@ export class AccountAddView extends Component<AccountAddProps & { componentId: s
 
   onAddTangemCardPress = async (): Promise<void> => {
     if (this.state.NFCSupported) {
+      this.closeSession();
       this.closeSession = openCardSession({
         attestationMode: 'offline',
         defaultDerivationPaths: DefaultDerivationPaths,

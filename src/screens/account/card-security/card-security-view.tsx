@@ -110,7 +110,7 @@ export class ChangeTangemSecurityView extends Component<ChangeTangemSecurityProp
     });
     await AccountRepository.update({ address: this.props.account.address, additionalInfoString });
     await tell(Localize.t('global.success'), Localize.t('account.cardSecuritySuccessfullyChangedTo', { security }));
-    await Navigator.pop();
+    await Navigator.remove(this);
   }
 
   override render() {

@@ -9,7 +9,7 @@ import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
-import type { Options } from '#/platform/navigation';
+import { Navigation, type Options } from '#/platform/navigation';
 import { Page } from '#/screens/components/page';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
@@ -39,20 +39,16 @@ export class ChangePassphraseView extends Component<ChangePassphraseProps, State
     passphrase_confirmation: '',
     isChecking: false,
   };
-  private hasLeft = false;
-
-  override componentWillUnmount(): void {
-    this.hasLeft = true;
-  }
 
   private onSavePress = async (): Promise<void> => {
     // What is typed from now on counts for the next time.
     const typed = this.state;
+    const stay = Navigation.untilLeft(ChangePassphraseView.screenName);
     this.setState({ isChecking: true });
     try {
       const refusal = await this.findRefusal(typed);
       // Whoever has gone back meanwhile keeps the password.
-      if (this.hasLeft) return;
+      if (stay.aborted) return;
       if (refusal) Prompt(Localize.t('global.error'), Localize.t(refusal));
       else await this.startChange(typed);
     } catch (failure) {
@@ -81,7 +77,7 @@ export class ChangePassphraseView extends Component<ChangePassphraseProps, State
   }
 
   private onChangePassphraseSuccess = async (): Promise<void> => {
-    await Navigator.pop();
+    await Navigator.remove(this);
     Prompt(Localize.t('global.success'), Localize.t('account.yourAccountPasswordChangedSuccessfully'));
   };
 

@@ -16,13 +16,17 @@ import { styles } from './styles';
 import { useImport } from './use-import';
 
 export function ConfirmPublicKeyStep() {
-  const { account, alternativeSeedAlphabet, isLoading, goNext, goBack } = useImport();
+  const { account, alternativeSeedAlphabet, isLoading, goNext, goBack, hesitate } = useImport();
   const { address = '', type } = account;
   const isCard = type === AccountTypes.Tangem;
   const next = () => goNext(isCard ? 'LabelStep' : 'SecurityStep');
+  const back = () => {
+    hesitate();
+    askToRefill(goBack);
+  };
   return (
     <StepFrame
-      back={{ onPress: isCard ? goBack : () => askToRefill(goBack) }}
+      back={{ onPress: isCard ? goBack : back }}
       name="confirm-public-key"
       next={{ icon: undefined, isLoading, label: Localize.t('global.confirm'), onPress: next }}
       question={Localize.t('account.pleaseConfirmYourAccountAddress')}

@@ -121,3 +121,24 @@ test('an answer about an account that was given up steers nothing', async () => 
   expect(wizard.currentStep).toBe('LabelStep');
   expect(alert).not.toHaveBeenCalled();
 });
+
+test('whoever thinks about going back is led on by no answer, and may go either way', async () => {
+  const wizard = new ImportWizard({});
+  withSecret(wizard);
+  wizard.steps.goNext('ConfirmPublicKey');
+  const { goNext, hesitate, goBack } = wizard.steps;
+  goNext('SecurityStep');
+  hesitate();
+  // By then all that waits for the answer has heard it.
+  await new Promise((resolve) => setTimeout(resolve));
+  expect([wizard.currentStep, wizard.steps.isLoading]).toEqual(['ConfirmPublicKey', false]);
+
+  goNext('SecurityStep');
+  await expect.poll(() => wizard.currentStep).toBe('SecurityStep');
+  wizard.steps.goBack();
+  expect(wizard.currentStep).toBe('ConfirmPublicKey');
+  goBack();
+  expect(wizard.currentStep).toBe('ConfirmPublicKey');
+  wizard.steps.goBack();
+  expect(wizard.currentStep).toBe('AccessLevel');
+});

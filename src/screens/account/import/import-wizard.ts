@@ -59,6 +59,8 @@ export interface ImportSteps extends Steps {
   isLoading: boolean;
   card?: Card;
   goNext(step?: ImportStep): void;
+  /** Whoever thinks about going back is led on by no answer. */
+  hesitate(): void;
   setAccessLevel(level: AccessLevels): void;
   setSecretType(type: SecretTypes): void;
   setImportedAccount(account: XRPL_Account): void;
@@ -80,6 +82,8 @@ export class ImportWizard extends Wizard<ImportStep> {
   /** Address of the read-only account that this import gives its secret to. */
   private upgradeTarget?: string;
   private isLoading = false;
+  /** Of the look-up on the ledger, whose answer leads on. */
+  private question = new AbortController();
 
   constructor(private readonly options: ImportOptions) {
     super(firstStep(options));
@@ -96,6 +100,7 @@ export class ImportWizard extends Wizard<ImportStep> {
       wizard: 'import',
       ...{ secretType, isLoading, card, alternativeSeedAlphabet, importOfflineSecretNumber },
       goNext: this.whileShown((step) => this.goNext(step)),
+      hesitate: this.whileShown(() => this.hesitate()),
       setAccessLevel: this.setter((accessLevel) => {
         // Where there is no key, nobody is asked for what opens it.
         const hasKey = accessLevel === AccessLevels.Full;
@@ -134,8 +139,14 @@ export class ImportWizard extends Wizard<ImportStep> {
 
   override goBack(): void {
     if (this.currentStep === 'ConfirmPublicKey') this.upgradeTarget = this.options.upgradeAccount?.address;
-    this.isLoading = false;
+    this.hesitate();
     super.goBack();
+  }
+
+  private hesitate(): void {
+    this.question.abort();
+    this.isLoading = false;
+    this.changed();
   }
 
   private async goNext(requested?: ImportStep): Promise<void> {
@@ -150,10 +161,11 @@ export class ImportWizard extends Wizard<ImportStep> {
 
     let next = requested;
     if (currentStep === 'ConfirmPublicKey' && !this.options.alternativeSeedAlphabet) {
-      const isShown = this.watch();
+      this.question = new AbortController();
+      const stay = AbortSignal.any([this.stay, this.question.signal]);
       const isActivated = await this.isActivated();
       // The user went back, and may have typed another secret since.
-      if (!isShown()) return;
+      if (stay.aborted) return;
       this.isLoading = false;
       if (!isActivated) next = 'ExplainActivation';
     }

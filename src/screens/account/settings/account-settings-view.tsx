@@ -156,7 +156,7 @@ export class AccountSettingsView extends Component<AccountSettingsProps> {
     if (!(await succeeds(AccountRepository.purge(this.props.account)))) return;
     tellBackend(address, '[REMOVED]', false);
     await succeeds(selectNextAccount());
-    await Navigator.pop();
+    await Navigator.remove(this);
   }
 
   private get rows(): Row[] {

@@ -24,8 +24,8 @@ export abstract class Wizard<Step extends string> extends Observed {
   /** The account is on its way into the app: there is no way back now. */
   private isStoring = false;
   private readonly prevSteps: Step[] = [];
-  /** Counts the steps that were shown. */
-  private visit = 0;
+  /** Ends with the step that is shown. */
+  private visit = new AbortController();
   private readonly logger = LoggerService.createLogger('AccountWizard');
 
   constructor(public currentStep: Step) {
@@ -42,7 +42,7 @@ export abstract class Wizard<Step extends string> extends Observed {
 
   /** The screen has gone. */
   close(): void {
-    this.visit += 1;
+    this.visit.abort();
     this.forget();
   }
 
@@ -52,7 +52,8 @@ export abstract class Wizard<Step extends string> extends Observed {
   }
 
   private enter(step: Step): void {
-    this.visit += 1;
+    this.visit.abort();
+    this.visit = new AbortController();
     this.currentStep = step;
     this.changed();
   }
@@ -69,10 +70,9 @@ export abstract class Wizard<Step extends string> extends Observed {
     if (!this.isStoring) Navigator.pop();
   };
 
-  /** Gives what tells whether the step that is shown now still is. */
-  protected watch(): () => boolean {
-    const { visit } = this;
-    return () => visit === this.visit;
+  /** Of the step that is shown now. */
+  protected get stay(): AbortSignal {
+    return this.visit.signal;
   }
 
   /**
@@ -80,9 +80,9 @@ export abstract class Wizard<Step extends string> extends Observed {
    * replace what the user has typed or confirmed since.
    */
   protected whileShown<Values extends unknown[]>(operation: (...values: Values) => void) {
-    const isShown = this.watch();
+    const { stay } = this;
     return (...values: Values): void => {
-      if (isShown()) operation(...values);
+      if (!stay.aborted) operation(...values);
     };
   }
 
@@ -100,11 +100,11 @@ export abstract class Wizard<Step extends string> extends Observed {
 
   /** What the steps of both wizards get. */
   protected get commonSteps(): Omit<Steps, 'wizard' | 'goNext'> {
-    const { account, isStoring } = this;
+    const { account, isStoring, stay } = this;
     return {
       account,
       isStoring,
-      isShown: this.watch(),
+      isShown: () => !stay.aborted,
       goBack: this.whileShown(() => this.goBack()),
       setEncryptionLevel: this.setter((encryptionLevel) => this.describe({ encryptionLevel })),
       setLabel: this.setter((label) => this.describe({ label })),

@@ -8,9 +8,10 @@ import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
+import { unless } from '#/base/unless';
 import { within } from '#/base/within';
 import { Payment } from '#/ledger/model/transactions/payment';
-import type { LedgerEvent } from '#/screens/events/view-event';
+import { Navigation } from '#/platform/navigation';
 import { openReview } from '#/services/payload/open-review';
 import { Payload } from '#/services/payload/payload';
 import type { Account } from '#/storage/models/account';
@@ -23,13 +24,17 @@ import type { WidgetProps } from './widget-props';
 /** Seconds. */
 const patience = 20;
 
-export function ActionButtonsWidget({ item, account, isModal, isCurrent }: WidgetProps) {
+export function ActionButtonsWidget({ item, account, isModal, isCurrent, leave }: WidgetProps) {
   if (!account || !isCurrent || isModal) return null;
   const canSpend = AccountRepository.getSpendableAccounts().some(({ address }) => address === account.address);
-  return canSpend ? <ActionButtons account={account} item={item} /> : null;
+  return canSpend ? <ActionButtons account={account} item={item} leave={leave} /> : null;
 }
 
-function ActionButtons({ item, account }: { item: LedgerEvent; account: Account }) {
+interface ActionButtonsProps extends Pick<WidgetProps, 'item' | 'leave'> {
+  account: Account;
+}
+
+function ActionButtons({ item, account, leave }: ActionButtonsProps) {
   const present = usePresentItem(item);
   const [pressed, setPressed] = useState<Action['type']>();
   const actions = present.item ? actionsFor(present.item, account) : [];
@@ -38,13 +43,14 @@ function ActionButtons({ item, account }: { item: LedgerEvent; account: Account 
   /** A price of a moment ago may be another one by now. What is no longer there vanishes. */
   const press = async ({ type }: Action) => {
     if (pressed) return;
+    const stay = Navigation.untilLeft(AppScreens.Transaction.Details);
     setPressed(type);
     try {
-      const newest = await within(patience, present.look(), 'No answer');
+      const newest = await unless(stay, within(patience, present.look(), 'No answer'));
       const action = newest && actionsFor(newest, account).find((possible) => possible.type === type);
-      if (action) act(action, account);
+      if (action) act(action, account, leave);
     } catch {
-      Toast(Localize.t('global.unableToConnectToXRPLNodePleaseCheckYourConnection'));
+      if (!stay.aborted) Toast(Localize.t('global.unableToConnectToXRPLNodePleaseCheckYourConnection'));
     }
     setPressed(undefined);
   };
@@ -75,7 +81,7 @@ function payAgain({ Destination, DestinationTag, DeliveredAmount }: Payment, acc
   });
 }
 
-function act({ transaction }: Action, { address }: Account): void {
+function act({ transaction }: Action, { address }: Account, leave: () => void): void {
   if (!transaction) {
     void Navigator.showAlertModal({
       type: 'warning',
@@ -86,5 +92,5 @@ function act({ transaction }: Action, { address }: Account): void {
   }
   const request = Payload.build({ ...transaction, Account: address });
   // The event isn't what it was.
-  void openReview(request, { onResolve: () => void Navigator.pop() });
+  void openReview(request, { onResolve: leave });
 }

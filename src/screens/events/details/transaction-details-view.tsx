@@ -51,7 +51,6 @@ export class TransactionDetailsView extends Component<TransactionDetailsProps, {
   private readonly openedIn = inUse();
   private checking?: { cancel(): void };
   private unfollow?: () => void;
-  private isGone = false;
 
   override componentDidMount(): void {
     this.unfollow = followSettings(() => this.forceUpdate());
@@ -59,7 +58,6 @@ export class TransactionDetailsView extends Component<TransactionDetailsProps, {
   }
 
   override componentWillUnmount(): void {
-    this.isGone = true;
     this.checking?.cancel();
     this.unfollow?.();
   }
@@ -69,7 +67,7 @@ export class TransactionDetailsView extends Component<TransactionDetailsProps, {
     if (!sender || sender === this.address) return;
     try {
       const { danger } = await BackendService.getAccountAdvisory(sender);
-      if (danger && !this.isGone) this.setState({ advisory: danger });
+      if (danger) this.setState({ advisory: danger });
     } catch (failure) {
       logger.error('checkAdvisory', failure);
     }
@@ -78,6 +76,8 @@ export class TransactionDetailsView extends Component<TransactionDetailsProps, {
   private readonly close = (): void => {
     void (this.isModal ? Navigator.dismissModal(TransactionDetailsView.screenName) : Navigator.pop());
   };
+
+  private readonly leave = (): void => void Navigator.remove(this);
 
   private get isModal(): boolean {
     return this.props.componentType === ComponentTypes.Modal;
@@ -113,6 +113,7 @@ export class TransactionDetailsView extends Component<TransactionDetailsProps, {
       advisory: this.state.advisory,
       isModal: this.isModal,
       isCurrent,
+      leave: this.leave,
     };
     return (
       <SafeAreaView style={styles.page} testID="transaction-details-view">

@@ -1,7 +1,7 @@
 /**
  * What an event is about, as the ledger has it now: its price, its owner and its term may be others than they were.
  */
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { LedgerObjectFactory } from '#/ledger/model/factory';
 import { BaseLedgerObject } from '#/ledger/model/objects/ledger-object';
 import { URITokenMint } from '#/ledger/model/transactions/uri-tokens';
@@ -28,19 +28,16 @@ async function findPresentItem(item: LedgerEvent): Promise<LedgerEvent | undefin
   return entry && LedgerObjectFactory.fromLedger(entry);
 }
 
-/** Follows it from ledger to ledger. `look` gives the newest at once, and nothing after the screen has gone. */
+/** Follows it from ledger to ledger. `look` gives the newest at once. */
 export function usePresentItem(item: LedgerEvent): Present & { look: () => Promise<LedgerEvent | undefined> } {
   const [present, setPresent] = useState<Present>(() => ({ item, isKnown: !isOnLedger(item) }));
-  const isGone = useRef(false);
   const look = useCallback(async () => {
     const found = await findPresentItem(item);
-    if (isGone.current) return undefined;
     setPresent({ item: found, isKnown: true });
     return found;
   }, [item]);
 
   useEffect(() => {
-    isGone.current = false;
     if (!isOnLedger(item)) return;
     // Without an answer, the next ledger is another chance.
     const follow = () => void look().catch(() => undefined);
@@ -49,7 +46,6 @@ export function usePresentItem(item: LedgerEvent): Present & { look: () => Promi
       follow();
     });
     return () => {
-      isGone.current = true;
       opening.cancel();
       NetworkService.offEvent('ledger', follow);
     };

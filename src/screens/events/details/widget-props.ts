@@ -15,6 +15,8 @@ export interface WidgetProps {
   isModal: boolean;
   /** The account and the network that it is about are still in use. */
   isCurrent: boolean;
+  /** Takes the details away, and nothing that has been opened since. */
+  leave: () => void;
 }
 
 export const isDanger = (advisory?: string): boolean => Boolean(advisory) && advisory !== 'UNKNOWN';

@@ -11,7 +11,7 @@ import { LoggerService } from '#/base/logger';
 import { NetworkService } from '#/ledger/network/network-service';
 import { setLimit, usualLimitOf } from '#/ledger/network/trust-line-changes';
 import { afterInteractions } from '#/platform/interactions';
-import type { Options } from '#/platform/navigation';
+import { Navigation, type Options } from '#/platform/navigation';
 import { LoadFailure } from '#/screens/components/load-failure';
 import type { CuratedParty, CuratedToken } from '#/services/backend-replies';
 import { BackendService } from '#/services/backend-service';
@@ -49,7 +49,6 @@ export class AddTokenOverlay extends Component<AddTokenOverlayProps, State> {
   override state: State = { isLoading: true, isPreparing: false };
   private readonly panel = createRef<OverlayPanel>();
   private loading?: { cancel(): void };
-  private isGone = false;
 
   override componentDidMount(): void {
     this.loading = afterInteractions(this.loadVettedTokens);
@@ -57,7 +56,6 @@ export class AddTokenOverlay extends Component<AddTokenOverlayProps, State> {
 
   override componentWillUnmount(): void {
     this.loading?.cancel();
-    this.isGone = true;
   }
 
   private readonly loadVettedTokens = async (): Promise<void> => {
@@ -66,7 +64,6 @@ export class AddTokenOverlay extends Component<AddTokenOverlayProps, State> {
       ({ details }) => details,
       (failure) => logger.error('loadVettedTokens', failure),
     );
-    if (this.isGone) return;
     const [party] = parties ?? [];
     const [token] = party?.currencies ?? [];
     const isUsable = party?.id && token?.id;
@@ -80,9 +77,11 @@ export class AddTokenOverlay extends Component<AddTokenOverlayProps, State> {
     const { issuer, currency } = this.state.token ?? {};
     if (!issuer || !currency) return tellError('asset.selectCurrency');
     if (AccountRepository.hasCurrency(account, { issuer, currency })) return tellError('asset.trustLineIsAlreadyExist');
+    const stay = Navigation.untilLeft(AddTokenOverlay.screenName);
     this.setState({ isPreparing: true });
     const limit = await usualLimitOf({ issuer, currency });
-    if (this.isGone) return;
+    this.setState({ isPreparing: false });
+    if (stay.aborted) return;
     const notice = Localize.t('asset.addingAssetReserveDescription', {
       ownerReserve: NetworkService.getNetworkReserve().OwnerReserve,
       nativeAsset: NetworkService.getNativeAsset(),

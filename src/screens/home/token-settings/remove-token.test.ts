@@ -5,11 +5,13 @@ import type { SignableTransaction } from '#/ledger/model/factory';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import type { LineRecord } from '#/ledger/network/trust-line-record';
 import { dialogs } from '#/platform/dialogs';
+import { AccountService } from '#/services/account-service';
 import { findStep, removeToken } from './remove-token';
 
 const account = { address: 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh', flags: undefined };
 const token = { issuer: 'rvYAfWj5gh67oV6fW32ZzP3Aw4Eubs59B', currency: 'USD' };
 
+const removed = 'Token has been removed successfully from your account';
 let told: string[];
 
 beforeEach(async () => {
@@ -53,7 +55,7 @@ const owning = (OwnerCount: number) => ({
 });
 
 test.each([
-  ['is gone', owning(2), true, ['Token has been removed successfully from your account']],
+  ['is gone', owning(2), true, [removed]],
   [
     'got more of it meanwhile',
     { TransactionResult: 'tesSUCCESS', AffectedNodes: [] },
@@ -70,6 +72,29 @@ test.each([
   expect(await removeToken(account, token, await findStep(account, token), leave)).toBe(isRemoved);
   expect(told).toEqual(messages);
   expect(leave).toHaveBeenCalledOnce();
+});
+
+test('a line that the ledger has closed, with the last payment or for another device, is a token removed', async () => {
+  const refresh = vi.spyOn(AccountService, 'updateAccountsDetails').mockResolvedValue();
+  holds('0.00005');
+  vi.spyOn(LedgerService, 'getAccountInfo').mockResolvedValue({ id: 1, __networkId: 0 });
+  reviewEndsWith(owning(2));
+  const leave = vi.fn();
+  expect(await removeToken(account, token, await findStep(account, token), leave)).toBe(true);
+  expect(told.slice(1)).toEqual([removed]);
+  expect(refresh).not.toHaveBeenCalled();
+
+  told = [];
+  vi.spyOn(LedgerService, 'getFilteredAccountLine').mockResolvedValue(undefined);
+  expect(await removeToken(account, token, await findStep(account, token), leave)).toBe(true);
+  expect(told).toEqual([removed]);
+  expect(refresh).toHaveBeenCalledWith([account.address]);
+  expect(leave).toHaveBeenCalledTimes(2);
+
+  told = [];
+  vi.spyOn(LedgerService, 'getFilteredAccountLine').mockRejectedValue(new Error('No answer'));
+  expect(await removeToken(account, token, await findStep(account, token), leave)).toBe(false);
+  expect(told).toEqual(['Error: the token could not be removed!']);
 });
 
 test.each([

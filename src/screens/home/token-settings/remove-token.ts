@@ -9,6 +9,7 @@ import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { closeLine, isRest, returnToIssuer, type TokenId } from '#/ledger/network/trust-line-changes';
 import { BigNumber } from '#/platform/decimal';
+import { AccountService } from '#/services/account-service';
 import { openReview } from '#/services/payload/open-review';
 import { Payload } from '#/services/payload/payload';
 import type { Account } from '#/storage/models/account';
@@ -16,12 +17,20 @@ import { isPoolToken } from '#/storage/models/trust-line';
 
 type Holder = Pick<Account, 'address' | 'flags'>;
 
-/** What is left of the token on the ledger, if it can be given up. Pools take nothing back by a payment. */
-export async function findRest({ address }: Holder, token: TokenId): Promise<BigNumber | undefined> {
-  const line = await LedgerService.getFilteredAccountLine(address, token).catch(() => undefined);
-  const balance = line && new BigNumber(line.balance);
-  if (!balance || !isRest(balance)) return undefined;
-  return isPoolToken(token.currency) && !balance.isZero() ? undefined : balance;
+/**
+ * What is left of the token on the ledger, if it can be given up. Pools take nothing back by a payment. "gone" when the
+ * account has no line any more: the ledger may have closed it with the last payment, or another device.
+ */
+export async function findRest({ address }: Holder, token: TokenId): Promise<BigNumber | 'gone' | undefined> {
+  try {
+    const line = await LedgerService.getFilteredAccountLine(address, token);
+    if (!line) return 'gone';
+    const balance = new BigNumber(line.balance);
+    const isReturnable = balance.isZero() || !isPoolToken(token.currency);
+    return isRest(balance) && isReturnable ? balance : undefined;
+  } catch {
+    return undefined;
+  }
 }
 
 /** The transaction that comes next on the way. */
@@ -32,23 +41,29 @@ interface Step {
 }
 
 /** Asks the ledger. Gives nothing when the token can't be removed, or not now. */
-export async function findStep(account: Holder, token: TokenId): Promise<Step | undefined> {
+export async function findStep(account: Holder, token: TokenId): Promise<Step | 'gone' | undefined> {
   const rest = await findRest(account, token);
-  if (!rest) return undefined;
+  if (!rest || rest === 'gone') return rest;
   const request = rest.isZero()
     ? closeLine(account.address, token, account.flags?.defaultRipple === true)
     : await returnToIssuer(account.address, token, rest.toFixed()).catch(() => undefined);
   return request && { request, rest };
 }
 
-/** Answers whether the token is gone. `leave` is awaited before the first review, and not called when there is none. */
+/** Answers whether the token is gone. `leave` is awaited before anything takes the place of the token's card. */
 export async function removeToken(
   account: Holder,
   token: TokenId,
-  step: Step | undefined,
+  step: Step | 'gone' | undefined,
   leave: () => Promise<unknown>,
 ): Promise<boolean> {
   if (!step) return fail('asset.failedRemove');
+  if (step === 'gone') {
+    await leave();
+    // The list of tokens may not have heard of that yet.
+    void AccountService.updateAccountsDetails([account.address]);
+    return succeed();
+  }
   const { request, rest } = step;
   const hasRest = !rest.isZero();
   const values = { balance: Localize.formatNumber(rest, 0, false), currency: NormalizeCurrencyCode(token.currency) };
@@ -56,16 +71,13 @@ export async function removeToken(
   await leave();
   const transaction = await review(request);
   if (!transaction) return false;
+  if (transaction.OwnerCountChange(account.address)?.action === 'DEC') return succeed();
   if (hasRest) {
     const goesOn = await ask('global.success', 'asset.dustAmountRemovedYouCanRemoveTrustLineNow');
     return goesOn && removeToken(account, token, await findStep(account, token), leave);
   }
   // More of the token may have arrived meanwhile.
-  if (transaction.OwnerCountChange(account.address)?.action !== 'DEC') {
-    return fail('asset.unableToRemoveAssetNotInDefaultState');
-  }
-  await tell(Localize.t('global.success'), Localize.t('asset.successRemoved'));
-  return true;
+  return fail('asset.unableToRemoveAssetNotInDefaultState');
 }
 
 /** Gives the transaction once it has succeeded. One that may still succeed was explained by the review. */
@@ -86,6 +98,11 @@ const ask = (title: string, message: string, values?: Record<string, string>) =>
     proceed: Localize.t('global.continue'),
     style: 'destructive',
   });
+
+async function succeed(): Promise<true> {
+  await tell(Localize.t('global.success'), Localize.t('asset.successRemoved'));
+  return true;
+}
 
 async function fail(message: string): Promise<false> {
   await tell(Localize.t('global.error'), Localize.t(message));

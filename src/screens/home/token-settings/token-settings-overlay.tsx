@@ -11,12 +11,14 @@ import { Localize } from '#/base/localize';
 import { Truncate } from '#/base/strings';
 import { NetworkService } from '#/ledger/network/network-service';
 import type { TokenId } from '#/ledger/network/trust-line-changes';
-import type { Options } from '#/platform/navigation';
+import { afterInteractions } from '#/platform/interactions';
+import { Navigation, type Options } from '#/platform/navigation';
+import { isOnTop } from '#/platform/navigation/state';
 import { openReview } from '#/services/payload/open-review';
 import { Payload } from '#/services/payload/payload';
 import type { Account } from '#/storage/models/account';
 import type { TrustLine } from '#/storage/models/trust-line';
-import { AccountRepository, TrustLineRepository } from '#/storage/repositories';
+import { AccountRepository, CurrencyRepository, TrustLineRepository } from '#/storage/repositories';
 import { Button, Icon, InfoMessage, OverlayCard, RaisedButton, TouchableDebounce } from '#/ui/kit';
 import { OnTint } from '#/ui/kit/on-tint';
 import { canExchange, canSend, faultOf } from './line-state';
@@ -50,21 +52,21 @@ export class TokenSettingsOverlay extends Component<TokenSettingsOverlayProps, S
     isRepairing: false,
   };
   private readonly card = createRef<OverlayCard>();
-  private isGone = false;
 
   override async componentDidMount(): Promise<void> {
     AccountRepository.on('accountUpdate', this.redraw);
+    CurrencyRepository.on('currencyDetailsUpdate', this.redraw);
     const { token, account } = this.props;
     const canRemove = !token.obligation && (await findRest(account, this.id)) !== undefined;
-    if (!this.isGone) this.setState({ canRemove });
+    this.setState({ canRemove });
   }
 
   override componentWillUnmount(): void {
-    this.isGone = true;
     AccountRepository.off('accountUpdate', this.redraw);
+    CurrencyRepository.off('currencyDetailsUpdate', this.redraw);
   }
 
-  /** What the ledger tells may come late, and the token may be gone by then. */
+  /** What the ledger and the backend tell may come late, and the token may be gone by then. */
   private readonly redraw = (): void => {
     if (this.props.token.isValid()) this.forceUpdate();
   };
@@ -77,8 +79,8 @@ export class TokenSettingsOverlay extends Component<TokenSettingsOverlayProps, S
   /** Resolves when the card is gone. */
   private readonly dismiss = () =>
     new Promise<unknown>((resolve) => {
-      if (this.isGone) resolve(undefined);
-      else this.card.current?.close(resolve);
+      if (this.card.current) this.card.current.close(resolve);
+      else resolve(undefined);
     });
 
   private readonly mark = (): void => {
@@ -96,9 +98,11 @@ export class TokenSettingsOverlay extends Component<TokenSettingsOverlayProps, S
 
   private readonly repair = async (): Promise<void> => {
     const { token, account } = this.props;
+    const stay = Navigation.untilLeft(TokenSettingsOverlay.screenName);
     this.setState({ isRepairing: true });
     const request = await repairOf(token, account.address, this.id);
-    if (!this.isGone) await this.leaveFor(() => openReview(Payload.build(request)));
+    this.setState({ isRepairing: false });
+    if (!stay.aborted) await this.leaveFor(() => openReview(Payload.build(request)));
   };
 
   private readonly remove = async (): Promise<void> => {
@@ -109,15 +113,22 @@ export class TokenSettingsOverlay extends Component<TokenSettingsOverlayProps, S
       style: 'destructive',
     });
     if (!isSure) return;
+    const stay = Navigation.untilLeft(TokenSettingsOverlay.screenName);
     this.setState({ isRemoving: true });
-    const { account, token } = this.props;
+    const { account } = this.props;
     const step = await findStep(account, this.id);
-    if (this.isGone) return;
-    const isRemoved = await removeToken(account, this.id, step, this.dismiss);
-    if (!this.isGone) this.setState({ isRemoving: false });
-    else if (!isRemoved && token.isValid()) {
-      void Navigator.showOverlay(TokenSettingsOverlay.screenName, this.props);
+    if (!stay.aborted) {
+      const isRemoved = await removeToken(account, this.id, step, this.dismiss);
+      // The first review has taken the place of the card.
+      if (!isRemoved && stay.aborted) afterInteractions(this.comeBack);
     }
+    this.setState({ isRemoving: false });
+  };
+
+  /** Whoever changes his mind is where he was, unless something else has taken the review's place. */
+  private readonly comeBack = (): void => {
+    const isWanted = this.props.token.isValid() && isOnTop(AppScreens.TabBar.Home);
+    if (isWanted) void Navigator.showOverlay(TokenSettingsOverlay.screenName, this.props);
   };
 
   override render() {

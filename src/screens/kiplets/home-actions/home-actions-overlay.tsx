@@ -30,21 +30,19 @@ export class HomeActionsOverlay extends Component<{ timestamp?: number }, State>
   private readonly account = CoreRepository.getDefaultAccount();
   private readonly panel = createRef<OverlayPanel>();
   private loading?: { cancel(): void };
-  private isGone = false;
 
   override componentDidMount(): void {
     this.loading = afterInteractions(() => void this.load());
   }
 
   override componentWillUnmount(): void {
-    this.isGone = true;
     this.loading?.cancel();
   }
 
   /** Without an answer the places stay empty: the scanner doesn't need one. */
   private async load(): Promise<void> {
     const lists = await BackendService.getKipletShortList().catch(() => undefined);
-    if (lists && !this.isGone) this.setState(lists);
+    if (lists) this.setState(lists);
   }
 
   private readonly open = ({ identifier, title, icon }: KipletListing): void => {

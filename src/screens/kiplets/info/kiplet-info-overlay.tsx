@@ -39,23 +39,21 @@ export class KipletInfoOverlay extends Component<KipletInfoOverlayProps, { info?
   override state: { info?: KipletInfo } = {};
   private readonly panel = createRef<OverlayPanel>();
   private loading?: { cancel(): void };
-  private isGone = false;
 
   override componentDidMount(): void {
     this.loading = afterInteractions(() => void this.load());
   }
 
   override componentWillUnmount(): void {
-    this.isGone = true;
     this.loading?.cancel();
   }
 
   private async load(): Promise<void> {
     try {
-      const info = await BackendService.getKipletInfo(this.props.identifier);
-      if (!this.isGone) this.setState({ info });
+      this.setState({ info: await BackendService.getKipletInfo(this.props.identifier) });
     } catch {
-      if (!this.isGone) Prompt(Localize.t('global.error'), Localize.t('kiplet.unableToFetchKipletInfo'));
+      // Without the panel nobody reads it any more.
+      if (this.panel.current) Prompt(Localize.t('global.error'), Localize.t('kiplet.unableToFetchKipletInfo'));
     }
   }
 

@@ -12,6 +12,7 @@ import { GetAccountLink } from '#/ledger/network/explorer-links';
 import type { Options } from '#/platform/navigation';
 import { AccountElement } from '#/screens/components/account-element/account-element';
 import { shareAddress } from '#/screens/overlays/share-address';
+import { Arrivals } from '#/services/links/arrivals';
 import { ContactRepository } from '#/storage/repositories';
 import { Button, OverlayPanel, UnseenHeading } from '#/ui/kit';
 
@@ -36,7 +37,7 @@ export class ParticipantMenuOverlay extends Component<ParticipantMenuOverlayProp
     const { address } = this.props;
     this.panel.current?.close(async () => {
       // The form opens on the stack below.
-      await Navigator.uncover();
+      if (!(await Arrivals.makeRoomAbove(AppScreens.Settings.AddressBook.Add))) return;
       const contact = { address, tag: this.tag, name: this.participantName };
       Navigator.push(AppScreens.Settings.AddressBook.Add, contact);
     });

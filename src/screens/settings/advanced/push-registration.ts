@@ -2,9 +2,11 @@
  * Tells the backend once more how to reach this device, for those whom its messages don't.
  */
 import { Linking } from 'react-native';
-import { Prompt } from '#/app/dialogs';
+import { Prompt, tellOutcome } from '#/app/dialogs';
+import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import { Navigation } from '#/platform/navigation';
 import { BackendService } from '#/services/backend-service';
 import { PushNotificationsService } from '#/services/push-notifications-service';
 
@@ -21,6 +23,7 @@ export function reRegisterPushToken(): Promise<void> {
 }
 
 async function register(): Promise<void> {
+  const stay = Navigation.untilLeft(AppScreens.Settings.Advanced);
   const isPermitted =
     (await PushNotificationsService.checkPermission()) || (await PushNotificationsService.requestPermission());
   if (!isPermitted) {
@@ -34,9 +37,13 @@ async function register(): Promise<void> {
     const devicePushToken = await PushNotificationsService.getToken();
     if (!devicePushToken) throw new Error('The device has no push token.');
     await BackendService.updateDevice({ devicePushToken });
-    Prompt(Localize.t('global.success'), Localize.t('settings.successfullyReRegisteredForPushNotifications'));
+    tellOutcome(
+      stay,
+      Localize.t('global.success'),
+      Localize.t('settings.successfullyReRegisteredForPushNotifications'),
+    );
   } catch (failure) {
     logger.error('reRegisterPushToken', failure);
-    Prompt(Localize.t('global.error'), Localize.t('settings.unableToReRegisteredForPushNotifications'));
+    tellOutcome(stay, Localize.t('global.error'), Localize.t('settings.unableToReRegisteredForPushNotifications'));
   }
 }

@@ -123,7 +123,7 @@ export class ChangePasscodeView extends Component<object, { currentStep: Step }>
   };
 
   private onChangePasscodeSuccess = async (): Promise<void> => {
-    await Navigator.pop();
+    await Navigator.remove(this);
     Prompt(Localize.t('global.success'), Localize.t('settings.passcodeChangedSuccess'));
   };
 

@@ -3,7 +3,7 @@
  */
 import { Component } from 'react';
 import { Linking, Text, View } from 'react-native';
-import { Prompt } from '#/app/dialogs';
+import { Prompt, tellOutcome } from '#/app/dialogs';
 import { confirm } from '#/app/dialogs/questions';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles, StyleService } from '#/app/theme';
@@ -13,7 +13,7 @@ import { Localize } from '#/base/localize';
 import { dayjs } from '#/base/localize/dates';
 import { LoggerService } from '#/base/logger';
 import { StringTypeCheck } from '#/base/strings';
-import type { Options } from '#/platform/navigation';
+import { Navigation, type Options } from '#/platform/navigation';
 import { Page } from '#/screens/components/page';
 import { SettingsRows } from '#/screens/components/settings-rows';
 import type { ThirdPartyApp } from '#/services/backend-replies';
@@ -22,8 +22,9 @@ import { openKiplet } from '#/services/kiplets/open-kiplet';
 import { KipletOrigin } from '#/services/payload/origins';
 import { Avatar, Button, Caption, Icon } from '#/ui/kit';
 
-interface EditThirdPartyAppProps {
+export interface EditThirdPartyAppProps {
   thirdPartyApp: ThirdPartyApp;
+  onRevoke: (thirdPartyApp: ThirdPartyApp) => void;
 }
 
 /** The same for every app: the backend grants nothing else. */
@@ -72,18 +73,21 @@ export class EditThirdPartyAppView extends Component<EditThirdPartyAppProps, { i
 
   private async revokeAccess(): Promise<void> {
     const { app, report } = this.props.thirdPartyApp;
+    const stay = Navigation.untilLeft(EditThirdPartyAppView.screenName);
     this.setState({ isRevokingAccess: true });
     try {
       await BackendService.revokeThirdPartyPermission(app.id);
     } catch (failure) {
       logger.error('revokeThirdPartyPermission', failure);
       this.setState({ isRevokingAccess: false });
-      Prompt(Localize.t('global.error'), Localize.t('settings.unableToRevokeAppAccess'));
+      tellOutcome(stay, Localize.t('global.error'), Localize.t('settings.unableToRevokeAppAccess'));
       return;
     }
-    await Navigator.pop();
+    this.props.onRevoke(this.props.thirdPartyApp);
+    const identifier = stay.aborted ? undefined : report;
+    await Navigator.remove(this);
     // There its maker can be told why.
-    if (report) await openKiplet({ identifier: report, params: { appId: app.id }, origin: KipletOrigin.VORN });
+    if (identifier) await openKiplet({ identifier, params: { appId: app.id }, origin: KipletOrigin.VORN });
   }
 
   override render() {

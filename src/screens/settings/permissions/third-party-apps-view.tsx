@@ -15,6 +15,7 @@ import { styles } from '#/screens/settings/styles';
 import type { ThirdPartyApp } from '#/services/backend-replies';
 import { BackendService } from '#/services/backend-service';
 import { Avatar, EmptyState, HorizontalLine, Icon, ListRow } from '#/ui/kit';
+import type { EditThirdPartyAppProps } from './edit-third-party-app-view';
 
 interface State {
   isLoading: boolean;
@@ -55,6 +56,12 @@ export class ThirdPartyAppsView extends Component<object, State> {
     this.setState({ isLoading: false });
   };
 
+  /** Whoever went back before the answer would still see it. */
+  private forget = ({ app }: ThirdPartyApp): void =>
+    this.setState(({ thirdPartyApps }) => ({
+      thirdPartyApps: thirdPartyApps?.filter((other) => other.app.id !== app.id),
+    }));
+
   private tryAgain = (): void => {
     this.setState({ isLoading: true });
     void this.fetchThirdPartyApps();
@@ -75,7 +82,7 @@ export class ThirdPartyAppsView extends Component<object, State> {
           keyExtractor={({ app }) => String(app.id)}
           ListEmptyComponent={isLoading ? null : this.renderEmpty()}
           refreshControl={<RefreshControl onRefresh={this.fetchThirdPartyApps} refreshing={isLoading} />}
-          renderItem={({ item }) => <AppRow thirdPartyApp={item} />}
+          renderItem={({ item }) => <AppRow onRevoke={this.forget} thirdPartyApp={item} />}
           style={AppStyles.stretchSelf}
         />
       </Frame>
@@ -101,11 +108,11 @@ export class ThirdPartyAppsView extends Component<object, State> {
 
 const Separator = () => <HorizontalLine height={1} />;
 
-function AppRow({ thirdPartyApp }: { thirdPartyApp: ThirdPartyApp }) {
-  const { id, name, icon } = thirdPartyApp.app;
+function AppRow(props: EditThirdPartyAppProps) {
+  const { id, name, icon } = props.thirdPartyApp.app;
   return (
     <ListRow
-      onPress={() => Navigator.push(AppScreens.Settings.ThirdPartyApps.Edit, { thirdPartyApp })}
+      onPress={() => Navigator.push(AppScreens.Settings.ThirdPartyApps.Edit, props)}
       picture={<Avatar size={35} source={{ uri: icon }} />}
       testID={`app-${id}`}
       title={name ?? String(id)}

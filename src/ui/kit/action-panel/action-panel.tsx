@@ -25,6 +25,8 @@ export interface ActionPanelProps {
   extraBottomInset?: boolean;
   /** Adds a third place, this much higher than the open one, for panels that make room for the keyboard. */
   offset?: number;
+  /** Called whenever the panel is sent away, by whomever. */
+  onLeave?: () => void;
   onSlideDown?: () => void;
   contentStyle?: StyleProp<ViewStyle>;
   testID?: string;
@@ -58,7 +60,7 @@ export class ActionPanel extends Component<ActionPanelProps, State> {
 
   /** The content may grow, or be measured only after the first drawing. */
   override componentDidUpdate({ height }: ActionPanelProps): void {
-    if (height !== this.props.height && this.place !== CLOSED) this.snapTo(this.place);
+    if (height !== this.props.height && !this.isSentAway) this.snapTo(this.place);
   }
 
   override componentWillUnmount(): void {
@@ -72,10 +74,20 @@ export class ActionPanel extends Component<ActionPanelProps, State> {
 
   snapTo = (index: number): void => {
     this.opening?.cancel();
-    this.place = index;
+    this.aimAt(index);
     if (this.state.isLeaving !== (index === CLOSED)) this.setState({ isLeaving: index === CLOSED });
     setTimeout(() => this.panel.current?.snapTo(index), SNAP_DELAY_MS);
   };
+
+  private aimAt = (index: number): void => {
+    if (index === CLOSED && !this.isSentAway) this.props.onLeave?.();
+    this.place = index;
+  };
+
+  /** A finger may still catch one that was dragged. */
+  get isSentAway(): boolean {
+    return this.place === CLOSED;
+  }
 
   private goBack = (): boolean => {
     const container = this.container.current;
@@ -129,6 +141,7 @@ export class ActionPanel extends Component<ActionPanelProps, State> {
           ref={this.panel}
           animatedY={this.top}
           initialY={screen}
+          onRelease={this.aimAt}
           onSettle={this.settle}
           snapPoints={places.map((y) => ({ y }))}
           style={[styles.panel, { height: height + 2 * PULL }, contentStyle, this.state.isLeaving && styles.leaving]}

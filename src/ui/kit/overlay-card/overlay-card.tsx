@@ -6,6 +6,7 @@ import { Animated, ScrollView, type StyleProp, type ViewStyle } from 'react-nati
 import { Navigator } from '#/app/navigation/navigator';
 import type { ScreenId } from '#/app/navigation/screens';
 import { onBackKey } from '#/platform/back-key';
+import { Navigation } from '#/platform/navigation';
 import { styles } from './styles';
 
 export interface OverlayCardProps {
@@ -52,6 +53,7 @@ export class OverlayCard extends Component<OverlayCardProps> {
   close = (after?: (gone: Promise<unknown>) => void): void => {
     if (this.isClosing) return;
     this.isClosing = true;
+    Navigation.endStay(this.props.id);
     Animated.parallel([fade(this.opacity, 0, 200), fade(this.darkness, 0, 200)]).start(() => {
       const gone = Navigator.dismissOverlay(this.props.id);
       after?.(gone);

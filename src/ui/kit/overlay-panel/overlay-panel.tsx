@@ -7,10 +7,11 @@ import { View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
 import type { ScreenId } from '#/app/navigation/screens';
 import { AppStyles, StyleService } from '#/app/theme';
+import { Navigation } from '#/platform/navigation';
 import { ActionPanel, type ActionPanelProps } from '#/ui/kit/action-panel/action-panel';
 import { SheetHeader, type SheetHeaderProps } from '#/ui/kit/sheet-header/sheet-header';
 
-export interface OverlayPanelProps extends Omit<ActionPanelProps, 'onSlideDown'> {
+export interface OverlayPanelProps extends Omit<ActionPanelProps, 'onLeave' | 'onSlideDown'> {
   /** Of the overlay. */
   id: ScreenId;
   title?: string;
@@ -29,11 +30,14 @@ export class OverlayPanel extends Component<OverlayPanelProps> {
     this.tellOwner();
   }
 
-  /** What comes `after` it may open another overlay or a screen. */
+  /** What comes `after` it may open another overlay or a screen. A panel that was sent away takes nothing more. */
   close = (after?: () => void): void => {
-    this.after ??= after;
+    if (this.panel.current?.isSentAway) return;
+    this.after = after;
     this.panel.current?.slideDown();
   };
+
+  private endStay = (): void => Navigation.endStay(this.props.id);
 
   private tellOwner(): void {
     if (this.isGone) return;
@@ -50,7 +54,7 @@ export class OverlayPanel extends Component<OverlayPanelProps> {
   override render() {
     const { id: _id, title, button, onClose: _onClose, children, ...panel } = this.props;
     return (
-      <ActionPanel {...panel} onSlideDown={this.leave} ref={this.panel}>
+      <ActionPanel {...panel} onLeave={this.endStay} onSlideDown={this.leave} ref={this.panel}>
         <View style={[AppStyles.flex1, styles.content]}>
           {title ? <SheetHeader button={button && { onPress: () => this.close(), ...button }} title={title} /> : null}
           {children}

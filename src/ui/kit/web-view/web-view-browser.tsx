@@ -60,6 +60,8 @@ export function WebViewBrowser({
   const fail: WebViewProps['onError'] = (event) => {
     setFailure(event.nativeEvent.description);
     onError?.(event);
+    // The cover goes at once, and never fades out.
+    onLoadEnd?.();
   };
 
   const uncover = () => {

@@ -1,0 +1,247 @@
+/**
+ * Between a press and its answer people go on. An answer that comes late finishes what it was for, or is dropped: it closes,
+ * opens, fills and blocks nothing else.
+ */
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { AccountLib } from '#/ledger/account';
+import { accounts, type KnownAccount } from '../sandbox/fixtures/accounts';
+import { type Draft, signFor } from '../sandbox/ledger/signer';
+import { addAccount } from './support/accounts';
+import { openBrowser } from './support/browser';
+import { lockApp, openLink } from './support/from-outside';
+import { holdAnswer } from './support/hold-answer';
+import { serveInside } from './support/inside';
+import { passcode } from './support/new-user';
+import { wallets } from './support/wallet';
+
+const app = serveInside();
+const open = wallets(app, openBrowser());
+const { bank, bob, shop } = accounts;
+const [euro, dollar] = [`${bank.address}.EUR`, `${bank.address}.USD`];
+
+const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click();
+const next = (page: Page) => shown(page, 'next-button').click();
+const goHome = (page: Page) => page.evaluate(() => window.inside.Navigator.popToRoot());
+
+const submit = ({ seed = '' }: KnownAccount, draft: Draft) => {
+  const ledger = app.ledger.node.ledger();
+  ledger.submit(signFor(ledger, seed, draft));
+  app.ledger.node.closeLedger();
+};
+
+/** What people turn to, and what shows that it is as they have left it. */
+interface Begun {
+  begin(page: Page): Promise<unknown>;
+  isUntouched(page: Page): Promise<unknown>;
+}
+
+const payment: Begun = {
+  async begin(page) {
+    await page.evaluate(() => void window.inside.Navigator.push('app.Transaction.Payment'));
+    await shown(page, 'amount-input').fill('7');
+  },
+  async isUntouched(page) {
+    await next(page);
+    await shown(page, 'destination-input').waitFor();
+    await shown(page, 'back-button').click();
+    expect(await shown(page, 'amount-input').inputValue()).toBe('7');
+  },
+};
+
+interface Case {
+  /** Of the backend or the node. */
+  call: string;
+  /** Leads to the screen. */
+  lead(page: Page): Promise<unknown>;
+  /** Begins what the answer is for. */
+  act(page: Page): Promise<unknown>;
+  leave(page: Page): Promise<unknown>;
+  /** In the place of a payment. */
+  turnTo?: Begun;
+  /** What has become of it all the same. */
+  outcome?(page: Page): Promise<unknown>;
+}
+
+async function openApp(page: Page): Promise<void> {
+  for (const name of ['Demo Shop', 'Demo Bank']) app.backend.state.devices.latest?.grants.set(name, new Date());
+  await page.evaluate(() => void window.inside.Navigator.push('app.Settings.ThirdPartyApps.List'));
+  await shown(page, 'app-Demo Shop').click();
+}
+
+async function revoke(page: Page): Promise<void> {
+  await shown(page, 'revoke-button').click();
+  await press(page, "Yes, I'm sure");
+}
+
+async function openCheck(page: Page): Promise<void> {
+  await shown(page, 'tab-Events').click();
+  await page.getByRole('tab', { name: 'Planned' }).click();
+  await page.locator('[data-testid^="event-"]').filter({ hasText: 'Check' }).filter({ hasText: 'Bob' }).first().click();
+  await page.getByRole('button', { name: 'Cash check', disabled: false }).waitFor();
+}
+
+async function openImport(page: Page, ...choices: string[]): Promise<void> {
+  await page.evaluate(() => void window.inside.Navigator.push('app.Account.Import'));
+  for (const choice of choices) {
+    await page.getByText(choice, { exact: true }).click();
+    await next(page);
+  }
+}
+
+async function openToken(page: Page): Promise<void> {
+  await shown(page, euro).click();
+  await page.getByRole('button', { name: 'Remove token', disabled: false }).waitFor();
+}
+
+const cases: Record<string, Case> = {
+  'the end of the access that an app has': {
+    call: 'DELETE /third-party-permissions/{appId}',
+    lead: openApp,
+    act: revoke,
+    leave: goHome,
+  },
+  'the same, with a payment above its page': {
+    call: 'DELETE /third-party-permissions/{appId}',
+    lead: openApp,
+    act: revoke,
+    leave: (page) => openLink(page, `xrpl:${bob.address}`),
+    turnTo: { ...payment, begin: (page) => shown(page, 'amount-input').fill('7') },
+    async outcome(page) {
+      await page.keyboard.press('Escape');
+      await shown(page, 'app-Demo Bank').waitFor();
+      await shown(page, 'app-Demo Shop').waitFor({ state: 'detached' });
+    },
+  },
+  'the same, with the page of another app in its place': {
+    call: 'DELETE /third-party-permissions/{appId}',
+    lead: openApp,
+    act: revoke,
+    leave: (page) => press(page, 'Back'),
+    turnTo: {
+      begin: (page) => shown(page, 'app-Demo Bank').click(),
+      isUntouched: (page) => shown(page, 'edit-third-party-app-view').getByText('Demo Bank').first().waitFor(),
+    },
+    async outcome(page) {
+      await expect.poll(() => page.getByTestId('app-Demo Shop').count()).toBe(0);
+    },
+  },
+  'a new token': {
+    call: 'gateway_balances',
+    async lead(page) {
+      await shown(page, 'add-token-button').click();
+      await shown(page, `currency-${dollar}`).click();
+    },
+    act: (page) => shown(page, 'add-and-sign-button').click(),
+    leave: (page) => press(page, 'Cancel'),
+    // While the sheet still slides away.
+    turnTo: {
+      begin: async () => {},
+      async isUntouched(page) {
+        await page.getByTestId('add-asset-overlay').waitFor({ state: 'detached' });
+        await payment.begin(page);
+        await payment.isUntouched(page);
+      },
+    },
+  },
+  'the removal of a token': {
+    call: 'ledger_entry',
+    lead: openToken,
+    async act(page) {
+      await press(page, 'Remove token');
+      await press(page, "Yes, I'm sure");
+    },
+    leave: (page) => press(page, 'Close'),
+  },
+  'the cash of a check': {
+    call: 'ledger_entry',
+    lead: openCheck,
+    act: (page) => press(page, 'Cash check'),
+    async leave(page) {
+      await press(page, 'More info');
+      await press(page, 'Add to contacts');
+    },
+    turnTo: {
+      begin: (page) => shown(page, 'name-input').fill('Robert'),
+      isUntouched: (page) => expect.poll(() => shown(page, 'name-input').inputValue()).toBe('Robert'),
+    },
+  },
+  'the same, with a lock in between': {
+    call: 'ledger_entry',
+    lead: openCheck,
+    act: (page) => press(page, 'Cash check'),
+    async leave(page) {
+      await lockApp(page);
+      await shown(page, 'lock-overlay').waitFor();
+      await page.keyboard.type(passcode);
+      await shown(page, 'lock-overlay').waitFor({ state: 'detached' });
+    },
+    // Whoever still wants it presses again.
+    turnTo: {
+      begin: async () => {},
+      async isUntouched(page) {
+        await press(page, 'Cash check');
+        await shown(page, 'review-transaction-modal').waitFor();
+        await press(page, 'Close');
+        await shown(page, 'transaction-details-view').waitFor();
+      },
+    },
+  },
+  'an account to look at': {
+    call: 'account_info',
+    async lead(page) {
+      await openImport(page, 'Read only');
+      await shown(page, 'address-input').fill(bob.address);
+    },
+    act: next,
+    leave: goHome,
+  },
+  'an account other than the expected one': {
+    call: 'account_info',
+    async lead(page) {
+      await openImport(page, 'Full access', 'Family Seed / Private Key');
+      await shown(page, 'seed-input').fill(shop.seed);
+      await next(page);
+      await shown(page, 'address-text').waitFor();
+    },
+    act: next,
+    leave: (page) => page.keyboard.press('Escape'),
+    turnTo: {
+      begin: (page) => page.getByText('Are you sure you want to go back').waitFor(),
+      async isUntouched(page) {
+        await press(page, 'Go back');
+        await shown(page, 'seed-input').waitFor();
+      },
+    },
+  },
+};
+
+test('an answer that comes late leaves alone what people have begun since', { timeout: 300_000 }, async () => {
+  const page = await open({ permissions: ['notifications'] });
+  const { address = '', secret } = AccountLib.generate.familySeed();
+  const { familySeed: seed = '' } = secret;
+  app.ledger.node.fund(address);
+  const limit = { currency: 'EUR', issuer: bank.address, value: '1000' };
+  submit({ address, seed }, { TransactionType: 'TrustSet', LimitAmount: limit });
+  submit(bob, { TransactionType: 'CheckCreate', Destination: address, SendMax: '7000000' });
+  await addAccount(page, { address, seed, name: 'Everyday' });
+
+  for (const [place, { call, lead, act, leave, turnTo = payment, outcome }] of Object.entries(cases)) {
+    await lead(page);
+    const answer = holdAnswer(page, app, call);
+    await act(page);
+    await answer.asked;
+    await leave(page);
+    await turnTo.begin(page);
+    await answer.letGo();
+    await turnTo.isUntouched(page);
+    expect(await page.getByRole('dialog').count(), place).toBe(0);
+    await outcome?.(page);
+    await page.evaluate(async () => {
+      await window.inside.Navigator.uncover();
+      await window.inside.Navigator.popToRoot();
+      window.inside.Navigator.navigateToTab('Home');
+    });
+  }
+});
