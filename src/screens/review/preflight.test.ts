@@ -88,6 +88,7 @@ test.each<[string, Request]>([
   ['second for second', { kiplet: 'usual', named: 'second' }],
   ['second for second', { kiplet: 'usual', named: 'second', type: 'SetRegularKey' }],
   ['second for second', { kiplet: 'usual', signers: ['second'] }],
+  ['second for second', { kiplet: 'usual', signers: ['second'], type: 'AccountSet' }],
   ['second for second', { kiplet: 'second', named: 'stranger' }],
   ['second for second', { kiplet: 'watched', named: 'second', type: 'AccountDelete' }],
   ['usual for usual', { kiplet: 'watched' }],
@@ -99,11 +100,14 @@ test.each<[string, Request]>([
   ['FORCED_SIGNER watched', { named: 'watched', type: 'AccountDelete' }],
   ['FORCED_SIGNER stranger', { named: 'stranger', type: 'SetRegularKey' }],
   ['FORCED_SIGNER stranger', { named: 'stranger', type: 'TicketCreate', kiplet: 'second' }],
+  // Another account may have an offer of the same number. If it has none, the ledger reports a success.
+  ['FORCED_SIGNER watched', { named: 'watched', type: 'OfferCancel', more: { OfferSequence: 5 } }],
   ['FORCED_SIGNER second', { named: 'second', type: 'AccountSet', signers: ['usual'] }],
   ['LOST_KEY locked', { named: 'locked', type: 'AccountSet' }],
   ['UNABLE_ACCOUNT watched', { kiplet: 'watched', type: 'AccountDelete' }],
   ['usual for stranger', { named: 'stranger', type: 'SignerListSet', several: true }],
   ['FORCED_SIGNER stranger', { signers: ['stranger'] }],
+  ['FORCED_SIGNER stranger', { signers: ['stranger'], kiplet: 'usual', type: 'AccountSet' }],
   ['LOST_KEY locked', { signers: ['locked'] }],
   // The ledger takes these from the account's own key alone: 4 gives it up, 6 the right to freeze.
   ['FORCED_SIGNER held', { named: 'held', type: 'AccountSet', more: { SetFlag: 4 } }],
@@ -111,3 +115,22 @@ test.each<[string, Request]>([
   ['held for held', { named: 'held', type: 'AccountSet', more: { SetFlag: 8 } }],
   ['second for second', { named: 'second', type: 'AccountSet', more: { SetFlag: 4 } }],
 ])('%s signs %j', (expected, request) => expect(answerTo(request)).toBe(expected));
+
+test('an account whose regular key becomes known while the request waits signs it after all', async () => {
+  const address = 'rrrrrrrrrrrrrrrrrrrn5RM1rHd';
+  const request_json = { TransactionType: 'AccountSet', Account: address };
+  const session = new ReviewSession(Payload.build(request_json));
+  expect(session.requiredAction).toMatchObject({ kind: 'FORCED_SIGNER' });
+  await AccountRepository.add({ address, label: 'new', accessLevel: 'Readonly', encryptionLevel: 'None' });
+  session.onAccountUpdate();
+  expect(session.requiredAction).toMatchObject({ kind: 'FORCED_SIGNER' });
+  const network = networkOf('MAINNET');
+  const id = `${address}.${network.networkId}`;
+  await AccountRepository.updateDetails(address, { id, network, regularKey: addresses.usual });
+  session.onAccountUpdate();
+  expect(session).toMatchObject({ currentStep: 'Review', requiredAction: undefined, draft: { source: { address } } });
+  // What is under review stays.
+  const { draft } = session;
+  session.onAccountUpdate();
+  expect(session.draft).toBe(draft);
+});

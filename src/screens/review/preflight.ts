@@ -46,7 +46,10 @@ export interface Signable {
   source: Account;
 }
 
-/** They change the account's own keys, settings and numbers. Done to another account, they could lock people out of it. */
+/**
+ * They change the account's own keys, settings and numbers, or what only it has under a number. Done to another account, they
+ * could lock people out of it, or do nothing and be called a success.
+ */
 const ownAffairs = [
   'AccountDelete',
   'AccountSet',
@@ -54,6 +57,9 @@ const ownAffairs = [
   'DepositPreauth',
   'DIDDelete',
   'DIDSet',
+  'OfferCancel',
+  'OracleDelete',
+  'OracleSet',
   'SetHook',
   'SetRegularKey',
   'SignerListSet',
@@ -80,7 +86,8 @@ export function findAccounts(
   const find = (wanted?: string) => accounts.find(({ address }) => address === wanted);
   const source = find(named) ?? find(ofKiplet) ?? find(CoreRepository.getDefaultAccount()?.address) ?? accounts[0];
 
-  const meant = named ?? ofKiplet;
+  // Signers that the request names sign for themselves, whatever account its Kiplet was opened for.
+  const meant = named ?? (signers.length > 0 ? undefined : ofKiplet);
   if (meant && meant !== source?.address && ownAffairs.includes(type) && isForSigner(payload, transaction)) {
     const unable: RequiredAction = named
       ? { kind: 'FORCED_SIGNER', signers: [named] }

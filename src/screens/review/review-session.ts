@@ -88,12 +88,23 @@ export class ReviewSession extends Observed {
     this.isReady = true;
     this.round += 1;
     this.isUnderstood = isOnNetwork(this.payload.payload.request_json);
+    this.runPreflight();
+  };
+
+  private runPreflight(): void {
+    this.requiredAction = undefined;
     try {
       this.requiredAction = checkForcedNetwork(this.forcedNetwork) ?? checkNetworkID(this.payload) ?? this.open();
     } catch (failure) {
       this.fail(failure);
     }
     this.changed();
+  }
+
+  /** An account was funded, or the app has learnt of its regular key. On a new network, it knows none at first. */
+  readonly onAccountUpdate = (): void => {
+    if (this.requiredAction) this.runPreflight();
+    else this.redraw();
   };
 
   /** On a network that the app has never seen, a request may make sense only now. Answers whether it began anew. */
@@ -116,12 +127,16 @@ export class ReviewSession extends Observed {
     if (this.payload.isMultiSign() && !this.payload.isPseudoTransaction()) void this.preferListed();
   }
 
-  /** Begins with a signer whose signature counts, unless one was chosen by the time that the ledger has told them. */
+  /** Begins with a signer whose signature counts and is missing, unless one was chosen before the ledger has told them. */
   private async preferListed(): Promise<void> {
     const { draft } = this;
     if (!draft) return;
-    const listed = await listedSigners(draft.transaction.Account ?? '').catch((): string[] => []);
-    const source = [draft.source, ...draft.accounts].find(({ address }) => listed.includes(address));
+    const { Account = '', Signers = [] } = draft.transaction;
+    const listed = await listedSigners(Account).catch((): string[] => []);
+    const hasSigned = (address: string) => Signers.some(({ Account }) => Account === address);
+    const source = [draft.source, ...draft.accounts].find(
+      ({ address }) => listed.includes(address) && !hasSigned(address),
+    );
     if (source && this.draft === draft) this.setSource(source);
   }
 

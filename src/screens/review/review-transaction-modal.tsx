@@ -68,8 +68,7 @@ export class ReviewTransactionModal
     this.stopListening = this.session.subscribe(() => this.forceUpdate());
     NetworkService.on('networkChange', this.session.begin);
     NetworkService.on('definitionsChange', this.readAgain);
-    // What it can pay, and whether the ledger knows it at all.
-    AccountRepository.on('accountUpdate', this.session.redraw);
+    AccountRepository.on('accountUpdate', this.session.onAccountUpdate);
   }
 
   override componentDidCatch(failure: unknown): void {
@@ -81,7 +80,7 @@ export class ReviewTransactionModal
     this.stopListening?.();
     NetworkService.off('networkChange', this.session.begin);
     NetworkService.off('definitionsChange', this.readAgain);
-    AccountRepository.off('accountUpdate', this.session.redraw);
+    AccountRepository.off('accountUpdate', this.session.onAccountUpdate);
     this.session.endRun();
     if (this.isLeaving) return;
     // Taken away by somebody else, such as the Kiplet that has asked.

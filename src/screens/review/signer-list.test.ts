@@ -33,8 +33,9 @@ beforeEach(async () => {
   if (mine[0]) CoreRepository.setDefaultAccount(mine[0]);
 });
 
-function openReview(Account = shared) {
-  const request_json = { TransactionType: 'Payment', Account, Destination: usual, Amount: '5', Fee: '20', Sequence: 1 };
+function openReview(Account = shared, more = {}) {
+  const payment = { TransactionType: 'Payment', Account, Destination: usual, Amount: '5', Fee: '20', Sequence: 1 };
+  const request_json = { ...payment, ...more };
   const meta = { uuid: '1', submit: true, multisign: true };
   return new ReviewSession(Payload.fromList({ payload: { tx_type: 'Payment', request_json }, meta }));
 }
@@ -56,6 +57,13 @@ test('the review begins with a signer on the list, and warns of any other', asyn
   expect(await warningsOf(session)).toEqual([]);
   if (mine[0]) session.setSource(mine[0]);
   expect(await warningsOf(session)).toEqual([expect.stringContaining('signer list')]);
+});
+
+test('whoever has signed already leaves it to the next one on the list', async () => {
+  const Signer = { Account: listed, SigningPubKey: `ED${'AB'.repeat(32)}`, TxnSignature: 'AB' };
+  const session = openReview(shared, { Signers: [{ Signer }] });
+  await vi.advanceTimersByTimeAsync(100);
+  expect(session.draft?.source.address).toBe(alsoListed);
 });
 
 test.each([usual, alsoListed])('%s, which was chosen before the list came, stays', async (address) => {

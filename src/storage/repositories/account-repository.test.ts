@@ -257,11 +257,12 @@ test('tells who can sign and who can spend', async () => {
     'signed by another',
   ]);
   expect(AccountRepository.isSignable(stored('with a lost key'))).toBe(false);
-  expect(names(AccountRepository.getDependents(stored('owner')))).toEqual(['with a held key', 'signed by another']);
   expect(AccountRepository.getDependents(stored('only looked at'))).toEqual([]);
 
   CoreRepository.setDefaultNetwork(network('XAHAU'));
   expect(AccountRepository.getSpendableAccounts(true)).toEqual([]);
+  // Whoever gives the key up loses them on all networks.
+  expect(names(AccountRepository.getDependents(stored('owner')))).toEqual(['with a held key', 'signed by another']);
 });
 
 test('a new passcode opens the app and its vaults, or the old one still does', async () => {

@@ -245,11 +245,14 @@ class AccountRecords extends BaseRepository<Account, Events> {
     return this.findAll().filter(({ regularKey }) => regularKey === address);
   }
 
-  /** The accounts that can be signed for with the key of this one alone. */
+  /** The accounts that can be signed for with the key of this one alone, be it on another network. */
   getDependents({ address, accessLevel }: Account): Account[] {
     if (accessLevel !== AccessLevels.Full) return [];
-    return this.getRegularKeys(address).filter(
-      (account) => account.accessLevel !== AccessLevels.Full || account.flags?.disableMasterKey,
+    return this.findAll().filter((account) =>
+      account.details.some(
+        ({ regularKey, flags }) =>
+          regularKey === address && (account.accessLevel !== AccessLevels.Full || flags.disableMasterKey),
+      ),
     );
   }
 
