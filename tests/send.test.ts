@@ -338,10 +338,13 @@ test('a payment that was left open overnight is read anew before it is paid', as
   // Nothing is new.
   await shown(page, 'passcode-method').waitFor();
   await shown(page, 'cancel-button').click();
+  app.backend.failNext({ call: 'GET /rates/{currency}', raw: '{"XRP":0.8}' });
   await slide(page);
-  await page.getByText('Amount: ~USD 124.99 → ~USD 99.99').waitFor();
-  await press(page, 'OK');
-  await shown(page, 'worth').filter({ hasText: '~USD 99.99' }).waitFor();
+  await page.getByText('Amount: ~USD 124.99 → ~USD 153.84').waitFor();
+  await press(page, 'Continue');
+  await shown(page, 'passcode-method').waitFor();
+  await shown(page, 'cancel-button').click();
+  await shown(page, 'worth').filter({ hasText: '~USD 153.84' }).waitFor();
 
   setForTest<KnownAccount>(bob, { danger: 'CONFIRMED' });
   await slide(page);
@@ -471,6 +474,30 @@ test('the issuer of a token takes its part, and only its part', async () => {
   ]);
 });
 
+test('what is typed after "All" stays', async () => {
+  const page = await openWallet(alice);
+  await openSend(page);
+  await shown(page, 'currency-picker').click();
+  await page.locator(`[data-testid*="${bank.address}.USD"][role="radio"]`).click();
+  const all = shown(page, 'all-button');
+  const amount = shown(page, 'amount-input');
+  const node = await page.evaluateHandle(() => {
+    const { NetworkService } = window.inside;
+    const ask = NetworkService.ask.bind(NetworkService);
+    let answer = () => {};
+    const late = new Promise<void>((resolve) => {
+      answer = resolve;
+    });
+    NetworkService.ask = (...question) => late.then(() => ask(...question));
+    return { answer };
+  });
+  await all.click();
+  await amount.fill('7.25');
+  await node.evaluate(({ answer }) => answer());
+  await expect.poll(() => all.getAttribute('aria-busy')).not.toBe('true');
+  expect(await amount.inputValue()).toBe('7.25');
+});
+
 test('the ledger gets the fee that was chosen', async () => {
   const payments = watchPayments(alice);
   const page = await openWallet(alice);
@@ -486,6 +513,29 @@ test('the ledger gets the fee that was chosen', async () => {
   await finish(page);
   expect(payments().map(({ tx }) => Number(tx.Fee) / 1_000_000)).toEqual([Number(fee)]);
   expect(Number(fee)).toBeGreaterThan(0.000012);
+});
+
+test('what was shown and still suffices is what is signed', async () => {
+  const payments = watchPayments(alice);
+  const { network } = app.ledger.node.ledger();
+  const { state } = app.backend;
+  setForTest(network, { baseFee: 100 });
+  setForTest(state, { serviceFee: '2000' });
+  const page = await openWallet(alice);
+  await offerFive(page, bob);
+  await shown(page, 'fee-picker').getByText('0.0021 XRP').waitFor();
+
+  // All of it moves, or fails.
+  network.baseFee = 98;
+  state.serviceFee = '2001';
+  app.backend.failNext({ call: 'GET /rates/{currency}', raw: 'Good day' });
+  await slide(page);
+  await shown(page, 'passcode-method').waitFor();
+  network.baseFee = 99;
+  await sign(page);
+  await finish(page);
+  const costs = () => payments().map(({ tx }) => (tx.Destination === bob.address ? tx.Fee : tx.Amount));
+  await expect.poll(costs).toEqual(['100', '2000']);
 });
 
 test('a payment that the ledger is slow to take has not failed', async () => {

@@ -4,6 +4,7 @@
 
 import { isRecent } from '#/base/is-recent';
 import { numberOf, recordOf, recordsOf } from '#/base/unknown';
+import { within } from '#/base/within';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { NodeRefusal } from '#/ledger/network/node-refusal';
@@ -23,6 +24,8 @@ const MIN_AMOUNT = 1000;
 /** Transactions are long: on a thin line, all at once would take longer than any node may be silent. */
 const PAGE = 50;
 const MOST_PAGES = 4;
+/** Seconds after which the payment goes on without it. Whoever looks again finds what was read since. */
+const HABIT_PATIENCE = 10;
 /** Milliseconds for which what others do is a habit. Whoever looks twice at a payment doesn't read so much twice. */
 const HABIT_LIFETIME = 10 * 60 * 1000;
 
@@ -42,17 +45,21 @@ export const AdvisoryChecks = {
   /** Because someone says so, or because most of the many who pay there give a tag. */
   async checkRequireDestinationTag(address: string, advisory: { force_dtag: boolean }, flags: Json): Promise<boolean> {
     if (advisory.force_dtag || flags.requireDestinationTag) return true;
-    const key = `${NetworkService.network?.key} ${address}`;
-    const known = habits.get(key);
-    if (known && isRecent(Date.now() - known.since, HABIT_LIFETIME)) return known.isTagUsual;
-    const isTagUsual = readHabit(address);
-    habits.set(key, { since: Date.now(), isTagUsual });
-    isTagUsual.catch(() => habits.delete(key));
-    return isTagUsual;
+    return within(HABIT_PATIENCE, isTagUsual(address), 'No history in time').catch(() => false);
   },
 
   forgetHabits: (): void => habits.clear(),
 };
+
+function isTagUsual(address: string): Promise<boolean> {
+  const key = `${NetworkService.network?.key} ${address}`;
+  const known = habits.get(key);
+  if (known && isRecent(Date.now() - known.since, HABIT_LIFETIME)) return known.isTagUsual;
+  const habit = readHabit(address);
+  habits.set(key, { since: Date.now(), isTagUsual: habit });
+  habit.catch(() => habits.delete(key));
+  return habit;
+}
 
 async function readHabit(address: string): Promise<boolean> {
   const incoming = (await latestTransactions(address))

@@ -126,16 +126,18 @@ describe('the warning about a recipient', () => {
   });
 
   test.each([
-    ['tooBusy', 'tooBusy'],
-    ['noPermission', { exist: true, requireDestinationTag: false }],
-    ['notEnabled', { exist: true, requireDestinationTag: false }],
-  ])('of a node that tells no payments, but %s, is %j', async (code, expected) => {
-    const advice = advise({}, {});
-    vi.mocked(LedgerService.getTransactions).mockRejectedValue(new NodeRefusal(code));
-    const outcome = await advice.catch(({ message }) => message);
-    if (typeof expected === 'string') expect(outcome).toContain(expected);
-    else expect(outcome).toMatchObject(expected);
-  });
+    ['tooBusy', true],
+    ['noPermission', false],
+    ['notEnabled', false],
+  ])(
+    'asks for no tag when the node tells no payments, but %s, and whether it is asked again: %s',
+    async (code, again) => {
+      const advice = advise({}, {});
+      vi.mocked(LedgerService.getTransactions).mockRejectedValue(new NodeRefusal(code));
+      expect(await advice).toMatchObject({ exist: true, requireDestinationTag: false });
+      expect(await advise({}, {}, payments(10, 10))).toMatchObject({ requireDestinationTag: again });
+    },
+  );
 });
 
 test('names of tokens are refreshed after a day, and when all are forgotten', async () => {

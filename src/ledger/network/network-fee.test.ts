@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { BinaryCodec } from '#/ledger/codec';
-import { feeOfType, NormalizeFeeDataSet, PrepareTxForHookFee } from './network-fee';
+import { type FeeType, feeOfType, NormalizeFeeDataSet, PrepareTxForHookFee, renewLevel } from './network-fee';
 
 const { DEFAULT_DEFINITIONS } = BinaryCodec;
 const levelsOf = (reply: object, transaction?: object) => {
@@ -57,6 +57,17 @@ test.each<[string, object, object, number[]]>([
 ])('each level pays for %s', (_, reply, transaction, expected) =>
   expect(levelsOf(reply, transaction)).toEqual(expected),
 );
+
+test.each<[FeeType, shown: string, asked: number, signed: string]>([
+  ['LOW', '100', 98, '100'],
+  ['LOW', '100', 100, '100'],
+  ['LOW', '12', 13, '13'],
+  ['MEDIUM', '15', 13, '15'],
+  ['MEDIUM', '15', 100, '150'],
+])('who was shown the %s fee of %s drops signs, when the ledger asks for %i, %s', (type, value, asked, signed) => {
+  const offer = NormalizeFeeDataSet({ drops: { base_fee: asked } });
+  expect(renewLevel({ type, value }, offer)).toEqual({ type, value: signed });
+});
 
 test.each<[string, object, number, object]>([
   ['lacks everything', { TransactionType: 'Payment' }, 0, { Amount: '0', Sequence: 0, Fee: '0' }],

@@ -79,6 +79,12 @@ export function NormalizeFeeDataSet(reply: unknown, typeFee = 0, ledgerFee = Num
   };
 }
 
+/** What was shown counts as long as the ledger takes it. Otherwise it is the same level as it costs now. */
+export function renewLevel(shown: FeeLevel, { availableFees }: FeeLevels): FeeLevel {
+  const suffices = availableFees.some(({ value }) => Number(shown.value) >= Number(value));
+  return (!suffices && availableFees.find(({ type }) => type === shown.type)) || shown;
+}
+
 /** The higher the base fee, the less the levels add to it. They are rounded up to half of its leading place. */
 function level(base: number, exponent: number): BigNumber {
   if (exponent === 0) return new BigNumber(base);

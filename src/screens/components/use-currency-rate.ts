@@ -12,7 +12,7 @@ import { CoreRepository } from '#/storage/repositories';
 import { useNetwork } from './use-network';
 
 export interface Rate extends Pick<CurrencyRate, 'rate' | 'code'> {
-  /** Shows the newest one, and gives it. */
+  /** Shows the newest one, and gives it: 0 when nobody tells. */
   renew: () => Promise<Rate>;
 }
 
@@ -31,22 +31,24 @@ export function useCurrencyRate(isWanted: boolean): Rate | undefined {
     let isShown = true;
     /** Once is enough until somebody knows it again. */
     let isTold = false;
-    const load = async (isNewest: boolean): Promise<Rate> => {
+    const complain = () => {
+      const buttons = [{ text: Localize.t('global.ok') }];
+      if (!isTold) Prompt(Localize.t('global.warning'), Localize.t('global.unableToFetchCurrencyRate'), buttons);
+      isTold = true;
+    };
+    const load = async (isNewest: boolean, onFailure?: () => void): Promise<Rate> => {
       const { currency: code } = CoreRepository.getSettings();
       const answer = BackendService.getCurrencyRate(code, isNewest);
       const found = await within(patience, answer, 'No rate').catch(() => undefined);
       const told = { rate: found?.rate ?? 0, code, renew: () => load(true) };
       if (!isShown) return told;
       setRate(told);
-      if (!found && !isTold) {
-        const buttons = [{ text: Localize.t('global.ok') }];
-        Prompt(Localize.t('global.warning'), Localize.t('global.unableToFetchCurrencyRate'), buttons);
-      }
-      isTold = !found;
+      if (found) isTold = false;
+      else onFailure?.();
       return told;
     };
-    const opening = afterInteractions(() => void load(false));
-    const stopListening = onReturn(() => void load(true));
+    const opening = afterInteractions(() => void load(false, complain));
+    const stopListening = onReturn(() => void load(true, complain));
     return () => {
       isShown = false;
       opening.cancel();

@@ -5,8 +5,10 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { Navigator } from '#/app/navigation/navigator';
 import { Localize } from '#/base/localize';
 import { classicAddressToXAddress } from '#/ledger/codec/address';
+import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { connectApp } from '#/ledger/network/testing';
+import type { LineRecord } from '#/ledger/network/trust-line-record';
 import { BackendService } from '#/services/backend-service';
 import { Payload } from '#/services/payload/payload';
 import { ResolverService } from '#/services/resolver-service';
@@ -29,12 +31,21 @@ const nftOffer = {
   Flags: 1,
   Destination: other,
 };
+/** Whoever pays himself with a huge amount gets as much as the maximum brings. */
+const swap = {
+  ...payment,
+  Destination: me,
+  Amount: { ...token, value: '1000000' },
+  SendMax: '9000000',
+  Flags: transactionFlags.Payment.tfPartialPayment,
+};
 const trust = { TransactionType: 'TrustSet', LimitAmount: token };
 
 beforeEach(async () => {
   await Localize.setLocale('en');
   await connectApp();
   vi.spyOn(LedgerService, 'getAccountInfo').mockResolvedValue({ id: 1, __networkId: 0, account_data: {} });
+  vi.spyOn(LedgerService, 'getFilteredAccountLine').mockResolvedValue({ balance: '5', limit: '10' } as LineRecord);
   vi.spyOn(ResolverService, 'getAccountAdvisoryInfo').mockResolvedValue({ exist: true, danger: 'UNKNOWN' });
 });
 
@@ -75,6 +86,8 @@ test.each<[string, object, object, string[]]>([
   ['an account without a key', payment, { blackHole: true, disallowIncomingXRP: true }, ['black holed']],
   ['one that wants no XRP', payment, { disallowIncomingXRP: true }, ['disallow incoming XRP']],
   ['one that gets a token', { ...payment, Amount: token }, { disallowIncomingXRP: true }, []],
+  ['oneself, at least what there is room for', { ...swap, DeliverMin: { ...token, value: '3' } }, {}, []],
+  ['oneself, more than there is room for', { ...swap, DeliverMin: { ...token, value: '6' } }, {}, ['TrustLine allows']],
   ['one that gets a token of many purposes', { ...payment, Amount: shares }, { disallowIncomingXRP: true }, []],
 ])('paying to %s', async (_, json, advisory, expected) => {
   const known = { exist: true, danger: 'UNKNOWN', ...advisory };

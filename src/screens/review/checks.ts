@@ -83,10 +83,11 @@ async function warnOfRisk(transaction: BaseTransaction, source: Account, ask: As
   }
   const { Destination: address } = transaction._tx;
   if (transaction instanceof Payment) {
-    const { DestinationTag: tag, Amount: amount, SendMax } = transaction;
+    const { DestinationTag: tag, Amount: amount, SendMax, DeliverMin } = transaction;
     // A rest that goes back to its issuer was given up, whoever that is.
     if (amount?.issuer === address && isRest(new BigNumber(amount?.value ?? 0)) && !SendMax) return;
-    await warnOfRecipient({ address: String(address ?? ''), tag, amount }, ask);
+    // Of a partial payment no more than that has to arrive.
+    await warnOfRecipient({ address: String(address ?? ''), tag, amount: DeliverMin ?? amount }, ask);
     // Money leaves by other ways, too. Not all of them know tags.
   } else if (address) {
     const tag = numberOf(transaction._tx.DestinationTag);

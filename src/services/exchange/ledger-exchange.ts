@@ -1,6 +1,7 @@
 /**
  * Prices swaps between the native asset and one token at the market of the connected ledger.
  */
+import { within } from '#/base/within';
 import { TOKEN_DIGITS } from '#/ledger/model/monetary';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
@@ -30,6 +31,9 @@ const usualBoundaries = {
   maxSlippagePercentageReverse: 3,
 } satisfies BoundaryOptions;
 
+/** Seconds. People wait for the price. */
+const patience = 5;
+
 export class LedgerExchange {
   private boundaryOptions?: Promise<BoundaryOptions>;
 
@@ -38,7 +42,11 @@ export class LedgerExchange {
   /** What the backend says of the pair takes the place of the usual limits as a whole. */
   private getBoundaries(): Promise<BoundaryOptions> {
     const { issuer, currency } = this.token;
-    this.boundaryOptions ??= BackendService.getLiquidityBoundaries(issuer, currency).then(
+    this.boundaryOptions ??= within(
+      patience,
+      BackendService.getLiquidityBoundaries(issuer, currency),
+      'No boundaries in time',
+    ).then(
       ({ options }) => options ?? usualBoundaries,
       () => usualBoundaries,
     );

@@ -198,6 +198,9 @@ export const Arrivals = {
   /** Settles as soon as nobody is busy with anything that could be lost. */
   untilIdle: () => until(async () => (await mayAct()) && !isBusy(formInTheWayOf())),
 
+  /** Whether something waits for people. */
+  isAsked,
+
   /** While it waits, what arrives may ask whether to close it. */
   addQuestion(isWaiting: () => boolean): { remove(): void } {
     questions.add(isWaiting);

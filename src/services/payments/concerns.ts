@@ -2,6 +2,7 @@
  * What speaks against paying somebody: one table for every road that a payment can take.
  */
 import { Localize, type TranslationKey } from '#/base/localize';
+import { within } from '#/base/within';
 import type { AmountValue } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { LedgerService } from '#/ledger/network/ledger-service';
@@ -143,13 +144,17 @@ export function nextConcern(
   return { name, type, isFinal, text: Localize.t(key, values) };
 }
 
-/** Rejects unless both the backend and the ledger have told what they know. */
+/** Seconds. Whoever waits longer wants to know why. */
+const patience = 20;
+
+/** Rejects unless both the backend and the ledger have told in time what they know. */
 export async function findFacts(payment: IntendedPayment): Promise<RecipientFacts> {
   const { address, amount } = payment;
   const { issuer, currency = '' } = amount ?? {};
-  const [advisory, line] = await Promise.all([
+  const answers = Promise.all([
     ResolverService.getAccountAdvisoryInfo(address),
     issuer && needsLine(payment) ? LedgerService.getFilteredAccountLine(address, { issuer, currency }) : undefined,
   ]);
+  const [advisory, line] = await within(patience, answers, 'Nobody tells of the recipient');
   return { advisory, line };
 }

@@ -4,7 +4,7 @@ import { NetworkService } from '#/ledger/network/network-service';
 import type { AccountAdvisory } from '#/services/resolver-service';
 import { CoreRepository } from '#/storage/repositories';
 import { openTestStorage } from '#/storage/testing';
-import { getAvailableAmount } from './available-amount';
+import { getAvailableAmount, takesAll } from './available-amount';
 import { composePayment } from './compose-payment';
 import { type ConcernName, nextConcern, type RecipientFacts } from './concerns';
 import { amountWorth, worthOf } from './worth';
@@ -54,6 +54,18 @@ test.each([
   vi.spyOn(LedgerService, 'getFilteredAccountLine').mockResolvedValue(line as never);
   const lines = [{ balance: '7', currency: { issuer, currencyCode: 'USD' } }];
   expect(await getAvailableAmount({ address: 'rA', lines } as never, { currency: 'USD', issuer })).toBe(available);
+});
+
+test.each<[string, balance: string | undefined, percent: number | undefined, boolean]>([
+  ['2515', '2520', 0.2, true],
+  ['2515', '2520', undefined, false],
+  ['2520', '2520', undefined, true],
+  // Its issuer owes it.
+  ['1', '-500', undefined, false],
+  ['1', undefined, undefined, false],
+])('an offer of %s takes all of a balance of %s, with a fee of %s percent: %s', (value, balance, percent, expected) => {
+  const lines = balance ? [{ balance, currency: { issuer, currencyCode: 'USD' } }] : [];
+  expect(takesAll({ address: 'rA', lines } as never, dollars(value), percent)).toBe(expected);
 });
 
 describe('a payment', () => {

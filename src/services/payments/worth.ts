@@ -6,10 +6,10 @@ import { BigNumber, parseDecimal } from '#/platform/decimal';
 
 const half = BigNumber.ROUND_HALF_UP;
 /** Prices never stand still. A smaller part of one is no news. */
-const smallestMove = 0.01;
+const smallestRise = 0.01;
 
-export const hasMoved = (before: BigNumber.Value, now: BigNumber.Value): boolean =>
-  new BigNumber(now).div(before).minus(1).abs().gte(smallestMove);
+export const hasRisen = (before: BigNumber.Value, now: BigNumber.Value): boolean =>
+  new BigNumber(now).div(before).minus(1).gte(smallestRise);
 
 export function worthOf(amount: string, rate = 0): string {
   const decimal = parseDecimal(amount);

@@ -27,6 +27,7 @@ import { refreshSignRequests } from '#/services/payload/refresh-sign-requests';
 import { SignedRequests } from '#/services/payload/signed-requests';
 import type { Account } from '#/storage/models/account';
 import { CoreRepository } from '#/storage/repositories';
+import { inTime } from './in-time';
 
 /** What was on the screen at the slide. */
 export interface Accepted {
@@ -93,7 +94,7 @@ interface Callbacks {
 
 const logger = LoggerService.createLogger('Signing');
 
-/** For the answers between key and signature. */
+/** For the answers to each question before the vault opens, and for those between key and signature. */
 const CONFIRM_SECONDS = 20;
 
 /** Ids of requests that are being signed. */
@@ -157,13 +158,11 @@ export class SigningRun {
 
   private async checkAndSign(): Promise<void> {
     const { transaction, accepted } = this;
-    const [hurdle] = await Promise.all([
-      transaction.takePlace(accepted.source).catch((failure: unknown) => failure),
-      accepted.payload?.validate(),
-    ]);
+    const place = transaction.takePlace(accepted.source).catch((failure: unknown) => failure);
+    const [hurdle] = await inTime(CONFIRM_SECONDS, Promise.all([place, this.checkRequest()]));
     transaction.agreement.throwIfAborted();
     for (const check of this.checks) {
-      await check(accepted, this.ask);
+      await inTime(CONFIRM_SECONDS, check(accepted, this.ask));
       transaction.agreement.throwIfAborted();
     }
     // The checks may have known better what is wrong.
@@ -195,12 +194,18 @@ export class SigningRun {
     const ledger = Promise.all([transaction.checkPlace(accepted.source), this.checkKey(publicKey), this.checkFee()]);
     // It is heard below. Whoever asked knows best what has become of the request.
     ledger.catch(() => {});
-    await accepted.payload?.validate().catch((cause) => {
-      throw accepted.payload?.isInvalid ? cause : new Error(Localize.t('payload.notSignedWithoutAnswer'), { cause });
-    });
+    await this.checkRequest();
     await ledger;
     // The answers may have outlived the connection. Without a ledger nobody can say when the signature expires.
     if (transaction.InstanceType !== 'PseudoTransaction') await LedgerService.whenLastLedgerIsKnown();
+  }
+
+  /** A backend that can't be reached has said nothing about the request. */
+  private async checkRequest(): Promise<void> {
+    const { payload } = this.accepted;
+    await payload?.validate().catch((cause) => {
+      throw payload.isInvalid ? cause : new Error(Localize.t('payload.notSignedWithoutAnswer'), { cause });
+    });
   }
 
   /** It may have been taken from the account by now. The account's next number needn't tell: there are tickets. */
@@ -230,7 +235,7 @@ export class SigningRun {
     const [least] = offer?.availableFees ?? [];
     if (!least || Number(transaction._tx.Fee) >= Number(least.value)) return;
     NetworkService.emit('feeRise');
-    throw new Error(Localize.t('payload.notSignedFeeRise'));
+    throw new Error(`${Localize.t('payload.notSignedFeeRise')} ${Localize.t('payload.feeKeepsRising')}`);
   }
 
   private readonly ask = async (warning: Warning): Promise<void> => {

@@ -10,27 +10,27 @@ import { nativeAmount } from '#/screens/components/native-amount';
 import type { Account } from '#/storage/models/account';
 import { TouchableDebounce } from '#/ui/kit';
 import { feeTypes } from './fee-types';
-import { isMainCost } from './high-fee';
-import { LevelBadge } from './level-badge';
+import { beyondTypeFee, isMainCost } from './high-fee';
 import { styles } from './styles';
 
 interface FeeListProps {
   items?: FeeLevel[];
   selectedItem?: FeeLevel;
   onItemPress?: (level: FeeLevel) => void;
-  /** Who signs, and what he pays beside the chosen fee, in drops: a choice that costs him a lot says so. */
+  /** What is signed, by whom, and what he pays beside the chosen fee, in drops: a choice that costs him a lot is red. */
+  transaction: object;
   payer?: Account;
   serviceFee?: string;
   containerStyle?: StyleProp<ViewStyle>;
 }
 
 export function FeeList(props: FeeListProps) {
-  const { items = [], selectedItem, onItemPress, payer, serviceFee = '0', containerStyle } = props;
+  const { items = [], selectedItem, onItemPress, transaction, payer, serviceFee = '0', containerStyle } = props;
   return (
     <View role="radiogroup" style={[styles.list, containerStyle]}>
       {items.map((item) => (
         <FeeListItem
-          isHigh={isMainCost(item.value, serviceFee, payer)}
+          isHigh={isMainCost(beyondTypeFee(item.value, transaction), serviceFee, payer)}
           item={item}
           key={item.type}
           onPress={onItemPress}
@@ -51,7 +51,7 @@ interface FeeListItemProps {
 function FeeListItem({ item, selected, isHigh, onPress }: FeeListItemProps) {
   const { label, color } = feeTypes[item.type];
   // The border and the mark are lines: they need the same strength as the letters.
-  const ink = selected ? StyleService.ink(isHigh ? '$red' : color) : undefined;
+  const ink = selected ? StyleService.ink(color) : undefined;
   return (
     <TouchableDebounce
       activeOpacity={0.8}
@@ -70,7 +70,6 @@ function FeeListItem({ item, selected, isHigh, onPress }: FeeListItemProps) {
       <Text style={[styles.value, ink && { color: ink }, isHigh && AppStyles.colorRed]}>
         {nativeAmount(item.value)}
       </Text>
-      {isHigh ? <LevelBadge level="HIGH" /> : null}
     </TouchableDebounce>
   );
 }

@@ -8,11 +8,11 @@ import { onReturn } from '#/app/state/on-return';
 import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
-import type { FeeLevel, FeeLevels, FeeType } from '#/ledger/network/network-fee';
+import { type FeeLevel, type FeeLevels, type FeeType, renewLevel } from '#/ledger/network/network-fee';
 import { NetworkService } from '#/ledger/network/network-service';
 import { BigNumber } from '#/platform/decimal';
 import { afterInteractions } from '#/platform/interactions';
-import { isCostHigh } from '#/screens/components/fee-list/high-fee';
+import { beyondTypeFee, isCostHigh } from '#/screens/components/fee-list/high-fee';
 import { LoadFailure } from '#/screens/components/load-failure';
 import { nativeAmount, nativeUnits } from '#/screens/components/native-amount';
 import { StandstillContext } from '#/screens/components/standstill';
@@ -23,7 +23,7 @@ import { Button, InfoMessage } from '#/ui/kit';
 import { deeplyEqual } from '#/ui/kit/memo-themed';
 import { FeeRow } from './fee-row';
 import { LoadingFee } from './loading-fee';
-import { getNetworkOffer, getServiceOffer, noServiceFee, type ServiceOffer } from './offer';
+import { free, getNetworkOffer, getServiceOffer, type ServiceOffer } from './offer';
 
 interface FeePickerProps {
   /** As it will be signed. */
@@ -42,14 +42,15 @@ interface FeePickerProps {
 interface State {
   offer?: FeeLevels;
   level?: FeeLevel;
-  serviceFee: ServiceFee;
+  service: ServiceOffer;
   hasFailed: boolean;
 }
 
-type Offers = [service: ServiceOffer | undefined, network: FeeLevels];
-
 /** Milliseconds without a further change after which a transaction that is being completed is priced again. */
 const PAUSE = 750;
+
+/** Milliseconds without an answer after which people can try again. */
+const PATIENCE = 20_000;
 
 const withoutFee = (transaction: object) => ({ ...transaction, Fee: undefined });
 
@@ -57,7 +58,7 @@ export class FeePicker extends Component<FeePickerProps, State> {
   static override contextType = StandstillContext;
   declare context: ContextType<typeof StandstillContext>;
 
-  override state: State = { serviceFee: noServiceFee, hasFailed: false };
+  override state: State = { service: free, hasFailed: false };
   private opening?: { cancel(): void };
   private stopListening?: () => void;
   private pause?: ReturnType<typeof setTimeout>;
@@ -88,68 +89,74 @@ export class FeePicker extends Component<FeePickerProps, State> {
     this.request += 1;
   }
 
-  private readonly load = (): void => void this.ask();
-
-  /** Gives the offers at once. They show as soon as the form may change. */
-  private ask(): Promise<Offers> {
+  private readonly load = (): void => {
     const { txJson, source, payload, hasServiceFee = true } = this.props;
+    const { service: known } = this.state;
     this.setState({ hasFailed: false });
-    const offers = Promise.all([
-      hasServiceFee ? getServiceOffer(txJson, source, payload) : undefined,
-      getNetworkOffer(txJson),
-    ]);
-    void this.show(offers);
-    return offers;
-  }
+    const service = hasServiceFee ? getServiceOffer({ txJson, source, payload, known }) : free;
+    void this.show(Promise.all([getNetworkOffer(txJson), service]));
+  };
 
-  /** What it costs by now, in drops, at the chosen level. Rejects when the network doesn't tell. */
+  /**
+   * What it costs by now, in drops. As long as the shown fee suffices, that is what was shown; otherwise another one shows
+   * as soon as the form may change.
+   */
   async renewCost(): Promise<BigNumber> {
-    const { level, serviceFee } = this.state;
-    const [service, { availableFees }] = await this.ask();
-    const fee = availableFees.find(({ type }) => type === level?.type);
-    return new BigNumber(fee?.value ?? 0).plus((service?.fee ?? serviceFee).value);
+    const { level, service } = this.state;
+    const offer = await getNetworkOffer(this.props.txJson);
+    const current = level && renewLevel(level, offer);
+    if (current !== level) void this.show(Promise.resolve([offer, service]));
+    return new BigNumber(current?.value ?? 0).plus(service.fee.value);
   }
 
-  private async show(offers: Promise<Offers>): Promise<void> {
+  private async show(offers: Promise<[network: FeeLevels, service: ServiceOffer]>): Promise<void> {
     this.request += 1;
     const { request } = this;
+    const fail = async () => {
+      await this.context.whenOver();
+      if (request === this.request) this.setState({ hasFailed: true });
+    };
+    // An answer that comes later than that still counts.
+    const late = setTimeout(fail, PATIENCE);
     try {
-      const [service, offer] = await offers;
+      const [offer, service] = await offers;
       await this.context.whenOver();
       if (request !== this.request) return;
-      this.setState((state) => ({ offer, serviceFee: service ? service.fee : state.serviceFee }));
+      this.setState({ offer, service, hasFailed: false });
       this.choose(this.state.level?.type ?? offer.suggested);
     } catch {
-      await this.context.whenOver();
       // The network service has logged it.
-      if (request === this.request) this.setState({ hasFailed: true });
+      await fail();
+    } finally {
+      clearTimeout(late);
     }
   }
 
   /** By its type: the amounts may be others by now. */
   private choose = (type: FeeType): void => {
     const tell = () => {
-      const { level, serviceFee } = this.state;
-      if (level) this.props.onSelect?.(level, serviceFee);
+      const { level, service } = this.state;
+      if (level) this.props.onSelect?.(level, service.fee);
     };
     this.setState(({ offer }) => ({ level: offer?.availableFees.find((level) => level.type === type) }), tell);
   };
 
   private openList = (): void => {
-    const { offer, level, serviceFee } = this.state;
+    const { offer, level, service } = this.state;
     if (!offer || !level) return;
     Navigator.showOverlay(AppScreens.Overlay.SelectFee, {
       availableFees: offer.availableFees,
       selectedFee: level,
-      serviceFee,
+      serviceFee: service.fee,
       onSelect: ({ type }) => void this.context.whenOver().then(() => this.choose(type)),
       payer: this.props.source,
+      transaction: this.props.txJson,
     });
   };
 
   override render() {
-    const { hasFailed, level, serviceFee, offer } = this.state;
-    const { source, containerStyle, textStyle } = this.props;
+    const { hasFailed, level, service, offer } = this.state;
+    const { txJson, source, containerStyle, textStyle } = this.props;
     const failure = hasFailed ? (
       <LoadFailure label={Localize.t('global.unableToLoadNetworkFee')} onRetry={this.load} />
     ) : null;
@@ -157,12 +164,12 @@ export class FeePicker extends Component<FeePickerProps, State> {
 
     const hookFee = nativeUnits(offer.feeHooks);
     const nativeAsset = NetworkService.getNativeAsset();
-    const cost = new BigNumber(level.value).plus(serviceFee.value);
+    const cost = new BigNumber(level.value).plus(service.fee.value);
     return (
       <View style={AppStyles.gapExtraSml}>
         <FeeRow
           amount={nativeAmount(cost)}
-          isHigh={isCostHigh(cost, source)}
+          isHigh={isCostHigh(beyondTypeFee(level.value, txJson).plus(service.fee.value), source)}
           level={level.type}
           onPress={this.openList}
           style={containerStyle}
@@ -183,7 +190,7 @@ export class FeePicker extends Component<FeePickerProps, State> {
         {offer.feeHooks > 0 ? (
           <InfoMessage label={Localize.t('global.hookFeeNotice', { hookFee, nativeAsset })} type="info" />
         ) : null}
-        {serviceFee.note ? <InfoMessage label={serviceFee.note} type="info" /> : null}
+        {service.fee.note ? <InfoMessage label={service.fee.note} type="info" /> : null}
       </View>
     );
   }

@@ -11,7 +11,7 @@ import { styles } from './styles';
 interface FeeRowProps {
   amount: string;
   isHigh: boolean;
-  /** The level that was chosen. Where there are none, only a high amount has a mark. */
+  /** The one that was chosen. Where there are none, a high amount has a mark. */
   level?: FeeType;
   onPress?: () => void;
   style?: StyleProp<ViewStyle>;
@@ -22,7 +22,7 @@ interface FeeRowProps {
 }
 
 export function FeeRow({ amount, isHigh, level, onPress, style, textStyle, testID, children }: FeeRowProps) {
-  const mark = isHigh ? 'HIGH' : level;
+  const mark = level ?? (isHigh ? 'HIGH' : undefined);
   return (
     <Card isPassedOver onPress={onPress} style={[styles.row, isHigh && styles.highRow, style]} testID={testID}>
       <View style={styles.cost} testID={isHigh ? 'high-fee' : undefined}>

@@ -3,6 +3,7 @@
  */
 import { LoggerService } from '#/base/logger';
 import { recordOf } from '#/base/unknown';
+import { within } from '#/base/within';
 import type { FeeLevels } from '#/ledger/network/network-fee';
 import { NetworkService } from '#/ledger/network/network-service';
 import { BigNumber } from '#/platform/decimal';
@@ -14,41 +15,54 @@ import type { Account } from '#/storage/models/account';
 
 const logger = LoggerService.createLogger('Fees');
 
-export const noServiceFee: ServiceFee = { type: 'LOW', value: '0', note: undefined };
-
 export interface ServiceOffer {
   fee: ServiceFee;
   /** Where the fee is a share of the amount. */
   percentage: number;
 }
 
-const free: ServiceOffer = { fee: noServiceFee, percentage: 0 };
+export const free: ServiceOffer = { fee: { type: 'LOW', value: '0', note: undefined }, percentage: 0 };
 
-/** None when the backend has no answer, and none that couldn't be paid beside the transaction and its fee. */
-export async function getServiceOffer(txJson: object, source?: Account, payload?: Payload): Promise<ServiceOffer> {
+interface Question {
+  txJson: object;
+  /** Who signs: some accounts pay none. */
+  source?: Account;
+  payload?: Payload;
+  /** The offer that shows. It stays as long as the backend doesn't say anything else. */
+  known?: ServiceOffer;
+}
+
+/** Seconds. People wait for it before they can pay. */
+const patience = 5;
+
+/** None that couldn't be paid beside the transaction and its fee. */
+export async function getServiceOffer({ txJson, source, payload, known = free }: Question): Promise<ServiceOffer> {
   if (payload?.isMultiSign()) return free;
   const affordable = source && (await affordableServiceFee(source, { ...txJson, Fee: undefined }));
   if (affordable?.lt(0)) return free;
-  const [offer, fee] = await Promise.all([askBackend(txJson, payload), highestFee(txJson, payload)]);
+  const { Fee } = recordOf(txJson);
+  const settledFee = payload?.leavesOpen('Fee') ? undefined : Fee;
+  const [offer = known, fee] = await Promise.all([
+    askBackend(txJson, settledFee !== undefined, payload),
+    settledFee === undefined ? highestFee(txJson) : new BigNumber(String(settledFee)),
+  ]);
   return affordable?.minus(fee).lt(offer.fee.value) ? free : offer;
 }
 
-async function askBackend(txJson: object, payload?: Payload): Promise<ServiceOffer> {
+/** Nothing without an answer. Its first offer goes with a fee that people choose, the suggested one with a settled fee. */
+async function askBackend(txJson: object, isSettled: boolean, payload?: Payload): Promise<ServiceOffer | undefined> {
   try {
-    const reply = await BackendService.getServiceFee(txJson, payload?.getPayloadUUID());
-    const { availableFees, suggested, feePercentage = 0 } = reply;
-    const fee = availableFees.find(({ type }) => type === suggested) ?? availableFees[0];
-    if (fee) return { fee, percentage: feePercentage };
+    const answer = BackendService.getServiceFee(txJson, payload?.getPayloadUUID());
+    const { availableFees, suggested, feePercentage = 0 } = await within(patience, answer, 'No service fee in time');
+    const fee = (isSettled && availableFees.find(({ type }) => type === suggested)) || availableFees[0];
+    return fee && { fee, percentage: feePercentage };
   } catch (failure) {
     logger.warn('getServiceFee', failure);
   }
-  return free;
 }
 
-/** Where people choose it, the most that they can choose. */
-async function highestFee(txJson: object, payload?: Payload): Promise<BigNumber> {
-  const { Fee } = recordOf(txJson);
-  if (Fee !== undefined && !payload?.leavesOpen('Fee')) return new BigNumber(String(Fee));
+/** The most that people can choose. */
+async function highestFee(txJson: object): Promise<BigNumber> {
   const { availableFees } = await getNetworkOffer(txJson);
   return BigNumber.max(0, ...availableFees.map(({ value }) => value));
 }

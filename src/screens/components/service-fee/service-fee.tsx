@@ -7,7 +7,7 @@ import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { numberOf, recordOf } from '#/base/unknown';
 import { afterInteractions } from '#/platform/interactions';
-import { isMainCost } from '#/screens/components/fee-list/high-fee';
+import { beyondTypeFee, isMainCost } from '#/screens/components/fee-list/high-fee';
 import { FeeRow } from '#/screens/components/fee-picker/fee-row';
 import { LoadingFee } from '#/screens/components/fee-picker/loading-fee';
 import { getServiceOffer, type ServiceOffer } from '#/screens/components/fee-picker/offer';
@@ -36,7 +36,7 @@ export function ServiceFee({ containerStyle, textStyle, ...props }: ServiceFeePr
     <View style={AppStyles.gapExtraSml}>
       <FeeRow
         amount={describe(offer)}
-        isHigh={isMainCost(offer.fee.value, networkFee, props.source)}
+        isHigh={isMainCost(offer.fee.value, beyondTypeFee(networkFee, props.txJson), props.source)}
         style={containerStyle}
         testID="service-fee"
         textStyle={textStyle}
@@ -51,8 +51,8 @@ const PAUSE = 750;
 
 function useOffer(props: Omit<ServiceFeeProps, 'containerStyle' | 'textStyle'>): ServiceOffer | undefined {
   const [offer, setOffer] = useState<ServiceOffer>();
-  const current = useRef({ ...props, hasOffer: false });
-  current.current = { ...props, hasOffer: offer !== undefined };
+  const current = useRef({ ...props, offer });
+  current.current = { ...props, offer };
   const standstill = useStandstill();
   const transaction = JSON.stringify({ ...props.txJson, LastLedgerSequence: undefined });
 
@@ -60,14 +60,14 @@ function useOffer(props: Omit<ServiceFeeProps, 'containerStyle' | 'textStyle'>):
   useEffect(() => {
     let isWanted = true;
     const ask = async () => {
-      const { txJson, source, payload } = current.current;
-      const found = await getServiceOffer(txJson, source, payload);
+      const { txJson, source, payload, offer: known } = current.current;
+      const found = await getServiceOffer({ txJson, source, payload, known });
       await standstill.whenOver();
       if (!isWanted) return;
       setOffer(found);
       current.current.onSelect?.(found.fee);
     };
-    const opening = current.current.hasOffer ? undefined : afterInteractions(ask);
+    const opening = current.current.offer ? undefined : afterInteractions(ask);
     const pause = opening ? undefined : setTimeout(ask, PAUSE);
     return () => {
       isWanted = false;

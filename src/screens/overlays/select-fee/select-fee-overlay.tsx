@@ -9,7 +9,7 @@ import { Localize } from '#/base/localize';
 import type { FeeLevel } from '#/ledger/network/network-fee';
 import type { Options } from '#/platform/navigation';
 import { FeeList } from '#/screens/components/fee-list/fee-list';
-import { isMainCost } from '#/screens/components/fee-list/high-fee';
+import { beyondTypeFee, isMainCost } from '#/screens/components/fee-list/high-fee';
 import { LevelBadge } from '#/screens/components/fee-list/level-badge';
 import { nativeAmount } from '#/screens/components/native-amount';
 import type { ServiceFee } from '#/services/backend-replies';
@@ -20,7 +20,8 @@ interface SelectFeeOverlayProps {
   availableFees: FeeLevel[];
   selectedFee?: FeeLevel;
   serviceFee?: ServiceFee;
-  /** Who signs. */
+  /** What is signed, and by whom. */
+  transaction: object;
   payer?: Account;
   /** Gets the level that the user has applied. */
   onSelect?: (level: FeeLevel) => void;
@@ -39,10 +40,10 @@ export class SelectFeeOverlay extends Component<SelectFeeOverlayProps, { selecte
   };
 
   override render() {
-    const { availableFees, serviceFee, payer } = this.props;
+    const { availableFees, serviceFee, transaction, payer } = this.props;
     const { selectedFee } = this.state;
     const service = serviceFee?.value ?? '0';
-    const isServiceHigh = isMainCost(service, selectedFee?.value ?? 0, payer);
+    const isServiceHigh = isMainCost(service, beyondTypeFee(selectedFee?.value ?? 0, transaction), payer);
     return (
       <OverlayPanel
         button={{ label: Localize.t('global.close') }}
@@ -59,6 +60,7 @@ export class SelectFeeOverlay extends Component<SelectFeeOverlayProps, { selecte
           payer={payer}
           selectedItem={selectedFee}
           serviceFee={service}
+          transaction={transaction}
         />
         <View style={styles.serviceFee}>
           <Text style={[AppStyles.p, styles.label]}>{Localize.t('events.serviceFee')}</Text>

@@ -16,6 +16,16 @@ test.each([
   ['Payment: 40 XRP · rGKa5EP...ezusgz', payment],
   ['Payment: 40 XRP · Shop X', payment, 'Shop\n\u202eX'],
   ['Payment: 5 USD', made({ TransactionType: 'Payment', Destination: account.address, Amount: dollars })],
+  [
+    'Payment: 900 XRP · Demo Mint',
+    made({ TransactionType: 'Payment', Destination: shop, Amount: dollars, SendMax: '900000000' }),
+    'Demo Mint',
+  ],
+  [
+    'Payment: 5 USD · Shop',
+    made({ TransactionType: 'Payment', Destination: shop, Amount: dollars, SendMax: { ...dollars, value: '5.01' } }),
+    'Shop',
+  ],
   ['Create offer: 1 XRP', made({ TransactionType: 'OfferCreate', TakerPays: dollars, TakerGets: '1000000' })],
   [
     'Remit: 1 XRP · 5 USD · Shop',

@@ -8,6 +8,7 @@ import type { Participant } from '#/ledger/model/explanation';
 import { ExplainerFactory } from '#/ledger/model/factory';
 import type { AmountValue } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
+import { Payment } from '#/ledger/model/transactions/payment';
 import { Remit } from '#/ledger/model/transactions/remit';
 import { InstanceTypes } from '#/ledger/model/types';
 import type { VaultRequest } from '#/services/signing/signature';
@@ -27,14 +28,20 @@ export function recipientOf({ transaction, account }: Request): Participant | un
 const remittee = (transaction: Request['transaction']): Participant | undefined =>
   transaction instanceof Remit ? { address: transaction.Destination, tag: transaction.DestinationTag } : undefined;
 
-/** What leaves the account comes first. */
+/** What leaves the account comes first. Of another asset than the one that arrives, it may be as much as the maximum. */
 function amountsIn(request: Request): AmountValue[] {
   const { transaction, account } = request;
   if (transaction instanceof Remit) return transaction.Amounts ?? [];
+  if (transaction instanceof Payment && transaction.SendMax && !isSameAsset(transaction.SendMax, transaction.Amount)) {
+    return [transaction.SendMax];
+  }
   const { factor = [] } = ExplainerFactory.fromInstance(transaction, account).getMonetaryDetails();
   const amount = factor.find(({ action }) => action !== 'INC') ?? factor[0];
   return amount ? [amount] : [];
 }
+
+const isSameAsset = (one: AmountValue, other?: AmountValue): boolean =>
+  one.currency === other?.currency && one.issuer === other.issuer && one.mpt_issuance_id === other.mpt_issuance_id;
 
 /**
  * In one line: what is done, what it costs and who gets it, such as "Payment: 40 XRP · Shop". Each detail keeps its own

@@ -49,6 +49,15 @@ test.each<[string, () => void, string]>([
   expect(session.amount).toBe(amount);
 });
 
+test('what can be spent is told from the record until the node answers', () => {
+  vi.spyOn(LedgerService, 'getFilteredAccountLine').mockReturnValue(new Promise(() => {}));
+  const lines = [{ balance: '7', currency: { issuer: token.issuer, currencyCode: token.currency } }];
+  session = new ExchangeSession({ address, balance: 5000, ownerCount: 0, lines } as unknown as Account, token);
+  expect(Number(session.available)).toBeGreaterThan(4000);
+  session.switchDirection();
+  expect(session.available).toBe('7');
+});
+
 async function beginExchange(): Promise<void> {
   await session.findAvailable();
   session.setAmount('10');
@@ -75,8 +84,9 @@ test.each([
 });
 
 test.each<[string, now: Partial<Quote>, reviews: number, told: string[]]>([
-  ['next to nothing', { expected: '1.005', rate: '0.1005' }, 1, []],
-  ['a quarter', { expected: '1.25', rate: '0.125' }, 0, ['Exchange rate: 0.1 → 0.125 USD/XRP']],
+  ['a quarter, for the better', { expected: '1.25', rate: '0.125' }, 1, []],
+  ['no more than was accepted', { expected: '0.97', rate: '0.097' }, 1, []],
+  ['a quarter, for the worse', { expected: '0.75', rate: '0.075' }, 0, ['Exchange rate: 0.1 → 0.075 USD/XRP']],
   ['more than the market can give', { errors: ['REQUESTED_LIQUIDITY_NOT_AVAILABLE'] }, 0, []],
 ])('while the questions were open the price has changed by %s', async (_, now, reviews, told) => {
   const quote: Quote = {

@@ -19,13 +19,12 @@ import { LedgerExchange, type Quote } from '#/services/exchange/ledger-exchange'
 import { MarketDirection } from '#/services/exchange/quote';
 import { openReview } from '#/services/payload/open-review';
 import { Payload } from '#/services/payload/payload';
-import { getAvailableAmount, type Token } from '#/services/payments/available-amount';
-import { hasMoved } from '#/services/payments/worth';
+import { getAvailableAmount, storedAmount, type Token } from '#/services/payments/available-amount';
 import type { Account } from '#/storage/models/account';
 
 /** Milliseconds after the last key. */
 const typingPause = 500;
-/** Seconds for a last look at the price. */
+/** Seconds for a look at the price. */
 const patience = 20;
 /** Fills at once what the order book gives, and sells the whole amount even if it brings more. */
 const immediateSale = transactionFlags.OfferCreate.tfImmediateOrCancel | transactionFlags.OfferCreate.tfSell;
@@ -39,7 +38,8 @@ export class ExchangeSession extends Session {
   /** The newest one that has come. */
   quote?: Quote;
   isLoading = true;
-  available = '0';
+  /** In the asset that is paid: by the app's own record until the node has answered. */
+  available: string;
 
   private readonly market: LedgerExchange;
   private asked = 0;
@@ -51,6 +51,7 @@ export class ExchangeSession extends Session {
   ) {
     super();
     this.market = new LedgerExchange(token);
+    this.available = this.storedAmount;
   }
 
   /** In the asset that is paid. */
@@ -92,16 +93,23 @@ export class ExchangeSession extends Session {
       this.direction = this.direction === MarketDirection.SELL ? MarketDirection.BUY : MarketDirection.SELL;
       this.amount = '';
       this.quote = undefined;
-      this.available = '0';
+      this.available = this.storedAmount;
       this.update(0);
       void this.findAvailable();
     });
   }
 
+  private get paidToken(): Token | undefined {
+    return this.direction === MarketDirection.BUY ? this.token : undefined;
+  }
+
+  private get storedAmount(): string {
+    return storedAmount(this.account, this.paidToken);
+  }
+
   async findAvailable(): Promise<void> {
     const { direction } = this;
-    const token = direction === MarketDirection.BUY ? this.token : undefined;
-    const available = await getAvailableAmount(this.account, token).catch(() => '0');
+    const available = await getAvailableAmount(this.account, this.paidToken);
     await this.standstill.whenOver();
     if (direction !== this.direction) return;
     this.available = available;
@@ -127,16 +135,16 @@ export class ExchangeSession extends Session {
   /** Only the newest question counts, whether it is answered or fails. */
   private async price(question: number): Promise<void> {
     try {
-      const quote = await this.market.getQuote(this.direction, this.amount);
+      const quote = await within(patience, this.market.getQuote(this.direction, this.amount), 'No quote in time');
       await this.standstill.whenOver();
       if (question !== this.asked) return;
       this.quote = quote;
     } catch (failure) {
       if (question !== this.asked) return;
       logger.warn('The exchange could not be priced', failure);
-      // Nobody was waiting for another price: the one that shows is looked at again before it counts.
+      // Whoever waits for a price reads in its place why there is none. Any other one is looked at again before it counts.
       if (this.isLoading) this.quote = undefined;
-      Toast(Localize.t('payload.unableToCheckAssetConversion'));
+      else Toast(Localize.t('payload.unableToCheckAssetConversion'));
     }
     this.isLoading = false;
     this.changed();
@@ -196,7 +204,7 @@ export class ExchangeSession extends Session {
       Toast(Localize.t('payload.unableToCheckAssetConversion'));
       return false;
     }
-    if (newest.errors.length === 0 && !hasMoved(quote.expected, newest.expected)) return true;
+    if (newest.errors.length === 0 && new BigNumber(newest.expected).gte(quote.minimum)) return true;
     this.quote = newest;
     this.changed();
     const unit = `${NormalizeCurrencyCode(this.token.currency)}/${NetworkService.getNativeAsset()}`;

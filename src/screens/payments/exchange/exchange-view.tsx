@@ -13,6 +13,7 @@ import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { NetworkService } from '#/ledger/network/network-service';
 import { afterInteractions } from '#/platform/interactions';
 import type { Form, Options } from '#/platform/navigation';
+import { LoadFailure } from '#/screens/components/load-failure';
 import { Page } from '#/screens/components/page';
 import { StillForm } from '#/screens/components/standstill';
 import { TokenAvatar } from '#/screens/components/token-avatar/token-avatar';
@@ -219,8 +220,15 @@ export class ExchangeView extends Component<ExchangeViewProps, State> implements
           </Card>
           {quote ? (
             <Terms currency={this.session.receivedCurrency} quote={quote} token={this.session.token.currency} />
-          ) : (
+          ) : isLoading ? (
             <LoadingIndicator size="large" style={styles.waiting} />
+          ) : (
+            <View style={styles.reasons}>
+              <LoadFailure
+                label={Localize.t('payload.unableToCheckAssetConversion')}
+                onRetry={() => this.session.update(0)}
+              />
+            </View>
           )}
         </StillForm>
       </Page>

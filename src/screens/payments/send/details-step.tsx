@@ -36,13 +36,18 @@ export function DetailsStep() {
     return () => void AccountRepository.off('accountUpdate', redraw);
   }, []);
 
-  /** Nothing once the question is another one. */
+  /** Nothing once the question is another one, or another amount was typed. */
   const ask = async (by: 'all' | 'next') => {
     if (!source || work) return undefined;
+    const { amount } = session;
     setWork(by);
     const available = await getAvailableAmount(source, token);
     setWork(undefined);
-    const isCurrent = session.currentStep === 'Details' && session.source === source && session.token === token;
+    const isCurrent =
+      session.currentStep === 'Details' &&
+      session.source === source &&
+      session.token === token &&
+      session.amount === amount;
     return isCurrent ? available : undefined;
   };
   const takeAll = async () => {

@@ -3,15 +3,15 @@
  * slide, before anything is signed.
  */
 import { Prompt, Toast } from '#/app/dialogs';
-import { tell } from '#/app/dialogs/questions';
 import { Localize, type TranslationKey } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
 import { within } from '#/base/within';
 import type { BigNumber } from '#/platform/decimal';
 import { nativeAmount } from '#/screens/components/native-amount';
 import type { Rate } from '#/screens/components/use-currency-rate';
 import { askAbout } from '#/screens/payments/destination/check-recipient';
-import { type Concern, findFacts, nextConcern } from '#/services/payments/concerns';
-import { hasMoved, worthOf } from '#/services/payments/worth';
+import { findFacts, type IntendedPayment, nextConcern, type RecipientFacts } from '#/services/payments/concerns';
+import { hasRisen, worthOf } from '#/services/payments/worth';
 import type { SendSession } from './send-session';
 
 /** What the screen knows, and how it learns of something newer. */
@@ -22,47 +22,81 @@ export interface Shown {
   renewCost: () => Promise<BigNumber>;
 }
 
-/** Seconds. */
-const patience = 20;
+const logger = LoggerService.createLogger('Send');
 
-const percentage = (fee = 0) => `${Localize.formatNumber(fee)} %`;
+/** Seconds in which something newer may come. */
+const patience = 5;
 
-/** Answers with what the user has to know first, or with nothing when all is as it was. */
-export async function lookAgain(session: SendSession, { rate, renewCost }: Shown): Promise<(() => void) | undefined> {
-  const { issuerFee, cost, amount } = session;
-  try {
-    const [concern, newIssuerFee, newCost, newRate] = await Promise.all([
-      learn(findConcern(session), 'send.unableGetRecipientAccountInfoPleaseTryAgain'),
-      learn(session.findIssuerFee(), 'send.unableToSetFeesPleaseTryAgain'),
-      learn(renewCost(), 'send.unableToSetFeesPleaseTryAgain'),
-      // Nobody has read a worth that nobody knew.
-      rate?.rate ? rate.renew() : undefined,
-    ]);
-    const isOtherPrice = rate && newRate && hasMoved(rate.rate, newRate.rate);
-    const worthAt = (price: Rate) => `~${price.code} ${Localize.formatNumber(worthOf(amount, price.rate), 2)}`;
-    const changes: [caption: TranslationKey, before: string, now: string][] = [];
-    if (isOtherPrice && newRate.rate) changes.push(['global.amount', worthAt(rate), worthAt(newRate)]);
-    if (newIssuerFee !== issuerFee) changes.push(['global.issuerFee', percentage(issuerFee), percentage(newIssuerFee)]);
-    if (!newCost.eq(cost)) changes.push(['events.txServiceFees', nativeAmount(cost), nativeAmount(newCost)]);
-    if (!isOtherPrice && !concern && changes.length === 0) return undefined;
+interface Prices {
+  rate?: Rate;
+  /** Of the token's issuer, in percent. */
+  issuerFee: number;
+  /** In drops. */
+  cost: BigNumber;
+}
+
+/**
+ * Nothing when what was shown still suffices, and nothing has become noticeably worse for the payer. Otherwise asks about it
+ * as soon as the form may change, and answers whether to go on.
+ */
+export async function lookAgain(
+  session: SendSession,
+  { rate, renewCost }: Shown,
+): Promise<(() => Promise<boolean>) | undefined> {
+  const { issuerFee = 0, cost, amount } = session;
+  const [facts, newIssuerFee, newCost, newRate] = await Promise.all([
+    findRecipientFacts(session).catch((failure) => logger.warn('The last look', failure)),
+    orKnown(session.findIssuerFee(), issuerFee),
+    orKnown(renewCost(), cost),
+    // Nobody has read a worth that nobody knew.
+    rate?.rate ? orKnown(rate.renew(), rate) : undefined,
+  ]);
+  if (!facts) {
     return async () => {
-      session.setIssuerFee(newIssuerFee);
-      const lines = changes.map(([caption, before, now]) => `${Localize.t(caption)}: ${before} → ${now}`);
-      if (lines.length > 0) await tell(Localize.t('global.pleaseNote'), lines.join('\n'));
-      await heed(session, concern);
+      Toast(Localize.t('send.unableGetRecipientAccountInfoPleaseTryAgain'));
+      return false;
     };
-  } catch (failure) {
-    return () => Toast((failure as Error).message);
   }
+  const now = { rate: newRate, issuerFee: newIssuerFee, cost: newCost };
+  const losses = findLosses(amount, { rate, issuerFee, cost }, now);
+  if (losses.length === 0 && !nextConcernOf(session, facts)) return undefined;
+  return async () => {
+    if (newIssuerFee > issuerFee) session.setIssuerFee(newIssuerFee);
+    const question = {
+      title: Localize.t('global.pleaseNote'),
+      message: losses.join('\n'),
+      proceed: Localize.t('global.continue'),
+    };
+    return (losses.length === 0 || (await session.confirm(question))) && heed(session, facts);
+  };
 }
 
-/** Rejects with words for the user. */
-function learn<T>(answer: Promise<T>, complaint: TranslationKey): Promise<T> {
-  const words = Localize.t(complaint);
-  return within(patience, answer, words).catch((cause) => {
-    throw new Error(words, { cause });
-  });
+/** What has become worse for the payer, line by line. */
+function findLosses(amount: string, before: Prices, now: Prices): string[] {
+  const worthAt = ({ code, rate }: Rate) => `~${code} ${Localize.formatNumber(worthOf(amount, rate), 2)}`;
+  const percentage = (fee: number) => `${Localize.formatNumber(fee)} %`;
+  const lines: string[] = [];
+  const add = (caption: TranslationKey, from: string, to: string) =>
+    lines.push(`${Localize.t(caption)}: ${from} → ${to}`);
+  if (before.rate && now.rate && hasRisen(before.rate.rate, now.rate.rate)) {
+    add('global.amount', worthAt(before.rate), worthAt(now.rate));
+  }
+  if (now.issuerFee > before.issuerFee) {
+    add('global.issuerFee', percentage(before.issuerFee), percentage(now.issuerFee));
+  }
+  if (now.cost.gt(before.cost)) {
+    add('events.txServiceFees', nativeAmount(before.cost), nativeAmount(now.cost));
+    lines.push('', Localize.t('payload.feeKeepsRising'));
+  }
+  return lines;
 }
+
+/** What is known stays when nobody tells anything newer in time. */
+const orKnown = <Value>(answer: Promise<Value | undefined>, known: Value): Promise<Value> =>
+  within(patience, answer, 'Nothing newer').then(
+    (newer) => newer ?? known,
+    () => known,
+  );
 
 /** For the moment in which the app comes back. Fees and prices renew themselves. */
 export async function refresh(session: SendSession): Promise<void> {
@@ -71,29 +105,39 @@ export async function refresh(session: SendSession): Promise<void> {
     session.currentStep === 'Summary' && session.destination === destination && !session.standstill.isOn;
   if (!isOpen()) return;
   // The slide asks again, and says what nobody could tell.
-  const found = await Promise.all([findConcern(session), session.findIssuerFee()]).catch(() => undefined);
+  const found = await Promise.all([findRecipientFacts(session), session.findIssuerFee()]).catch(() => undefined);
   if (!found || !isOpen()) return;
-  const [concern, issuerFee] = found;
+  const [facts, issuerFee] = found;
   session.setIssuerFee(issuerFee);
-  await heed(session, concern);
+  await heed(session, facts);
 }
+
+function paymentOf({ destination, amountValue: amount }: SendSession): IntendedPayment {
+  if (!destination) throw new Error('Nobody is paid.');
+  return { ...destination, amount };
+}
+
+const findRecipientFacts = async (session: SendSession) => findFacts(paymentOf(session));
 
 /** What speaks against the payment, and wasn't known when its recipient was chosen. */
-async function findConcern({ destination, amountValue: amount, accepted }: SendSession): Promise<Concern | undefined> {
-  if (!destination) return undefined;
-  const payment = { ...destination, amount };
-  return nextConcern(payment, await findFacts(payment), accepted);
-}
+const nextConcernOf = (session: SendSession, facts: RecipientFacts) =>
+  nextConcern(paymentOf(session), facts, session.accepted);
 
-async function heed(session: SendSession, concern?: Concern): Promise<void> {
+/** Answers whether the user wants to pay all the same. */
+async function heed(session: SendSession, facts: RecipientFacts): Promise<boolean> {
   const { destination, search, standstill } = session;
-  if (!concern || !destination || session.isOver) return;
-  if (concern.name === 'TAG_REQUIRED') {
-    Prompt(Localize.t('global.warning'), Localize.t('send.destinationTagIsRequired'));
-    return;
+  for (;;) {
+    const concern = nextConcernOf(session, facts);
+    if (!concern) return true;
+    if (!destination || session.isOver) return false;
+    if (concern.name === 'TAG_REQUIRED') {
+      Prompt(Localize.t('global.warning'), Localize.t('send.destinationTagIsRequired'));
+      return false;
+    }
+    // Nothing when it is being asked already.
+    const isAccepted = await standstill.during(() => askAbout(search, concern, destination));
+    if (isAccepted === false) session.backToRecipient();
+    if (!isAccepted) return false;
+    session.accepted.push(concern.name);
   }
-  // Nothing when it is being asked already.
-  const isAccepted = await standstill.during(() => askAbout(search, concern, destination));
-  if (isAccepted) session.accepted.push(concern.name);
-  if (isAccepted === false) session.backToRecipient();
 }

@@ -1,22 +1,16 @@
-import { Keyboard } from 'react-native';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
-import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { connectApp, networkOf } from '#/ledger/network/testing';
-import { BigNumber } from '#/platform/decimal';
 import { dialogs } from '#/platform/dialogs';
-import type { Rate } from '#/screens/components/use-currency-rate';
 import { ResolverService } from '#/services/resolver-service';
 import { SigningRun } from '#/services/signing/signing-run';
 import { AccountRepository } from '#/storage/repositories';
-import { lookAgain } from './second-look';
 import { SendSession } from './send-session';
 
 const alice = 'rwN63U6tC4Kp181osbRoFywJurKsG8FDrb';
 const bob = 'rMBPiX9d2JDyHxrsg8aYo7BzGgSAhF3uCW';
-const carol = 'rGKa5EPTTA3grAiE9A8R3nuMDYQvezusgz';
 
 beforeEach(async () => {
   await connectApp();
@@ -67,6 +61,27 @@ test.each([
   expect([session.amount, session.currentStep]).toEqual([amount, step]);
 });
 
+test('a name that comes late stands in the summary', async () => {
+  let answer = (_: { address: string; name: string }) => {};
+  const late = new Promise<{ address: string; name: string }>((resolve) => {
+    answer = resolve;
+  });
+  vi.spyOn(ResolverService, 'getAccountName').mockReturnValue(late);
+  vi.spyOn(ResolverService, 'getAccountAdvisoryInfo').mockResolvedValue({ exist: true, danger: 'UNKNOWN' });
+  const session = new SendSession({ amount: '5', scanResult: { to: bob } });
+  session.chooseRecipient();
+  await vi.advanceTimersByTimeAsync(2000);
+  session.checkRecipient();
+  await vi.advanceTimersByTimeAsync(0);
+  expect([session.currentStep, session.destination?.name]).toEqual(['Summary', '']);
+  const redraw = vi.fn();
+  session.subscribe(redraw);
+  answer({ address: bob, name: 'Bob' });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(session.destination?.name).toBe('Bob');
+  expect(redraw).toHaveBeenCalled();
+});
+
 test('who is named by a code is chosen again after the way back', async () => {
   vi.spyOn(ResolverService, 'getAccountName').mockResolvedValue({ address: bob, name: 'Bob' });
   const session = new SendSession({ amount: '5', scanResult: { to: bob, tag: 7 } });
@@ -76,44 +91,4 @@ test('who is named by a code is chosen again after the way back', async () => {
     session.backToDetails();
     expect(session.search.destination).toBeUndefined();
   }
-});
-
-const never = () => new Promise<never>(() => {});
-const priceOf = (rate: number): Rate => ({ rate, code: 'USD', renew: never });
-
-test.each<[string, changes: { rate?: number; cost?: number; issuerFee?: number; danger?: string }, told: string[]]>([
-  ['nothing', {}, []],
-  ['the price by next to nothing', { rate: 0.502 }, []],
-  ['the price', { rate: 0.625 }, ['Amount: ~USD 100 → ~USD 125']],
-  ['what it costs', { cost: 5000 }, ['Ledger & Service Fees: 0.000012 XRP → 0.005 XRP']],
-  ["the issuer's fee", { issuerFee: 2 }, ['Issuer fee: 0 % → 2 %']],
-  ['what is known of the recipient', { danger: 'CONFIRMED' }, [AppScreens.Overlay.FlaggedDestination]],
-  ['the recipient, of whom nobody tells', { danger: undefined }, ['Unable to get recipient account info']],
-])('of a payment that was left open has changed: %s', async (_, changes, told) => {
-  const { rate = 0.5, cost = 12, issuerFee } = changes;
-  const heard: string[] = [];
-  vi.spyOn(Keyboard, 'dismiss').mockReturnValue();
-  vi.spyOn(dialogs, 'toast').mockImplementation((text) => void heard.push(text));
-  vi.spyOn(dialogs, 'alert').mockImplementation(({ message = '', buttons }) => {
-    heard.push(message);
-    buttons?.at(-1)?.onPress?.();
-  });
-  vi.spyOn(Navigator, 'showOverlay').mockImplementation(async (...[id]: unknown[]) => Boolean(heard.push(String(id))));
-  vi.spyOn(LedgerService, 'getAccountTransferRate').mockResolvedValue(issuerFee);
-  vi.spyOn(LedgerService, 'getFilteredAccountLine').mockResolvedValue({ balance: '0', limit: '1000' } as never);
-  const advice = vi.spyOn(ResolverService, 'getAccountAdvisoryInfo').mockImplementation(never);
-  const { danger } = { danger: 'UNKNOWN', ...changes };
-  if (danger) advice.mockResolvedValue({ exist: true, danger });
-
-  const session = new SendSession({ amount: '200' });
-  session.destination = { name: '', address: bob };
-  session.selectedFee = { type: 'LOW', value: '12' };
-  if (issuerFee) session.token = { currency: 'USD', issuer: carol };
-  const shown = { ...priceOf(0.5), renew: async () => priceOf(rate) };
-  const news = lookAgain(session, { rate: shown, renewCost: async () => new BigNumber(cost) });
-  await vi.advanceTimersByTimeAsync(20_000);
-  (await news)?.();
-  await vi.advanceTimersByTimeAsync(0);
-  expect(heard).toEqual(told.map((text) => expect.stringContaining(text)));
-  expect(session.amount).toBe('200');
 });

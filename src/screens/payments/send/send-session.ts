@@ -6,6 +6,7 @@ import { Prompt, Toast } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import { within } from '#/base/within';
 import { isValidClassicAddress } from '#/ledger/codec/address';
 import { type SignableTransaction, TransactionFactory } from '#/ledger/model/factory';
 import type { AmountValue } from '#/ledger/model/fields';
@@ -56,6 +57,9 @@ export interface SendProps {
 type Final = Exclude<Outcome, { kind: 'cancelled' | 'refused' }>;
 
 const logger = LoggerService.createLogger('Send');
+
+/** Seconds. Whoever waits longer wants to know why. */
+const patience = 20;
 
 export class SendSession extends Session {
   currentStep: Steps = 'Details';
@@ -168,17 +172,23 @@ export class SendSession extends Session {
   readonly setDestinationTag = async (tag?: number): Promise<void> => {
     if (!this.destination || this.destination.tag === tag) return;
     const { address } = this.destination;
-    const changed = { name: '', address, tag };
     this.edit(() => {
-      this.destination = changed;
+      this.destination = { name: '', address, tag };
     });
-    const { name = '' } = await ResolverService.getAccountName(address, tag);
-    await this.standstill.whenOver();
-    if (this.destination !== changed) return;
-    this.edit(() => {
-      this.destination = { ...changed, name };
-    });
+    await this.nameDestination();
   };
+
+  /** The name may come late: people see the summary, and can pay, without it. */
+  private async nameDestination(): Promise<void> {
+    const { destination } = this;
+    if (!destination || destination.name) return;
+    const { name } = await ResolverService.getAccountName(destination.address, destination.tag);
+    await this.standstill.whenOver();
+    if (!name || this.destination !== destination) return;
+    this.edit(() => {
+      this.destination = { ...destination, name };
+    });
+  }
 
   /** A token can go on at once: nothing has to be left over. */
   async offerMaximum(available: string): Promise<void> {
@@ -234,7 +244,9 @@ export class SendSession extends Session {
   ): Promise<void> => {
     const chosen = this.search.destination;
     try {
-      this.issuerFee = await this.search.whileLoading(() => this.findIssuerFee(destination));
+      this.issuerFee = await this.search.whileLoading(() =>
+        within(patience, this.findIssuerFee(destination), 'No transfer rate in time'),
+      );
     } catch (failure) {
       logger.warn('transfer rate', failure);
       Toast(Localize.t('send.unableToSetFeesPleaseTryAgain'));
@@ -246,6 +258,7 @@ export class SendSession extends Session {
     // From here on a stray swipe would throw a lot away.
     Navigator.mergeOptions(undefined, { popGesture: false });
     this.show('Summary');
+    void this.nameDestination();
   };
 
   /** Issuers take nothing of what they send or get back. */

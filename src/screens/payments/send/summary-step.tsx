@@ -230,7 +230,15 @@ async function checkAndSend(session: SendSession, shown: Shown): Promise<(() => 
   const news = await lookAgain(session, shown);
   // Whoever has unlocked the app since has not slid.
   if (session.isOver || presence.aborted) return undefined;
-  if (news) return news;
+  if (!news) return pay(session);
+  return async () => {
+    const next = (await news()) && (await session.standstill.during(() => pay(session)));
+    if (next) next();
+  };
+}
+
+/** Answers with what stopped it, where the user has to know. */
+async function pay(session: SendSession): Promise<(() => void) | undefined> {
   const text = await session.send();
   if (!text) return undefined;
   return () => Navigator.showAlertModal({ type: 'error', text, buttons: [{ text: Localize.t('global.ok') }] });

@@ -4,13 +4,8 @@
 
 import { Localize } from '#/base/localize';
 import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
-import type { AmountValue } from '#/ledger/model/fields';
-import { getNativeAsset } from '#/ledger/model/monetary';
 import type { OfferCreate } from '#/ledger/model/transactions/offers';
-import { CalculateAvailableBalance } from '#/ledger/network/reserve';
-import { BigNumber } from '#/platform/decimal';
-import { findLine } from '#/services/payments/available-amount';
-import type { Account } from '#/storage/models/account';
+import { takesAll } from '#/services/payments/available-amount';
 import { RowList } from './row-list';
 import { type AmountRow, account, amount, currencyName, date, notice, required, text } from './rows';
 import type { PropsFor } from './template-props';
@@ -30,7 +25,7 @@ export function OfferCreateTemplate(props: PropsFor<OfferCreate>) {
       rows={{
         TakerGets: [
           account('global.issuer', issuer),
-          TakerGets && isAll(TakerGets, source, transferRate.percent) ? notice('error', warning) : undefined,
+          TakerGets && takesAll(source, TakerGets, transferRate.percent) ? notice('error', warning) : undefined,
           required('TakerGets', fromIssuer(amount('global.selling', TakerGets), issuer)),
         ],
         TakerPays: [
@@ -48,10 +43,3 @@ export function OfferCreateTemplate(props: PropsFor<OfferCreate>) {
 /** The issuer who stands above needn't be told again. */
 const fromIssuer = (row: AmountRow | undefined, issuer?: string): AmountRow | undefined =>
   row && { ...row, issuer: row.issuer === issuer ? undefined : row.issuer };
-
-/** Whether nothing of the asset would be left to the account. The issuer of a token takes its percentage beside it. */
-function isAll({ value, ...asset }: AmountValue, account: Account, percent = 0): boolean {
-  if (asset.currency === getNativeAsset()) return new BigNumber(value).gte(CalculateAvailableBalance(account));
-  const held = findLine(account, asset)?.balance;
-  return held !== undefined && new BigNumber(percent).div(100).plus(1).times(value).gte(held);
-}

@@ -1,0 +1,106 @@
+/**
+ * What has moved between the summary and the slide, by how much, and whether people are asked about it.
+ */
+import { Keyboard } from 'react-native';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppScreens } from '#/base/constants';
+import { LedgerService } from '#/ledger/network/ledger-service';
+import { connectApp } from '#/ledger/network/testing';
+import { BigNumber } from '#/platform/decimal';
+import { dialogs } from '#/platform/dialogs';
+import type { Rate } from '#/screens/components/use-currency-rate';
+import { ResolverService } from '#/services/resolver-service';
+import { lookAgain } from './second-look';
+import { SendSession } from './send-session';
+
+const bob = 'rMBPiX9d2JDyHxrsg8aYo7BzGgSAhF3uCW';
+const carol = 'rGKa5EPTTA3grAiE9A8R3nuMDYQvezusgz';
+
+beforeEach(async () => {
+  await connectApp();
+  vi.spyOn(Keyboard, 'dismiss').mockReturnValue();
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+const never = () => new Promise<never>(() => {});
+const fails = () => Promise.reject(new Error('offline'));
+const is =
+  <Value>(value: Value) =>
+  async () =>
+    value;
+
+/** Before, and by the answers at the slide. */
+interface Moved {
+  rate?: [before: number, now: () => Promise<number>];
+  /** Of the token's issuer, in percent. Without it the native asset is paid. */
+  issuerFee?: [before: number | undefined, now: () => Promise<number | undefined>];
+  /** In drops. The cost stays what it was as long as that suffices. */
+  cost?: () => Promise<number>;
+  danger?: () => Promise<string>;
+}
+
+test.each<[string, Moved, asked: string[]]>([
+  ['nothing', {}, []],
+  ['the price, up by next to nothing', { rate: [0.5, is(0.502)] }, []],
+  ['the price, up by a quarter', { rate: [0.5, is(0.625)] }, ['Amount: ~USD 100 → ~USD 125']],
+  ['the price, down by a quarter', { rate: [0.5, is(0.375)] }, []],
+  ['the price, of which nobody tells any more', { rate: [0.5, is(0)] }, []],
+  ['the price, of which nobody tells in time', { rate: [0.5, never] }, []],
+  ['the cost, which no longer suffices', { cost: is(13) }, ['Ledger & Service Fees: 0.000012 XRP → 0.000013 XRP']],
+  ['the cost, of which nobody tells', { cost: fails }, []],
+  ['the cost, of which nobody tells in time', { cost: never }, []],
+  ["the issuer's fee, up", { issuerFee: [0.2, is(2)] }, ['Issuer fee: 0.2 % → 2 %']],
+  ["the issuer's fee, from nothing", { issuerFee: [undefined, is(2)] }, ['Issuer fee: 0 % → 2 %']],
+  ["the issuer's fee, down", { issuerFee: [0.2, is(0.1)] }, []],
+  ["the issuer's fee, down to nothing", { issuerFee: [0.2, is(undefined)] }, []],
+  ["the issuer's fee, of which nobody tells", { issuerFee: [0.2, fails] }, []],
+  [
+    'all of it',
+    { rate: [0.5, is(0.625)], cost: is(5000), danger: is('CONFIRMED') },
+    [
+      'Amount: ~USD 100 → ~USD 125\nLedger & Service Fees: 0.000012 XRP → 0.005 XRP',
+      AppScreens.Overlay.FlaggedDestination,
+    ],
+  ],
+  ['what is known of the recipient', { danger: is('CONFIRMED') }, [AppScreens.Overlay.FlaggedDestination]],
+  ['the recipient, of whom nobody tells', { danger: fails }, ['Unable to get recipient account info']],
+  ['the recipient, of whom nobody tells in time', { danger: never }, ['Unable to get recipient account info']],
+])('before the slide has moved: %s', async (_, { rate, issuerFee, cost = is(12), danger = is('UNKNOWN') }, asked) => {
+  const heard: string[] = [];
+  vi.spyOn(dialogs, 'toast').mockImplementation((text) => void heard.push(text));
+  vi.spyOn(dialogs, 'alert').mockImplementation(({ message = '', buttons }) => {
+    heard.push(message);
+    buttons?.at(-1)?.onPress?.();
+  });
+  vi.spyOn(Navigator, 'showOverlay').mockImplementation(async (...shown: unknown[]) => {
+    heard.push(String(shown[0]));
+    Object(shown[1]).onContinue();
+    return true;
+  });
+  vi.spyOn(LedgerService, 'getAccountTransferRate').mockImplementation(issuerFee?.[1] ?? never);
+  vi.spyOn(LedgerService, 'getFilteredAccountLine').mockResolvedValue({ balance: '0', limit: '1000' } as never);
+  const advise = async () => ({ exist: true, danger: await danger() });
+  vi.spyOn(ResolverService, 'getAccountAdvisoryInfo').mockImplementation(advise);
+
+  const session = new SendSession({ amount: '200' });
+  session.destination = { name: '', address: bob };
+  session.selectedFee = { type: 'LOW', value: '12' };
+  if (issuerFee) {
+    session.token = { currency: 'USD', issuer: carol };
+    session.issuerFee = issuerFee[0];
+  }
+  const priceOf = (price: number): Rate => ({ rate: price, code: 'USD', renew: never });
+  const news = lookAgain(session, {
+    rate: rate && { ...priceOf(rate[0]), renew: async () => priceOf(await rate[1]()) },
+    renewCost: async () => new BigNumber(await cost()),
+  });
+  await vi.advanceTimersByTimeAsync(20_000);
+  const isGoingOn = (await (await news)?.()) ?? true;
+  expect(heard).toEqual(asked.map((text) => expect.stringContaining(text)));
+  // Whoever agrees to all of it has slid once.
+  expect(isGoingOn).toBe(!asked.some((text) => text.startsWith('Unable')));
+});
