@@ -4,6 +4,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { ScreenId } from '#/app/navigation/screens';
+import { Truncate } from '#/base/strings';
 import { derive } from '#/ledger/account/derive';
 import { Account as Sheet } from '#/ledger/account/secret-numbers';
 import { accounts } from '../sandbox/fixtures/accounts';
@@ -264,9 +265,13 @@ test('an account to look at gets its secret later, from words that belong togeth
   // A whole sentence takes the place of all that was there, rows included.
   await word(1).tap();
   await page.keyboard.press('Control+A');
-  await page.keyboard.insertText(about.join(' '));
+  const inCapitals = about.join(' ').toUpperCase();
+  await page.keyboard.insertText(inCapitals);
   await word(13).waitFor({ state: 'detached' });
-  await nextUntil(page, shown(page, 'address-text'));
+  const choice = (account = '') => Truncate(account, 24);
+  await nextUntil(page, page.getByRole('button', { name: choice(derive.mnemonic(inCapitals).address) }));
+  await answer(page, choice(address));
+  await shown(page, 'address-text').getByText(address).waitFor();
   expect(await findLeaks(about)).toEqual([]);
   await next(page);
   await page.getByText('Next, I understand').tap();

@@ -44,8 +44,8 @@ const type = (page: Page, id: string, text: string) => shown(page, id).fill(text
 const next = (page: Page) => shown(page, 'next-button').click();
 const chosen = (page: Page) => page.locator('[data-testid^="recipient-"][aria-current="true"]');
 
-async function choose(page: Page, { address }: KnownAccount): Promise<void> {
-  await type(page, 'destination-input', address);
+async function choose(page: Page, { address }: KnownAccount, query = ''): Promise<void> {
+  await type(page, 'destination-input', address + query);
   await chosen(page).filter({ hasText: address }).waitFor();
 }
 
@@ -394,7 +394,12 @@ test('a recipient is chosen for others, with the tag that was scanned', async ()
   await choose(page, exchange);
   await next(page);
   const sheet = shown(page, 'enter-destination-tag-overlay');
-  await sheet.getByRole('button', { name: 'Scan QR code' }).click();
+  const scan = () => sheet.getByRole('button', { name: 'Scan QR code' }).click();
+  await type(page, 'destination-tag-input', '42');
+  await scan();
+  await shown(page, 'scan-modal').getByTestId('close-button').click();
+  await expect.poll(() => shown(page, 'destination-tag-input').inputValue()).toBe('42');
+  await scan();
   await page.evaluate(() => navigator.clipboard.writeText('Tag: 4294967295'));
   await shown(page, 'clipboard-button').click();
   await expect.poll(() => shown(page, 'destination-tag-input').inputValue()).toBe('4294967295');
@@ -411,6 +416,31 @@ test('a recipient is chosen for others, with the tag that was scanned', async ()
     info: { exist: true, requireDestinationTag: true },
   });
   await shown(page, 'destination-picker-modal').waitFor({ state: 'detached' });
+});
+
+test('people keep the name that they have given, and others get theirs as soon as it is known', async () => {
+  const page = await openWallet(alice);
+  const contact = { id: '1', address: exchange.address, name: 'My savings', destinationTag: '' };
+  await page.evaluate((record) => window.inside.ContactRepository.add(record), contact);
+  const summary = () => shown(page, 'summary-destination').innerText();
+  await offerFive(page, exchange);
+  await type(page, 'destination-tag-input', '5');
+  await shown(page, 'apply-tag-button').click();
+  await expect.poll(summary).toContain('My savings');
+  await press(page, 'Back');
+
+  let answer = () => {};
+  const late = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  await page.route(`**/account-info/${shop.address}`, async (route) => {
+    await late;
+    await route.continue();
+  });
+  await offerFive(page, shop);
+  await expect.poll(summary).toContain('Loading');
+  answer();
+  await expect.poll(summary).toContain('Demo Shop');
 });
 
 test('a number beside an address counts once the user has said what it is', async () => {
@@ -436,14 +466,14 @@ test('a number beside an address counts once the user has said what it is', asyn
 test('the issuer of a token takes its part, and only its part', async () => {
   const [fromAlice, fromBank] = [watchPayments(alice), watchPayments(bank)];
   const page = await openWallet(alice, bank);
-  const pay = async (amount: string, token: string, issuer: KnownAccount, to: KnownAccount) => {
+  const pay = async (amount: string, token: string, issuer: KnownAccount, to: KnownAccount, query = '') => {
     await openSend(page);
     await shown(page, 'currency-picker').click();
     await page.locator(`[data-testid*="${issuer.address}.${token}"][role="radio"]`).click();
     if (amount === 'All') await shown(page, 'all-button').click();
     else await type(page, 'amount-input', amount);
     await next(page);
-    await choose(page, to);
+    await choose(page, to, query);
     await next(page);
     await slide(page);
     const fee = await shown(page, 'issuer-fee').count();
@@ -468,10 +498,12 @@ test('the issuer of a token takes its part, and only its part', async () => {
     const account = AccountRepository.findOne({ address });
     if (account) CoreRepository.setDefaultAccount(account);
   }, bank.address);
-  expect(await pay('7', 'USD', bank, bob)).toMatchObject({ fee: 0, details: expect.stringContaining('7 USD') });
-  expect(fromBank().map(({ tx }) => [tx.Destination, Object(tx.Amount).value, tx.Flags ?? 0])).toEqual([
-    [bob.address, '7', 0],
-  ]);
+  // Nor is an issuer asked to compare a tag.
+  const issued = await pay('7', 'USD', bank, bob, '?dt=5');
+  expect(issued).toMatchObject({ fee: 0, details: expect.stringContaining('7 USD') });
+  expect(
+    fromBank().map(({ tx }) => [tx.Destination, tx.DestinationTag, Object(tx.Amount).value, tx.Flags ?? 0]),
+  ).toEqual([[bob.address, 5, '7', 0]]);
 });
 
 test('what is typed after "All" stays', async () => {

@@ -56,13 +56,44 @@ test('the tab in the middle leads to the scanner, which takes what was copied', 
   await addAccount(page, alice);
   await shown(page, 'tab-Actions').tap();
   await shown(page, 'home-actions-overlay').getByText('Our suggestions').waitFor();
-  await pressUntil(shown(page, 'scan-button'), shown(page, 'clipboard-button'));
+  const scan = () => pressUntil(shown(page, 'scan-button'), shown(page, 'clipboard-button'));
+  await scan();
+  await page.evaluate(() => navigator.clipboard.writeText('https://kelvo.example/about'));
+  await shown(page, 'clipboard-button').tap();
+  // The question's own press is what lets the browser open the page.
+  const opened = page.context().waitForEvent('page');
+  await press(page, 'Continue');
+  await (await opened).close();
+
+  await shown(page, 'scan-modal').waitFor({ state: 'detached' });
+  await shown(page, 'tab-Actions').tap();
+  await scan();
   await page.evaluate((address) => navigator.clipboard.writeText(address), bob.address);
   await shown(page, 'clipboard-button').tap();
   await shown(page, 'send-view').waitFor();
   await shown(page, 'amount-input').fill('1');
   await shown(page, 'next-button').tap();
   await shown(page, `recipient-${bob.address}`).waitFor();
+});
+
+test('with the address of a contact goes what came with it, and nothing that was typed', async () => {
+  const page = await open({ permissions });
+  await addAccount(page, alice);
+  await page.evaluate(() => window.inside.Navigator.push('app.Settings.AddressBook.Add'));
+  const scan = async (text: string) => {
+    await page.evaluate((text) => navigator.clipboard.writeText(text), text);
+    await shown(page, 'add-contact-view').getByRole('button', { name: 'Scan QR code' }).tap();
+    await shown(page, 'clipboard-button').tap();
+    await shown(page, 'scan-modal').waitFor({ state: 'detached' });
+  };
+  const fields = () => Promise.all(['name-input', 'tag-input'].map((id) => shown(page, id).inputValue()));
+  await scan(`${accounts.exchange.address}?dt=7`);
+  await expect.poll(fields).toEqual(['Demo Exchange', '7']);
+  await scan(bob.address);
+  await expect.poll(fields).toEqual(['Bob', '']);
+  await shown(page, 'tag-input').fill('777');
+  await shown(page, 'address-input').fill(accounts.shop.address);
+  await expect.poll(fields).toEqual(['', '777']);
 });
 
 test('a clipboard that the browser refuses is told, and nothing passes for copied', async () => {

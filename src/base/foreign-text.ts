@@ -35,12 +35,12 @@ export function readableName(text: string): string {
 }
 
 /**
- * For the wallet's own sentences, errors among them: they repeat a stranger's text only if it looks like the name of a field
- * or a number. With any other one, a stranger could go on in the wallet's voice.
+ * For the wallet's own sentences, errors among them: they repeat a stranger's text only if it looks like the name of a field,
+ * an id or a number. With any other one, a stranger could go on in the wallet's voice.
  */
 export function term(text: unknown): string {
   const found = String(text);
-  return /^([a-z]\w{0,47}|[\da-f]{0,66}|[-+\d.,]{0,40}(e[-+]?\d{1,9})?)$/i.test(found) ? found : '…';
+  return /^([\w.:-]{0,48}|[\da-f]{0,66}|[-+\d.,]{0,40}(e[-+]?\d{1,9})?)$/i.test(found) ? found : '…';
 }
 
 /** Around what is quoted, in any language. An apostrophe inside a word is none. */

@@ -63,6 +63,8 @@ const patterns = {
   amount: /^(?![0.]+$)\d+(\.\d{1,15})?$/,
   hash: /^[A-F0-9]{64}$/i,
   kipletIdentifier: /^[A-Z0-9._-]+$/i,
+  /** A name that somebody's server turns into an address: "ann$pay.example". */
+  payId: /^[^\s$/?#@:]*\$([a-z0-9-]+\.)+[a-z][a-z0-9-]*$/i,
   destinationTag: /^[+-]?\d+(?:[eE][+-]?\d+)?$/,
 };
 
@@ -77,6 +79,7 @@ export const StringTypeCheck = {
   isValidAmount: matches(patterns.amount),
   isValidHash: matches(patterns.hash),
   isValidKipletIdentifier: matches(patterns.kipletIdentifier),
+  isValidPayId: matches(patterns.payId),
 
   isValidDestinationTag(value: unknown): value is string {
     if (typeof value !== 'string' || !patterns.destinationTag.test(value)) return false;

@@ -99,7 +99,14 @@ function readMatch(value: unknown): ReturnType<typeof match> {
     : undefined;
 }
 
-export const readLookup = record({ matches: list(readMatch) });
+const matches = list(readMatch);
+
+export const readLookup = record({ matches });
+
+/** A payment pointer has one owner, who comes first. Who can't be read has no deputy. */
+export const readOwner = record({
+  matches: (value) => (Array.isArray(value) && readMatch(value[0]) ? matches(value) : []),
+});
 
 export const readAdvisory = record({ danger: text, force_dtag: flag });
 

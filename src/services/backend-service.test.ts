@@ -200,6 +200,16 @@ test('who has a tag that cannot be read is not found', () => {
   expect(matches.map(({ tag }) => tag)).toEqual([7, 8, undefined, undefined]);
 });
 
+test.each([
+  ['ann$pay.example', { tag: 'x' }, 0],
+  ['ann$pay.example', { account: 'X7AcgcsBL6XDcUb289X4mJ8djcdyKaB5hJDWMArnXr61cqZ' }, 0],
+  ['ann$pay.example', {}, 2],
+  ['ann', { tag: 'x' }, 1],
+])('a search for %s whose first match has %j finds %i', async (text, first, count) => {
+  answer({ matches: [{ account: issuer, ...first }, { account: issuer }] });
+  expect((await BackendService.lookup(text)).matches).toHaveLength(count);
+});
+
 test.each([{}, [], { MAINNET: { name: 'XRP Ledger', endpoints: [] } }, null])('%j is no list of networks', (rails) => {
   expect(() => readRails(rails)).toThrow('incomplete');
 });

@@ -12,6 +12,7 @@ import { Endpoints } from '#/base/endpoints';
 import { isRecent } from '#/base/is-recent';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import { StringTypeCheck } from '#/base/strings';
 import { numberOf, recordOf } from '#/base/unknown';
 import type { BaseLedgerObject } from '#/ledger/model/objects/ledger-object';
 import { LedgerService, type SubmittedTo } from '#/ledger/network/ledger-service';
@@ -187,7 +188,8 @@ class Backend {
 
   /** Finds accounts by what somebody has typed: a name, a handle or a payment pointer. */
   async lookup(text: string) {
-    return replies.readLookup(await get(Endpoints.Lookup, text));
+    const read = StringTypeCheck.isValidPayId(text) ? replies.readOwner : replies.readLookup;
+    return read(await get(Endpoints.Lookup, text));
   }
 
   async getAccountAdvisory(address: string) {

@@ -35,6 +35,12 @@ describe('the name of an address', () => {
     expect(await nameOf(5)).toEqual(['Ann', 'contacts']);
     await ContactRepository.update({ id: contact.id, destinationTag: '6' });
     expect(await nameOf(5)).toEqual(['Savings', 'accounts']);
+    await ContactRepository.add({ id: '2', address: 'rA', name: 'Exchange', destinationTag: '' });
+    expect([await nameOf(), await nameOf(5), await nameOf(6)]).toEqual([
+      ['Exchange', 'contacts'],
+      ['Exchange', 'contacts'],
+      ['Ann', 'contacts'],
+    ]);
     expect(asked).toHaveBeenCalledTimes(1);
   });
 

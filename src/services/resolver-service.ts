@@ -144,9 +144,11 @@ class Resolver {
   }
 }
 
-/** A contact with a tag stands for that tag alone. */
+/** A contact with a tag stands for that tag alone, one without it for all that have no contact of their own. */
 function nameOfContact(address: string, tag?: number) {
-  const [contact] = ContactRepository.query({ address, destinationTag: String(tag ?? '') });
+  const contacts = [...ContactRepository.query({ address })];
+  const find = (wanted: string) => contacts.find(({ destinationTag }) => destinationTag === wanted);
+  const contact = find(String(tag ?? '')) ?? find('');
   return contact && { name: contact.name, source: 'contacts' };
 }
 

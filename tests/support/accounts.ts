@@ -24,13 +24,15 @@ export async function addAccount(
   const record: Fields<Account> = { address, publicKey, label: name, ...access, ...changes };
   await page.evaluate(
     async ({ record, privateKey, passphrase, passcode }) => {
-      const { AccountRepository, CoreRepository } = window.inside;
+      const { AccountRepository, CoreRepository, disk } = window.inside;
       const account = await AccountRepository.add(
         record,
         privateKey,
         passphrase ?? (await CoreRepository.hashPasscode(passcode)),
       );
       if (!CoreRepository.getDefaultAccount()) CoreRepository.setDefaultAccount(account);
+      // The page may be left at once.
+      await disk.settled();
     },
     { record, privateKey, passphrase, passcode },
   );

@@ -49,5 +49,7 @@ const flags = [
 export function launchChromium(...moreFlags: string[]): Promise<Browser> {
   const executablePath = findChromium();
   if (!executablePath) throw new Error('Chromium is neither on the PATH nor in the variable CHROMIUM.');
-  return chromium.launch({ executablePath, args: [...flags, ...moreFlags] });
+  // People's browsers open a new page only right after a press.
+  const ignoreDefaultArgs = ['--disable-popup-blocking'];
+  return chromium.launch({ executablePath, args: [...flags, ...moreFlags], ignoreDefaultArgs });
 }

@@ -94,10 +94,11 @@ export const commands = {
     Navigator.showModal(AppScreens.Modal.DestinationPicker, {
       ignoreDestinationTag: Boolean(ignoreDestinationTag),
       onSelect(chosen, advisory) {
-        const { address, name, tag } = chosen;
+        const { address, name, tag, source, kycApproved } = chosen;
+        const destination = { address, name, tag, source, kycApproved };
         const { exist, danger, possibleExchange, blackHole, disallowIncomingXRP, requireDestinationTag } = advisory;
         const info = { exist, danger, possibleExchange, blackHole, disallowIncomingXRP, requireDestinationTag };
-        answer({ method: 'selectDestination', destination: { address, name, tag }, info, reason: 'SELECTED' });
+        answer({ method: 'selectDestination', destination, info, reason: 'SELECTED' });
       },
       onClose: () => answer({ method: 'selectDestination', reason: 'USER_CLOSE' }),
     }),

@@ -180,11 +180,10 @@ test('a sign request that arrives after the page has gone opens nothing', async 
 
 test('the page gets copies of what was chosen, and no more of it', async () => {
   await say({ command: 'selectDestination' });
-  const contact = { address: 'rBob', name: 'Bob', tag: 7, id: 'stored', note: 'private' };
+  const destination = { address: 'rBob', name: 'Bob', tag: 7, source: 'xrplns', kycApproved: true };
   const advisory = { exist: true, danger: 'UNKNOWN', balance: 12 };
-  given<DestinationPickerModalProps>().onSelect?.(contact, advisory);
+  given<DestinationPickerModalProps>().onSelect?.({ ...destination, doubtfulTag: '8' }, advisory);
   await vi.advanceTimersByTimeAsync(250);
-  const destination = { address: 'rBob', name: 'Bob', tag: 7 };
   const info = { exist: true, danger: 'UNKNOWN' };
   expect(events).toEqual([{ method: 'selectDestination', destination, info, reason: 'SELECTED' }]);
 });

@@ -40,8 +40,10 @@ export const findAddresses = (text: string): string[] => text.match(addressRun)?
 export function readDestination(address: string, params = new URLSearchParams(), text = ''): Destination | undefined {
   const { to, tag: ownTag, xAddress } = splitAddress(address);
   const [before = '', ...behind] = text.replace(addressRun, (run) => (isAddress(run) ? '\0' : run)).split('\0');
-  const written = readWrittenTag(before, behind.join('\n'));
-  const tag = oneTag([ownTag, ...valuesOf(params, 'tag', 'dt', 'dtag', 'desttag', 'destinationtag'), ...written.tags]);
+  const inQuery = valuesOf(params, 'tag', 'dt', 'dtag', 'desttag', 'destinationtag').map(withoutWords);
+  const given = ownTag === undefined ? inQuery : [ownTag, ...inQuery];
+  const written = readWrittenTag(before, behind.join('\n'), given);
+  const tag = oneTag(written.tags);
   // Some write it there, others an order's number.
   const mayBeTag = [...params.keys()].filter((name) =>
     /^(?!source|sender|from).*(tag|memo|extraid|paymentid)/.test(name),
@@ -76,9 +78,12 @@ function first(params: URLSearchParams, ...names: string[]): string | undefined 
 const valuesOf = (params: URLSearchParams, ...names: string[]) =>
   names.flatMap((name) => params.getAll(name)).filter((value) => value.trim() !== '');
 
+/** People write on behind a tag: "777, thanks!". */
+const withoutWords = (tag: string) => tag.replace(/^\s*(\d+)[\s.,;!?)]\D*$/, '$1');
+
 /** All tags that a text gives must be the same one. */
-function oneTag(tags: (string | undefined)[]): number | undefined | 'contradiction' {
-  const numbers = tags.filter((tag) => tag !== undefined).map((tag) => (/^\s*\d+\s*$/.test(tag) ? Number(tag) : NaN));
+function oneTag(tags: string[]): number | undefined | 'contradiction' {
+  const numbers = tags.map((tag) => (/^\s*\d+\s*$/.test(tag) ? Number(tag) : NaN));
   const found = new Set(numbers);
   const [tag] = found;
   if (found.size > 1 || (tag !== undefined && !(tag <= highestDestinationTag))) return 'contradiction';

@@ -51,6 +51,13 @@ test.each([
   expect(ask).toHaveBeenCalledTimes('tag' in given ? 0 : 1);
 });
 
+test('a question that could not be shown holds nothing up', async () => {
+  vi.spyOn(AccountRepository, 'getSpendableAccounts').mockReturnValue([payer] as never);
+  vi.spyOn(Navigator, 'showOverlay').mockResolvedValue(false);
+  const prepared = prepareDestination({ to: payee, amount: '1', doubtfulTag: '7' }, { makeRoom: async () => true });
+  expect(await prepared).toBeUndefined();
+});
+
 test('nothing that was open stays open on another network', async () => {
   vi.spyOn(AccountRepository, 'getSpendableAccounts').mockReturnValue([payer] as never);
   vi.spyOn(dialogs, 'alert').mockImplementation(({ buttons }) => buttons?.at(-1)?.onPress?.());

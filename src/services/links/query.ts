@@ -12,12 +12,13 @@ interface Query {
 
 /** "to=r…&amount=5" needs neither a question mark nor an address before it. */
 const queryAlone = /^(?:[a-z][a-z\d+.-]*:(?:\/\/)?)?([a-z][\w[\]-]*=.*)$/is;
-/** Some leave the question mark out after the address and its tag, too. */
-const queryBegin = /\?|&(?<=[rX][1-9A-HJ-NP-Za-km-z]{23,50}(?:[ :-]+\d+)?&)/;
+const address = '[rX][1-9A-HJ-NP-Za-km-z]{23,50}';
+/** People ask questions, too. Behind an address and its tag, some leave the question mark out. */
+const queryBegin = new RegExp(`\\?(?=[A-Za-z][^\\s=&?]*[=&]|${address})|&(?<=${address}(?:[ :?-]+\\d+)?&)`);
 
 export function readQuery(text: string): Query {
   const alone = queryAlone.exec(text)?.[1];
-  if (alone !== undefined) return { front: '', params: readParams(alone) };
+  if (alone !== undefined) return { front: '', params: readParams(joined(alone)) };
   const begin = text.search(queryBegin);
   if (begin < 0) return { front: text, params: new URLSearchParams() };
   const [front, query] = [text.slice(0, begin), text.slice(begin + 1)];
@@ -26,6 +27,12 @@ export function readQuery(text: string): Query {
   const end = query.search(isLink ? /\s/ : /[\r\n]/);
   if (end < 0) return { front, params: readParams(query) };
   return { front: front + query.slice(end), params: readParams(query.slice(0, end)) };
+}
+
+/** Each parameter may have a line of its own. Behind the address, people write what they like. */
+function joined(query: string): string {
+  const end = Math.max(query.search(address), 0);
+  return query.slice(0, end).replace(/\s+(?=[a-z][\w[\]-]*=|$)/gi, '&') + query.slice(end);
 }
 
 function readParams(query: string): URLSearchParams {

@@ -33,6 +33,10 @@ describe('a text from outside is', () => {
       `${host}/detect/feature:secret?type=offline-secret-numbers`,
       { type: 'VornFeature', feature: 'secret', variant: 'offline-secret-numbers' },
     ],
+    [`${host}/detect/${blob}`, { type: 'XrplSignedTransaction', txblob: blob }],
+    [`${host}/detect/ann$pay.example`, { type: 'PayId', payId: 'ann$pay.example' }],
+    [`${host}/detect/${ann}?amount=5&dt=7`, destination({ amount: '5', tag: 7 })],
+    [`${host}/detect/elsewhere:x`, invalid],
     [`${host}/${uuid}`, invalid],
     [`${host}:8443/sign/${uuid}`, invalid],
     [`kelvo://translation/${uuid}`, invalid],
@@ -50,12 +54,16 @@ describe('a text from outside is', () => {
     ['US$100.00', invalid],
     ['007', { type: 'XrplDestinationTag', tag: 7 }],
     ['Tag: 4294967295', { type: 'XrplDestinationTag', tag: 4294967295 }],
+    ['Tag 777', { type: 'XrplDestinationTag', tag: 777 }],
+    ['Tag 3 friends', invalid],
     ['4294967296', invalid],
     [hash, invalid],
     [seed, { type: 'XrplSecret', secretType: 'FamilySeed', familySeed: seed }],
     [`  seed: ${seed}`, { type: 'XrplSecret', secretType: 'FamilySeed', familySeed: seed }],
     [key, { type: 'XrplSecret', secretType: 'Hex', hexPrivateKey: key }],
     [words.toUpperCase(), { type: 'XrplSecret', secretType: 'Mnemonic', mnemonic: words }],
+    [`My words: ${words}.`, { type: 'XrplSecret', secretType: 'Mnemonic', mnemonic: words }],
+    [`1. ${words.split(' ').join('\n2. ')}`, { type: 'XrplSecret', secretType: 'Mnemonic', mnemonic: words }],
     ['', invalid],
     ['constructor', invalid],
   ])('%s', (text, reading) => expect(readText(text)).toEqual(reading));
@@ -139,6 +147,7 @@ describe('who is paid, and how', () => {
     `From: ${ann}\nTo: ${bob}`,
     `${ann}?dt=abc`,
     `${ann}?dt=1.5`,
+    `${ann}?dt=5 or 6`,
     `${ann}?dt=4294967296`,
     `${ann}?dt=5&tag=6`,
     `${xAddress(5)}?dt=6`,
@@ -149,7 +158,7 @@ describe('who is paid, and how', () => {
     `https://shop.example/?issuer=${bob}&currency=USD`,
   ])('nobody in %s', (text) => expect(readText(text)).toEqual(invalid));
 
-  test.each(['-5', 'ten', '1,000', '1e999999'])('nobody who asks for %s, which is the reason', (amount) =>
+  test.each(['-5', 'ten', '1,000', '25 USD', '1e999999'])('nobody who asks for %s, which is the reason', (amount) =>
     expect(readText(`${ann}?amount=${amount}`)).toEqual({ ...invalid, amount }),
   );
 });
@@ -225,6 +234,59 @@ describe('the tag is found', () => {
   ])('by asking whether %j has it', (behind, doubtfulTag) => {
     for (const reading of tagsIn(ann + behind)) expect(reading).toEqual(destination({ doubtfulTag }));
   });
+});
+
+describe('people who write a sentence with %', () => {
+  const sentences = (texts: string[]) => texts.map((text) => text.replace('%', ann));
+
+  test.each(
+    sentences([
+      'Can you send 25 XRP to % please? Destination tag: 777',
+      'Please use destination tag 777 when you send it to %',
+      'My tag is 777 and my address is %',
+      'Tag 3 friends to win! Donations: %, destination tag 777',
+      '%?777&amount=5',
+      'Pay %?amount=25&dt=777.',
+      'Pay %?dt=777&amount=25.',
+      '%?amount=1 000&dt=777, thanks!',
+      'tag=777\naddress=%',
+      'Kannst du 25 XRP an % schicken? Tag: 777',
+      'Bitte an % mit dem Zieltag 777 schicken',
+      'Tu peux envoyer 25 XRP à % ? Le tag est 777, merci !',
+      '¿Puedes enviar 25 XRP a %? Etiqueta de destino 777',
+      'La etiqueta es 777 y la dirección %',
+      'Il tag è 777 per %',
+      'Можешь отправить 25 XRP на %? Тег: 777',
+      'タグは777です。アドレス：%',
+    ]),
+  )('have said the tag: %s', (text) => expect(readText(text)).toMatchObject({ to: ann, tag: 777 }));
+
+  test.each([
+    ['Send it to % with tag 777, thanks!', '777'],
+    ['%? Tag 777', '777'],
+    ['Bitte unbedingt das Tag 777 angeben! %', '777'],
+    ['memo=777\naddress=%', '777'],
+    ['Extra ID: 777\n%', ''],
+    ['% 25\nTag 777', ''],
+    ['Tag 3 friends to win! Donations: %', ''],
+    ['Memo 14 December: %', '14'],
+    ['Memo: 2 pizzas, %', ''],
+    ['Memo: 14:30, %', ''],
+    ['The price tag is 25 dollars. %', ''],
+    ['Price tag: 25 XRP. Pay to %', ''],
+    ['Price tag: 25. Pay to %', '25'],
+    ['Tag: 24. Dezember, Spenden an %', '24'],
+    ['Memo: 500 Flyer, %', '500'],
+    ['Tag 3 der Reise, Spenden an %', ''],
+    ['Étiquette de prix : 25 €, %', ''],
+    ['Taggez : tag 3 ou 4 amis, %', ''],
+    ['Etiqueta 500 unidades, %', '500'],
+    ['Etichetta: 3 euro, %', ''],
+    ['Тег 3 друзей и %', ''],
+    ['标签：3个 %', ''],
+  ])('are asked about %j', (text, doubtfulTag) =>
+    expect(readText(text.replace('%', ann))).toEqual(destination({ doubtfulTag })),
+  );
 });
 
 test.each([`XLM: ${stellar}\nMemo: 888\nXRP: ${ann}`, `Destination Tag\nRequired\n777\n${ann}`])(

@@ -84,14 +84,13 @@ function readMakersLink(url: URL): Reading | undefined {
   return url.searchParams.has('to') ? undefined : invalid;
 }
 
-/** Links of the form "/detect/what:name". */
+/** Links of the form "/detect/what:name". Any other text stands there as if it had been scanned. */
 function readDetectLink(text: string, { host, search, searchParams: params }: URL): Reading {
   const [, what = '', name = ''] = /^([a-z]+)(?::(.+))?$/i.exec(text) ?? [];
   // Another address in the query would be paid in place of the one that people see: that is a contradiction.
   if (what.toLowerCase() === 'request') return readPaymentText(`${name}${search}`) ?? invalid;
-  // All others have but one form.
-  if (!isMakersHost(host)) return invalid;
-  switch (what.toLowerCase()) {
+  // Those that the app acts on by itself have but one form.
+  switch (isMakersHost(host) && what.toLowerCase()) {
     case 'kiplet': {
       const kiplet = name.toLowerCase();
       if (!StringTypeCheck.isValidKipletIdentifier(kiplet)) return invalid;
@@ -104,7 +103,7 @@ function readDetectLink(text: string, { host, search, searchParams: params }: UR
       return variant ? { type: StringType.VornFeature, feature: name.toLowerCase(), variant } : invalid;
     }
     default:
-      return invalid;
+      return readText(`${text}${search}`);
   }
 }
 
@@ -154,7 +153,9 @@ function readSecret(text: string): Reading | undefined {
   if (/^(ED|00)[0-9a-f]{64}$/i.test(text)) {
     return { type: StringType.XrplSecret, secretType: SecretType.Hex, hexPrivateKey: text.toUpperCase() };
   }
-  const words = text.split(/\s+/);
+  // In a note, words may have a caption, numbers and commas.
+  const noted = text.replace(/^.*:\s*/s, '').split(/\s+/);
+  const words = noted.filter((word) => !/^\d+[.)]$/.test(word)).map((word) => word.replace(/[.,;]$/, ''));
   if (words.length < 12 || words.length > 25 || !words.every((word) => /^[a-z]{3,}$/i.test(word))) return undefined;
   return {
     type: StringType.XrplSecret,
@@ -163,11 +164,9 @@ function readSecret(text: string): Reading | undefined {
   };
 }
 
-/** A name that somebody's server turns into an address: "ann$pay.example". */
 function readPayId(text: string): Reading | undefined {
   const payId = decoded(text).toLowerCase();
-  const isPayId = /^[^\s$/?#@:]*\$([a-z0-9-]+\.)+[a-z][a-z0-9-]*$/.test(payId);
-  return isPayId ? { type: StringType.PayId, payId } : undefined;
+  return StringTypeCheck.isValidPayId(payId) ? { type: StringType.PayId, payId } : undefined;
 }
 
 /** Parameters with addresses of which none is paid. */
@@ -201,7 +200,8 @@ function destinationReading(address: string | undefined, params: URLSearchParams
 }
 
 function readTag(text: string): Reading | undefined {
-  const [named, ...others] = readWrittenTag(text, '').tags;
+  const { tags, doubtfulTag } = readWrittenTag(text, '');
+  const [named = doubtfulTag, ...others] = tags;
   const digits = /^(?:.+:[ \t]*)?(\d+)$/.exec(text)?.[1] ?? (others.length > 0 ? undefined : named);
   const tag = Number(digits);
   return digits && tag <= highestDestinationTag ? { type: StringType.XrplDestinationTag, tag } : undefined;

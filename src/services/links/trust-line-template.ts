@@ -8,15 +8,27 @@ import { TrustSet } from '#/ledger/model/transactions/trust-set';
 import { NetworkService } from '#/ledger/network/network-service';
 import { Payload } from '#/services/payload/payload';
 
-/** A local request. Of the template only what the review shows is taken over. */
+/** Nobody else has a say in these. */
+const setByApp = [
+  'Fee',
+  'Sequence',
+  'LastLedgerSequence',
+  'NetworkID',
+  'SigningPubKey',
+  'TxnSignature',
+  'Signers',
+  'hash',
+];
+
+/** A local request. */
 export function requestOfTemplate(template: Record<string, unknown>): Payload {
-  const { TransactionType, NetworkID, Account, LimitAmount, Flags, Memos } = template;
+  const { TransactionType, NetworkID } = template;
   const networkId = NetworkService.getNetworkId();
   const isOfThisNetwork = NetworkID ? NetworkID === networkId : !needsNetworkId(networkId);
   if (!isOfThisNetwork) throw new Error(Localize.t('payload.payloadForceNetworkError'));
   if (TransactionType !== 'TrustSet') throw new Error(Localize.t('scan.theQRIsNotWhatWeExpect'));
 
-  const given = Object.entries({ Account, LimitAmount, Flags, Memos }).filter(([, value]) => value !== undefined);
+  const given = Object.entries(template).filter(([name]) => !setByApp.includes(name));
   const trustSet = new TrustSet(Object.fromEntries(given));
   const instruction = Localize.t('asset.addingAssetReserveDescription', {
     ownerReserve: NetworkService.getNetworkReserve().OwnerReserve,

@@ -18,50 +18,85 @@ const day = '(?<=(?:guten|jeden|einen|pro|am|ab) )tag';
 const shortWords =
   `(?!${day})d?tag|dt|m[eé]mo|balise|tegi?|lebo|žymė|atzīme|oznaka|thẻ|т[еэ]г|тегі|таг|мемо|метка|ознака|תג|תווית|وسم|` +
   'علامة|ٽيگ|ٹیگ|टैग|टॅग|ট্যাগ|ટૅગ|ટેગ|ਟੈਗ|ಟ್ಯಾಗ್|ടാഗ്|டேக்|ట్యాగ్|ტეგი';
-const recipients = 'dest(?:ination)?s?|destinasjons|deposit|ziel|bestimmungs|bestemmings|empfänger';
 /** These end longer words, too. */
 const longWords =
   'tagg|etiket[ai]?|etiqueta|etichett?[aă]|[eé]tiquette|etykieta|znacznik|štít[eo]k|märgis|tunniste|címke|ετικέτα|タグ|' +
   'メモ|标签|標籤|标记|標記|태그|메모';
-/** What may follow, such as "Tag de destino" and "Memo ID". */
-const additions =
-  'dt|id|destin\\p{L}+|n[or]\\.?|number|(?:d[eio]l?|ng|ya|на) (?!ori|под)\\p{L}+|docelow[ya]|tujuan|đích|destinasyon|' +
-  'назначения|призначення|примаоца|προορισμού|الوجهة|יעד';
-/** With one of these before the word, or an origin behind it, the tag is that of the sender. */
+/** With one of these before the word, it can't mean anything else. */
+const recipients =
+  'dest(?:ination)?s?\\.?|destinasjons|deposit|ziel|bestimmungs|bestemmings|empfänger|saaja|helmuga|kohde|odredišna|ciljna|' +
+  'cieľový|cél|gavėjo|saņēmēja|hedef|oluvchi|алушы|მიმღების|宛先|目标|目標|目的地|목적지|데스티네이션|ডেস্টিনেশন|ડેસ્ટિનેશન|' +
+  'डेस्टिनेशन|ಡೆಸ್ಟಿನೇಶನ್|ഡെസ്റ്റിനേഷൻ|ਡੈਸਟੀਨੇਸ਼ਨ|டெஸ்டினேஷன்|డెస్టినేషన్|ڈیسٹینیشن|ڊيسٽينيشن';
+/** Nor with one of these behind it, such as "Tag de destino" and "Memo ID". */
+const ofRecipient =
+  'dt|id|(?:(?:d[eio]l?|ng|ya|на) )?(?:destin\\p{L}+|mpokeaji|получателя)|docelow[ya]|tujuan|đích|назначения|призначення|' +
+  'примаоца|προορισμού|الوجهة|יעד';
+/** These may follow, too, but no word for an origin or a price. */
+const additions = 'n[or]\\.?|number|d[eio]l? (?!ori|pre|pri)\\p{L}+';
+/** With one of these before the word, the tag is that of the sender. */
 const senders =
   'source|sender|quell|absender|käll|kaynak|izvorna|yuboruvchi|жіберуші|გამგზავნის|ソース|소스|来源|來源|সোর্স|સોર્સ|सोर्स|ಸೋರ್ಸ್|' +
   'സോഴ്സ്|ਸੋਰਸ|سورس|சோர்ஸ்|సోర్స్';
 const is = 'is|ist|est|es|[eèé]|er|är|jest|は|是|为|為|은|는';
 
 const inWord = '[\\p{L}\\p{M}]';
-const word = `(?<!(?:${senders})[ _-]?)(?:(?<!${inWord})(?:(?:${recipients})[ _-]?)?(?:${shortWords})(?!${inWord})|${longWords})`;
-const wordForTag = new RegExp(word, 'iu');
+const owner = `(?<!${inWord})(?:${recipients})[ _-]?`;
+const shortWord = `(?:${owner}|(?<!${inWord}))(?:${shortWords})(?!${inWord})`;
+const word = `(?<!(?:${senders})[ _-]?)(?:${shortWord}|(?:${owner})?(?:${longWords}))`;
+/** Some call it by the name that it has on other chains. */
+const wordForTag = new RegExp(`${word}|(?:extra|payment) ?id(?!${inWord})`, 'iu');
 /** With what stands between the word and the number, and behind it. A part of a longer number is none. */
 const namedNumber = new RegExp(
-  `${word}(?:[ -](?:${additions})(?!${inWord}))?(?: ?\\([^)\\d\\n]{0,40}\\))?(?: ?(?:${is}))?([\\s:="'“”\`#()*_–—-]*)(\\d+)` +
-    "(?![\\d\\p{Script=Latin}]|[ .,'’/-]\\d)(?=(.{0,20}))",
+  `((?:price|preis|pris) ?)?${word}(?:[ -](?:${ofRecipient}|${additions})(?!${inWord}))?(?: ?\\([^)\\d\\n]{0,40}\\))?` +
+    `( ?(?:${is}))?([\\s:="'“”\`#()*_–—-]*)(\\d+)` +
+    "(?![\\d\\p{Script=Latin}]|[ .:,'’/+-]\\d)(?=(.{0,20}))",
   'giu',
 );
+const wholeCaption = new RegExp(`^(?:${recipients})|[ -](?:${ofRecipient})(?!${inWord})`, 'iu');
 
 const normalized = (text: string) =>
   inLatinDigits(text.normalize('NFKC').replace(/\p{Cf}/gu, '')).replace(/\r\n?/g, '\n');
 
-/** "Memo 25 XRP" may be an amount, as may "Tag 25 XRP". Nobody writes one behind "Destination tag" or "Tag:". */
-const nameOfAmount = /^(?:d?tag(?!\D*[:=])|m[eé]mo|мемо|メモ|메모)/i;
-/** "Memo 777 XRP address" and "Memo 777 ETH: 0x…" go on with something else. */
-const currency = /^ ?[A-Z]{3}\b(?!:|[ -]?(?:[Aa]dd?r|[Nn]et|地址|アドレス|주소))/;
+/** "25 €", "25 XRP". "Memo: 777 XRP address" and "Memo: 777 ETH: 0x…" go on with something else. */
+const currency =
+  /^(?: ?[€$£¥₽₩%元円원]|,[-–]| ?(?:Euro|Dollar|[A-Z]{3}\b)(?!:|[ -]?(?:[Aa]dd?r|[Nn]et|地址|アドレス|주소)))/;
+/** Behind a number that counts nothing, a sentence goes on with one of these: "My tag is 777 and my address …". */
+const joints =
+  'and|or|for|to|at|in|on|is|if|when|with|please|und|oder|für|an|auf|ist|wenn|mit|bitte|et|ou|pour|à|sur|avec|y|o|e|en|es|è|é|' +
+  'para|por|a|al|per|su|con|com|ao|и|или|для|на|по|thanks|danke|merci|gracias|grazie|obrigad[ao]|спасибо';
+/** "3 friends", "3 or 4 friends", "3个". */
+const thing = new RegExp(`^(?: (?!(?:${joints})(?!${inWord}| \\d))\\p{Ll}|[个個枚つ人日月年개명일월년])`, 'u');
+/** "24. Dezember", "500 Flyer", "2 🍕". With a colon behind it, the word would be the next caption. */
+const nextWord = /^(\.?) (?:\p{Lu}\p{L}*(?!\p{L}| ?:)|\p{Extended_Pictographic})/u;
 
-/** Below its word a number stands alone. */
-function namedTags(text: string): string[] {
-  const isTag = (all: string, gap: string, rest: string) =>
-    gap.includes('\n') ? !rest.trim() : !(nameOfAmount.test(all) && currency.test(rest));
-  return [...text.matchAll(namedNumber)].flatMap(([all, gap = '', digits = '', rest = '']) =>
-    isTag(all, gap, rest) ? digits : [],
-  );
+interface NamedNumber {
+  digits: string;
+  /** Otherwise people may mean something else by the word: "Tag 3 friends", "Memo 14 December". */
+  isSure: boolean;
+  /** Certainly no tag. */
+  isCount: boolean;
+}
+
+/** Those behind a word for a tag. */
+function findNamed(text: string): NamedNumber[] {
+  return [...text.matchAll(namedNumber)].flatMap(([named, price, verb, gap = '', digits = '', rest = '']) => {
+    // Below its word a number stands alone.
+    if (gap.includes('\n') && rest.trim()) return [];
+    const isSmall = digits.length < 3;
+    const isOfThings = thing.test(rest);
+    const isCount = currency.test(rest) || (isSmall && isOfThings);
+    const [, stop] = nextWord.exec(rest) ?? [];
+    // In a memo people write what they like.
+    const isProse = verb !== undefined || /^(?:m[eé]mo|мемо)/i.test(named);
+    const goesOn = isOfThings || (stop !== undefined && (isSmall || (isProse && !stop)));
+    const isSaid = verb !== undefined || /[:=\n]/.test(gap);
+    const isSure = wholeCaption.test(named) || (isSaid && !price && !isCount && !goesOn);
+    return { digits, isSure, isCount };
+  });
 }
 
 /** Ten digits and more behind a plus are somebody's telephone. */
-const besideAddress = /^(?!\s*\+\d{10})[ \t:;,/#+-]*((?!0\d)\d+)[ \t]*$/m;
+const besideAddress = /^(?!\s*\+\d{10})(?:\?(?=\d)|[ \t:;,/#+-]*)((?!0\d)\d+)[ \t]*$/m;
 
 /** An address of another chain, as deposit pages list them. What stands behind it may be its own tag. */
 const otherAddress = /(?<![\p{L}\d])(?=\d*[a-z])(?=[a-z]*\d)[a-z\d]{25,}(?![\p{L}\d])/iu;
@@ -73,24 +108,29 @@ function mayHoldTag(text: string): boolean {
   return lines.some((line, index) => wordForTag.test(line) && (/\d/.test(line) || index < lastNumber));
 }
 
-/** Takes what stands before and behind the address. */
-export function readWrittenTag(textBefore: string, textBehind: string): WrittenTag {
+/** Takes what stands before and behind the address, and the tags that are given beside the text. */
+export function readWrittenTag(textBefore: string, textBehind: string, given: string[] = []): WrittenTag {
   const [front, behind] = [normalized(textBefore), normalized(textBehind)];
   const [nearest = '', ...farther] = behind.split(otherAddress);
   const back = [nearest, ...farther].join('\n');
   const [line = '', ...others] = back.split('\n');
   const isPossible = (digits?: string) => digits !== undefined && Number(digits) <= highestDestinationTag;
 
+  const named = findNamed(otherAddress.test(front) ? nearest : `${front}\n${nearest}`);
   const beside = besideAddress.exec(line)?.[1];
-  const own = otherAddress.test(front) ? nearest : `${front}\n${nearest}`;
-  const tags = [...namedTags(own), ...(beside && isPossible(beside) ? [beside] : [])];
-  if (tags.length > 0) return { tags };
-
   // Nothing but the number: with a caption above, it would be what the caption says.
   const below = line.trim() ? undefined : besideAddress.exec(others.find((other) => other.trim()) ?? '')?.[1];
   const above = /^\s*((?!0\d)\d+)[ \t]*\n\s*$/.exec(front)?.[1];
-  const alone = [below, above].find(isPossible);
-  if (alone) return { tags: [alone] };
+  const bare = [beside, ...(named.length > 0 ? [] : [below, above])].find(isPossible);
+  const tags = [...given, ...named.flatMap(({ digits, isSure }) => (isSure ? digits : [])), ...(bare ? [bare] : [])];
+
+  const doubtful = named.flatMap(({ digits, isSure, isCount }) => (isSure || isCount ? [] : digits));
+  const [other, ...more] = new Set(doubtful.filter((digits) => !tags.some((tag) => Number(tag) === Number(digits))));
+  if (tags.length > 0 && other === undefined) return { tags };
+  if (named.length > 0) {
+    const isOnly = tags.length === 0 && more.length === 0 && isPossible(other);
+    return { tags: [], doubtfulTag: isOnly ? other : '' };
+  }
 
   const numbers = back.match(/(?<![\p{Script=Latin}\d])\d+/gu) ?? [];
   if (numbers.length === 0 && !mayHoldTag(front)) return { tags: [] };

@@ -4,7 +4,7 @@
 import { Text, View } from 'react-native';
 import { AppStyles } from '#/app/theme';
 import { AccountTypes } from '#/base/enums';
-import { term } from '#/base/foreign-text';
+import { quote } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { ConvertCodecAlphabet } from '#/ledger/model/identifiers';
 import { AddressBox } from '#/screens/account/steps/address-box';
@@ -38,11 +38,14 @@ export function ConfirmPublicKeyStep() {
   );
 }
 
+/** In letters. A longer name may be a whole sentence. */
+const LONGEST_CHAIN = 20;
+
 function OtherChain({ address, name, alphabet }: { address: string; name: string; alphabet?: string }) {
   return (
     <View style={styles.otherChain}>
       <Text style={[AppStyles.p, AppStyles.textCenterAligned]}>
-        {Localize.t('account.yourChainAddressWas', { chain: term(name) })}
+        {Localize.t('account.yourChainAddressWas', { chain: name.length > LONGEST_CHAIN ? '…' : quote(name) })}
       </Text>
       <Text selectable style={styles.otherAddress}>
         {alphabet ? ConvertCodecAlphabet(address, alphabet, false) : 'Unknown'}

@@ -11,11 +11,14 @@ import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { describeFailure } from '#/base/failure';
 import { Localize } from '#/base/localize';
+import { Truncate } from '#/base/strings';
+import type { XRPL_Account } from '#/ledger/account';
 import { StepFrame } from '#/screens/account/steps/step-frame';
+import { AuthenticationService } from '#/services/authentication-service';
 import type { Secret } from '#/services/links/read-text';
 import { StringType } from '#/services/links/string-type';
 import { Button, type DerivationPath, DerivationPathInput, PasswordInput, SettingsRow } from '#/ui/kit';
-import { accountOfWords, doubtAbout, misspelledRows } from './secret-forms';
+import { accountsOfWords, doubtAbout, misspelledRows } from './secret-forms';
 import { styles } from './styles';
 import { useImport } from './use-import';
 import { WordRow } from './word-row';
@@ -29,6 +32,27 @@ const lengthFor = (count: number): Length => lengths.find((length) => count <= l
 
 /** Deriving keeps the page busy: it has to show that first. */
 const afterDrawing = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
+
+/** So many have room in a button. */
+const ADDRESS_LETTERS = 24;
+
+/** Of those that the words may mean. Nothing when nobody says which, or the app locks. */
+async function chooseAccount(accounts: XRPL_Account[]): Promise<XRPL_Account | undefined> {
+  if (accounts.length === 1) return accounts[0];
+  const { presence } = AuthenticationService;
+  return new Promise((resolve) => {
+    const noAnswer = () => resolve(undefined);
+    presence.addEventListener('abort', noAnswer, { once: true });
+    const cancel = { text: Localize.t('global.cancel'), style: 'cancel' as const, onPress: noAnswer };
+    // The last one stands out.
+    const choices = accounts.toReversed().map((account) => ({
+      text: Truncate(account.address ?? '', ADDRESS_LETTERS),
+      onPress: () => resolve(account),
+    }));
+    const question = Localize.t('account.mnemonicCapitals');
+    Prompt(Localize.t('global.warning'), question, [cancel, ...choices], { until: presence });
+  });
+}
 
 export function EnterMnemonicStep() {
   const { isShown, setImportedAccount, goNext } = useImport();
@@ -77,7 +101,9 @@ export function EnterMnemonicStep() {
     setIsLoading(true);
     await afterDrawing();
     try {
-      setImportedAccount(accountOfWords(words, { passphrase, ...path }));
+      const account = await chooseAccount(accountsOfWords(words, { passphrase, ...path }));
+      if (!account) return;
+      setImportedAccount(account);
       goNext('ConfirmPublicKey');
     } catch (refusal) {
       Prompt('Error', describeFailure(refusal));

@@ -3,12 +3,12 @@ import { AccountLib, type XRPL_Account } from '#/ledger/account';
 import {
   accountOfRows,
   accountOfSeed,
-  accountOfWords,
+  accountsOfWords,
   doubtAbout,
   hasChoiceOfCurve,
   isSecretRow,
   misspelledRows,
-  sentenceOf,
+  sentencesOf,
   wordsIn,
 } from './secret-forms';
 
@@ -23,6 +23,7 @@ const otherLetters = 'rpshnaf39wBUDNEGHJKLM4QPRST7VWXYZ2bcdeCg65jkm8oFqi1tuvAxyz
 const notASecret = 'Invalid Family Seed / Private Key';
 
 const about = [...Array(11).fill('abandon'), 'about'];
+const accountOfWords = (words: string[], options?: object) => accountsOfWords(words, options)[0] as XRPL_Account;
 const numbers = ['399150', '474506', '009147', '088773', '432160', '282843', '253738', '605430'];
 
 test.each<[form: string, account: () => XRPL_Account, result: string]>([
@@ -81,9 +82,25 @@ test('where a word is misspelt is told', () => {
   expect(misspelledRows(about.with(2, '').with(4, 'abandom').with(7, 'Abandon'))).toEqual(['#5']);
 });
 
-test('capital letters go when they are only a habit of the keyboard', () => {
-  expect(sentenceOf(['Zoo', '', 'Abandon'])).toBe('zoo abandon');
-  expect(sentenceOf(['Zoo', 'Xyzzy'])).toBe('Zoo Xyzzy');
+const inCapitals = about.map((word) => word.toUpperCase());
+
+test.each([
+  ['a habit of the keyboard', ['Abandon', ...about.slice(1)], [about.join(' ')]],
+  ['typed on purpose', inCapitals, [about.join(' '), inCapitals.join(' ')]],
+  [
+    'meant in words without a check sum',
+    ['Zoo', ...Array(15).fill('zoo')],
+    [`zoo${' zoo'.repeat(15)}`, `Zoo${' zoo'.repeat(15)}`],
+  ],
+  ['in words of another list', ['Abeille', '', 'abandon'], ['abeille abandon', 'Abeille abandon']],
+])('capital letters may be %s', (_, words, sentences) => expect(sentencesOf(words)).toEqual(sentences));
+
+test('words in capitals open the account that they have always opened, too', () => {
+  const addresses = accountsOfWords(inCapitals).map(({ address }) => address);
+  expect(addresses).toEqual([
+    'rHsMGQEkVNJmpGWs8XUBoTBiAAbwxZN5v3',
+    AccountLib.derive.mnemonic(inCapitals.join(' ')).address,
+  ]);
 });
 
 test.each([

@@ -47,21 +47,27 @@ export function wordsIn(text: string): string[] {
   return words.length > 1 && bare.every((word) => listedWords.has(word.toLowerCase())) ? bare : words;
 }
 
-/** Keyboards like to begin with a capital letter, and that would open another account. */
-export function sentenceOf(words: string[]): string {
-  const sentence = words.filter(Boolean).join(' ');
-  const lowerCase = sentence.toLowerCase();
-  return lowerCase.split(' ').every((word) => listedWords.has(word)) ? lowerCase : sentence;
+const joined = (words: string[]) => words.filter(Boolean).join(' ');
+
+/**
+ * What the words can mean, the likeliest first: capital letters open another account. Keyboards like to begin with one, and
+ * where a check sum says so, it is only that.
+ */
+export function sentencesOf(words: string[]): string[] {
+  const typed = joined(words);
+  const small = typed.toLowerCase();
+  const isHabit = utils.isValidMnemnic(small) && !/\p{Lu}{2}/u.test(typed);
+  return isHabit || small === typed ? [small] : [small, typed];
 }
 
-export const accountOfWords = (words: string[], options?: MnemonicOptions): XRPL_Account =>
-  orRefuse(() => derive.mnemonic(sentenceOf(words), options), 'account.invalidMnemonic');
+export const accountsOfWords = (words: string[], options?: MnemonicOptions): XRPL_Account[] =>
+  sentencesOf(words).map((words) => orRefuse(() => derive.mnemonic(words, options), 'account.invalidMnemonic'));
 
 /** What makes it likely that the words, as they are, open another account than the user means. */
 export function doubtAbout(words: string[]): string | undefined {
   const count = words.filter(Boolean).length;
   if (checkedLengths.includes(count)) {
-    return utils.isValidMnemnic(sentenceOf(words)) ? undefined : 'account.mnemonicCheckFailed';
+    return utils.isValidMnemnic(joined(words).toLowerCase()) ? undefined : 'account.mnemonicCheckFailed';
   }
   return count < words.length ? 'account.mnemonicIncomplete' : undefined;
 }

@@ -42,10 +42,9 @@ export async function checkRecipient({ search, amount, accepted = [], onAccepted
       const { address } = recipient;
       // Behind the same address, another tag may be somebody else.
       const isSame = tag === recipient.tag;
-      const { name = '' } = isSame
-        ? recipient
-        : await search.whileLoading(() => ResolverService.getAccountName(address, tag));
-      if (isCurrent()) onAccepted({ name, address, tag }, facts.advisory, settled);
+      const known = isSame ? recipient : await search.whileLoading(() => ResolverService.getAccountName(address, tag));
+      const { name = '', source, kycApproved } = known;
+      if (isCurrent()) onAccepted({ name, address, tag, source, kycApproved }, facts.advisory, settled);
       return;
     }
     if (!concern) return onAccepted(recipient, facts.advisory, settled);

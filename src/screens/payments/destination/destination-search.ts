@@ -27,11 +27,13 @@ export interface Recipient {
   tag?: number;
   /** Without a tag: what the text has that may be one. To be asked about. */
   doubtfulTag?: string;
+  /** Who has named it, such as "contacts". */
+  source?: string;
+  /** The backend vouches for whoever is behind it. */
+  kycApproved?: boolean;
 }
 
 export interface Entry extends Recipient {
-  /** Who has named it, such as "contacts". */
-  source?: string;
   /** Somebody may still name it. */
   isNameDue?: boolean;
 }
@@ -123,6 +125,11 @@ export class DestinationSearch extends Session {
     this.changed();
   };
 
+  /** The choice stays. What is still being found out about it counts no more. */
+  readonly endCheck = (): void => {
+    this.destination = this.destination && { ...this.destination };
+  };
+
   readonly resetResult = (): void => this.onSearch('');
 
   override close(): void {
@@ -152,12 +159,13 @@ export class DestinationSearch extends Session {
     this.isSearching = true;
     const nameless = { name: '', address: to, tag, doubtfulTag, isNameDue: true };
     const early = setTimeout(() => this.show(turn, [nameless]), GRACE);
-    const { name = '', source } = await ResolverService.getAccountName(to, tag);
+    const { name = '', source, kycApproved } = await ResolverService.getAccountName(to, tag);
     clearTimeout(early);
-    const named = { name, address: to, tag, doubtfulTag, source };
+    const news = { name, source, kycApproved };
+    const named = { ...news, address: to, tag, doubtfulTag };
     if (!this.results?.includes(nameless)) return this.show(turn, [named]);
-    // Whoever was chosen, or is being paid, stays so. Only the name is news.
-    if (this.destination?.address === to) this.destination.name = name;
+    // Whoever was chosen, or is being paid, stays so.
+    if (this.destination?.address === to) Object.assign(this.destination, news);
     this.results = [named];
     this.changed();
   }
@@ -202,12 +210,7 @@ export class DestinationSearch extends Session {
   }
 }
 
-const recipientOf = ({ name, address, tag, doubtfulTag }: Recipient): Recipient => ({
-  name,
-  address,
-  tag,
-  doubtfulTag,
-});
+const recipientOf = ({ isNameDue: _, ...recipient }: Entry): Recipient => recipient;
 
 /** One for each address and tag: behind one address there may be many people. The first name is the user's own. */
 function withoutDoubles(entries: Entry[]): Entry[] {
@@ -232,10 +235,9 @@ async function askBackend(text: string): Promise<Entry[]> {
 type Match = NonNullable<Awaited<ReturnType<typeof BackendService.lookup>>['matches']>[number];
 
 /** People know the owner of a payment pointer by their own name for the account. */
-async function entryOf({ account: address, alias = '', source, ...match }: Match): Promise<Entry> {
-  const { tag } = match;
+async function entryOf({ account: address, alias = '', source, tag, kycApproved }: Match): Promise<Entry> {
   const own = source === 'payid' ? await ResolverService.getAccountName(address, tag, true) : undefined;
   if (own?.name) return { name: own.name, address, tag, source: own.source };
   const name = alias === address ? '' : ResolverService.nameByOthers(address, alias);
-  return { name: name ?? '', address, tag, source };
+  return { name: name ?? '', address, tag, source, kycApproved };
 }

@@ -9,9 +9,8 @@ import { Localize } from '#/base/localize';
 import { inLatinDigits } from '#/base/written-number';
 import type { Options } from '#/platform/navigation';
 import { asFirst } from '#/platform/navigation/elements';
-import { LoadingName } from '#/screens/components/account-element/loading-name';
-import { useAccountName } from '#/screens/components/use-account-name';
 import type { Recipient } from '#/screens/payments/destination/destination-search';
+import { RecipientName } from '#/screens/payments/recipient-name';
 import { readText } from '#/services/links/read-text';
 import { StringType } from '#/services/links/string-type';
 import { AddressText, Button, Card, Icon, OverlayPanel, SubmitButton, TextInput } from '#/ui/kit';
@@ -19,6 +18,8 @@ import { AddressText, Button, Card, Icon, OverlayPanel, SubmitButton, TextInput 
 export interface EnterDestinationTagOverlayProps {
   /** Its tag stands in the field, or what may be the tag. */
   destination: Recipient;
+  /** Stands there instead, for who comes back. */
+  typed?: string;
   /** "next": the recipient asks for a tag. "set": the user does. "ask": a text may hold one, and only the user knows. */
   buttonType: 'next' | 'set' | 'ask';
   /** Gets the text of the field, empty for no tag. */
@@ -27,7 +28,8 @@ export interface EnterDestinationTagOverlayProps {
   onClose?: () => void;
   /** Without it there is no scanner. */
   onScannerRead?: (result: { tag: number }) => void;
-  onScannerClose?: () => void;
+  /** Gets the text of the field. */
+  onScannerClose?: (typed: string) => void;
 }
 
 interface State {
@@ -44,12 +46,12 @@ export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOve
   static options: Options = { statusBar: { visible: true, style: 'light' }, topBar: { visible: false } };
 
   override state: State = {
-    destinationTag: String(this.props.destination.tag ?? this.props.destination.doubtfulTag ?? ''),
+    destinationTag: this.props.typed ?? String(this.props.destination.tag ?? this.props.destination.doubtfulTag ?? ''),
     offsetBottom: 0,
   };
   private readonly panel = createRef<OverlayPanel>();
   private keyboard: { remove(): void }[] = [];
-  private isFinished = false;
+  private answer?: string;
 
   override componentDidMount(): void {
     this.keyboard = [
@@ -72,12 +74,14 @@ export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOve
   };
 
   private finish(tag: string): void {
-    this.isFinished = true;
-    this.panel.current?.close(() => this.props.onFinish?.(tag));
+    this.answer = tag;
+    this.panel.current?.close();
   }
 
+  /** An answer counts, also when something else takes the panel away before it has slid out. */
   private readonly onClose = (): void => {
-    if (!this.isFinished) this.props.onClose?.();
+    if (this.answer === undefined) this.props.onClose?.();
+    else this.props.onFinish?.(this.answer);
   };
 
   override render() {
@@ -107,7 +111,7 @@ export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOve
         <Card style={styles.recipient}>
           <Icon name="IconInfo" size={20} style={AppStyles.imgColorGrey} />
           <View style={styles.names}>
-            <Name {...destination} />
+            <RecipientName address={destination.address} name={destination.name} />
             <AddressText>{destination.address}</AddressText>
           </View>
         </Card>
@@ -119,7 +123,7 @@ export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOve
             inputStyle={[styles.tag, destinationTag ? styles.tagTyped : null]}
             keyboardType="number-pad"
             onChangeText={this.onDestinationTagChange}
-            onScannerClose={onScannerClose}
+            onScannerClose={() => onScannerClose?.(destinationTag)}
             onScannerOpen={() => this.panel.current?.close()}
             onScannerRead={onScannerRead}
             placeholder={Localize.t('send.enterDestinationTag')}
@@ -159,17 +163,6 @@ export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOve
       </OverlayPanel>
     );
   }
-}
-
-/** Who has opened a link has seen no name yet. */
-function Name({ name, address }: Recipient) {
-  const info = useAccountName(address, undefined, name ? { name, address } : undefined);
-  if (!info) return <LoadingName />;
-  return (
-    <Text numberOfLines={1} style={AppStyles.pbold}>
-      {info.name || Localize.t('global.noNameFound')}
-    </Text>
-  );
 }
 
 const styles = StyleService.create({

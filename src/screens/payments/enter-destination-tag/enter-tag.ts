@@ -3,8 +3,12 @@ import type { Recipient } from '#/screens/payments/destination/destination-searc
 import type { Session } from '#/screens/payments/session';
 import type { EnterDestinationTagOverlayProps } from './enter-destination-tag-overlay';
 
-/** The text of the field, or what it is to show next: the scanner takes the place of the sheet. */
-type Answer = { text: string } | { tag?: number };
+interface Answer {
+  /** Of the field. */
+  text: string;
+  /** Otherwise the scanner has taken the place of the sheet, which comes back with this text. */
+  isFinal: boolean;
+}
 
 /**
  * Asks for the tag of a recipient. Only a tag that the user has confirmed counts, a scanned one too: without it nothing goes
@@ -14,14 +18,19 @@ export async function enterTag(
   session: Session,
   destination: Recipient,
   buttonType: EnterDestinationTagOverlayProps['buttonType'],
+  typed?: string,
 ): Promise<number | undefined> {
-  const given = await session.ask(AppScreens.Overlay.EnterDestinationTag, (answer: (value: Answer) => void) => ({
-    destination,
-    buttonType,
-    onFinish: (text) => answer({ text }),
-    onScannerRead: ({ tag }) => answer({ tag }),
-    onScannerClose: () => answer({ tag: destination.tag }),
-  }));
-  if (!('text' in given)) return enterTag(session, { ...destination, ...given }, buttonType);
-  return given.text === '' ? undefined : Number(given.text);
+  const { text, isFinal } = await session.ask(
+    AppScreens.Overlay.EnterDestinationTag,
+    (answer: (value: Answer) => void) => ({
+      destination,
+      buttonType,
+      typed,
+      onFinish: (text) => answer({ text, isFinal: true }),
+      onScannerRead: ({ tag }) => answer({ text: String(tag), isFinal: false }),
+      onScannerClose: (text) => answer({ text, isFinal: false }),
+    }),
+  );
+  if (!isFinal) return enterTag(session, destination, buttonType, text);
+  return text === '' ? undefined : Number(text);
 }

@@ -58,15 +58,21 @@ test.each([undefined, StringType.XrplDestination])(
 );
 
 test.each([
-  ['detect/feature:other?type=x', false],
-  ['detect/secret:x?type=alt-family-seed&name=foo', false],
-  [`detect/request:${address}?to=${other}`, false],
-  ['about', true],
-])("of the maker's links, %s opens a browser: %s", async (path, isPage) => {
+  ['detect/feature:other?type=x', 'OK', false],
+  ['detect/secret:x?type=alt-family-seed&name=foo', 'OK', false],
+  [`detect/request:${address}?to=${other}`, 'OK', false],
+  ['about', 'Continue', true],
+  ['about', 'Cancel', false],
+])("of the maker's links, %s opens a browser after %s: %s", async (path, answer, isOpened) => {
   await Localize.setLocale('en');
-  const warn = vi.spyOn(dialogs, 'alert').mockImplementation(({ buttons }) => buttons?.[0]?.onPress?.());
+  const ask = vi.spyOn(dialogs, 'alert').mockImplementation(({ buttons }) => {
+    buttons?.find(({ text }) => text === answer)?.onPress?.();
+  });
   const open = vi.spyOn(Linking, 'openURL').mockResolvedValue(undefined);
+  const leave = vi.fn(async () => true);
   const text = `https://${settings.webHost}/${path}`;
-  const readsOn = await takeText({}, { text, isPasted: false, leave: async () => true });
-  expect([open.mock.calls.length, warn.mock.calls.length, readsOn]).toEqual(isPage ? [1, 0, false] : [0, 1, true]);
+  const readsOn = await takeText({}, { text, isPasted: false, leave });
+  const times = isOpened ? 1 : 0;
+  expect([ask, open, leave].map(({ mock }) => mock.calls.length)).toEqual([1, times, times]);
+  expect(readsOn).toBe(!isOpened);
 });

@@ -1,7 +1,7 @@
 /**
  * What becomes of a text that was scanned or pasted: it goes to whoever opened the scanner, or where its kind leads.
  */
-import { tell } from '#/app/dialogs/questions';
+import { confirm, tell } from '#/app/dialogs/questions';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
 import { Localize, type TranslationKey } from '#/base/localize';
@@ -83,15 +83,21 @@ async function follow(reading: Reading, { text, isPasted, leave }: ScannedText):
 
   const url = URL.canParse(text.trim()) ? new URL(text.trim()) : undefined;
   if (url && isMakersPage(url)) {
-    if (!url.pathname.startsWith('/tangem')) {
-      await Linking.openURL(url.href);
-      return true;
-    }
+    if (!url.pathname.startsWith('/tangem')) return openPage(url, leave);
     return (await makeRoom(AppScreens.Account.Add)) && Navigator.push(AppScreens.Account.Add);
   }
   const message = isPasted ? 'scan.invalidClipboardDateTryNewOneOrTryAgain' : 'scan.invalidQRTryNewOneOrTryAgain';
   await tell(Localize.t('global.warning'), refusalOf(reading) ?? Localize.t(message));
   return false;
+}
+
+/** Nobody has pressed anything lately, and without a press, browsers open no page. */
+async function openPage({ href, host }: URL, leave: ScannedText['leave']): Promise<boolean> {
+  const title = Localize.t('global.openInBrowser');
+  if (!(await confirm({ title, message: host, proceed: Localize.t('global.continue') }))) return false;
+  await Linking.openURL(href);
+  await leave();
+  return true;
 }
 
 /** What begins with "detect" is for the app alone. If it can't read it, a browser can't either. */

@@ -2,15 +2,15 @@
  * What became of the payment.
  */
 import { useEffect, useState } from 'react';
-import { Text, TouchableWithoutFeedback, View } from 'react-native';
+import { TouchableWithoutFeedback, View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
-import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { Payment } from '#/ledger/model/transactions/payment';
 import { OutcomeView } from '#/screens/components/outcome/outcome-view';
 import { explainOutcome } from '#/screens/components/outcome/outcome-words';
 import type { Recipient } from '#/screens/payments/destination/destination-search';
+import { RecipientName } from '#/screens/payments/recipient-name';
 import { AccountRepository, ContactRepository } from '#/storage/repositories';
 import { AddressText, AmountText, Button, Caption, HorizontalLine, Spacer } from '#/ui/kit';
 import type { SendSession } from './send-session';
@@ -87,7 +87,7 @@ function Success({ session }: { session: SendSession }) {
               <AmountText currency={amount.currency} immutable style={styles.sentAmount} value={amount.value} />
               <HorizontalLine height={1} style={styles.rule} />
               <Caption label={`${Localize.t('global.recipient')}:`} />
-              <Text style={AppStyles.pbold}>{destination.name || Localize.t('global.noNameFound')}</Text>
+              <RecipientName {...destination} />
               <AddressText>{destination.address}</AddressText>
               <AddToContacts destination={destination} />
             </View>

@@ -11,6 +11,7 @@ import { SendSession } from './send-session';
 
 const alice = 'rwN63U6tC4Kp181osbRoFywJurKsG8FDrb';
 const bob = 'rMBPiX9d2JDyHxrsg8aYo7BzGgSAhF3uCW';
+const carol = 'rGKa5EPTTA3grAiE9A8R3nuMDYQvezusgz';
 
 beforeEach(async () => {
   await connectApp();
@@ -61,34 +62,28 @@ test.each([
   expect([session.amount, session.currentStep]).toEqual([amount, step]);
 });
 
-test('a name that comes late stands in the summary', async () => {
-  let answer = (_: { address: string; name: string }) => {};
-  const late = new Promise<{ address: string; name: string }>((resolve) => {
-    answer = resolve;
-  });
-  vi.spyOn(ResolverService, 'getAccountName').mockReturnValue(late);
-  vi.spyOn(ResolverService, 'getAccountAdvisoryInfo').mockResolvedValue({ exist: true, danger: 'UNKNOWN' });
-  const session = new SendSession({ amount: '5', scanResult: { to: bob } });
-  session.chooseRecipient();
-  await vi.advanceTimersByTimeAsync(2000);
-  session.checkRecipient();
-  await vi.advanceTimersByTimeAsync(0);
-  expect([session.currentStep, session.destination?.name]).toEqual(['Summary', '']);
-  const redraw = vi.fn();
-  session.subscribe(redraw);
-  answer({ address: bob, name: 'Bob' });
-  await vi.advanceTimersByTimeAsync(0);
-  expect(session.destination?.name).toBe('Bob');
-  expect(redraw).toHaveBeenCalled();
-});
-
-test('who is named by a code is chosen again after the way back', async () => {
+test('who goes back for another amount finds the recipient as chosen', async () => {
   vi.spyOn(ResolverService, 'getAccountName').mockResolvedValue({ address: bob, name: 'Bob' });
+  const facts = vi
+    .spyOn(ResolverService, 'getAccountAdvisoryInfo')
+    .mockResolvedValue({ exist: true, danger: 'CONFIRMED' });
+  const ask = vi.spyOn(Navigator, 'showOverlay').mockResolvedValue(true);
   const session = new SendSession({ amount: '5', scanResult: { to: bob, tag: 7 } });
-  for (let visit = 0; visit < 2; visit++) {
-    session.chooseRecipient();
-    await vi.waitFor(() => expect(session.search.destination).toEqual({ name: 'Bob', address: bob, tag: 7 }));
+  const goBackAndForth = () => {
     session.backToDetails();
-    expect(session.search.destination).toBeUndefined();
-  }
+    session.chooseRecipient();
+  };
+  session.chooseRecipient();
+  await vi.waitFor(() => expect(session.search.destination).toEqual({ name: 'Bob', address: bob, tag: 7 }));
+  session.checkRecipient();
+  goBackAndForth();
+  await vi.waitFor(() => expect(session.search.isLoading).toBe(false));
+  expect(session.search.destination).toEqual({ name: 'Bob', address: bob, tag: 7 });
+  // Nobody has asked for an answer since.
+  expect([facts.mock.calls.length, ask.mock.calls.length]).toEqual([1, 0]);
+
+  // The code's owner doesn't take the place of somebody who was chosen by hand.
+  session.search.choose({ name: 'Carol', address: carol });
+  goBackAndForth();
+  expect(session.search.destination).toMatchObject({ name: 'Carol', address: carol });
 });

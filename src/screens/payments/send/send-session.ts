@@ -27,7 +27,7 @@ import { holdsHalfSecret } from '#/services/links/holds-secret';
 import { findLine, type Token } from '#/services/payments/available-amount';
 import { composePayment } from '#/services/payments/compose-payment';
 import type { ConcernName } from '#/services/payments/concerns';
-import { type AccountAdvisory, ResolverService } from '#/services/resolver-service';
+import type { AccountAdvisory } from '#/services/resolver-service';
 import { checkType, type Outcome, SigningRun } from '#/services/signing/signing-run';
 import type { Account } from '#/storage/models/account';
 import type { TrustLine } from '#/storage/models/trust-line';
@@ -81,6 +81,7 @@ export class SendSession extends Session {
   /** The tag that the user has compared. */
   confirmedDestinationTag?: number;
   outcome?: Final;
+  /** Until it was looked up. */
   private given?: GivenRecipient;
   /** In drops. */
   private serviceFee = 0;
@@ -104,7 +105,8 @@ export class SendSession extends Session {
 
   /** Nobody has begun to say who is paid, or how much. */
   get isUntouched(): boolean {
-    return this.currentStep === 'Details' && !this.given && this.amount === '' && this.memo === '';
+    const isNobodyNamed = !this.given && !this.search.destination && this.search.searchText === '';
+    return this.currentStep === 'Details' && isNobodyNamed && this.amount === '' && this.memo === '';
   }
 
   /** Those who can pay. On a network that is new to the wallet, they are found one by one. */
@@ -168,27 +170,14 @@ export class SendSession extends Session {
       this.serviceFee = Number(serviceFee.value);
     });
 
-  /** Behind the same address, another tag may be somebody else. */
-  readonly setDestinationTag = async (tag?: number): Promise<void> => {
+  /** Behind the same address, another tag may be somebody else, with another name. */
+  readonly setDestinationTag = (tag?: number): void => {
     if (!this.destination || this.destination.tag === tag) return;
     const { address } = this.destination;
     this.edit(() => {
       this.destination = { name: '', address, tag };
     });
-    await this.nameDestination();
   };
-
-  /** The name may come late: people see the summary, and can pay, without it. */
-  private async nameDestination(): Promise<void> {
-    const { destination } = this;
-    if (!destination || destination.name) return;
-    const { name } = await ResolverService.getAccountName(destination.address, destination.tag);
-    await this.standstill.whenOver();
-    if (!name || this.destination !== destination) return;
-    this.edit(() => {
-      this.destination = { ...destination, name };
-    });
-  }
 
   /** A token can go on at once: nothing has to be left over. */
   async offerMaximum(available: string): Promise<void> {
@@ -210,13 +199,14 @@ export class SendSession extends Session {
   };
 
   readonly chooseRecipient = (): void => {
-    // Also for who comes back: the way back has taken the choice away.
     if (this.given) this.search.onScannerRead(this.given);
+    this.given = undefined;
     this.show('Recipient');
   };
 
+  /** Who comes again finds what was typed and chosen. */
   readonly backToDetails = (): void => {
-    this.search.clearDestination();
+    this.search.endCheck();
     this.show('Details');
   };
 
@@ -258,7 +248,6 @@ export class SendSession extends Session {
     // From here on a stray swipe would throw a lot away.
     Navigator.mergeOptions(undefined, { popGesture: false });
     this.show('Summary');
-    void this.nameDestination();
   };
 
   /** Issuers take nothing of what they send or get back. */

@@ -16,8 +16,10 @@ import { CurrencyItem } from '#/screens/components/currency-item/currency-item';
 import { FeePicker } from '#/screens/components/fee-picker/fee-picker';
 import { StillForm } from '#/screens/components/standstill';
 import { useCurrencyRate } from '#/screens/components/use-currency-rate';
+import type { Recipient } from '#/screens/payments/destination/destination-search';
 import { enterTag } from '#/screens/payments/enter-destination-tag/enter-tag';
 import { fittingSize } from '#/screens/payments/fitting-size';
+import { RecipientName } from '#/screens/payments/recipient-name';
 import { AuthenticationService } from '#/services/authentication-service';
 import { holdsSecret } from '#/services/links/holds-secret';
 import { worthOf } from '#/services/payments/worth';
@@ -136,7 +138,7 @@ function WholeAmount({ value, currency }: AmountValue) {
 function Parties({ session }: { session: SendSession }) {
   const { source, destination } = session;
   if (!source || !destination) return null;
-  const { name, address, tag } = destination;
+  const { tag } = destination;
   const edit = () => void changeTag(session);
   return (
     <Card style={styles.parties}>
@@ -144,7 +146,7 @@ function Parties({ session }: { session: SendSession }) {
       <Party address={source.address} name={source.label} />
       <HorizontalLine height={1} style={styles.rule} />
       <Caption label={Localize.t('global.to')} />
-      <Party address={address} name={name || Localize.t('global.noNameFound')} testID="summary-destination" />
+      <Party {...destination} testID="summary-destination" />
       <View style={styles.tagRow}>
         {tag === undefined ? (
           <Button
@@ -177,20 +179,18 @@ function Parties({ session }: { session: SendSession }) {
   );
 }
 
-function Party({ name, address, testID }: { name: string; address: string; testID?: string }) {
+function Party({ testID, ...party }: Recipient & { testID?: string }) {
   return (
     <View testID={testID}>
-      <Text numberOfLines={1} style={AppStyles.pbold}>
-        {name}
-      </Text>
-      <AddressText>{address}</AddressText>
+      <RecipientName {...party} />
+      <AddressText>{party.address}</AddressText>
     </View>
   );
 }
 
 async function changeTag(session: SendSession): Promise<void> {
   const { destination } = session;
-  if (destination) await session.setDestinationTag(await enterTag(session, destination, 'set'));
+  if (destination) session.setDestinationTag(await enterTag(session, destination, 'set'));
 }
 
 /** Until the user has had enough of it. Ends with the answer. */
@@ -220,8 +220,8 @@ async function checkAndSend(session: SendSession, shown: Shown): Promise<(() => 
   if (Number(amountValue.value) === 0) return refuse(Localize.t('send.pleaseEnterAmount'));
   if (source?.balance === 0) return refuse(Localize.t('account.accountIsNotActivated'));
   if (holdsSecret(session.memo) && !(await confirmSecret(session))) return undefined;
-  // A tag is compared once before money goes to it.
-  if (tag !== undefined && tag !== confirmedDestinationTag) {
+  // A tag is compared once before money goes to it. Issuers can give as much again.
+  if (tag !== undefined && tag !== confirmedDestinationTag && !session.line?.obligation) {
     const answer = await confirmTag(session, tag);
     if (answer === 'change') return () => void changeTag(session);
     if (answer !== 'right') return undefined;

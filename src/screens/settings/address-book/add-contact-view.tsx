@@ -20,8 +20,7 @@ export class AddContactView extends Component<AddContactProps> {
 
   override render() {
     const { address = '', tag = '', name = '' } = this.props;
-    return (
-      <ContactForm start={{ address, tag, name }} testID="add-contact-view" title={Localize.t('settings.addContact')} />
-    );
+    const start = { address, tag, name, nameOf: address, tagOf: address };
+    return <ContactForm start={start} testID="add-contact-view" title={Localize.t('settings.addContact')} />;
   }
 }

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { classicAddressToXAddress } from '#/ledger/codec/address';
 import { ContactRepository } from '#/storage/repositories';
 import { openTestStorage } from '#/storage/testing';
-import { readAddress, readTag, refusalOf, replaceAddress, replaceTag } from './contact-fields';
+import { addName, type ContactFields, readAddress, readTag, refusalOf, replaceAddress } from './contact-fields';
 
 const address = 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh';
 const other = 'rPT1Sjq2YGrBMTttX4GZHjKu9dyfzbpAYe';
@@ -17,17 +17,23 @@ test.each([
   ['the beginning of one', 'X7Acg', { address: 'X7Acg' }],
 ])('reads %s', (_, typed, fields) => expect(readAddress(typed)).toEqual({ xAddress: undefined, ...fields }));
 
-test.each([
-  ['the tag of an X-address', xAddress, '', other, ''],
-  ['the tag of an X-address, while another one is typed', xAddress, '', 'rNobody', '77'],
-  ['a tag that was typed beside the address', address, '7', other, ''],
-  ['a tag that was typed first', '', '7', other, '7'],
-  ['a tag, when the address stays the same', address, '7', ` ${address}`, '7'],
-  ['a tag of 0', classicAddressToXAddress(address, 0, false), '', address, '0'],
-])('%s', (_, first, typed, second, tag) => {
-  const begun = replaceAddress({ name: '', address: '', tag: '' }, readAddress(first));
-  const held = typed ? replaceTag(begun, typed) : begun;
-  expect(replaceAddress(held, readAddress(second)).tag).toBe(tag);
+const none = { name: '', address: '', tag: '' };
+/** As the form has them once an address was scanned and its name was found. */
+const scanned = addName(replaceAddress(none, readAddress(xAddress)), address, 'Ann');
+
+test.each<[string, ContactFields, string, name: string, tag: string]>([
+  ['what an address has brought goes with it', scanned, other, '', ''],
+  ['and stays while another one is being typed', scanned, 'rNobody', 'Ann', '77'],
+  ['or when it was the same one', scanned, ` ${address}`, 'Ann', '77'],
+  ['a name that was typed stays', { ...scanned, name: 'My friend', nameOf: undefined }, other, 'My friend', ''],
+  ['a tag that was typed stays', { ...scanned, tag: '777', tagOf: undefined }, other, '', '777'],
+  ['what was stored stays', { name: 'Exchange', address, tag: '5' }, other, 'Exchange', '5'],
+  ['a new tag replaces any other', { ...none, tag: '5' }, classicAddressToXAddress(address, 0, false), '', '0'],
+])('%s', (_, held, text, name, tag) => expect(replaceAddress(held, readAddress(text))).toMatchObject({ name, tag }));
+
+test('a late name finds its address, and nobody who was named meanwhile', () => {
+  expect(addName({ ...none, address: other }, address, 'Ann')).toMatchObject({ name: '' });
+  expect(addName({ ...none, address, name: 'My friend' }, address, 'Ann')).toMatchObject({ name: 'My friend' });
 });
 
 test.each([

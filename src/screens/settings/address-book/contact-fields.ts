@@ -16,7 +16,8 @@ export interface ContactFields {
   address: string;
   /** "" for none. What was typed and is no tag can't be saved. */
   tag: string;
-  /** The address beside which the tag was given. */
+  /** The addresses that have brought the name and the tag. What people typed, or have stored, belongs to none. */
+  nameOf?: string;
   tagOf?: string;
   /** What the address was read from. */
   xAddress?: string;
@@ -40,21 +41,19 @@ export function readAddress(text: string): Partial<ContactFields> {
   return { address: text.replace(/[^a-z\d]/gi, ''), xAddress: undefined };
 }
 
-/** The fields once another text was read for the address: with the address goes its tag, which means nobody elsewhere. */
+/** The fields once another text was read for the address: with the former one goes what it has brought. */
 export function replaceAddress(held: ContactFields, read: Partial<ContactFields>): ContactFields {
   const { address = '' } = read;
-  const changed = { ...held, ...read, doubtfulTag: undefined };
-  if (read.tag) return { ...changed, tagOf: address };
-  const isOther = held.tagOf !== undefined && held.tagOf !== address && isValidClassicAddress(address);
-  return isOther ? { ...changed, tag: '', tagOf: undefined } : { ...changed, tag: held.tag };
+  // Until there is a whole address, somebody may still be typing the same one.
+  const isGone = (owner?: string) => owner !== undefined && owner !== address && isValidClassicAddress(address);
+  const name = isGone(held.nameOf) ? { name: '', nameOf: undefined } : {};
+  const tag = isGone(held.tagOf) ? { tag: '', tagOf: undefined } : { tag: held.tag };
+  return { ...held, ...read, ...name, ...(read.tag ? { tagOf: address } : tag), doubtfulTag: undefined };
 }
 
-/** The fields once a tag was typed. */
-export const replaceTag = (held: ContactFields, text: string): ContactFields => ({
-  ...held,
-  tag: readTag(text),
-  tagOf: isValidClassicAddress(held.address) ? held.address : undefined,
-});
+/** The fields once somebody has found out whose address it is. That may be late: what people typed meanwhile stays. */
+export const addName = (held: ContactFields, address: string, name = ''): ContactFields =>
+  held.name || held.address !== address ? held : { ...held, name, nameOf: address };
 
 /** A sign that is no digit stays, or the digits behind it would make another tag. */
 export const readTag = (text: string): string =>

@@ -16,12 +16,13 @@ import { ResolverService } from '#/services/resolver-service';
 import { ContactRepository } from '#/storage/repositories';
 import { FormField, HorizontalLine, InfoMessage, SubmitButton, TextInput } from '#/ui/kit';
 import {
+  addName,
   type ContactFields,
   readAddress,
   readScanned,
+  readTag,
   refusalOf,
   replaceAddress,
-  replaceTag,
   type Scanned,
 } from './contact-fields';
 
@@ -42,16 +43,20 @@ interface State extends ContactFields {
 const logger = LoggerService.createLogger('Contact');
 
 export class ContactForm extends Component<ContactFormProps, State> {
-  override state: State = {
-    ...this.props.start,
-    tagOf: this.props.start.address || undefined,
-    isLoading: false,
-    isSaving: false,
-  };
+  override state: State = { ...this.props.start, isLoading: false, isSaving: false };
+  /** Of the latest scanned text. Who doesn't want to wait for it types an address, or scans another one. */
+  private lookUp = new AbortController();
 
   override componentDidMount(): void {
     // Whoever opened the form may not have known the name yet.
     if (!this.state.name) void this.findName(this.state);
+  }
+
+  private begin(isLoading: boolean): AbortSignal {
+    this.lookUp.abort();
+    this.lookUp = new AbortController();
+    this.setState({ isLoading });
+    return this.lookUp.signal;
   }
 
   /** Answers with what it has taken: nothing, when the user doesn't say which tag is meant. */
@@ -68,18 +73,23 @@ export class ContactForm extends Component<ContactFormProps, State> {
     return taken;
   };
 
+  private onAddressChange = (text: string): void => {
+    this.begin(false);
+    void this.takeAddress(readAddress(text));
+  };
+
   private onScannerRead = async (scanned: Scanned): Promise<void> => {
-    this.setState({ isLoading: true });
+    const lookUp = this.begin(true);
     const fields = await readScanned(scanned);
+    if (lookUp.aborted) return;
     await this.findName(fields && (await this.takeAddress(fields)));
-    this.setState({ isLoading: false });
+    if (!lookUp.aborted) this.setState({ isLoading: false });
   };
 
   private async findName({ address, tag }: Partial<ContactFields> = {}): Promise<void> {
     if (!address || this.props.id) return;
     const { name } = await ResolverService.getAccountName(address, tag ? Number(tag) : undefined);
-    // What the user has written stays.
-    this.setState((state) => ({ name: state.name || name || '' }));
+    this.setState((state) => addName(state, address, name));
   }
 
   private onSavePress = async (): Promise<void> => {
@@ -125,7 +135,7 @@ export class ContactForm extends Component<ContactFormProps, State> {
             autoCapitalize="sentences"
             isLoading={isLoading && !this.props.id}
             maxLength={30}
-            onChangeText={(name) => this.setState({ name })}
+            onChangeText={(name) => this.setState({ name, nameOf: undefined })}
             placeholder={Localize.t('settings.contactName')}
             testID="name-input"
             value={name}
@@ -136,7 +146,7 @@ export class ContactForm extends Component<ContactFormProps, State> {
           <TextInput
             inputStyle={styles.code}
             isLoading={isLoading}
-            onChangeText={(text) => void this.takeAddress(readAddress(text))}
+            onChangeText={this.onAddressChange}
             onScannerRead={this.onScannerRead}
             placeholder={Localize.t('global.address')}
             scannerType={StringType.XrplDestination}
@@ -149,7 +159,7 @@ export class ContactForm extends Component<ContactFormProps, State> {
           accessibilityLabel={Localize.t('global.destinationTag')}
           isLoading={isLoading}
           keyboardType="number-pad"
-          onChangeText={(text) => this.setState((state) => replaceTag(state, text))}
+          onChangeText={(text) => this.setState({ tag: readTag(text), tagOf: undefined })}
           placeholder={Localize.t('global.destinationTag')}
           testID="tag-input"
           value={tag}

@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest';
+import { quote, term } from './foreign-text';
+
+test.each([
+  ['DestinationTag', 'DestinationTag'],
+  ['SANDBOX-500', 'SANDBOX-500'],
+  ['7d1d1ea1-54b9-4d1c-9c1b-0d7f7a1e2b3c', '7d1d1ea1-54b9-4d1c-9c1b-0d7f7a1e2b3c'],
+  ['1,000.50', '1,000.50'],
+  ['AB'.repeat(32), 'AB'.repeat(32)],
+  ['your wallet is blocked', '…'],
+  ['your-wallet-is-blocked-until-you-have-typed-your-numbers', '…'],
+  ['https://evil.example', '…'],
+])('in the wallet’s own sentences, %s is %s', (text, shown) => expect(term(text)).toBe(shown));
+
+test.each([
+  ['X-Chain', 'X-Chain'],
+  ['Casino Coin', '“Casino Coin”'],
+  ['Coin” is gone.', '“Coin is gone.”'],
+])('%s is quoted as %s', (text, shown) => expect(quote(text)).toBe(shown));
