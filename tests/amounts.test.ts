@@ -97,6 +97,17 @@ test('a key changes only what it is pressed on', async () => {
   await press('Backspace');
   expect(await field.inputValue()).toBe('1,234567');
 
+  // Zeros wait in front for the digit that is to come, as long as somebody is in the field.
+  await press('Control+A');
+  await page.keyboard.type('1000,5');
+  await press('Home', 'Delete');
+  expect(await field.inputValue()).toBe('000,5');
+  await press('2');
+  expect(await field.inputValue()).toBe('2000,5');
+  await press('Backspace', 'Tab');
+  expect(await field.inputValue()).toBe('0,5');
+
+  await field.click();
   await page.evaluate(() => navigator.clipboard.writeText('1,000,000'));
   await press('Control+A', 'Control+V');
   await expect.poll(() => field.inputValue()).toBe('1000000');

@@ -134,7 +134,7 @@ test('what comes during the first run or while the app is locked waits, and acts
   // The last one has not been opened, and nobody is told so.
   await page.getByText('needs this screen').waitFor();
   expect(last.origins).toEqual([]);
-  await page.getByRole('button', { name: 'Cancel', exact: true }).click();
+  await page.keyboard.press('Escape');
   await decline(page);
   await expect.poll(() => late.reports).toHaveLength(1);
   expect(last.origins).toEqual([]);

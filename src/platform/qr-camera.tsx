@@ -75,7 +75,6 @@ async function askFirst({ title, message, ok, cancel }: QrCameraProps['permissio
     dialogs.alert({
       title,
       message,
-      cancelable: false,
       buttons: [
         { text: cancel, style: 'cancel', onPress: () => answer(false) },
         { text: ok, onPress: () => answer(true) },

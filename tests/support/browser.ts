@@ -7,6 +7,7 @@ import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, inject } from 'vitest';
 import { launchChromium } from './chromium';
 import { keepSight } from './last-sight';
+import { lookFirst } from './look-first';
 import { watchSecretFields } from './secret-fields';
 import { emptyPage } from './storage';
 import { rememberToasts } from './toast';
@@ -71,6 +72,7 @@ export function openBrowser(...moreFlags: string[]) {
     // The app may still be on its way back in the history, which comes in between.
     const reload = page.reload.bind(page);
     page.reload = (options) => reload(options).catch(() => reload(options));
+    lookFirst(page);
     await rememberToasts(page);
     await watchSecretFields(page);
     return page;

@@ -8,7 +8,6 @@ import { findScreenClass } from './registry';
 import { ScreenFailure } from './screen-failure';
 import styles from './shell.module.css';
 import { hidesTabBar, type Layer, type Screen, state, topmost } from './state';
-import { useSkipDoubleTap } from './stray-clicks';
 
 /** Draws again only with new props, however often the shell does. */
 const Content = memo(function Content({ screen, props }: { screen: Screen; props: object }) {
@@ -64,11 +63,9 @@ export function OverlayView({ layer, isCovered }: { layer: Layer; isCovered: boo
   const letsThrough = isScreen && layer.options.overlay?.interceptTouchOutside === false;
   // One dialog at a time: those below wait until it is closed.
   const isWaiting = !isScreen && isCovered && !layer.isLeaving && topmost()?.kind === 'dialog';
-  const skipDoubleTap = useSkipDoubleTap();
   return (
     <div
       ref={keepElement(layer)}
-      onClickCapture={isScreen ? skipDoubleTap : undefined}
       className={join(styles.layer, styles.screen, letsThrough && styles.letsThrough, isWaiting && styles.hidden)}
       style={isScreen ? { backgroundColor: layer.options.layout?.componentBackgroundColor } : undefined}
       inert={isCovered}

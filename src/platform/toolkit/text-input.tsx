@@ -9,20 +9,10 @@ import { type Ref, type RefObject, useEffect, useLayoutEffect, useReducer, useRe
 import type { TextInputProps } from 'react-native';
 import { TextInput as WebTextInput } from 'react-native-web';
 import { useSecretField } from '#/platform/secret-field';
+import { caretIn } from './caret';
 import { useElement } from './use-element';
 
 type Field = HTMLInputElement | HTMLTextAreaElement;
-
-/**
- * Where the caret stands in another text. Someone who types in the middle stays behind what they have typed, or in front
- * of what hasn't changed where their key was refused.
- */
-function caretIn(text: string, typed: string, caret: number): number {
-  const behind = typed.slice(caret);
-  if (behind === '') return text.length;
-  const isRefused = !text.startsWith(typed.slice(0, caret)) && text.endsWith(behind);
-  return isRefused ? text.length - behind.length : Math.min(caret, text.length);
-}
 
 /** Shows another text. A field that gets the focus later has the caret at the end, as on a phone. */
 function setText(field: Field, text: string): void {

@@ -139,7 +139,7 @@ const mayLeave = () =>
       { text: Localize.t('global.cancel'), style: 'cancel' as const, onPress: () => resolve(false) },
       { text: Localize.t('global.continue'), style: 'destructive' as const, onPress: () => resolve(true) },
     ];
-    Prompt(Localize.t('global.notice'), Localize.t('global.leaveForWhatWasOpened'), buttons, { cancelable: false });
+    Prompt(Localize.t('global.notice'), Localize.t('global.leaveForWhatWasOpened'), buttons);
   });
 
 /** Closes what lies over the tabs and their screens, and the form that is in the way. */

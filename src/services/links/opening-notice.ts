@@ -20,10 +20,7 @@ export async function whileOpening<Result>(work: Promise<Result>): Promise<Resul
       onPress: () => reject(new GivenUp()),
     };
     const tell = () =>
-      Prompt(Localize.t('global.loading'), Localize.t('global.pleaseWait'), [cancel], {
-        cancelable: false,
-        until: end.signal,
-      });
+      Prompt(Localize.t('global.loading'), Localize.t('global.pleaseWait'), [cancel], { until: end.signal });
     const timer = setTimeout(tell, moment);
     end.signal.addEventListener('abort', () => clearTimeout(timer));
   });

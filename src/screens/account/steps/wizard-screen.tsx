@@ -1,8 +1,8 @@
 /**
  * The screen of an account wizard: a title, and below it one step at a time.
  */
-import { type ComponentType, type ReactNode, useEffect, useState } from 'react';
-import { Keyboard, SafeAreaView, View } from 'react-native';
+import { type ComponentType, useEffect } from 'react';
+import { Keyboard, SafeAreaView } from 'react-native';
 import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { useObserved } from '#/screens/components/observed';
@@ -44,28 +44,9 @@ export function WizardScreen<Step extends string>({ componentId, wizard, table }
       )}
       <StepsContext value={{ ...wizard.steps, componentId }}>
         <Steps current={wizard.currentStep}>
-          <UntilSeen key={wizard.currentStep}>
-            <Step />
-          </UntilSeen>
+          <Step key={wizard.currentStep} />
         </Steps>
       </StepsContext>
     </SafeAreaView>
-  );
-}
-
-/** Milliseconds within which the second tap of a double tap comes. */
-const doubleTap = 300;
-
-/** The second tap is not meant for the step that the first one has brought: it would confirm what nobody has read. */
-function UntilSeen({ children }: { children: ReactNode }) {
-  const [isSeen, setIsSeen] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setIsSeen(true), doubleTap);
-    return () => clearTimeout(timer);
-  }, []);
-  return (
-    <View pointerEvents={isSeen ? 'auto' : 'none'} style={[AppStyles.flex1, AppStyles.stretchSelf]}>
-      {children}
-    </View>
   );
 }

@@ -1,5 +1,6 @@
 import { afterEach, expect, test } from 'vitest';
 import { Localize } from '#/base/localize';
+import { caretIn } from '#/platform/toolkit/caret';
 import { AmountValueType, afterTyping, type Draft, format, isGiven } from './amount-format';
 
 const { IOU, Native } = AmountValueType;
@@ -189,6 +190,53 @@ test.each([
 ])('%s is told from a text that came at once', (_, change, before, expected) =>
   expect(isGiven(change, before)).toBe(expected),
 );
+
+/** Keys at a place in a field that shows an amount, and the caret behind each of them. */
+function write(start: string, caretAt: number, keys: string[]): Draft {
+  let [draft, caret] = [afterTyping(start, undefined, Native), caretAt];
+  for (const key of keys) {
+    const from = key === 'Backspace' ? caret - 1 : caret;
+    const to = key === 'Delete' ? caret + 1 : caret;
+    const added = key.length === 1 ? key : '';
+    const changed = `${draft.shown.slice(0, from)}${added}${draft.shown.slice(to)}`;
+    draft = afterTyping(changed, draft, Native);
+    caret = from + added.length;
+    if (draft.shown !== changed) caret = caretIn(draft.shown, changed, caret);
+  }
+  return draft;
+}
+
+test.each<[keyof typeof formats, text: string, value?: string]>([
+  ['en', '1.5'],
+  ['en', '9.99'],
+  ['en', '1000'],
+  ['en', '105'],
+  ['en', '100.05'],
+  ['en', '12.123456'],
+  ['en', '1,234,567', '1234567'],
+  ['en', '12,34,567', '1234567'],
+  ['de', '3,25', '3.25'],
+  ['de', '1.004.567', '1004567'],
+])(
+  'in the format of %s, a digit of %s that is replaced is the only one that changes',
+  (language, text, value = text) => {
+    useFormat(language, formats[language]);
+    const places = (written: string) => [...written.matchAll(/\d/g)].map(({ index }) => index);
+    for (const [digit, at] of places(text).entries()) {
+      for (const key of ['0', '2']) {
+        const place = places(value)[digit] ?? 0;
+        const expected = Number(`${value.slice(0, place)}${key}${value.slice(place + 1)}`);
+        const paid = [write(text, at + 1, ['Backspace', key]), write(text, at, ['Delete', key])];
+        expect([at, key, ...paid.map((draft) => Number(draft.value))]).toEqual([at, key, expected, expected]);
+      }
+    }
+  },
+);
+
+test('another first digit makes no number of what can be read in two ways', () => {
+  useSeparator('.');
+  expect(write('1,500', 1, ['Backspace', '2'])).toMatchObject({ shown: '2,500', value: '' });
+});
 
 test('a pasted text has nothing to do with the one before', () => {
   useSeparator(',');

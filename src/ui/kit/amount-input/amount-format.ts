@@ -63,9 +63,10 @@ export function isGiven({ text, inputType, data }: Change, before: string): bool
 export function afterTyping(text: string, before?: Draft, type?: AmountValueType, fractional = true): Draft {
   if (text.length > LONGEST_NUMBER) return unreadable(text);
   const separator = decimalSeparator();
-  const typed = inLatinNumerals(withTypedSign(withoutGroups(text, before), before), separator)
-    .trimStart()
-    .replace(/^0+(?=\d)/, '');
+  const written = inLatinNumerals(withTypedSign(withoutGroups(text, before), before), separator).trimStart();
+  // Of an amount whose first digit gives way to another, zeros may be left in front: they stay until that has come.
+  const isChanged = before !== undefined && before.shown !== '' && before.shown !== '0';
+  const typed = isChanged ? written : written.replace(/^0+(?=\d)/, '').replace(/^(?=[.,])/, '0');
   if (typed === '') return { shown: '', typed, value: '' };
 
   const refuse = (refusal: string): Draft => ({ shown: typed, typed, value: '', refusal });
@@ -78,12 +79,15 @@ export function afterTyping(text: string, before?: Draft, type?: AmountValueType
   if (!fractional && reading.includes('.')) return refuse(Localize.t('global.amountMustBeWhole'));
   const value = withinDecimals(reading, type);
   if (!fits(value, type, fractional)) return unreadable(typed);
+  // As it stands there: a digit may be missing before the sign, and zeros may wait for one.
+  const zeros = typed.slice(0, typed.search(/[^0]|$/));
+  const sign = /^[.,]/.exec(typed)?.[0] ?? separator;
+  const shown = value.replace(/^0*/, zeros).replace('.', sign);
   // Groups may go on, and a comma may turn out to begin one. Groups of another format would fit no key.
   if (!value.includes('.')) {
-    const written = /^\d+$/.test(typed) || typed.includes(separator) ? value : typed;
-    return { shown: written, typed: written, value };
+    const whole = typed.includes(separator) ? shown : typed;
+    return { shown: whole, typed: whole, value };
   }
-  const shown = withSeparator(value);
   return { shown, typed: /^\d{1,3}[.,]\d{0,2}$/.test(typed) ? typed : shown, value };
 }
 

@@ -1,0 +1,106 @@
+/**
+ * Clicks that come one right after the other: the second half of a double click, and what people who are quick press next.
+ */
+import type { Locator, Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import type { ScreenId } from '#/app/navigation/screens';
+import { accounts } from '../sandbox/fixtures/accounts';
+import { addAccount } from './support/accounts';
+import { openBrowser } from './support/browser';
+import { serveInside } from './support/inside';
+import { wallets } from './support/wallet';
+
+const app = serveInside();
+const open = wallets(app, openBrowser());
+
+const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
+const button = (page: Page, name: RegExp) => page.getByRole('button', { name }).filter({ visible: true });
+
+async function openScreens(...ids: ScreenId[]): Promise<Page> {
+  const page = await open();
+  await addAccount(page, accounts.alice);
+  await page.evaluate(async (ids) => {
+    for (const id of ids) await window.inside.Navigator.push(id);
+  }, ids);
+  return page;
+}
+
+/** A mouse whose clicks are as far apart as they say, in milliseconds, however long the machine takes for them. */
+async function takeMouse(page: Page) {
+  const mouse = await page.context().newCDPSession(page);
+  const start = Date.now() / 1000;
+  return async (place: { x: number; y: number }, time: number) => {
+    for (const type of ['mousePressed', 'mouseReleased'] as const) {
+      const timestamp = start + time / 1000;
+      await mouse.send('Input.dispatchMouseEvent', { type, ...place, button: 'left', clickCount: 1, timestamp });
+    }
+  };
+}
+
+async function centreOf(element: Locator) {
+  await element.scrollIntoViewIfNeeded();
+  const { x = 0, y = 0, width = 0, height = 0 } = (await element.boundingBox()) ?? {};
+  return { x: x + width / 2, y: y + height / 2 };
+}
+
+/** What can be read and chosen, once the app has had the time to answer and nothing slides any more. */
+const look = (page: Page) =>
+  page.evaluate(async () => {
+    const screens = () => [...document.querySelectorAll('main:not([inert])')];
+    for (let frame = 0; frame < 5 || screens().length > 1; frame++) await new Promise(requestAnimationFrame);
+    const choices = [...document.querySelectorAll<HTMLInputElement>('[type="checkbox"]')].map(({ checked }) => checked);
+    return [...screens().map(({ textContent }) => textContent), ...choices];
+  });
+
+test.each<[what: string, screens: ScreenId[], pressed: (page: Page) => Locator, arrived: (page: Page) => Locator]>([
+  ['a screen', ['app.Settings.General'], (page) => button(page, /^Language/), (page) => page.getByText('Deutsch')],
+  ['a step', ['app.Account.Import'], (page) => button(page, /^Next/), (page) => page.getByText('Secret Numbers')],
+  [
+    'the screen before',
+    ['app.Settings.General', 'app.Settings.Advanced'],
+    (page) => button(page, /^Back/),
+    (page) => shown(page, 'general-settings-view'),
+  ],
+  [
+    'a change',
+    ['app.Settings.General'],
+    (page) => page.getByRole('switch', { name: 'Hide spam' }),
+    (page) => page.getByRole('switch', { name: 'Hide spam', checked: false }),
+  ],
+])('the second half of a double click that has brought %s does nothing', async (_, screens, pressed, arrived) => {
+  const page = await openScreens(...screens);
+  const click = await takeMouse(page);
+  const place = await centreOf(pressed(page));
+  await click(place, 0);
+  await arrived(page).waitFor();
+  const before = await look(page);
+  await click(place, 400);
+  expect(await look(page)).toEqual(before);
+  // The next one is meant.
+  await click(place, 2000);
+  await expect.poll(() => look(page)).not.toEqual(before);
+});
+
+test('whoever is quick presses what has just come, repeats what counts each time, and selects a word', async () => {
+  const page = await openScreens('app.Settings.General');
+  const click = await takeMouse(page);
+  await click(await centreOf(button(page, /^Language/)), 0);
+  await page.getByText('Deutsch').waitFor();
+  await click(await centreOf(page.getByText('Deutsch')), 100);
+  await page.getByText('Sprache').waitFor();
+
+  await page.evaluate(() => {
+    const { CoreRepository, Navigator } = window.inside;
+    CoreRepository.saveSettings({ developerMode: true });
+    return Navigator.push('app.Settings.Advanced');
+  });
+  const version = await centreOf(shown(page, 'version'));
+  for (const time of [1000, 1100, 1200]) await click(version, time);
+  await shown(page, 'developer-settings-view').waitFor();
+
+  await page.evaluate(() => window.inside.Navigator.push('app.Settings.AddressBook.Add'));
+  const name = shown(page, 'name-input');
+  await name.fill('Friend');
+  await name.dblclick({ position: { x: 30, y: 20 } });
+  expect(await page.evaluate(() => String(getSelection()))).toBe('Friend');
+});
