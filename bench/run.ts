@@ -7,6 +7,7 @@ import { measureFirstAnswer } from './first-answer';
 import { measureFirstScreen } from './first-screen';
 import { measureHome } from './home';
 import { print } from './measure';
+import { measureRequests } from './requests';
 import { measureStorage } from './storage';
 import { measureTransactions } from './transactions';
 
@@ -16,4 +17,5 @@ measureTransactions().forEach(print);
 (await measureFirstAnswer()).forEach(print);
 (await measureHome()).forEach(print);
 (await measureEvents()).forEach(print);
+(await measureRequests()).forEach(print);
 (await measureStorage()).forEach(print);

@@ -88,10 +88,20 @@ test.each<Draft>([
   await AccountService.updateAccountsDetails();
 });
 
+test('asks again only for what may have changed', async () => {
+  const asked = vi.spyOn(LedgerService, 'getFilteredAccountLines');
+  const before = owned();
+  pay('1000000');
+  await expect.poll(() => detailsOn('MAINNET')?.balance).toBe(before + 1);
+  expect(asked).not.toHaveBeenCalled();
+  pay({ currency: 'USD', issuer: bank.address, value: '1' });
+  await expect.poll(() => asked.mock.calls.length).toBe(1);
+  await AccountService.updateAccountsDetails();
+});
+
 test.each([
   ['account_info', { error: { error: 'tooBusy' } }],
   ['account_objects', { error: { error: 'tooBusy' } }],
-  ['gateway_balances', { error: { error: 'tooBusy' } }],
 ])('loses nothing when "%s" fails', async (command, failure) => {
   const stored = JSON.stringify(detailsOn('MAINNET'));
   server.node.failNext({ command, ...failure });
@@ -100,7 +110,7 @@ test.each([
 });
 
 test('a switch at any moment leaves no state of one network under another', async () => {
-  for (const command of ['account_info', 'account_objects', 'gateway_balances']) {
+  for (const command of ['account_info', 'account_objects']) {
     const stored = detailsOn('MAINNET')?.balance;
     server.node.failNext({ command, delayMs: 100 });
     void AccountService.updateAccountsDetails();
@@ -112,11 +122,14 @@ test('a switch at any moment leaves no state of one network under another', asyn
   }
 });
 
-test('the account on the screen is refreshed before the others', async () => {
-  const account = { address: bank.address, accessLevel: 'Readonly', encryptionLevel: 'None', type: 'Regular' } as const;
-  CoreRepository.setDefaultAccount(await AccountRepository.add(account));
+test('a new account is asked for alone, and the one on the screen before the others', async () => {
   await AccountService.updateAccountsDetails();
   const asked = vi.spyOn(LedgerService, 'getAccountInfo');
+  const addresses = () => asked.mock.calls.splice(0).map(([address]) => address);
+  const account = { address: bank.address, accessLevel: 'Readonly', encryptionLevel: 'None', type: 'Regular' } as const;
+  CoreRepository.setDefaultAccount(await AccountRepository.add(account));
+  await expect.poll(() => AccountRepository.findOne({ address: bank.address })?.balance).toBeGreaterThan(0);
+  expect(addresses()).toEqual([bank.address]);
   await AccountService.updateAccountsDetails();
-  expect(asked.mock.calls.map(([address]) => address)).toEqual([bank.address, bob.address]);
+  expect(addresses()).toEqual([bank.address, bob.address]);
 });

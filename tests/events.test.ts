@@ -8,6 +8,7 @@ import { type Example, readExamples } from '#/ledger/model/testing';
 import { accounts, type KnownAccount } from '../sandbox/fixtures/accounts';
 import { uriTokenKey } from '../sandbox/ledger/keys';
 import { type Draft, signFor } from '../sandbox/ledger/signer';
+import { addFailures } from '../sandbox/ledger/testing';
 import type { events } from './pages/events';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
@@ -73,6 +74,22 @@ function pay({ seed = '' }: KnownAccount, { address }: KnownAccount, more: objec
   app.ledger.node.closeLedger();
   return hash;
 }
+
+test('behind much that is hidden there is more, for whoever asks', async () => {
+  const me = newcomer('Trader');
+  app.ledger.node.fund(me.address);
+  const { hash } = app.ledger.node.ledger().last.transactions[0] ?? {};
+  app.ledger.node.closeLedger();
+  addFailures(app.ledger.node.ledger(), me.address, 1200);
+  let pages = 0;
+  const page = await openEvents([me], { onAsk: (command) => (pages += command === 'account_tx' ? 1 : 0) });
+  const more = page.getByRole('button', { name: 'Show more' });
+  await more.waitFor();
+  expect(pages).toBe(6);
+  await more.tap();
+  await page.getByTestId(`event-${hash}`).waitFor();
+  await more.waitFor({ state: 'detached' });
+});
 
 test('a payment appears by itself, is answered, and can be repeated', async () => {
   const me = newcomer('Everyday');

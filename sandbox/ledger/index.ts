@@ -41,9 +41,10 @@ export async function startLedger({ port = 0, closeSeconds = 4 }: Options = {}):
   /** By connection. */
   const paths = new WeakMap<WebSocket, string>();
 
-  sockets.on('connection', (socket, { url = '/' }) => {
+  sockets.on('connection', (socket, { url = '/', socket: { remoteAddress } }) => {
     const transmit = (message: object) => socket.send(JSON.stringify(message));
-    const session = node.connect(url, transmit, () => socket.terminate());
+    const disconnect = (code?: number) => (code ? socket.close(code) : socket.terminate());
+    const session = node.connect(url, transmit, disconnect, remoteAddress);
     if (!session) return socket.terminate();
     paths.set(socket, url);
     socket.on('message', async (data) => {

@@ -15,9 +15,12 @@ import { seed } from './seed';
 import { Session } from './session';
 import { signFor } from './signer';
 import { ledgerTime } from './time';
+import { Visitor } from './visitor';
 import type { Weather } from './weather';
 
 const drops = 1_000_000;
+/** The reason for which a connection ends: a rule was broken. */
+const policyViolation = 1008;
 /** Requests by which a wallet finds out what node it is. */
 const greeting = 2;
 
@@ -35,17 +38,28 @@ export class LedgerNode {
   readonly refused = new Set<string>();
   private readonly ledgers = new Map<string, Ledger>();
   readonly failures = new PlannedFailures();
+  /** By where they come from and what node they have gone to. */
+  private readonly visitors = new Map<string, Visitor>();
   /** By command: how often a node with a character was asked. */
   private readonly asked = new Map<unknown, number>();
 
   /** Somebody comes in by an address such as "/mainnet/1?user_id=x". Nothing when there is no way in. */
-  connect(address: string, transmit: (message: object) => void, disconnect: () => void): Session | undefined {
+  connect(
+    address: string,
+    transmit: (message: object) => void,
+    disconnect: (code?: number) => void,
+    from = 'here',
+  ): Session | undefined {
     const path = address.replace(/\?.*/, '');
     const key = networkKeyOf(path);
     if (!key || [...this.refused].some((start) => path.startsWith(start))) return undefined;
+    const visitor = this.visitors.get(`${from} ${path}`) ?? new Visitor();
+    this.visitors.set(`${from} ${path}`, visitor);
+    if (visitor.isShutOut()) return undefined;
     const valueAt = <Value>(places: Map<string, Value>) => [...places].find(([start]) => path.startsWith(start))?.[1];
     const findWeather = () => valueAt(this.weather) ?? {};
-    const session = new Session(this.ledger(key), transmit, disconnect, findWeather, () => valueAt(this.characters));
+    const findCharacter = () => valueAt(this.characters);
+    const session = new Session(this.ledger(key), transmit, disconnect, findWeather, findCharacter, visitor);
     this.sessions.add(session);
     return session;
   }
@@ -99,6 +113,12 @@ export class LedgerNode {
   /** Gives the whole answer, or nothing when there is to be none. */
   async handle(session: Session, request: Request): Promise<object | undefined> {
     if (this.isPaused) return undefined;
+    const { visitor } = session;
+    const verdict = visitor.judge();
+    if (verdict === 'shut out') {
+      for (const other of this.sessions) if (other.visitor === visitor) other.disconnect(policyViolation);
+      return undefined;
+    }
     const { mostRequests = Number.POSITIVE_INFINITY, error: usual } = session.weather;
     session.requests += 1;
     if (session.requests > mostRequests) {
@@ -115,7 +135,8 @@ export class LedgerNode {
     await until?.();
     if (drop) session.disconnect();
     // A copy: what is in the ledger is nobody else's.
-    return swallow || drop ? undefined : JSON.parse(JSON.stringify(answer));
+    const warning = verdict === 'warned' ? 'load' : undefined;
+    return swallow || drop ? undefined : JSON.parse(JSON.stringify({ ...answer, warning }));
   }
 
   /** What goes wrong by the node's character. What is to succeed or never to be isn't handed on. */

@@ -3,6 +3,7 @@
  */
 import type { Character } from './characters';
 import type { ClosedLedger, Ledger } from './ledger';
+import { Visitor } from './visitor';
 import type { Weather } from './weather';
 
 const SECONDS_BETWEEN_LEDGERS = 4;
@@ -25,9 +26,12 @@ export class Session {
   constructor(
     readonly ledger: Ledger,
     private readonly transmit: (message: object) => void,
-    readonly disconnect: () => void = () => undefined,
+    /** The code is for the other side. */
+    readonly disconnect: (code?: number) => void = () => undefined,
     private readonly findWeather: () => Weather = () => ({}),
     private readonly findCharacter: () => Character | undefined = () => undefined,
+    /** Who has connected. Others of his connections share it. */
+    readonly visitor = new Visitor(),
   ) {}
 
   get weather(): Weather {

@@ -1,19 +1,23 @@
 /**
  * For tests whose time is their own: wallets in the same process, without a network in between.
  */
+import { paces } from '#/platform/ledger-client/pace';
+import type { Ledger, Metadata } from './ledger';
 import type { LedgerNode } from './node';
 
 /** Milliseconds, one way. */
 const DISTANCE = 20;
 
-/** In place of `WebSocket`. Counts what leaves the wallet. */
+/** In place of `WebSocket`. Counts what leaves the wallet, and how often a node has had enough of it. */
 export function socketsTo(node: LedgerNode) {
-  const traffic = { connections: 0, requests: [] as Record<string, unknown>[] };
+  const traffic = { connections: 0, shutOuts: 0, requests: [] as Record<string, unknown>[] };
+  // Nobody has asked this node anything yet.
+  paces.clear();
 
   class NodeSocket {
     onopen: (() => void) | null = null;
     onmessage: ((event: { data: string }) => void) | null = null;
-    onclose: (() => void) | null = null;
+    onclose: ((event: { code: number }) => void) | null = null;
     onerror: (() => void) | null = null;
     private readonly session;
     private isClosed = false;
@@ -22,7 +26,10 @@ export function socketsTo(node: LedgerNode) {
       const { pathname, search } = new URL(address);
       traffic.connections += 1;
       const transmit = (message: object) => this.later(() => this.onmessage?.({ data: JSON.stringify(message) }));
-      const disconnect = () => this.later(() => this.close());
+      const disconnect = (code?: number) => {
+        if (code) traffic.shutOuts += 1;
+        this.later(() => this.close(code));
+      };
       this.session = node.connect(pathname + search, transmit, disconnect);
       this.later(() => (this.session ? this.onopen?.() : this.close()));
     }
@@ -36,11 +43,11 @@ export function socketsTo(node: LedgerNode) {
       });
     }
 
-    close(): void {
+    close(code = 1000): void {
       if (this.isClosed) return;
       this.isClosed = true;
       if (this.session) node.sessions.delete(this.session);
-      this.onclose?.();
+      this.onclose?.({ code });
     }
 
     private later(act: () => void): void {
@@ -49,4 +56,19 @@ export function socketsTo(node: LedgerNode) {
   }
 
   return { NodeSocket: NodeSocket as unknown as typeof WebSocket, traffic };
+}
+
+/** Offers that came to nothing: people aren't shown them. */
+export function addFailures(ledger: Ledger, address: string, count: number): void {
+  for (let number = 0; number < count; number += 1) {
+    const hash = number.toString(16).toUpperCase().padStart(64, '0');
+    const tx = { TransactionType: 'OfferCreate', Account: address, Fee: '10', Sequence: number, SigningPubKey: '' };
+    const meta: Metadata = {
+      AffectedNodes: [],
+      TransactionIndex: 1000 + number,
+      TransactionResult: 'tecUNFUNDED_OFFER',
+    };
+    const accounts = new Set([address]);
+    ledger.transactions.set(hash, { hash, blob: '', tx, meta, accounts, ledger: ledger.last, ctid: '' });
+  }
 }

@@ -18,8 +18,8 @@ import type { Fields } from '#/storage/models/fields';
 import { AccountRepository } from '#/storage/repositories';
 import { readAccountDetails, unknownAccount } from './accounts/account-details';
 import { storePools } from './accounts/liquidity-pools';
-import { isFinal, RefreshQueue } from './accounts/refresh-queue';
-import { readObligations, readTrustLines } from './accounts/trust-lines';
+import { isFinal, RefreshQueue, type Sending } from './accounts/refresh-queue';
+import { readTrustLines } from './accounts/trust-lines';
 
 interface Events {
   /** With the stored addresses that the transaction has touched. */
@@ -28,11 +28,16 @@ interface Events {
   gap: [];
 }
 
+/** Milliseconds for which an account's trust lines are left alone, for each 200: an issuer's change with every ledger. */
+const LINES_REST = 2000;
+
 class AccountServiceClass extends EventEmitter<Events> {
   /** Addresses of all stored accounts. */
   private accounts: string[] = [];
-  private readonly details = new RefreshQueue('account info', (address) => this.updateAccountInfo(address));
-  private readonly tokens = new RefreshQueue('tokens', (address) => this.updateTokens(address));
+  private readonly details = new RefreshQueue('account info', (...order) => this.updateAccountInfo(...order));
+  private readonly tokens = new RefreshQueue('tokens', (...order) => this.updateTokens(...order));
+  /** Whose trust lines may be others than those that are stored. */
+  private readonly changedLines = new Set<string>();
   private isSubscribing = false;
   /** The accounts or the connection have changed while the node was being told. */
   private isSubscriptionDue = false;
@@ -45,7 +50,7 @@ class AccountServiceClass extends EventEmitter<Events> {
     this.loadAccounts();
     AccountRepository.on('accountCreate', this.onAccountsChange);
     AccountRepository.on('accountRemove', this.onAccountsChange);
-    NetworkService.on('connect', this.follow);
+    NetworkService.on('connect', () => this.follow(this.accounts));
   }
 
   private loadAccounts(): void {
@@ -58,25 +63,26 @@ class AccountServiceClass extends EventEmitter<Events> {
   }
 
   private readonly onAccountsChange = (): void => {
-    const { accounts } = this;
+    const former = this.accounts;
     this.loadAccounts();
     // Each connection begins with all of them.
     if (!NetworkService.isConnected()) return;
-    if (accounts.length > 0) {
-      const request = { command: 'unsubscribe', accounts };
-      this.logger.debug(`Unsubscribe from ${accounts.length} accounts`, accounts);
+    const removed = former.filter((address) => !this.accounts.includes(address));
+    if (removed.length > 0) {
+      const request = { command: 'unsubscribe', accounts: removed };
+      this.logger.debug(`Unsubscribe from ${removed.length} accounts`, removed);
       NetworkService.send(request).catch((failure) => this.logger.warn('unsubscribe', failure));
     }
-    this.follow();
+    this.follow(this.accounts.filter((address) => !former.includes(address)));
   };
 
   /** On the present connection. A new one knows nothing of what was asked before. */
-  private readonly follow = (): void => {
-    if (this.accounts.length === 0) return;
+  private follow(addresses: string[]): void {
+    if (addresses.length === 0) return;
     NetworkService.onEvent('transaction', this.transactionHandler);
     void this.subscribe();
-    void this.updateAccountsDetails();
-  };
+    this.refresh(addresses);
+  }
 
   /** Until it stands: without it the app hears of nothing. Each new connection begins it anew, at once. */
   private async subscribe(failures = 0): Promise<void> {
@@ -96,7 +102,7 @@ class AccountServiceClass extends EventEmitter<Events> {
     this.isSubscribing = false;
     if (this.isSubscriptionDue) return this.subscribe(failures);
     if (!refusal) {
-      if (failures > 0) void this.updateAccountsDetails();
+      if (failures > 0) this.refresh(this.accounts);
       if (failures > 0 || this.heardNetwork === network) this.emit('gap');
       this.heardNetwork = network;
     } else if (!isFinal(refusal)) {
@@ -120,39 +126,42 @@ class AccountServiceClass extends EventEmitter<Events> {
     ]);
     const own = this.accounts.filter((address) => touched.has(address));
     if (own.length === 0) return;
-    void this.updateAccountsDetails(own);
+    for (const address of own) if (changes.hasTouchedLineOf(address)) this.changedLines.add(address);
+    // People look for what they have done themselves.
+    if (own.includes(String(touching.Account))) this.tokens.endRest(own);
+    void this.details.add(own);
     this.emit('transaction', touching, own);
   };
 
+  private refresh(addresses: string[], options?: { isAwaited: boolean }): Promise<void> {
+    for (const address of addresses) this.changedLines.add(address);
+    return this.details.add(addresses, options);
+  }
+
   /** Of all stored accounts, unless some are named. Settles when everything that was asked for is done. */
   async updateAccountsDetails(addresses: string[] = []): Promise<void> {
-    await this.details.add(this.accounts.filter((address) => addresses.length === 0 || addresses.includes(address)));
+    const named = this.accounts.filter((address) => addresses.length === 0 || addresses.includes(address));
+    await this.refresh(named, { isAwaited: true });
     await this.tokens.add([]);
   }
 
   /** The balance doesn't wait for anything else that the node may refuse. */
-  private async updateAccountInfo(address: string): Promise<void> {
+  private async updateAccountInfo(address: string, sending: Sending): Promise<undefined> {
     const state = stateOf(address);
-    const reply = await LedgerService.getAccountInfo(address);
+    const reply = await LedgerService.getAccountInfo(address, sending);
     const isUnknown = 'error' in reply;
     await state.store(isUnknown ? { ...unknownAccount, lines: [] } : readAccountDetails(reply));
-    if (!isUnknown) void this.tokens.add([address]);
+    if (isUnknown || !this.changedLines.delete(address)) return;
+    void this.tokens.add([address], { isAwaited: !sending.canWait() });
   }
 
-  /** Of lines and obligations, what the node doesn't tell stays as it is. */
-  private async updateTokens(address: string): Promise<void> {
+  /** What the node doesn't tell stays as it is. */
+  private async updateTokens(address: string, sending: Sending): Promise<number> {
     const { id, store, getLines } = stateOf(address);
-    const [own, issued] = await Promise.allSettled([readTrustLines(address, id), readObligations(address, id)]);
-    const kept = (isIssued: boolean) =>
-      getLines().flatMap((line) => (line.obligation === isIssued ? { id: line.id } : []));
-    const lines = [
-      ...(own.status === 'fulfilled' ? own.value : kept(false)),
-      ...(issued.status === 'fulfilled' ? issued.value : kept(true)),
-    ];
+    const { lines, count } = await readTrustLines(address, id, sending);
     await store({ lines });
-    await storePools(getLines());
-    if (issued.status === 'rejected') this.logger.warn(`Obligations [${address}]`, issued.reason);
-    if (own.status === 'rejected') throw own.reason;
+    await storePools(getLines(), sending);
+    return Math.floor(count / 200) * LINES_REST;
   }
 }
 

@@ -26,6 +26,9 @@ export interface AccountName {
   blocked?: boolean;
 }
 
+/** Somebody has told. Without an answer there is nothing but the address. */
+export const isAnswer = ({ source, blocked }: AccountName): boolean => source !== undefined || blocked !== undefined;
+
 export interface AccountAdvisory {
   exist: boolean;
   /** "PROBABLE", "HIGH_PROBABILITY" and "CONFIRMED" are warnings. */

@@ -3,7 +3,7 @@
  * tickets and hooks. Nodes leave members out, so that a missing one means "no change" and never an error.
  */
 import { DROPS_PER_UNIT } from '#/base/drops';
-import { numberOf, recordOf, recordsOf } from '#/base/unknown';
+import { numberOf, recordOf, recordsOf, textOf } from '#/base/unknown';
 import { BigNumber, parseDecimal } from '#/platform/decimal';
 import type { Json } from './fields';
 import { getNativeAsset, TOKEN_DIGITS } from './monetary';
@@ -73,6 +73,16 @@ export class Meta {
   /** Whether something of the address's own has changed, or is about it. */
   touches(address: string): boolean {
     return this.nodes.some((node) => concerns(node, address) || Object.values(node.fields).includes(address));
+  }
+
+  /** Whether a trust line has changed that the address has, or that somebody else has with it. */
+  hasTouchedLineOf(address: string): boolean {
+    return this.nodes.some(
+      ({ LedgerEntryType, fields }) =>
+        LedgerEntryType === 'RippleState' &&
+        // One without its fields may be anybody's.
+        [fields.HighLimit, fields.LowLimit].some((limit) => [undefined, address].includes(issuerOf(limit))),
+    );
   }
 
   /** Of one address. `refund` is a number of drops that it paid and that isn't part of the change, such as the fee. */
@@ -170,7 +180,7 @@ function concerns({ fields }: AffectedNode, address: string): boolean {
   return fields.Account === address || issuerOf(fields.HighLimit) === address || issuerOf(fields.LowLimit) === address;
 }
 
-const issuerOf = (limit: unknown) => recordOf(limit).issuer;
+const issuerOf = (limit: unknown) => textOf(recordOf(limit).issuer);
 
 function quantitiesOf(node: AffectedNode, refund = ZERO): Quantity[] {
   const { LedgerEntryType, fields } = node;

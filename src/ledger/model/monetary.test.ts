@@ -62,7 +62,10 @@ test.each([
   ['XRP', `02${'F'.repeat(14)}${code('Hello').slice(0, 24)}`, 'Hello'],
   ['XRP', '03930D02208264E2E40EC1B0C09E4DB96EE197B1', 'LP 930D...7B1'],
   ['XRP', 'A'.repeat(4_000_000), `${'A'.repeat(100)}…`],
-  ['XRP', '0'.repeat(40), ''],
+  ['XRP', '015841551A748AD2C1F76FF6ECB0CCCD00000000', 'XAUto'],
+  ['XRP', '0'.repeat(40), '“0000...000”'],
+  ['XRP', code('\u200b'), 'E280...000'],
+  ['XRP', '00AF2C0FA407AF5856CCF3C42619DAA925813FC955C72983', '“00AF...983”'],
   ['XRP', undefined, ''],
 ])('on a network of %s, %j is shown as %j', (native, given, shown) => {
   readNativeAssetFrom(() => native);

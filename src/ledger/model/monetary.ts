@@ -68,12 +68,17 @@ export function NormalizeTokenName(name: string): string {
   return runsOn ? `“${quotation(shown)}”` : shown;
 }
 
-/** The text under which a currency code is shown. */
+/** Marks that no font has a letter for. Some codes are numbers in part. */
+const unreadable = /(?!\s)[\p{Cc}\ufffd]/gu;
+
+/** The text under which a currency code, or the id of a multi-purpose token, is shown. */
 export function NormalizeCurrencyCode(code: unknown): string {
   if (typeof code !== 'string') return '';
   if (code === nativeAsset()) return code;
+  if (/^[0-9A-F]{48}$/.test(code)) return NormalizeTokenName(Truncate(code, 10));
   if (!/^[0-9A-F]{40}$/.test(code)) return NormalizeTokenName(code);
   if (code.startsWith(POOL_TOKEN)) return `LP ${Truncate(code.slice(2), 10)}`;
   const text = HexEncoding.toString(code.startsWith(TEXT_AFTER_EIGHT_BYTES) ? code.slice(16) : code);
-  return NormalizeTokenName(text.replaceAll('\0', ''));
+  // Without a unit, an amount reads like one of the native asset.
+  return NormalizeTokenName(text.replace(unreadable, '')) || NormalizeTokenName(Truncate(code, 10));
 }

@@ -95,7 +95,14 @@ test.each<[string, Answers, () => Promise<unknown>, unknown]>([
     'the lines that the account holds the reserve for',
     { account_objects: pages('account_objects', [line()], [line({ Flags: 0x20000 })]) },
     () => LedgerService.getFilteredAccountLines(alice),
-    [expect.objectContaining({ account: issuer, balance: '10.58', limit: '100', no_ripple: true, freeze_peer: false })],
+    expect.objectContaining({
+      own: [
+        expect.objectContaining({
+          ...{ account: issuer, balance: '10.58', limit: '100', no_ripple: true, freeze_peer: false },
+        }),
+      ],
+      count: 2,
+    }),
   ],
   [
     'no lines rather than some of them',
@@ -140,31 +147,19 @@ test.each<[string, Answers, () => Promise<unknown>, unknown]>([
     'the objects of an unknown account',
     { account_objects: { error: 'actNotFound' } },
     () => LedgerService.getFilteredAccountLines(alice),
-    [],
+    { own: [], issued: [], count: 0 },
   ],
   [
-    'obligations',
-    { gateway_balances: { account: issuer, obligations: { USD: '100' } } },
-    () => LedgerService.getAccountObligations(issuer),
-    [expect.objectContaining({ account: issuer, currency: 'USD', balance: '-100', obligation: true })],
-  ],
-  [
-    'obligations that the node adds up for nobody',
+    'what an account has issued',
     {
-      gateway_balances: { error: 'noPermission' },
       account_objects: {
         account_objects: [line(), line({ Balance: { value: '0.42' } }), line({ Balance: { value: '-7' } })],
       },
     },
-    () => LedgerService.getAccountObligations(issuer),
-    [expect.objectContaining({ account: issuer, currency: 'USD', balance: '-11', obligation: true })],
-  ],
-  ['no obligations', { gateway_balances: { account: issuer } }, () => LedgerService.getAccountObligations(issuer), []],
-  [
-    'obligations that the node keeps to itself',
-    { gateway_balances: {} },
-    () => LedgerService.getAccountObligations(issuer),
-    expect.stringContaining('Unable'),
+    () => LedgerService.getFilteredAccountLines(issuer),
+    expect.objectContaining({
+      issued: [expect.objectContaining({ account: issuer, currency: 'USD', balance: '-11', obligation: true })],
+    }),
   ],
   [
     'what keeps an account alive, all or nothing',
@@ -240,7 +235,6 @@ describe('a switch of the network in the middle of', () => {
     getAccountURITokens: () => LedgerService.getAccountURITokens(alice),
     getAccountBlockerObjects: () => LedgerService.getAccountBlockerObjects(alice),
     getFilteredAccountLines: () => LedgerService.getFilteredAccountLines(alice),
-    getAccountObligations: () => LedgerService.getAccountObligations(alice),
     getAccountTransferRate: () => LedgerService.getAccountTransferRate(alice),
     getAccountAvailableBalance: () => LedgerService.getAccountAvailableBalance(alice),
     getAccountSequence: () => LedgerService.getAccountSequence(alice),

@@ -17,10 +17,9 @@ import { LoggerService } from '#/base/logger';
 import { numberOf, recordOf, textOf } from '#/base/unknown';
 import { computeBinaryTransactionHash } from '#/ledger/account/combine';
 import { BigNumber, parseDecimal } from '#/platform/decimal';
-import type { Message } from '#/platform/ledger-client';
+import type { Message, SendOptions } from '#/platform/ledger-client';
 import { readAccountFlags } from './account-flags';
 import { NetworkService } from './network-service';
-import { NodeRefusal } from './node-refusal';
 import { objectsOf, PAGE, pagesOf } from './pages';
 import { codeOf, errorOf, type Reply } from './reply';
 import { type Verdict, verdictOn } from './submit-verdict';
@@ -61,6 +60,14 @@ export interface Verification {
   transaction?: Reply;
 }
 
+/** All that a list of trust lines tells of an account. */
+interface AccountLines {
+  own: LineRecord[];
+  issued: ObligationRecord[];
+  /** How many lines there are, those of others with the account included. */
+  count: number;
+}
+
 interface Events {
   /** Before each submission, with "" when the caller gave no hash. */
   submitTransaction: [txBlob: string, hash: string, network: SubmittedTo];
@@ -82,9 +89,9 @@ class LedgerQueries extends EventEmitter<Events> {
     return NetworkService.ask(request, () => false);
   }
 
-  async getAccountInfo(account: string): Promise<Reply> {
+  async getAccountInfo(account: string, sending?: SendOptions): Promise<Reply> {
     const request = { command: 'account_info', account, ledger_index: 'validated', signer_lists: false };
-    const reply = await NetworkService.ask(request);
+    const reply = await NetworkService.ask(request, undefined, sending);
     const bits = numberOf(recordOf(reply.account_data).Flags);
     return bits === undefined ? reply : { account_flags: readAccountFlags(bits), ...reply };
   }
@@ -104,8 +111,8 @@ class LedgerQueries extends EventEmitter<Events> {
     return NetworkService.ask({ command: 'account_tx', account, limit, binary: false, ...(marker ? { marker } : {}) });
   }
 
-  getAMMInfo(account: string): Promise<Reply> {
-    return NetworkService.ask({ command: 'amm_info', amm_account: account });
+  getAMMInfo(account: string, sending?: SendOptions): Promise<Reply> {
+    return NetworkService.ask({ command: 'amm_info', amm_account: account }, undefined, sending);
   }
 
   getLedgerData(marker?: string, limit = 50): Promise<Reply> {
@@ -151,10 +158,18 @@ class LedgerQueries extends EventEmitter<Events> {
     });
   }
 
-  /** The account's trust lines. Rejects unless all of them are known: what is stored would be replaced by a part. */
-  async getFilteredAccountLines(account: string): Promise<LineRecord[]> {
-    const entries = await objectsOf(account, { type: 'state' });
-    return entries.filter((entry) => isOwnLine(entry, account)).map((entry) => RippleStateToTrustLine(entry, account));
+  /**
+   * The account's trust lines, and what it owes on those of others. Rejects unless all of them are known: what is stored
+   * would be replaced by a part.
+   */
+  async getFilteredAccountLines(account: string, sending?: SendOptions): Promise<AccountLines> {
+    // Issuers have thousands. Nodes tell no more at once.
+    const entries = await objectsOf(account, { type: 'state', limit: 400 }, sending);
+    return {
+      own: entries.filter((entry) => isOwnLine(entry, account)).map((entry) => RippleStateToTrustLine(entry, account)),
+      issued: obligationsOf(debtsOn(entries, account), account),
+      count: entries.length,
+    };
   }
 
   /** The account's trust line for one token, if it has one. Rejects when the node doesn't tell. */
@@ -167,17 +182,6 @@ class LedgerQueries extends EventEmitter<Events> {
     const reply = await this.getLedgerEntry({ ripple_state: { accounts: [account, issuer], currency } });
     if ('error' in reply || !isOwnLine(reply.node, account)) return undefined;
     return RippleStateToTrustLine(reply.node, account);
-  }
-
-  /** What the account has issued, added up here where the node won't do it. Rejects when the node doesn't tell. */
-  async getAccountObligations(account: string): Promise<ObligationRecord[]> {
-    const reply = await this.getGatewayBalances(account).catch((failure) => {
-      if (!(failure instanceof NodeRefusal)) throw failure;
-    });
-    if (!reply) return obligationsOf(debtsOn(await objectsOf(account, { type: 'state' }), account), account);
-    const failure = errorOf(reply) ?? (reply.account === account ? undefined : 'no answer');
-    if (failure) throw new Error(`Unable to get account obligations: ${failure}`);
-    return obligationsOf(reply.obligations, account);
   }
 
   /** In percent; nothing when the issuer takes none. */

@@ -16,7 +16,7 @@ import { LoggerService } from '#/base/logger';
 import { randomUUID } from '#/base/random';
 import { NormalizeCurrencyCode, NormalizeTokenName, readNativeAssetFrom } from '#/ledger/model/monetary';
 import { growingPause } from '#/platform/growing-pause';
-import { LedgerClient, type Message } from '#/platform/ledger-client';
+import { LedgerClient, type Message, type SendOptions } from '#/platform/ledger-client';
 import type { Core } from '#/storage/models/core';
 import type { Fields } from '#/storage/models/fields';
 import type { Network } from '#/storage/models/network';
@@ -271,13 +271,13 @@ class NetworkConnection extends CurrentNetwork<Events> {
    * Gives the node's answer. One with an `error` is an answer too; only a lost connection, 40 seconds without an answer
    * and a switch to another network reject.
    */
-  async send(request: Message): Promise<Reply> {
+  async send(request: Message, options?: SendOptions): Promise<Reply> {
     const { connection } = this;
     if (!connection) throw new Error('connection instance is not initiated in NetworkService class.');
     const network = this.getNetwork();
     const id = request.id ?? randomUUID();
     const tagged = { ...request, id: `${id}.${network.id.toHexString()}` };
-    const reply = await connection.send(tagged, { timeoutSeconds: TIMEOUT_SECONDS });
+    const reply = await connection.send(tagged, { timeoutSeconds: TIMEOUT_SECONDS, ...options });
     if (!this.network?.id.equals(network.id)) throw new Error('Mismatched network ID in response.');
     return { ...reply, id, __networkId: network.networkId };
   }
@@ -300,10 +300,10 @@ class NetworkConnection extends CurrentNetwork<Events> {
    * For what the ledger has or hasn't: gives the answer, also an error that says that there is none. What the node can't tell
    * now is asked again a few times, as long as somebody waits. Any other answer rejects, so that nobody takes it for a "no".
    */
-  async ask(request: Message, isWanted = () => true): Promise<Reply> {
+  async ask(request: Message, isWanted = () => true, options?: SendOptions): Promise<Reply> {
     const network = this.getNetwork();
     for (let attempt = 1; ; attempt += 1) {
-      const reply = await this.send(request);
+      const reply = await this.send(request, options);
       const refusal = refusalIn(reply);
       if (!refusal) return reply;
       if (!refusal.isPassing || attempt === MOST_ATTEMPTS || !isWanted()) throw refusal;

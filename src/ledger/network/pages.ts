@@ -2,7 +2,7 @@
  * Lists of the ledger that come in pages.
  */
 import { recordOf } from '#/base/unknown';
-import type { Message } from '#/platform/ledger-client';
+import type { Message, SendOptions } from '#/platform/ledger-client';
 import { NetworkService } from './network-service';
 import { NodeRefusal } from './node-refusal';
 
@@ -12,7 +12,12 @@ export const PAGE = 200;
  * All pages, each in front of those before, of the ledger that was the latest when the first one was told. Rejects unless all
  * of them are known; an unknown account has none.
  */
-export async function pagesOf(request: Message, member: string, isAnew = false): Promise<Message[]> {
+export async function pagesOf(
+  request: Message,
+  member: string,
+  sending?: SendOptions,
+  isAnew = false,
+): Promise<Message[]> {
   const network = NetworkService.getNetwork();
   const seen = new Set<string>();
   let entries: Message[] = [];
@@ -21,12 +26,12 @@ export async function pagesOf(request: Message, member: string, isAnew = false):
   while (true) {
     const isFirst = marker === undefined;
     const question = { ...request, ledger_index, ...(!isFirst && { marker }) };
-    const reply = await NetworkService.ask(question).catch((failure) => {
+    const reply = await NetworkService.ask(question, undefined, sending).catch((failure) => {
       // Another node may have come in between, to which the marker says nothing, or the ledger has grown too old.
       const isRefused = failure instanceof NodeRefusal && (!failure.isPassing || failure.code === 'lgrNotFound');
       if (isFirst || isAnew || !isRefused) throw failure;
     });
-    if (!reply) return pagesOf(request, member, true);
+    if (!reply) return pagesOf(request, member, sending, true);
     if ('error' in reply && isFirst) return [];
     const page = reply[member];
     if (!Array.isArray(page)) throw new Error(`The node told no ${member}.`);
@@ -40,7 +45,7 @@ export async function pagesOf(request: Message, member: string, isAnew = false):
   }
 }
 
-export function objectsOf(account: string, options: Message): Promise<Message[]> {
+export function objectsOf(account: string, options: Message, sending?: SendOptions): Promise<Message[]> {
   const request = { command: 'account_objects', account, limit: PAGE };
-  return pagesOf({ ...request, ...options }, 'account_objects');
+  return pagesOf({ ...request, ...options }, 'account_objects', sending);
 }

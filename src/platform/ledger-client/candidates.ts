@@ -2,9 +2,11 @@
  * The nodes that a client may use, and how they have done lately. One that fails rests, the longer the more often.
  */
 import { growingPause } from '#/platform/growing-pause';
+import { type Pace, paceOf } from './pace';
 
 export interface Candidate {
   readonly url: string;
+  readonly pace: Pace;
   /** Since a connection has last stood for a while. */
   failures: number;
   restsUntil: number;
@@ -14,7 +16,7 @@ export class Candidates {
   private list: Candidate[];
 
   constructor(urls: string[]) {
-    this.list = urls.map((url) => ({ url, failures: 0, restsUntil: 0 }));
+    this.list = urls.map((url) => ({ url, pace: paceOf(url), failures: 0, restsUntil: 0 }));
   }
 
   get size(): number {

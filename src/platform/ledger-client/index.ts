@@ -1,6 +1,7 @@
 /**
  * A lasting connection to one of several ledger nodes. It looks for a node that answers and follows its network, notices
- * when it no longer does, and goes on to the next. Nodes that turn it away are left alone for a while.
+ * when it no longer does, and goes on to the next. Nodes that turn it away are left alone for a while, and none is asked
+ * more than it can bear.
  */
 import { EventEmitter } from 'eventemitter3';
 import { type Candidate, Candidates } from './candidates';
@@ -20,6 +21,12 @@ interface LedgerClientOptions {
   offlineSeconds?: number;
   /** Nodes that tell another one aren't used. Some tell none. */
   networkId?: number;
+}
+
+export interface SendOptions {
+  timeoutSeconds?: number;
+  /** As long as nobody looks at a screen for the answer, everything else goes first. */
+  canWait?: () => boolean;
 }
 
 interface Events {
@@ -51,6 +58,11 @@ const mostPatience = 8;
 /** So many refusals in a row, and another node gets its chance. */
 const mostRefusals = 5;
 const defaultTimeoutSeconds = 40;
+/** Milliseconds. By then, somebody may look for what could wait. */
+const longestPause = 200;
+
+/** The code with which a node puts somebody out. */
+const policyViolation = 1008;
 
 /** The form of requests and answers that the app reads. */
 const apiVersion = 1;
@@ -83,6 +95,8 @@ export class LedgerClient extends EventEmitter<Events> {
   private patience = 1;
   /** The next step of the search, or the watch over an open connection. */
   private timer?: ReturnType<typeof setTimeout>;
+  /** When the node can bear the next request. */
+  private turn?: ReturnType<typeof setTimeout>;
   private nextId = 0;
 
   constructor(
@@ -98,12 +112,31 @@ export class LedgerClient extends EventEmitter<Events> {
   }
 
   /** Gives the node's answer, an error of the node included. Waits for a connection if there is none. */
-  send(request: Message, { timeoutSeconds = defaultTimeoutSeconds } = {}): Promise<Message> {
+  send(
+    request: Message,
+    { timeoutSeconds = defaultTimeoutSeconds, canWait = () => false }: SendOptions = {},
+  ): Promise<Message> {
     const complete = { ...request, id: request.id ?? this.newId() };
-    const reply = this.pending.add(complete, timeoutSeconds);
-    if (this.isOnline && this.socket) write(this.socket, complete);
-    else this.hurry();
+    const reply = this.pending.add(complete, timeoutSeconds, canWait);
+    if (this.isOnline) this.sendPending();
+    else if (!canWait()) this.hurry();
     return reply;
+  }
+
+  /** As much as the node can bear. The rest follows by itself. */
+  private sendPending(): void {
+    clearTimeout(this.turn);
+    const { socket, candidate } = this;
+    if (!socket || !candidate) return;
+    for (let next = this.pending.next(); next; next = this.pending.next()) {
+      const pause = candidate.pace.pauseBefore(next.canWait());
+      if (pause > 0) {
+        this.turn = setTimeout(() => this.sendPending(), Math.min(pause, longestPause));
+        return;
+      }
+      next.isSent = true;
+      this.write(socket, next.request);
+    }
   }
 
   getState() {
@@ -175,7 +208,10 @@ export class LedgerClient extends EventEmitter<Events> {
     const patience = Math.min(candidate.failures + 1, mostPatience / 2);
     this.timer = setTimeout(next, this.options.attemptSeconds * patience * 1000);
     socket.onopen = () => this.greet(socket, candidate.url, next);
-    socket.onclose = next;
+    socket.onclose = ({ code }) => {
+      if (code === policyViolation) candidate.pace.warn();
+      next();
+    };
     socket.onerror = next;
   }
 
@@ -198,8 +234,8 @@ export class LedgerClient extends EventEmitter<Events> {
       if (this.ledger.isComplete() && this.isOfUse()) this.goOnline(socket);
       else next();
     };
-    write(socket, { id: subscribe, command: 'subscribe', streams: ['ledger'] });
-    write(socket, { id: info, command: 'server_info' });
+    this.write(socket, { id: subscribe, command: 'subscribe', streams: ['ledger'] });
+    this.write(socket, { id: info, command: 'server_info' });
   }
 
   /** A node whose ledgers are old is better than none at all: perhaps the whole network stands still. */
@@ -221,7 +257,8 @@ export class LedgerClient extends EventEmitter<Events> {
       if (this.socket === socket) this.receive(socket, parse(data));
     };
     this.watch(socket);
-    for (const request of this.pending.requests()) write(socket, request);
+    this.pending.forgetSending();
+    this.sendPending();
     this.emit('online');
   }
 
@@ -229,6 +266,7 @@ export class LedgerClient extends EventEmitter<Events> {
     this.lastTraffic = Date.now();
     const stream = streams.get(message.type);
     if (!stream) {
+      if (message.warning === 'load' || message.error === 'slowDown') this.candidate?.pace.warn();
       this.pending.settle(message.id, message);
       this.countRefusals(socket, message);
       return;
@@ -265,7 +303,7 @@ export class LedgerClient extends EventEmitter<Events> {
       const { offlineSeconds } = this.options;
       const silence = (Date.now() - this.lastTraffic) / 1000;
       // A long answer on a thin line lets nothing else through.
-      const isAnswerDue = this.pending.requests().length > 0;
+      const isAnswerDue = this.pending.isAnswerDue();
       if (silence >= offlineSeconds * (isAnswerDue ? this.patience : 1)) {
         if (isAnswerDue) this.patience = Math.min(this.patience * 2, mostPatience);
         return this.giveUp(socket);
@@ -275,7 +313,8 @@ export class LedgerClient extends EventEmitter<Events> {
         this.beginRound();
         this.candidates.forgive();
       }
-      if (silence >= secondsUntilPing && silence < offlineSeconds) write(socket, { id: this.newId(), command: 'ping' });
+      if (silence >= secondsUntilPing && silence < offlineSeconds)
+        this.write(socket, { id: this.newId(), command: 'ping' });
       this.watch(socket);
     }, 1000);
   }
@@ -310,6 +349,7 @@ export class LedgerClient extends EventEmitter<Events> {
 
   private disconnect(): void {
     clearTimeout(this.timer);
+    clearTimeout(this.turn);
     this.timer = undefined;
     const { socket } = this;
     this.socket = undefined;
@@ -319,13 +359,14 @@ export class LedgerClient extends EventEmitter<Events> {
     socket?.close();
   }
 
+  private write(socket: Socket, request: Message): void {
+    this.candidate?.pace.note();
+    socket.send(JSON.stringify({ api_version: apiVersion, ...request }));
+  }
+
   private newId(): string {
     return `client-${this.nextId++}`;
   }
-}
-
-function write(socket: Socket, request: Message): void {
-  socket.send(JSON.stringify({ api_version: apiVersion, ...request }));
 }
 
 /** Some nodes write it as a text. */

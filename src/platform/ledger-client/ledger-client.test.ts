@@ -128,3 +128,49 @@ test('errors of the node are answers, and streams are events', async () => {
   client.destroy();
   await expect(pending).rejects.toThrow('closed');
 });
+
+/** Two requests have greeted the node. */
+async function greeted() {
+  nodes = { 'ws://a': { ...idleNode, ask: {} } };
+  const { client } = connect('ws://a');
+  await vi.advanceTimersByTimeAsync(100);
+  const ask = (count: number, canWait = false) => {
+    for (let i = 0; i < count; i += 1)
+      client.send({ command: 'ask', canWait }, { canWait: () => canWait }).catch(() => undefined);
+  };
+  const asked = () => (sockets[0]?.sent ?? []).flatMap(({ canWait }) => canWait ?? []);
+  return { client, ask, asked };
+}
+
+test('a node is asked as much as it can bear, and first what people wait for', async () => {
+  const { client, ask, asked } = await greeted();
+  const times = (count: number, canWait: boolean) => Array(count).fill(canWait);
+  ask(40, true);
+  ask(40);
+  const first = [...times(23, true), ...times(25, false)];
+  expect(asked()).toEqual(first);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(asked().slice(0, 64)).toEqual([...first, ...times(15, false), true]);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(asked()).toHaveLength(80);
+  client.destroy();
+});
+
+test.each<[string, () => void, number]>([
+  ['warns', () => sockets[0]?.receive({ warning: 'load' }), 48],
+  ['refuses', () => sockets[0]?.receive({ error: 'slowDown' }), 48],
+  ['puts the wallet out', () => sockets[0]?.close(1008), 0],
+])('a node that %s is asked half as much', async (_, defend, before) => {
+  const { client, ask } = await greeted();
+  ask(46);
+  defend();
+  ask(60);
+  const asked = () => (sockets.at(-1)?.sent.length ?? 0) - before;
+  // Greetings and pings aren't held back.
+  await vi.advanceTimersByTimeAsync(9000);
+  expect(asked()).toBeLessThan(5);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(asked()).toBeGreaterThan(20);
+  expect(asked()).toBeLessThan(30);
+  client.destroy();
+});

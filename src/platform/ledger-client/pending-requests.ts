@@ -4,7 +4,10 @@
 export type Message = Record<string, unknown>;
 
 interface Pending {
-  request: Message;
+  readonly request: Message;
+  readonly canWait: () => boolean;
+  /** On the present connection. */
+  isSent: boolean;
   resolve(reply: Message): void;
   reject(reason: Error): void;
   timer: ReturnType<typeof setTimeout>;
@@ -13,20 +16,31 @@ interface Pending {
 export class PendingRequests {
   private readonly list = new Set<Pending>();
 
-  add(request: Message, timeoutSeconds: number): Promise<Message> {
+  add(request: Message, timeoutSeconds: number, canWait: () => boolean): Promise<Message> {
     return new Promise((resolve, reject) => {
       const timer = setTimeout(() => {
         this.list.delete(pending);
         reject(new Error(`The node didn't answer "${request.command}" in time.`));
       }, timeoutSeconds * 1000);
-      const pending: Pending = { request, resolve, reject, timer };
+      const pending: Pending = { request, canWait, isSent: false, resolve, reject, timer };
       this.list.add(pending);
     });
   }
 
-  /** What has to be sent once a connection is there. */
-  requests(): Message[] {
-    return [...this.list].map(({ request }) => request);
+  /** What is to be sent next: what people wait for goes first. */
+  next(): Pending | undefined {
+    const unsent = [...this.list].filter(({ isSent }) => !isSent);
+    return unsent.find(({ canWait }) => !canWait()) ?? unsent[0];
+  }
+
+  /** A new connection knows nothing of them. */
+  forgetSending(): void {
+    for (const pending of this.list) pending.isSent = false;
+  }
+
+  /** The node owes an answer. */
+  isAnswerDue(): boolean {
+    return [...this.list].some(({ isSent }) => isSent);
   }
 
   settle(id: unknown, reply: Message): void {

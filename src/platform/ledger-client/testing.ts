@@ -1,6 +1,7 @@
 /**
  * For tests: ledger nodes that need no network.
  */
+import { paces } from './pace';
 import type { Message } from './pending-requests';
 
 /** What a node says to each command. It stays silent on what is missing. */
@@ -18,11 +19,13 @@ const DELAY_MS = 10;
 /** In place of `WebSocket`. There is a node at each of the addresses, which a test may change at any time. */
 export function fakeNodes(nodes: Record<string, Answers | undefined>) {
   const sockets: FakeSocket[] = [];
+  // Nobody has asked them anything yet.
+  paces.clear();
 
   class FakeSocket {
     onopen: (() => void) | null = null;
     onmessage: ((event: { data: string }) => void) | null = null;
-    onclose: (() => void) | null = null;
+    onclose: ((event: { code: number }) => void) | null = null;
     onerror: (() => void) | null = null;
     readonly sent: Message[] = [];
 
@@ -49,8 +52,8 @@ export function fakeNodes(nodes: Record<string, Answers | undefined>) {
       this.onmessage?.({ data: JSON.stringify(message) });
     }
 
-    close() {
-      this.onclose?.();
+    close(code = 1000) {
+      this.onclose?.({ code });
     }
   }
 

@@ -1,7 +1,7 @@
 /**
  * Events by days, with more of the history as people scroll on.
  */
-import { useMemo, useState } from 'react';
+import { type ReactNode, useCallback, useMemo, useState } from 'react';
 import { RefreshControl, SectionList, Text, View } from 'react-native';
 import { VibrateHapticFeedback } from '#/app/dialogs';
 import { AppStyles, StyleService } from '#/app/theme';
@@ -12,7 +12,7 @@ import { Payload } from '#/services/payload/payload';
 import type { AccountName } from '#/services/resolver-service';
 import type { Account } from '#/storage/models/account';
 import { CoreRepository } from '#/storage/repositories';
-import { Caption, EmptyState, LoadingIndicator } from '#/ui/kit';
+import { Button, Caption, EmptyState, LoadingIndicator } from '#/ui/kit';
 import { layoutOf } from './row-heights';
 import { EventRow } from './rows/event-row';
 import { RequestItem } from './rows/request-item';
@@ -24,6 +24,7 @@ interface EventsListProps {
   /** What the sections are narrowed to, unless they hold all. */
   search?: Choice;
   account: Account;
+  names: Map<string, AccountName>;
   /** Changes with the address book. */
   timestamp?: number;
   /** More is on its way. */
@@ -32,6 +33,8 @@ interface EventsListProps {
   failure?: string;
   /** Nothing comes after what is shown until somebody asks for it once more. */
   isCutShort: boolean;
+  /** Gets more of the past, where that doesn't come by itself. */
+  onShowMore?: () => void;
   onRefresh: () => Promise<void>;
   onEndReached: () => void;
 }
@@ -46,24 +49,26 @@ export function EventsList({
   sections,
   search,
   account,
+  names,
   timestamp,
   isLoading,
   failure,
   isCutShort,
+  onShowMore,
   ...props
 }: EventsListProps) {
   const [isPulled, setIsPulled] = useState(false);
   const getItemLayout = useMemo(() => layoutOf(sections, account.address), [sections, account]);
 
-  const renderItem = useMemo(() => {
-    const names = new Map<string, AccountName>();
-    return ({ item }: { item: EventItem }) =>
+  const renderItem = useCallback(
+    ({ item }: { item: EventItem }) =>
       item instanceof Payload ? (
         <RequestItem item={item} key={timestamp} />
       ) : (
         <EventRow account={account} item={item} key={timestamp} names={names} />
-      );
-  }, [account, timestamp]);
+      ),
+    [account, timestamp, names],
+  );
 
   const refresh = async () => {
     setIsPulled(true);
@@ -73,8 +78,13 @@ export function EventsList({
     setIsPulled(false);
   };
 
-  const rest = isCutShort && failure ? <Failure onRetry={props.onEndReached} text={failure} /> : null;
-  const empty = failure ? <Failure onRetry={props.onRefresh} text={failure} /> : <Empty search={search} />;
+  const more = onShowMore && (
+    <View style={styles.more}>
+      <Button label={Localize.t('events.showMore')} light nonBlock onPress={onShowMore} />
+    </View>
+  );
+  const rest = isCutShort && failure ? <Failure onRetry={props.onEndReached} text={failure} /> : (more ?? null);
+  const empty = failure ? <Failure onRetry={props.onRefresh} text={failure} /> : <Empty more={more} search={search} />;
   return (
     <>
       <ResultCount search={search} sections={sections} />
@@ -125,12 +135,13 @@ const Failure = ({ text, onRetry }: { text: string; onRetry: () => void }) => (
   <EmptyState button={{ label: Localize.t('global.tryAgain'), light: true, onPress: () => onRetry() }} text={text} />
 );
 
-function Empty({ search }: Pick<EventsListProps, 'search'>) {
+function Empty({ search, more }: Pick<EventsListProps, 'search'> & { more: ReactNode }) {
   const text = Localize.t('global.noInformationToShow');
   useSearchAnnouncement(text, search);
   return (
     <View style={styles.empty}>
       <Text style={AppStyles.pbold}>{text}</Text>
+      {more}
     </View>
   );
 }

@@ -123,8 +123,10 @@ function Events({ account, feed, timestamp }: EventsProps) {
         failure={feed.lack && tellFailure(feed.lack)}
         isCutShort={feed.lack === 'page'}
         isLoading={feed.isLoading}
+        names={feed.names}
         onEndReached={() => feed.reachEnd()}
         onRefresh={() => feed.refresh()}
+        onShowMore={feed.isPaused ? () => feed.goOn() : undefined}
         search={isNarrowed ? found : undefined}
         sections={shown}
         timestamp={timestamp}

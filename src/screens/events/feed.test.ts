@@ -82,13 +82,66 @@ test('begins anew when more has happened than one page tells', async () => {
   expect(hashes()).toEqual(all().slice(0, 15));
 });
 
-test('looks further when a page shows little, but not for ever', async () => {
+test('looks further when a page shows little, in longer pages', async () => {
   ledger.grow(5);
-  ledger.grow(40, 'tecPATH_DRY');
+  ledger.grow(150, 'tecPATH_DRY');
   feed.follow(me, 'MAINNET');
   await settled();
   expect(hashes()).toHaveLength(5);
-  expect(ledger.asked).toHaveLength(3);
+  expect(ledger.asked).toHaveLength(2);
+});
+
+const failure = { meta: { TransactionResult: 'tecPATH_DRY', AffectedNodes: [] } };
+const gift = { TransactionType: 'Payment', Account: stranger, Destination: me, Amount: '1' };
+
+test.each([
+  ['most of it has failed', failure, false],
+  ['most of it comes from a blocked sender', { tx: gift }, false],
+  ['nothing in it is looked for', failure, true],
+])('asks for a few pages in a row, and for more when somebody wants them: %s', async (_, hidden, isSearch) => {
+  vi.spyOn(ResolverService, 'getAccountName').mockResolvedValue({ address: stranger, blocked: true });
+  feed.needsMore = () => isSearch;
+  ledger.grow(2010);
+  for (const entry of ledger.entries.slice(0, 2000)) {
+    const { hash, ledger_index } = entry.tx;
+    Object.assign(entry, structuredClone(hidden));
+    Object.assign(entry.tx, { hash, ledger_index });
+  }
+  feed.follow(me, 'MAINNET');
+  await settled();
+  expect([ledger.asked.length, feed.isPaused, feed.isLoading]).toEqual([6, true, false]);
+  // A list without anything to scroll reaches its end with each change.
+  feed.reachEnd();
+  await settled();
+  expect(ledger.asked).toHaveLength(6);
+  feed.goOn();
+  await settled();
+  feed.goOn();
+  await settled();
+  expect([hashes(), feed.isPaused]).toEqual([all().slice(-10), false]);
+});
+
+test('loads nothing while nobody looks', async () => {
+  ledger.grow(20);
+  ledger.grow(400, 'tecPATH_DRY');
+  let answer: () => void = () => undefined;
+  const answers = new Promise<void>((resolve) => (answer = resolve));
+  const { getTransactions } = ledger;
+  vi.mocked(LedgerService.getTransactions).mockImplementation((async (
+    ...question: Parameters<typeof getTransactions>
+  ) => {
+    await answers;
+    return getTransactions(...question);
+  }) as never);
+  feed.follow(me, 'MAINNET');
+  feed.disappear();
+  answer();
+  await settled();
+  await feed.refresh();
+  expect(ledger.asked).toHaveLength(1);
+  feed.appear();
+  await settled();
+  expect(hashes().slice(0, 15)).toEqual(all().slice(400, 415));
 });
 
 test.each([
@@ -214,6 +267,35 @@ test('shows payments before the backend has told who sent them, and takes those 
   tell({ address: stranger, blocked: true });
   await new Promise(setImmediate);
   expect(hashes()).toEqual(['SPAM', 'H1']);
+});
+
+test('a payment whose sender nobody could judge is judged again with the next refresh', async () => {
+  const look = vi.spyOn(ResolverService, 'getAccountName').mockResolvedValue({ address: stranger });
+  const payment = { TransactionType: 'Payment', Account: stranger, Destination: me, Amount: '1' };
+  ledger.reply = async () => ({
+    transactions: [entry(2), { ...entry(1), tx: { ...payment, hash: 'SPAM', ledger_index: 1 } }],
+  });
+  feed.follow(me, 'MAINNET');
+  await settled();
+  expect(hashes()).toEqual(['H2', 'SPAM']);
+  look.mockResolvedValue({ address: stranger, blocked: true });
+  ledger.reply = async () => ({ transactions: [entry(3), entry(2)] });
+  await feed.refresh();
+  await expect.poll(hashes).toEqual(['H3', 'H2']);
+});
+
+test('keeps the names of the list as long as they hold', async () => {
+  await AccountRepository.add({ address: me, accessLevel: 'Readonly', encryptionLevel: 'None', type: 'Regular' });
+  await NetworkService.initialize(CoreRepository.getSettings());
+  const leave = followWallet(feed);
+  feed.names.set('unanswered', { address: stranger }).set('answered', { address: stranger, blocked: false });
+  await feed.refresh();
+  expect([...feed.names.keys()]).toEqual(['answered']);
+  await AccountRepository.updateDetails(me, { id: `${me}.0`, balance: 5 });
+  expect(feed.names.size).toBe(1);
+  await AccountRepository.update({ address: me, label: 'Savings' });
+  expect(feed.names.size).toBe(0);
+  leave();
 });
 
 test('drops the answer for the account that was shown before', async () => {

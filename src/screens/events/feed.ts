@@ -16,7 +16,8 @@ import { PAGE } from '#/ledger/network/pages';
 import type { Reply } from '#/ledger/network/reply';
 import { BackendService } from '#/services/backend-service';
 import type { Payload } from '#/services/payload/payload';
-import { isBlocked, isShown } from './hidden-transactions';
+import { type AccountName, isAnswer } from '#/services/resolver-service';
+import { type Entry, isBlocked, isShown } from './hidden-transactions';
 import { loadOpenObjects } from './open-objects';
 
 export const EventSegments = { ALL: 'ALL', PLANNED: 'PLANNED', REQUESTS: 'REQUESTS' } as const;
@@ -32,12 +33,14 @@ const sourcesOf: Record<EventSegments, Source[]> = {
 };
 
 const PAGE_SIZE = 15;
+/** Further pages that are loaded by themselves, when little of them is shown. The next ones are for whoever asks. */
+const MOST_IN_ROW = 5;
 /** No further page is asked for once so many transactions are held. */
 const MOST_TRANSACTIONS = 1000;
 /** Hidden ones are known too. */
 const MOST_HASHES = 5000;
-/** Milliseconds in which a quick backend keeps blocked senders out before anybody sees them. */
-const GRACE_MS = 300;
+/** Milliseconds for each transaction, in which a quick backend keeps blocked senders out before anybody sees them. */
+const GRACE_MS = 20;
 
 interface Events {
   change: [];
@@ -66,6 +69,8 @@ export class EventFeed extends EventEmitter<Events> {
   objects?: BaseLedgerObject[];
   offers?: BaseLedgerObject[];
   requests?: Payload[];
+  /** Of everybody who was looked up for a row, so that those that come back into view are whole at once. */
+  names = new Map<string, AccountName>();
   /** Whoever looks at a part of the history alone may want more of it than a page. */
   needsMore: (transactions: BaseTransaction[]) => boolean = () => false;
 
@@ -73,6 +78,10 @@ export class EventFeed extends EventEmitter<Events> {
   /** Of the account and the network. */
   private key = '';
   private isEndReached = false;
+  /** Pages since what was wanted was there, or somebody asked for more. */
+  private pagesInRow = 0;
+  /** Payments of which nobody could tell whether their sender is blocked. */
+  private readonly unjudged = new Map<string, Entry>();
   private isVisible = true;
   /** What is to be shown next isn't held, or couldn't be loaded. */
   private isDue = false;
@@ -102,7 +111,8 @@ export class EventFeed extends EventEmitter<Events> {
 
   appear(): void {
     this.isVisible = true;
-    this.refreshIfDue();
+    if (this.isDue) void this.refresh();
+    else this.loadPageIfWanted();
   }
 
   disappear(): void {
@@ -130,9 +140,17 @@ export class EventFeed extends EventEmitter<Events> {
     this.objects = undefined;
     this.offers = undefined;
     this.isEndReached = false;
+    this.pagesInRow = 0;
+    this.unjudged.clear();
     this.running = new Set();
     this.again = new Set();
     this.missing.clear();
+    this.emit('change');
+  }
+
+  /** The user calls somebody otherwise. */
+  forgetNames(): void {
+    this.names = new Map();
     this.emit('change');
   }
 
@@ -156,13 +174,15 @@ export class EventFeed extends EventEmitter<Events> {
     if (this.segment !== 'PLANNED') void this.load('requests');
   }
 
-  /** Something has happened, or may have. */
+  /** Something has happened, or may have. It is loaded once somebody looks. */
   async refresh(): Promise<void> {
     this.ping();
-    // Then it is loaded once somebody looks.
-    if (this.isDue && !this.isVisible) return;
-    this.isDue = false;
+    this.isDue = !this.isVisible;
+    if (this.isDue) return;
     this.history.isStopped = false;
+    void this.judge([...this.unjudged.values()]).then(this.drop);
+    const answers = [...this.names].filter(([, name]) => isAnswer(name));
+    if (answers.length < this.names.size) this.names = new Map(answers);
     await Promise.all(sourcesOf[this.segment].map((source) => this.load(source)));
   }
 
@@ -172,13 +192,24 @@ export class EventFeed extends EventEmitter<Events> {
     this.loadPageIfWanted();
   }
 
+  /** Little of the last pages was shown, or nothing that is looked for: somebody has asked for more of them. */
+  goOn(): void {
+    this.pagesInRow = 0;
+    this.loadPageIfWanted();
+  }
+
+  /** There is more, and it waits for `goOn`. */
+  get isPaused(): boolean {
+    return this.hasRest && this.pagesInRow >= MOST_IN_ROW && !this.running.has('page');
+  }
+
   /** More is on its way to what is shown, or to an empty list. */
   get isLoading(): boolean {
     const { items, isEnded, isStopped } = this.history;
     const isComing = (source: 'objects' | 'requests' | 'offers') => this.running.has(source) && !this[source];
     if (this.segment === 'PLANNED') return isComing('objects');
     if (this.segment === 'REQUESTS') return isComing('requests') || isComing('offers');
-    return this.running.has('page') || (items.length === 0 && !isEnded && !isStopped);
+    return this.running.has('page') || (items.length === 0 && !isEnded && !isStopped && !this.isPaused);
   }
 
   /** What is to be shown, and couldn't be loaded. */
@@ -188,15 +219,21 @@ export class EventFeed extends EventEmitter<Events> {
   }
 
   /** Further pages of the history can be loaded for what is shown. */
-  get hasMore(): boolean {
+  private get hasRest(): boolean {
     const { isBegun, isEnded, isStopped } = this.history;
     return this.segment === 'ALL' && isBegun && !isEnded && !isStopped;
   }
 
+  /** They come by themselves, if they are wanted. */
+  get hasMore(): boolean {
+    return this.hasRest && !this.isPaused;
+  }
+
   loadPageIfWanted(): void {
     const { items } = this.history;
-    if (!this.hasMore) return;
-    if (items.length < PAGE_SIZE || this.isEndReached || this.needsMore(items)) void this.load('page');
+    const isWanted = items.length < PAGE_SIZE || this.isEndReached || this.needsMore(items);
+    if (!isWanted) this.pagesInRow = 0;
+    else if (this.hasMore && this.isVisible) void this.load('page');
   }
 
   private async load(source: Source): Promise<void> {
@@ -259,58 +296,75 @@ export class EventFeed extends EventEmitter<Events> {
   }
 
   private async askHistory(source: 'top' | 'page', address: string): Promise<() => void> {
-    const { isAnew, marker: next } = this.history;
-    const asked = source === 'page' ? next : undefined;
-    const limit = source === 'page' && isAnew ? PAGE : PAGE_SIZE;
+    const asked = source === 'page' ? this.history.marker : undefined;
+    const limit = source === 'page' ? this.nextPageSize : PAGE_SIZE;
     const { error, transactions, marker } = await askPage(address, asked, limit);
     if (error) return () => Object.assign(this, { history: { ...emptyHistory(), isEnded: true } });
     if (!Array.isArray(transactions)) throw new Error('The node told no transactions.');
 
     const entries = recordsOf(transactions);
     const blocked = new Set<string>();
-    const search = Promise.all(
-      entries.map(async (entry) => {
-        if (await isBlocked(entry, address)) blocked.add(hashOf(entry));
-      }),
-    );
-    await Promise.race([search, new Promise((resolve) => setTimeout(resolve, GRACE_MS))]);
+    const search = this.judge(entries.filter(isShown), blocked);
+    await Promise.race([search, new Promise((resolve) => setTimeout(resolve, GRACE_MS * entries.length))]);
     const shown = entries.filter((entry) => isShown(entry) && !blocked.has(hashOf(entry)));
     const items = shown.map((entry) => TransactionFactory.fromLedger(entry));
     const hashes = entries.map(hashOf);
     // Pages may be short, or empty: only the marker tells whether there is more.
     const isLast = isEnd(marker, asked);
     return () => {
-      const { running } = this;
       if (source === 'page') this.append(items, hashes, asked, marker, isLast);
       else this.putInFront(items, hashes, marker, isLast);
-      // By then the user may have chosen to see them.
-      void search.then(() => running === this.running && this.drop(blocked));
+      void search.then(this.drop);
     };
   }
 
-  private drop(hashes: Set<string>): void {
+  /** As many transactions as are likely to bring a screen full of events. */
+  private get nextPageSize(): number {
+    const { isAnew, items, seen } = this.history;
+    if (isAnew || this.needsMore(items)) return PAGE;
+    return Math.min(Math.ceil((PAGE_SIZE * seen.size) / Math.max(items.length, 1)), PAGE);
+  }
+
+  /** Collects the payments of blocked senders. Those of which nobody could tell are asked for again with the next refresh. */
+  private async judge(entries: Entry[], blocked = new Set<string>()): Promise<Set<string>> {
+    const { address = '', running } = this;
+    await Promise.all(
+      entries.map(async (entry) => {
+        const verdict = await isBlocked(entry, address);
+        if (verdict) blocked.add(hashOf(entry));
+        // By then the user may have chosen to see them.
+        if (running !== this.running) return;
+        if (verdict === undefined) this.unjudged.set(hashOf(entry), entry);
+        else this.unjudged.delete(hashOf(entry));
+      }),
+    );
+    return running === this.running ? blocked : new Set();
+  }
+
+  private readonly drop = (hashes: Set<string>): void => {
     const items = this.history.items.filter(({ hash }) => !hashes.has(hash ?? ''));
     if (items.length === this.history.items.length) return;
     this.history = { ...this.history, items };
     this.emit('change');
     this.loadPageIfWanted();
-  }
+  };
 
   private append(items: BaseTransaction[], hashes: string[], asked: unknown, marker: unknown, isLast: boolean): void {
     const { history } = this;
     // The history has begun anew meanwhile.
     if (history.marker !== asked) return;
-    const isEnded = isLast || history.items.length >= MOST_TRANSACTIONS;
     const added = items.filter(({ hash }) => !history.seen.has(hash ?? ''));
+    const isKnown = history.isAnew && hashes.every((hash) => history.seen.has(hash));
+    if (!isKnown) this.pagesInRow += 1;
     // Whoever is at the end still sees the same one: nothing else would ask for the next page.
     if (added.length > 0) this.isEndReached = false;
     this.history = {
       ...history,
       items: inOrder([...history.items, ...added]),
-      isAnew: history.isAnew && hashes.every((hash) => history.seen.has(hash)),
+      isAnew: isKnown,
       seen: new Set([...history.seen, ...hashes]),
       marker,
-      isEnded,
+      isEnded: isLast || history.items.length + added.length >= MOST_TRANSACTIONS,
     };
   }
 
@@ -321,6 +375,7 @@ export class EventFeed extends EventEmitter<Events> {
     if (hashes.length === 0 && history.seen.size > 0) return;
     const isConnected = hashes.some((hash) => history.seen.has(hash));
     if (!isConnected) {
+      this.pagesInRow = 0;
       this.history = {
         ...emptyHistory(),
         items: inOrder(items),
@@ -359,4 +414,4 @@ function inOrder(items: BaseTransaction[]): BaseTransaction[] {
   return places.sort((a, b) => b.ledger - a.ledger || b.index - a.index).map(({ item }) => item);
 }
 
-const hashOf = ({ tx }: Record<string, unknown>): string => textOf(recordOf(tx).hash) ?? '';
+const hashOf = ({ tx }: Entry): string => textOf(recordOf(tx).hash) ?? '';

@@ -7,11 +7,16 @@ import { NetworkService } from '#/ledger/network/network-service';
 import { followSettings } from '#/screens/components/use-setting';
 import { AccountService } from '#/services/account-service';
 import { PushNotificationsService } from '#/services/push-notifications-service';
-import { CoreRepository } from '#/storage/repositories';
+import type { Account } from '#/storage/models/account';
+import { AccountRepository, ContactRepository, CoreRepository } from '#/storage/repositories';
 import type { EventFeed } from './feed';
 
 /** Milliseconds in which a node gets to know its newest transaction, and others may join it. */
 const PAUSE_MS = 500;
+
+/** After which people may have other names. */
+const accountEvents = ['accountCreate', 'accountRemove'] as const;
+const contactEvents = ['contactCreate', 'contactUpdate', 'contactRemove'] as const;
 
 const addressInUse = (): string | undefined => {
   const account = CoreRepository.getDefaultAccount();
@@ -41,6 +46,13 @@ export function followWallet(feed: EventFeed): () => void {
     if (state === AppStateStatus.Active && previous !== AppStateStatus.Active) void feed.refresh();
   };
 
+  const onName = () => feed.forgetNames();
+  // What the ledger tells of an account comes this way, too.
+  const onAccountUpdate = (_: Account, changes: object) => void ('label' in changes && onName());
+
+  AccountRepository.on('accountUpdate', onAccountUpdate);
+  for (const event of accountEvents) AccountRepository.on(event, onName);
+  for (const event of contactEvents) ContactRepository.on(event, onName);
   AccountService.on('transaction', onTransaction);
   AccountService.on('gap', onGap);
   NetworkService.on('connect', onConnect);
@@ -50,6 +62,9 @@ export function followWallet(feed: EventFeed): () => void {
   return () => {
     clearTimeout(pause);
     unfollowSettings();
+    AccountRepository.off('accountUpdate', onAccountUpdate);
+    for (const event of accountEvents) AccountRepository.off(event, onName);
+    for (const event of contactEvents) ContactRepository.off(event, onName);
     AccountService.off('transaction', onTransaction);
     AccountService.off('gap', onGap);
     NetworkService.off('connect', onConnect);

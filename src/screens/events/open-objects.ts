@@ -3,15 +3,20 @@
  */
 import { LedgerObjectFactory } from '#/ledger/model/factory';
 import type { BaseLedgerObject } from '#/ledger/model/objects/ledger-object';
+import { NodeRefusal } from '#/ledger/network/node-refusal';
 import { objectsOf } from '#/ledger/network/pages';
 
 const types = ['check', 'escrow', 'offer', 'nft_offer', 'ticket', 'payment_channel'];
 
-/** Rejects unless all of them are known. */
+/** A kind that the node doesn't know has no objects there. Rejects unless all others are known, and there are some. */
 export async function loadOpenObjects(account: string): Promise<BaseLedgerObject[]> {
-  const lists = await Promise.all(types.map((type) => objectsOf(account, { type })));
-  return lists
-    .flat()
+  const answers = await Promise.allSettled(types.map((type) => objectsOf(account, { type })));
+  const failures = answers.flatMap((answer) => (answer.status === 'rejected' ? [answer.reason] : []));
+  const isUnknownKind = (failure: unknown) => failure instanceof NodeRefusal && !failure.isPassing;
+  const failure = failures.find((reason) => !isUnknownKind(reason) || failures.length === types.length);
+  if (failure) throw failure;
+  return answers
+    .flatMap((answer) => (answer.status === 'fulfilled' ? answer.value : []))
     .map((entry) => LedgerObjectFactory.fromLedger(entry))
     .filter((object) => object !== undefined);
 }

@@ -21,7 +21,7 @@ test.each<[string, LedgerEvent, object]>([
   ['a multi-purpose token sent', pay(sides), { sent: ['7'], received: [], possible: [] }],
   ['one received', pay({ Account: friend, Destination: me }), { sent: [], received: ['7'], possible: [] }],
   ['one that never left', pay(sides, 'tecHOOK_REJECTED'), { sent: [], received: [], possible: ['7'] }],
-  ['what lies in an own channel', open('PayChannel'), { sent: ['7'], received: [], possible: [] }],
+  ['what lies in an own channel', open('PayChannel'), { sent: [], received: [], possible: ['7'] }],
   ['an escrow that may still come back', open('Escrow'), { sent: [], received: [], possible: ['7'] }],
 ])('%s is told from what may still move', (_, item, expected) => {
   const { sent, received, possible } = viewEvent(item, me);

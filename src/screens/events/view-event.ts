@@ -78,7 +78,7 @@ function explain(item: LedgerEvent, address: string): EventView {
   // The tag of a sender doesn't say who it is.
   const other = [{ address: start?.address }, end].find((party) => party?.address && party.address !== address);
   const counterpart = { ...other, address: other?.address ?? address };
-  const moved = attempt(() => movements(explainer), { sent: [], received: [], possible: [] });
+  const moved = attempt(() => movements(item, explainer), { sent: [], received: [], possible: [] });
   return {
     label: attempt(() => explainer.getEventsLabel().trim(), '') || item.Type,
     description: attempt(() => explainer.generateDescription(), ''),
@@ -103,16 +103,18 @@ function outcomeOf(item: LedgerEvent): Outcome {
 
 type Movements = Pick<EventView, 'sent' | 'received' | 'possible'>;
 
-function movements(explainer: Explainer): Movements {
+function movements(item: LedgerEvent, explainer: Explainer): Movements {
   const { mutate, factor = [] } = explainer.getMonetaryDetails();
   if (mutate.DEC.length + mutate.INC.length > 0) return { sent: mutate.DEC, received: mutate.INC, possible: [] };
-  // No balance tells of multi-purpose tokens, or of what lies in a channel. It has moved all the same.
-  const hasMoved = ({ effect, action }: Factor) => effect === 'IMMEDIATE_EFFECT' && action !== undefined;
-  const moved = factor.filter(hasMoved);
+  const amounts = factor.map((amount) => ({ ...amount, currency: amount.mpt_issuance_id ?? amount.currency }));
+  // No balance tells of multi-purpose tokens, or of what goes into a channel. It has moved all the same.
+  const hasMoved = ({ effect, action }: Factor) =>
+    item instanceof BaseTransaction && effect === 'IMMEDIATE_EFFECT' && action !== undefined;
+  const moved = amounts.filter(hasMoved);
   return {
     sent: moved.filter(({ action }) => action === 'DEC'),
     received: moved.filter(({ action }) => action === 'INC'),
-    possible: factor.filter((amount) => !hasMoved(amount)),
+    possible: amounts.filter((amount) => !hasMoved(amount)),
   };
 }
 
@@ -125,8 +127,13 @@ function reserveOf(item: LedgerEvent, address: string): EventView['reserve'] {
     const change = item.OwnerCountChange(address);
     return change && { count: change.value, action: change.action };
   }
+  return isOwnObject(item, address) ? { count: 1, action: 'INC' } : undefined;
+}
+
+export function isOwnObject(item: LedgerEvent, address: string): boolean {
+  if (item instanceof BaseTransaction) return false;
   const { Account: owner }: BaseLedgerObject & { Account?: string } = item;
-  return owner === address ? { count: 1, action: 'INC' } : undefined;
+  return owner === address;
 }
 
 const tradeText = (given?: AmountValue, wanted?: AmountValue): string | undefined =>

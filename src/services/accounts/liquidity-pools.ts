@@ -5,20 +5,25 @@ import { LoggerService } from '#/base/logger';
 import { recordOf, textOf } from '#/base/unknown';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
+import type { SendOptions } from '#/platform/ledger-client';
 import type { Currency } from '#/storage/models/currency';
 import type { TrustLine } from '#/storage/models/trust-line';
 import { AmmPairRepository, CurrencyRepository } from '#/storage/repositories';
 
 const logger = LoggerService.createLogger('Account');
 
-export async function storePools(lines: Iterable<TrustLine>): Promise<void> {
-  const pools = [...lines].filter((line) => line.isLiquidityPoolToken());
-  await Promise.all(pools.map((line) => storePool(line).catch((failure) => logger.error('Update amm pairs', failure))));
+/** The assets of a pool stay the same: each is asked for once. */
+export async function storePools(lines: Iterable<TrustLine>, sending: SendOptions): Promise<void> {
+  const pools = [...lines].filter(
+    (line) => line.isLiquidityPoolToken() && !AmmPairRepository.findOne({ id: line.currency?.id }),
+  );
+  const fail = (failure: unknown) => logger.error('Update amm pairs', failure);
+  await Promise.all(pools.map((line) => storePool(line, sending).catch(fail)));
 }
 
-async function storePool(line: TrustLine): Promise<void> {
+async function storePool(line: TrustLine, sending: SendOptions): Promise<void> {
   const { id, issuer = '', currencyCode } = line.currency ?? {};
-  const { amount, amount2, lp_token } = recordOf((await LedgerService.getAMMInfo(issuer)).amm);
+  const { amount, amount2, lp_token } = recordOf((await LedgerService.getAMMInfo(issuer, sending)).amm);
   const { currency, issuer: pool } = recordOf(lp_token);
   if (currency === undefined) return;
   if (currency !== currencyCode || pool !== issuer) throw new Error('Mismatch on lp_token data!');

@@ -1,18 +1,33 @@
 /**
- * Refreshes addresses one after another, so that no older answer replaces a newer one. What fails for now is tried again
- * later, unless there is a new connection by then: that refreshes all of them anyway.
+ * Refreshes addresses one after another, so that no older answer replaces a newer one. What people wait for comes first,
+ * and the others follow as the node can bear it. What fails for now is tried again later, unless there is a new connection
+ * by then: that refreshes all of them anyway.
  */
 import { LoggerService } from '#/base/logger';
 import { NetworkService } from '#/ledger/network/network-service';
 import { NodeRefusal } from '#/ledger/network/node-refusal';
 import { growingPause } from '#/platform/growing-pause';
+import type { SendOptions } from '#/platform/ledger-client';
 import { CoreRepository } from '#/storage/repositories';
 
 const logger = LoggerService.createLogger('Account');
 
+/** For what a refresh asks of the node. */
+export type Sending = Required<Pick<SendOptions, 'canWait'>>;
+
+/** Gives the milliseconds for which the address is left alone afterwards, if it took much. */
+type Refresh = (address: string, sending: Sending) => Promise<number | undefined>;
+
 export class RefreshQueue {
-  /** An address may be asked for again while it is being refreshed. */
+  /**
+   * An address may be asked for again while it is being refreshed. One that is still due keeps its place: the next connection
+   * goes on where this one ended.
+   */
   private readonly due = new Set<string>();
+  /** Those of them for which somebody waits. */
+  private readonly awaited = new Set<string>();
+  /** Left alone for a while. */
+  private readonly resting = new Set<string>();
   private running?: Promise<void>;
   /** Runs in a row that left something undone, and the next one. */
   private failures = 0;
@@ -21,26 +36,42 @@ export class RefreshQueue {
   /** The name is for the log. */
   constructor(
     private readonly name: string,
-    private readonly refresh: (address: string) => Promise<void>,
+    private readonly refresh: Refresh,
   ) {}
 
-  /** Settles when everything that was asked for is done. */
-  add(addresses: Iterable<string>): Promise<void> {
-    for (const address of addresses) this.due.add(address);
+  /** Settles when everything that was asked for is done, or rests. */
+  add(addresses: Iterable<string>, { isAwaited = false } = {}): Promise<void> {
+    for (const address of addresses) {
+      this.due.add(address);
+      if (isAwaited) this.awaited.add(address);
+    }
     this.running ??= this.run().finally(() => {
       this.running = undefined;
     });
     return this.running;
   }
 
+  /** They are to be refreshed as soon as they are due. */
+  endRest(addresses: string[]): void {
+    for (const address of addresses) this.resting.delete(address);
+  }
+
   private async run(): Promise<void> {
     const failed: string[] = [];
-    for (let address = this.next(); address; address = this.next()) {
+    while (true) {
+      const address = this.next();
+      if (!address) break;
       this.due.delete(address);
-      await this.refresh(address).catch((failure) => {
+      try {
+        // Whoever waits for the next one waits for this one, too.
+        const canWait = () => !this.urgent([address, ...this.ready()]);
+        const rest = await this.refresh(address, { canWait });
+        if (rest) this.leaveAlone(address, rest);
+      } catch (failure) {
         logger.error(`Update ${this.name} [${address}]`, failure);
         if (!isFinal(failure)) failed.push(address);
-      });
+      }
+      if (!this.due.has(address)) this.awaited.delete(address);
     }
     this.failures = failed.length > 0 ? this.failures + 1 : 0;
     clearTimeout(this.repetition);
@@ -48,10 +79,26 @@ export class RefreshQueue {
     if (failed.length > 0) this.repetition = setTimeout(repeat, growingPause(this.failures));
   }
 
-  /** The account that the user looks at doesn't wait for the others. */
+  private leaveAlone(address: string, milliseconds: number): void {
+    this.resting.add(address);
+    setTimeout(() => {
+      this.resting.delete(address);
+      if (this.due.has(address)) void this.add([]);
+    }, milliseconds);
+  }
+
   private next(): string | undefined {
+    return this.urgent(this.ready()) ?? this.ready()[0];
+  }
+
+  private ready(): string[] {
+    return [...this.due].filter((address) => !this.resting.has(address));
+  }
+
+  /** The account that the user looks at doesn't wait for the others. */
+  private urgent(addresses: string[]): string | undefined {
     const shown = CoreRepository.getDefaultAccount()?.address;
-    return shown !== undefined && this.due.has(shown) ? shown : this.due.values().next().value;
+    return addresses.find((address) => address === shown) ?? addresses.find((address) => this.awaited.has(address));
   }
 }
 

@@ -4,6 +4,7 @@
 import { LedgerService } from '#/ledger/network/ledger-service';
 import type { LineRecord, ObligationRecord } from '#/ledger/network/trust-line-record';
 import { BigNumber } from '#/platform/decimal';
+import type { SendOptions } from '#/platform/ledger-client';
 import type { Fields } from '#/storage/models/fields';
 import type { TrustLine } from '#/storage/models/trust-line';
 import { CurrencyRepository } from '#/storage/repositories';
@@ -12,16 +13,11 @@ import { CurrencyRepository } from '#/storage/repositories';
 type Line = Pick<LineRecord, keyof LineRecord & keyof ObligationRecord> & Partial<LineRecord> & { obligation?: true };
 
 /** Rejects unless all of them are known. The state is the account's on the network that is asked. */
-export async function readTrustLines(address: string, state: string): Promise<Fields<TrustLine>[]> {
-  return toStore(state, await LedgerService.getFilteredAccountLines(address));
+export async function readTrustLines(address: string, state: string, sending: SendOptions) {
+  const { own, issued, count } = await LedgerService.getFilteredAccountLines(address, sending);
+  const lines: Line[] = [...own, ...issued];
+  return { lines: await Promise.all(lines.map((line) => lineToStore(state, line))), count };
 }
-
-/** Rejects when the node doesn't tell. */
-export async function readObligations(address: string, state: string): Promise<Fields<TrustLine>[]> {
-  return toStore(state, await LedgerService.getAccountObligations(address));
-}
-
-const toStore = (state: string, lines: Line[]) => Promise.all(lines.map((line) => lineToStore(state, line)));
 
 /** The order and the mark that the user gave the token aren't touched: they stay. */
 async function lineToStore(state: string, line: Line): Promise<Fields<TrustLine>> {

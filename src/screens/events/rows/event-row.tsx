@@ -13,7 +13,7 @@ import { useAccountName } from '#/screens/components/use-account-name';
 import { tokensOf } from '#/screens/events/event-tokens';
 import { reserveFor } from '#/screens/events/reserve';
 import { TokensAvatar } from '#/screens/events/tokens-avatar';
-import { type EventView, isServiceFee, type LedgerEvent, viewEvent } from '#/screens/events/view-event';
+import { type EventView, isOwnObject, isServiceFee, type LedgerEvent, viewEvent } from '#/screens/events/view-event';
 import type { AccountName } from '#/services/resolver-service';
 import type { Account } from '#/storage/models/account';
 import { Badge, BadgeType, Icon, ListRow, TextPlaceholder } from '#/ui/kit';
@@ -25,7 +25,7 @@ import { styles } from './styles';
 interface EventRowProps {
   item: LedgerEvent;
   account: Account;
-  /** Of everybody who was looked up for the list, so that rows that come back into view are whole at once. */
+  /** Of everybody who was looked up for the list. */
   names: Map<string, AccountName>;
 }
 
@@ -38,7 +38,8 @@ export const EventRow = memoThemed(({ item, account, names }: EventRowProps) => 
 
   if (isServiceFee(item, account.address)) return <ServiceFeeRow onPress={open} view={view} />;
   const tokens = tokensOf(item);
-  const isFlagged = name?.blocked === true;
+  // What people have open themselves is no spam, whoever it is for.
+  const isFlagged = name?.blocked === true && !isOwnObject(item, account.address);
   const nameText = name?.name || Truncate(address, 16);
   const signs = isFlagged ? '' : describeSigns(view);
   return (

@@ -20,7 +20,7 @@ export function RowAmount({ view }: { view: EventView }) {
         prefix={!received && sent ? minusOf(sent) : undefined}
         style={[styles.amount, colorOf(view)]}
         toggleDisabled
-        truncateCurrency
+        truncateCurrency={amount.mpt_issuance_id === undefined}
         value={amount.value}
       />
       {amount === possible && possible.action === 'DEC' ? (
