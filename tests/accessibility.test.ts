@@ -247,57 +247,66 @@ test.each([
   expect([await field.inputValue(), await field.getAttribute('type')]).toEqual(['sn2Z', 'password']);
 });
 
-test('whoever types on over an alert is not heard, and hears it before its button has the focus', async () => {
-  const page = await browser.open(app.url, { hasTouch: false });
-  await page.getByTestId('start-button').waitFor();
-  await push('app.Setup.Passcode')(page);
-  await shown(page, 'go-button').press('Enter');
-  await page.locator('input[type="password"]:focus').waitFor();
-  // A press beside it leaves it the focus.
-  await shown(page, 'pin-input-container').click({ position: { x: 2, y: 2 } });
+/** Where the focus goes from now on: each place by its role or kind, and with the name that a field says of itself. */
+async function followFocus(page: Page): Promise<() => Promise<string[]>> {
   const places = await page.evaluateHandle(() => {
     const places: string[] = [];
-    const typeOn = () =>
-      document.activeElement?.dispatchEvent(
-        new KeyboardEvent('keydown', { key: '7', bubbles: true, cancelable: true }),
-      );
-    const keep = ({ target }: Event) => {
-      if (!(target instanceof HTMLElement)) return;
-      places.push(target.role ?? target.localName);
-      // First as if the last digit of the passcode had just come, then over the alert.
-      if (places.length === 1) typeOn();
-      else if (target.matches('input')) queueMicrotask(typeOn);
-    };
+    const keep = ({ target }: Event) =>
+      target instanceof HTMLElement && places.push(target.ariaLabel ?? target.role ?? target.localName);
     document.addEventListener('focusin', keep, { capture: true });
     return places;
   });
-  await page.keyboard.type('111111');
-  await page.locator('[role="dialog"] button:focus').waitFor();
-  await expect.poll(() => places.evaluate((places) => places)).toEqual(['button', 'input', 'dialog', 'button']);
-});
+  return () => places.evaluate((places) => places);
+}
 
-test('a reader that may keep digits to itself is led into the field, after a click and with the first digit', async () => {
-  const page = await browser.open(app.url, { hasTouch: false });
+async function openPasscode(page: Page, press: 'press' | 'click'): Promise<void> {
   await page.getByTestId('start-button').waitFor();
   await push('app.Setup.Passcode')(page);
-  const fields = await page.evaluateHandle(() => {
-    const fields: (string | null)[] = [];
-    const keep = ({ target }: Event) => target instanceof HTMLInputElement && fields.push(target.ariaLabel);
-    document.addEventListener('focusin', keep, { capture: true });
-    return fields;
+  const go = shown(page, 'go-button');
+  await (press === 'press' ? go.press('Enter') : go.click());
+  await page.locator('input[type="password"]:focus').waitFor();
+}
+
+test('whoever types on over an alert is not heard, and hears it before its button has the focus', async () => {
+  const page = await browser.open(app.url, { hasTouch: false });
+  await openPasscode(page, 'press');
+  await page.getByLabel('Please set your passcode').and(page.locator('input:focus')).waitFor();
+  // The seventh digit comes as soon as the alert does. Outside a hidden field it would be said.
+  const heard = await page.evaluateHandle(() => {
+    const heard = { isOutside: false, text: '' };
+    const typeOn = () => {
+      const place = document.activeElement;
+      const key = { key: '7', bubbles: true, cancelable: true };
+      heard.isOutside ||= !place?.matches('[type="password"]');
+      place?.dispatchEvent(new KeyboardEvent('keydown', key));
+    };
+    const isAlert = (element: EventTarget | null) => element instanceof Element && element.closest('[data-alert]');
+    document.addEventListener('focusin', ({ target }) => {
+      if (!isAlert(target)) return;
+      if (!heard.text) setTimeout(typeOn);
+      heard.text += `${(target as Element).role ?? 'button'} `;
+    });
+    return heard;
   });
-  const reached = () => fields.evaluate((fields) => fields);
-  const steps = ['…', 'Please set your passcode'];
-  await shown(page, 'go-button').click();
-  await expect.poll(async () => (await reached()).slice(-2)).toEqual(steps);
-  const { length } = await reached();
-  await page.keyboard.type('7');
-  await expect.poll(async () => (await reached()).slice(length)).toEqual(steps);
-  // It would have kept the 1.
-  await page.keyboard.type('17');
-  await page.getByText('3 / 6').waitFor({ state: 'attached' });
-  expect(await reached()).toHaveLength(length + 2);
+  await page.keyboard.type('111111');
+  await page.locator('[role="dialog"] button:focus').waitFor();
+  await expect.poll(() => heard.evaluate(({ text }) => text)).toMatch(/dialog button $/);
+  expect(await heard.evaluate(({ isOutside }) => isOutside)).toBe(false);
 });
+
+test.each([
+  ['press', ['…', 'Please set your passcode']],
+  ['click', ['Please set your passcode']],
+] as const)(
+  'after a %s, a reader that has lost its place is led into the field for a secret, and nobody else',
+  async (press, way) => {
+    const page = await browser.open(app.url, { hasTouch: false });
+    const places = await followFocus(page);
+    await openPasscode(page, press);
+    await expect.poll(async () => (await places()).slice(-way.length)).toEqual(way);
+    expect((await places()).includes('…')).toBe(press === 'press');
+  },
+);
 
 test('reading goes on where something new begins', async () => {
   const page = await open({ permissions: ['notifications'] });

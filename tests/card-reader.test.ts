@@ -32,7 +32,8 @@ function command(page: Page, name: keyof Commands, options = {}): Promise<unknow
 const press = (page: Page, name: string) => page.getByRole('button', { name }).tap();
 
 async function type(page: Page, question: string, code: string): Promise<void> {
-  await page.getByLabel(question).fill(code);
+  await page.getByLabel(question).and(page.locator(':focus')).waitFor();
+  await page.keyboard.type(code);
   await press(page, 'Continue');
 }
 

@@ -88,6 +88,12 @@ test('a passcode goes to the phone, whatever was pressed beside it or took the f
     expect(await link.inputValue()).toBe('');
   }
 
+  await lock(phone);
+  await link.fill('no link');
+  await desk.getByRole('button', { name: 'Open' }).dblclick();
+  await unlock(desk, phone);
+  expect(await link.inputValue()).toBe('');
+
   // Whoever was there when he left the window finds the phone's lock when he comes back.
   await lock(phone);
   await desk.getByRole('button', { name: 'Back' }).focus();
@@ -181,6 +187,67 @@ test('the focus goes on with its user: to the next step, and back to what was ca
   // What the phone's back key leads to is read, and used, on the phone.
   await desk.getByRole('button', { name: 'Back' }).press('Enter');
   await expect.poll(() => desk.evaluate(() => document.activeElement?.tagName)).toBe('IFRAME');
+});
+
+test('by keys alone, the button below a page is reached, however fast they come', async () => {
+  const desk = await open(app.url, { viewport: { width: 1440, height: 780 }, hasTouch: false });
+  const phone = desk.frameLocator('iframe');
+  await phone.getByTestId('start-button').waitFor();
+  await phone.locator('body').evaluate(() => window.inside.Navigator.push('app.Setup.Finish'));
+  await phone.frameLocator('iframe').getByRole('heading').first().waitFor();
+  const confirm = phone.getByRole('button', { name: 'Confirm', disabled: false });
+  await confirm.waitFor();
+  for (let place = 0; place < 2; place++) await desk.keyboard.press('Tab');
+  await confirm.and(phone.locator(':focus')).waitFor();
+});
+
+test('a new field has the focus from its first key on, and what was typed before it is there is no part of its text', async () => {
+  const { desk, phone, shown, focused, tabTo } = await openDesk();
+  await phone.evaluate(() => {
+    const account = window.inside.CoreRepository.getDefaultAccount();
+    if (account) void window.inside.Navigator.push('app.Account.Settings', { account });
+  });
+  await phone.getByRole('button', { name: /^Account label/ }).waitFor();
+  await phone.evaluate(() => {
+    // Letters with an accent, and those of many scripts, are put together where they have begun.
+    const leave = ({ target }: Event) => target instanceof HTMLInputElement && target.setAttribute('data-left', '');
+    document.addEventListener('focusout', leave);
+  });
+  await phone.getByRole('button', { name: /^Account label/ }).press('Enter');
+  const label = phone.getByRole('dialog').locator('input:focus');
+  await label.waitFor();
+  await desk.keyboard.type('Purse');
+  expect(await label.inputValue()).toBe('Purse');
+  expect(await label.getAttribute('data-left')).toBeNull();
+  await desk.keyboard.press('Enter');
+  await phone.evaluate(() => window.inside.Navigator.popToRoot());
+
+  await shown('send-button').click();
+  await shown('amount-input').click();
+  await desk.keyboard.type('5\n');
+  await shown('destination-input').click();
+  await desk.keyboard.type('Demo Exch');
+  await phone.locator('[data-testid^="recipient-"][aria-current="true"]').waitFor();
+  await tabTo('next-button');
+  const isDropped = await phone.evaluate(() => {
+    const type = (key: string) => {
+      const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true });
+      // In quick succession, also on a busy machine.
+      Object.defineProperty(event, 'timeStamp', { value: 1 });
+      return !document.activeElement?.dispatchEvent(event);
+    };
+    (document.activeElement as HTMLElement).click();
+    type('1');
+    return new Promise((resolve) => {
+      document.addEventListener('focusin', ({ target }) => {
+        if (target instanceof HTMLInputElement) resolve(type('2'));
+      });
+    });
+  });
+  expect(isDropped).toBe(true);
+  await shown('destination-tag-input').click();
+  await desk.keyboard.type('1234\n');
+  await expect.poll(focused).toBe('Summary');
 });
 
 test('the return key ends forms and alerts, and a wrong password is followed by the next one', async () => {

@@ -440,6 +440,18 @@ test.each([
   expect(signed === state.termsVersion).toBe(!isLost);
 });
 
+test('the Escape key closes a page of text, also for whoever has tapped into it', async () => {
+  const page = await openWallet();
+  await page.evaluate(() => void window.inside.Navigator.push('app.Settings.TermOfUse'));
+  const terms = shown(page, 'term-of-use-view');
+  const heading = terms.locator('iframe').contentFrame().getByRole('heading').first();
+  await heading.tap();
+  // The browser never answers a test whose own key has taken the page away.
+  await heading.dispatchEvent('keydown', { key: 'Escape' });
+  await terms.waitFor({ state: 'detached' });
+  await shown(page, 'tab-Settings').waitFor();
+});
+
 test('whoever has paid gets a name, which every screen knows at once', async () => {
   const page = await openWallet();
   const hash = pay(bob, alice.address, '3000000', { SourceTag: 4711 });

@@ -49,3 +49,7 @@ export function onFieldSubmit(view: () => View | null, listener: () => void): { 
 /** Whether text is typed into it. One without a keyboard only hears of the keys. */
 export const isField = (element: Element | null): boolean =>
   element?.matches('input:not([type="checkbox"], [readonly], [inputmode="none"]), textarea') ?? false;
+
+/** Whether the key writes something, or takes it away. */
+export const isTyped = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent): boolean =>
+  !(ctrlKey || metaKey || altKey) && (key.length === 1 || key === 'Backspace');

@@ -30,6 +30,7 @@ export async function preparePage(): Promise<boolean> {
   const isScreen = window.top !== window;
   const isEnlarged = window.innerWidth < least.width || window.innerHeight < least.height;
   const isWindow = window.innerWidth > widest || (isEnlarged && !isPhone.matches);
+  if (!isScreen && !isPhone.matches) beginSilently();
   if (!isScreen && isWindow && !isTurned()) {
     showPhone();
     return false;
@@ -43,6 +44,14 @@ export async function preparePage(): Promise<boolean> {
     document.documentElement.style.setProperty(`--measured-${name}`, `${side}px`);
   }
   return true;
+}
+
+/**
+ * A screen reader reads all of a page that has just loaded, and no field gets a key meanwhile. One whose address names a place
+ * in it isn't read.
+ */
+function beginSilently(): void {
+  if (!location.hash) history.replaceState(history.state, '', '#app');
 }
 
 /** Browsers draw it apart from the page, whose colours it doesn't know. */

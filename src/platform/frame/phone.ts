@@ -2,7 +2,6 @@
  * The phone that is drawn in a wide window, with its keys beside it.
  */
 import './phone.css';
-import { followArrivals } from '#/platform/navigation/arrivals';
 import { openLink, pressBack, switchScreenReader } from './controls';
 
 /** The screen in points. A small window gets a smaller one, as long as everything has room on it; then the page scrolls. */
@@ -50,7 +49,6 @@ export function showPhone(): void {
   // Its neighbours make room for it.
   phone.style.margin = [phone.offsetHeight, phone.offsetWidth].map((side) => `${((scale - 1) * side) / 2}px`).join(' ');
 
-  followArrivals();
   const giveKeyboard = () => screen.contentWindow?.focus();
   screen.addEventListener('load', giveKeyboard);
   screen.src = location.href;
@@ -64,13 +62,19 @@ export function showPhone(): void {
   find<HTMLInputElement>('.switch input').addEventListener('change', ({ target }) =>
     switchScreenReader(screen, (target as HTMLInputElement).checked),
   );
+  const field = find<HTMLInputElement>('#link');
+  let hasOpened = false;
+  field.addEventListener('focus', () => {
+    hasOpened = false;
+  });
   find('.link').addEventListener('submit', (event) => {
     event.preventDefault();
-    const field = find<HTMLInputElement>('#link');
-    // A screen reader would call a field that requires something "invalid" from the start.
-    if (!field.value) return field.focus();
-    openLink(screen, field.value);
+    // A screen reader would call a field that requires something "invalid" from the start. Whoever has just opened a link, and
+    // presses twice, goes on at the phone: it may ask for the passcode.
+    if (!field.value && !hasOpened) return field.focus();
+    if (field.value) openLink(screen, field.value);
     field.value = '';
+    hasOpened = true;
     giveKeyboard();
   });
   // Whoever presses a key of the phone, or the ground around it, goes on typing on the phone.

@@ -1,201 +1,151 @@
 /**
  * How the focus arrives, for those who hear the page.
  *
- * A screen reader that has lost what had the focus looks for a place of its own, without a word. Often that is the very one
- * that gets the focus: then it is never named, and the reader keeps the keys that are typed into it. So the focus first steps
- * on an empty place beside it, from where everything is news. The first key that is typed meanwhile brings it along, unless
- * it still belongs to a secret or would answer an alert that nobody has heard.
+ * A screen reader whose place has gone looks for another one by itself, without a word. Often that is the very one that gets
+ * the focus: then it is never named, and the digits that are typed there are taken for keys of the reader, and said. So the
+ * focus gets to a field for a secret by way of an empty one, and to the button of an alert by way of its text. Fields for other
+ * texts get it at once, and so does nearly everything that the mouse has opened.
  */
-import { isField } from '#/platform/key-presses';
+import { announce } from '#/platform/dialogs/toast';
+import { isField, isTyped } from '#/platform/key-presses';
 
-/** Milliseconds in which a reader follows the first step. It would skip that for a later one. */
+/** Milliseconds in which a reader follows a step. */
 const pause = 400;
 
-/** Milliseconds until a busy reader has come to know of a step. */
-const memory = 3000;
-
-/** Milliseconds after the last digit until whoever types a secret has surely finished. */
+/** Milliseconds after the last key until whoever types a secret has surely finished. */
 const lull = 800;
 
-/** They are read before their button: that is the first step, too. */
-const alerts = '[data-alert]';
+/** Milliseconds until a busy reader has come to know of a step. Gone before, it would take the reader along. */
+const memory = 3000;
 
-let emptyPlace: HTMLElement | undefined;
-/** Whoever types on would hear a secret anywhere else. */
-let secretPlace: HTMLElement;
-let before: HTMLElement | undefined;
-let waiting: HTMLElement | undefined;
-let timer: ReturnType<typeof setTimeout> | undefined;
+/** What is typed into it is neither said nor kept. */
+let emptyField: HTMLInputElement;
 let removal: ReturnType<typeof setTimeout> | undefined;
-/** Where the pointer came down, until a key is pressed. */
-let pointedAt: Node | undefined;
-let lastDigit = Number.NEGATIVE_INFINITY;
-/** A reader has handed on a digit here that it could have kept. */
-let safeField: HTMLElement | undefined;
+/** Had the focus last. */
+let before: Element | undefined;
+/** Is to have it next. */
+let target: HTMLElement | undefined;
+let timer: ReturnType<typeof setTimeout> | undefined;
+/** The last thing that was pressed was a key. */
+let isByKey = false;
+/** Somebody has used the keyboard in this window. */
+let hasTyped = false;
+let lastOfSecret = Number.NEGATIVE_INFINITY;
 
-const isSecret = (element?: HTMLElement) => element?.matches('[type="password"]') ?? false;
-const isThere = (element: HTMLElement) => element.isConnected && !element.closest('[inert]');
+const frames = 'main, [role="dialog"]';
+const isSecret = (element: Element | null) => element?.matches('[type="password"]') ?? false;
+const isGone = (element: Element) => !element.isConnected || element.closest('[inert]') !== null;
 
-/** In a dialog that has the focus itself, a reader may believe to be in the page around the phone. */
-const isKnown = (element: HTMLElement) => isThere(element) && !element.matches('[role="dialog"]');
-
-function createPlace<Tag extends 'em' | 'input'>(tag: Tag): HTMLElementTagNameMap[Tag] {
-  const place = document.createElement(tag);
-  place.tabIndex = -1;
-  place.style.cssText = 'position: fixed; width: 0; border: 0; padding: 0; outline: none';
-  // Nobody else needs to know.
-  place.addEventListener('focusin', (event) => event.stopPropagation());
-  return place;
+/** Where the focus goes before it gets to the element, and for how long. */
+function stepTo(element: HTMLElement): [place: HTMLElement, milliseconds: number] | undefined {
+  const focused = document.activeElement;
+  if (isSecret(element)) return focused === emptyField ? undefined : [emptyField, pause];
+  // Whoever types a secret may not know yet that it is complete: anywhere else, each further digit would be said.
+  const rest = lastOfSecret + lull - performance.now();
+  if (rest > 0) return [emptyField, rest];
+  const frame = element.closest<HTMLElement>(frames);
+  const isOnlyRead = element.tabIndex < 0 || frame?.matches('[data-alert]');
+  return isOnlyRead && frame && frame !== element && frame !== focused ? [frame, pause] : undefined;
 }
 
-/** A new one each time: a reader would look for what follows where the last one stood. */
-function createEmptyPlace(): HTMLElement {
-  emptyPlace?.remove();
-  // Of an empty `div`, a reader says that it is clickable.
-  emptyPlace = createPlace('em');
-  return emptyPlace;
+function lead(element: HTMLElement): void {
+  const [place, milliseconds] = stepTo(element) ?? [element, 0];
+  if (place === emptyField) {
+    clearTimeout(removal);
+    // Inside the same screen or dialog: a reader would say that it was left.
+    const ground = element.closest(frames) ?? document.body;
+    if (!ground.contains(emptyField)) ground.prepend(emptyField);
+  }
+  moveTo(place);
+  if (place === element) return;
+  target = element;
+  // Whoever has gone elsewhere meanwhile stays there.
+  timer = setTimeout(() => document.activeElement === place && lead(element), milliseconds);
 }
 
 function moveTo(element: HTMLElement): void {
+  stop();
   before = element;
   element.focus({ preventScroll: true });
-}
-
-function stop(): HTMLElement | undefined {
-  const element = waiting;
-  clearTimeout(timer);
-  waiting = undefined;
-  return element;
-}
-
-function arrive(): HTMLElement | undefined {
-  const element = stop();
-  if (!element || !isThere(element) || !document.hasFocus()) return undefined;
-  // Somebody has clicked into a page within this one, which tells nothing of it.
-  if (document.activeElement?.matches('iframe')) return undefined;
-  moveTo(element);
-  // Whoever reads on has no use for it, and may be led back there. Gone at once, it would take the reader along.
+  if (element === emptyField) return;
+  // Whoever reads on has no use for it.
   clearTimeout(removal);
-  removal = setTimeout(
-    () => {
-      if (!waiting && !isSecret(before)) secretPlace.remove();
-    },
-    isSecret(element) ? memory : lull,
-  );
-  return element;
+  removal = setTimeout(() => emptyField.remove(), memory);
 }
 
-function arriveInSteps(element: HTMLElement): void {
-  const alert = element.closest<HTMLElement>(alerts);
-  // Whoever has typed a secret may not know yet that it is over. Anywhere else, each further digit would be spoken. Who comes
-  // back to a field types on there at once, and an alert is read within the same time.
-  const isOver = isSecret(before) && !isSecret(element) && !isField(element);
-  const rest = isOver ? lastDigit + lull - (alert ? pause : 0) - performance.now() : 0;
-  const isTyping = rest > 0;
-  const place = isTyping || isSecret(element) ? secretPlace : createEmptyPlace();
-  // Inside the same screen or dialog: the reader would say that it was left.
-  if (element.matches('main, [role="dialog"]')) element.prepend(place);
-  // A reader that hears of a change there takes it for the step, and stays as it was.
-  else if (place.nextSibling !== element) element.before(place);
-  moveTo((!isTyping && alert) || place);
-  waiting = element;
-  goOnAfter(Math.max(rest, pause));
-}
-
-function goOnAfter(milliseconds: number): void {
+function stop(): void {
   clearTimeout(timer);
-  timer = setTimeout(() => {
-    const alert = waiting?.closest(alerts);
-    if (waiting && alert && document.activeElement === secretPlace) arriveInSteps(waiting);
-    else arrive();
-  }, milliseconds);
+  target = undefined;
 }
 
-/** Keys that end what is typed, or answer a question. */
-const answers = ['Enter', ' ', 'Tab'];
+/** Says what a new field asks for. */
+function tellOf(field: HTMLElement): void {
+  if (!field.closest('[data-first], [data-alert]')) return;
+  const name = [field.closest(frames), field].map((element) => textOf(element, 'aria-labelledby')).join(' ');
+  announce(`${name} ${textOf(field, 'aria-describedby')}`);
+}
 
-const isTyped = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent): boolean =>
-  !(ctrlKey || metaKey || altKey) && (key.length === 1 || key === 'Backspace');
+const textOf = (element: Element | null, relation: 'aria-labelledby' | 'aria-describedby'): string =>
+  (element?.getAttribute(relation) ?? '')
+    .split(' ')
+    .map((id) => document.getElementById(id)?.textContent ?? '')
+    .join(' ');
 
-/** What is left of a secret, and answers to an alert that nobody has heard. It reaches nobody. */
-function isTooEarly(event: KeyboardEvent): boolean {
-  if (!waiting) return false;
-  const isRest = document.activeElement === secretPlace && !isSecret(waiting);
-  if (isRest && (isTyped(event) || event.key === 'Enter')) return true;
-  return answers.includes(event.key) && waiting.closest(alerts) !== null;
+/** What is left of a secret, and what would answer an alert that nobody has read. It reaches nobody. */
+function isTooEarly(event: KeyboardEvent, next: Element): boolean {
+  if (isSecret(next)) return false;
+  const isReturn = event.key === 'Enter';
+  if (document.activeElement === emptyField) return isReturn || isTyped(event);
+  return (isReturn || event.key === ' ') && next.closest('[data-alert]') !== null;
 }
 
 function takeKey(event: KeyboardEvent): void {
-  pointedAt = undefined;
-  if (event.repeat) {
-    // It was meant for what was there before: held too long, it would answer the alert that it led to.
-    if (event.key === 'Enter' && !isField(document.activeElement)) event.preventDefault();
-    return;
-  }
-  const isAnswer = answers.includes(event.key);
-  if (isAnswer) lastDigit = Number.NEGATIVE_INFINITY;
-  else if (isTyped(event)) lastDigit = performance.now();
-  if (isTooEarly(event)) {
+  isByKey = true;
+  hasTyped = true;
+  if (isSecret(document.activeElement)) lastOfSecret = isTyped(event) ? performance.now() : Number.NEGATIVE_INFINITY;
+  if (!target) return;
+  if (isTooEarly(event, target)) {
     event.preventDefault();
     event.stopImmediatePropagation();
-    if (document.activeElement === secretPlace) goOnAfter(isAnswer ? 0 : lull);
-    return;
-  }
-  const element = arrive();
-  if (!element) {
-    winReader(event);
-    return;
-  }
-  // The browser brings a letter there, but tells the empty place of the key.
-  event.stopImmediatePropagation();
-  if (!element.dispatchEvent(new KeyboardEvent(event.type, event))) event.preventDefault();
-}
-
-/**
- * A reader may still read the page: after a shortcut whose letter was let go last, it takes 1 to 6 for keys of its own, and says
- * them. Any other key has it take up what gets the focus next.
- */
-function winReader(event: KeyboardEvent): void {
-  const field = before;
-  if (!field || field === safeField || !isSecret(field) || isField(field) || !isTyped(event)) return;
-  if (/[1-6]/.test(event.key)) safeField = field;
-  else arriveInSteps(field);
+    lead(target);
+  } else moveTo(target);
 }
 
 /** Called once. */
 export function followArrivals(): void {
   // Phones have readers of another kind, and a keyboard that would come too late.
   if (matchMedia('(pointer: coarse)').matches) return;
-  secretPlace = Object.assign(createPlace('input'), {
+  emptyField = Object.assign(document.createElement('input'), {
     type: 'password',
     inputMode: 'none',
+    tabIndex: -1,
     autocomplete: 'one-time-code',
     // Without a name, a reader would take the text beside it for one, and that may be a secret.
     ariaLabel: '…',
   });
-  secretPlace.addEventListener('beforeinput', (event) => event.preventDefault());
-  // A page that has just loaded would be read from top to bottom, and no field gets a key meanwhile. One whose address names
-  // a place in it isn't.
-  if (window === window.top && !location.hash) history.replaceState(history.state, '', '#app');
-  document.addEventListener('focusin', ({ target }) => {
-    // A page within this one follows its own arrivals.
-    if (!(target instanceof HTMLElement) || target === before || target.matches('iframe')) return;
-    const isOnTheWay = stop() !== undefined;
-    // Whoever points sees. A secret is typed by ear all the same, unless the very field was pressed.
-    const isSeen = pointedAt && (!isSecret(target) || target.contains(pointedAt));
-    if (isSeen || (before && isKnown(before) && !isOnTheWay)) before = target;
-    else arriveInSteps(target);
-  });
-  // From another page or the browser's own keys, a reader follows without a word.
-  window.addEventListener('focus', () => {
-    before = undefined;
-    safeField = undefined;
+  emptyField.style.cssText = 'position: fixed; width: 0; border: 0; padding: 0; outline: none';
+  // Nobody else needs to know.
+  emptyField.addEventListener('focusin', (event) => event.stopPropagation());
+  emptyField.addEventListener('beforeinput', (event) => event.preventDefault());
+
+  document.addEventListener('focusin', ({ target: element }) => {
+    if (!(element instanceof HTMLElement) || element === before) return;
+    // Somebody else may give it the focus as well, while it is on the way.
+    const wasLost = target !== undefined || (before !== undefined && isGone(before));
+    stop();
+    before = element;
+    // Who points may hear the page as well, and a keypad takes its digits wherever the focus is.
+    const isLed = isByKey || (hasTyped && element.matches('[type="password"][inputmode="none"]'));
+    if (!isLed || !wasLost) return;
+    // What is typed there, a key or two together, has begun already.
+    if (isField(element) && !isSecret(element)) tellOf(element);
+    else lead(element);
   });
   document.addEventListener('keydown', takeKey, { capture: true });
   document.addEventListener(
     'pointerdown',
-    ({ target }) => {
-      pointedAt = target as Node;
+    () => {
+      isByKey = false;
       stop();
     },
     { capture: true },

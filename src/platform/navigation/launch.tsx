@@ -17,6 +17,7 @@ import styles from './shell.module.css';
 import { followSight } from './sight';
 import { topmost } from './state';
 import { stopStrayClicks } from './stray-clicks';
+import { stopStrayKeys } from './stray-keys';
 import { keepLayersIn } from './withdrawal';
 
 let isDrawn = false;
@@ -53,6 +54,7 @@ export function drawShell(): void {
     focusNextChoice(event);
     focusScroller(event);
   });
+  stopStrayKeys();
   followFocus();
   followArrivals();
   followSight();

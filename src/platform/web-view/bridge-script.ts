@@ -9,6 +9,8 @@
  * The Tab key passes over a page that has nothing to press. There the first heading takes the focus, so that keys can scroll
  * the page. Of the page as a whole, a screen reader would say nothing.
  *
+ * The Escape key is told to the app, unless the page has a use of its own for it.
+ *
  * A screen reader that comes into a page looks for a place of its own there, without a word. Often that is the very one that
  * has the focus. So whatever is the first to get it, fields apart, gets it by way of an empty place.
  */
@@ -24,6 +26,10 @@ export const bridgeScript = `(() => {
   addEventListener('load', () => {
     if (document.querySelector('a[href], button, input, select, textarea, [tabindex]')) return;
     (document.querySelector('h1, h2, h3') ?? document.body).tabIndex = 0;
+  });
+
+  addEventListener('keydown', (event) => {
+    if (event.key === 'Escape' && !event.repeat) setTimeout(() => event.defaultPrevented || port1.postMessage(null));
   });
 
   const emptyPlace = Object.assign(document.createElement('em'), { tabIndex: -1 });

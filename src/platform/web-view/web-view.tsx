@@ -21,6 +21,8 @@ export type WebViewProps = {
   onLoadEnd?: (event: { nativeEvent: { loading: boolean } }) => void;
   onError?: (event: { nativeEvent: { description: string } }) => void;
   onMessage?: (event: { nativeEvent: { data: string } }) => void;
+  /** The Escape key, pressed in the page. */
+  onEscape?: () => void;
   style?: StyleProp<ViewStyle>;
   containerStyle?: StyleProp<ViewStyle>;
   testID?: string;
@@ -141,11 +143,12 @@ export class WebView extends Component<WebViewProps, State> {
     const isFirst = this.port === undefined;
     this.port?.close();
     this.port = port;
-    port.onmessage = (message) => {
-      const text = typeof message.data === 'string' ? message.data : undefined;
-      if (this.hasRoom(text?.length) && text !== undefined) {
-        this.props.onMessage?.({ nativeEvent: { data: text } });
-      }
+    port.onmessage = ({ data }) => {
+      const text = typeof data === 'string' ? data : undefined;
+      if (!this.hasRoom(text?.length)) return;
+      if (text !== undefined) this.props.onMessage?.({ nativeEvent: { data: text } });
+      // A page could say so at any time, also below a question.
+      else if (data === null && !this.frame.current?.closest('[inert]')) this.props.onEscape?.();
     };
     // A link inside the page led to another one.
     if (!isFirst) this.props.onLoadStart?.();

@@ -152,6 +152,8 @@ function Codes({ questions, onDone }: { questions: Question[]; onDone: (code: st
     if (!input.current || !question) return;
     const typed = input.current.value;
     input.current.value = '';
+    // The button may have it.
+    input.current.focus();
     const isAccepted = question.accepts(typed);
     setRefusal(isAccepted ? '' : question.refusal);
     if (!isAccepted) setIndex(question.goesBack ? index - 1 : index);

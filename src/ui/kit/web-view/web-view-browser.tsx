@@ -4,6 +4,7 @@
 import { type Ref, useState } from 'react';
 import { Animated, type StyleProp, Text, View, type ViewStyle } from 'react-native';
 import { Localize } from '#/base/localize';
+import { pressBackKey } from '#/platform/navigation/back';
 import { WebView, type WebViewProps } from '#/platform/web-view';
 import { Button } from '#/ui/kit/button/button';
 import { LoadingIndicator } from '#/ui/kit/loading-indicator/loading-indicator';
@@ -75,7 +76,7 @@ export function WebViewBrowser({
 
   return (
     <View style={[styles.container, containerStyle]}>
-      <WebView onError={fail} onLoadEnd={uncover} onLoadStart={cover} {...props} />
+      <WebView onError={fail} onEscape={pressBackKey} onLoadEnd={uncover} onLoadStart={cover} {...props} />
       {isLoading ? (
         <Animated.View style={[styles.cover, { opacity: coverOpacity }]}>
           <LoadingIndicator size="large" />
