@@ -1,7 +1,7 @@
 /**
  * What a start of the app makes of the signatures before it.
  */
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { Preferences } from '#/base/preferences';
 import { NetworkService } from '#/ledger/network/network-service';
 import { ReviewSession } from '#/screens/review/review-session';
@@ -50,20 +50,29 @@ test('what never left is told once all ledgers that could have it have closed', 
   await expect.poll(() => reports).toMatchObject([{ dispatched: { result: 'tefMAX_LEDGER' } }]);
 });
 
+test.each([true, false])('after an end of the app, what never left can be signed again: %s', async (isHeld) => {
+  const { uuid, reports } = wallet.backend.createRequest({ request_json: payment });
+  const { node } = wallet.ledger;
+  const firstLedger = node.ledger().last.index;
+  const pending = { hash: 'AB'.repeat(32), firstLedger, lastLedger: firstLedger + 2, to: 'node', nodetype: 'MAINNET' };
+  await start([uuid, { reports: [signature], pending, isHeld }]);
+  expect(SignedRequests.has(uuid)).toBe(true);
+  if (isHeld) await expect.poll(() => SignedRequests.has(uuid)).toBe(false);
+  else await expect.poll(() => reports).toMatchObject([signature, { dispatched: { result: 'tefMAX_LEDGER' } }]);
+  expect(reports).toHaveLength(isHeld ? 0 : 2);
+});
+
 test('of a request that was signed again, the second signature is told', async () => {
   const { uuid, reports } = wallet.backend.createRequest({ request_json: payment });
   const pending = { hash: 'AB'.repeat(32), firstLedger: 1, lastLedger: 2, to: 'node', nodetype: 'MAINNET' };
   const sign = (tx_id: string) =>
     SignedRequests.report(uuid, 'QR', { ...signature, tx_id } as SignedReport, { ...pending });
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  onTestFinished(() => void vi.useRealTimers());
   await sign('01');
   await SignedRequests.withdraw(uuid);
-  vi.advanceTimersByTime(1500);
   await sign('02');
-  vi.advanceTimersByTime(1500);
-  vi.useRealTimers();
-  SignedRequests.release(uuid);
+  await SignedRequests.release(uuid);
+  // Too late.
+  await SignedRequests.withdraw(uuid);
   await expect.poll(() => reports).toMatchObject([{ tx_id: '02' }]);
 });
 

@@ -196,7 +196,7 @@ const dry: Verification = {
 };
 
 test.each<[string, PlannedFailure, Verification, Outcome, string]>([
-  ['refused', { engineResult: 'temBAD_FEE' }, late, { kind: 'failed', code: 'temBAD_FEE' }, 'temBAD_FEE'],
+  ['malformed', { engineResult: 'temBAD_FEE' }, late, { kind: 'failed', code: 'temBAD_FEE' }, 'temBAD_FEE'],
   // Whoever asked waits until it is certain: these can't come any more once their last ledger has closed.
   ['queued', { engineResult: 'terQUEUED' }, late, { kind: 'unconfirmed' }, 'tefMAX_LEDGER'],
   ['lost after its acceptance', { lose: true }, late, { kind: 'unconfirmed' }, 'tefMAX_LEDGER'],
@@ -208,6 +208,110 @@ test.each<[string, PlannedFailure, Verification, Outcome, string]>([
   vi.spyOn(LedgerService, 'verifyTransaction').mockResolvedValue(verification);
   expect(await slide({ draft, payload }).start({ ask })).toMatchObject(outcome);
   await expect.poll(() => asked.reports[1]).toMatchObject({ dispatched: { result } });
+});
+
+/** What the node answers, or what happens right before it is asked. */
+type Event = PlannedFailure | ((signed: SignableTransaction) => unknown);
+
+/** The seeds of the ledger have some of their own. */
+let lastTag = 1000;
+
+/** Slides once. Its payments go by their tag. */
+async function submitDuring(event: Event) {
+  const DestinationTag = ++lastTag;
+  const request = await openRequest({ ...payment, DestinationTag });
+  const run = slide(request);
+  if (typeof event !== 'function') wallet.ledger.node.failNext({ command: 'submit', ...event });
+  const onStep = (step: string) => step === 'Submitting' && typeof event === 'function' && event(run.transaction);
+  const outcome = await run.start({ ask, onStep });
+  wallet.ledger.node.failures.forget();
+  const paid = () => [...ledger().transactions.values()].filter(({ tx }) => tx.DestinationTag === DestinationTag);
+  return { request, outcome, paid };
+}
+
+/** By whoever has got the same blob. */
+const submitElsewhere = ({ SignedBlob }: SignableTransaction) => ledger().submit(SignedBlob);
+const unkept = { isDone: true, fate: { kept: false } };
+
+test.each<[string, Event]>([
+  ['after somebody else has submitted it', submitElsewhere],
+  ['with the next ledger after that', (signed) => [submitElsewhere(signed), wallet.ledger.node.closeLedger()]],
+  // Whatever the node says of it.
+  ['tefPAST_SEQ', { engineResult: 'tefPAST_SEQ', ...unkept }],
+  ['tefNO_TICKET', { engineResult: 'tefNO_TICKET', ...unkept }],
+  ['tefMAX_LEDGER', { engineResult: 'tefMAX_LEDGER', ...unkept }],
+  ['tefALREADY', { engineResult: 'tefALREADY', ...unkept }],
+  ['tefBAD_AUTH', { engineResult: 'tefBAD_AUTH', ...unkept }],
+  ['telINSUF_FEE_P, but passed on', { engineResult: 'telINSUF_FEE_P', isDone: true, fate: { broadcast: true } }],
+  ['terQUEUED', { engineResult: 'terQUEUED', isDone: true }],
+  ['failedToForward', { error: 'failedToForward', isDone: true }],
+  ['a lost answer', { drop: true }],
+  // These have no time at first.
+  ['tooBusy', { error: 'tooBusy' }],
+  ['slowDown', { error: 'slowDown' }],
+  ['noNetwork', { error: 'noNetwork' }],
+  ['notSynced', { error: { error: 'notSynced' } }],
+  ['noCurrent', { error: 'noCurrent', times: 2 }],
+])('what the ledger has is told as a success: %s', async (_, event) => {
+  const { request, outcome, paid } = await submitDuring(event);
+  expect([outcome, request.payload.isSigned(), paid().length]).toEqual([{ kind: 'succeeded' }, true, 1]);
+  await expect.poll(() => request.asked.reports[1]).toMatchObject({ dispatched: { result: 'tesSUCCESS' } });
+});
+
+const refusal = (engineResult: string) => ({ engineResult, fate: { kept: false } });
+
+test.each<[string, Event]>([
+  ['tefPAST_SEQ', payElsewhere],
+  ['tefMAX_LEDGER', refusal('tefMAX_LEDGER')],
+  ['tefBAD_AUTH', refusal('tefBAD_AUTH')],
+  ['telINSUF_FEE_P', refusal('telINSUF_FEE_P')],
+  ['telCAN_NOT_QUEUE_FULL', refusal('telCAN_NOT_QUEUE_FULL')],
+  ['terPRE_SEQ', refusal('terPRE_SEQ')],
+  ['noPermission', { error: 'noPermission' }],
+  // Until it has expired.
+  ['tooBusy', { error: 'tooBusy', times: 100 }],
+])('what nobody has can be paid after all, and once: %s', async (code, event) => {
+  const { request, outcome, paid } = await submitDuring(event);
+  expect(outcome).toMatchObject({ kind: 'failed', code });
+  expect([request.payload.isSigned(), request.asked.reports, paid()]).toEqual([false, [], []]);
+  expect(await slide(request).start({ ask })).toEqual({ kind: 'succeeded' });
+  expect(paid()).toHaveLength(1);
+});
+
+test('what never left is not signed for anybody', async () => {
+  const request = await openRequest();
+  request.draft.setServiceFee(1000);
+  const run = slide(request);
+  const loseConnection = () => {
+    vi.spyOn(NetworkService, 'isConnected').mockReturnValue(false);
+    vi.spyOn(NetworkService, 'send').mockRejectedValue(new Error('There is no node.'));
+  };
+  const onStep = (step: string) => step === 'Submitting' && loseConnection();
+  expect(await run.start({ ask, onStep })).toMatchObject({ kind: 'failed', code: 'telFAILED' });
+  expect([request.payload.isSigned(), request.asked.reports, announced()]).toEqual([false, [], []]);
+  vi.restoreAllMocks();
+});
+
+test('a service that submits nothing costs nothing', async () => {
+  const request = await openRequest(payment, { submit: false });
+  request.draft.setServiceFee(1000);
+  const run = slide(request);
+  expect(await run.start({ ask })).toEqual({ kind: 'signed' });
+  expect([run.transaction.ServiceFeeTx, announced()]).toEqual([undefined, []]);
+});
+
+test('a connection that is lost right after the signature keeps nobody from the result', async () => {
+  const request = await openRequest();
+  const run = slide(request);
+  vi.spyOn(LedgerService, 'verifyTransaction').mockResolvedValue(late);
+  inVault = (vault) =>
+    vault.sign(async (asked) => {
+      const signature = await signWithKey(asked, source, CoreRepository.getSettings().passcode ?? '', 'PIN');
+      NetworkService.reconnect();
+      return signature;
+    });
+  expect(await run.start({ ask })).toEqual({ kind: 'unconfirmed' });
+  await expect.poll(() => request.asked.reports[1]).toMatchObject({ dispatched: { result: 'tesSUCCESS' } });
 });
 
 test('after the signature nothing leads back', async () => {
@@ -390,12 +494,14 @@ test('a fee that rises while it is read is shown before anything is signed', asy
   await expect.poll(() => late.asked.reports).toHaveLength(2);
 });
 
-test('a request whose transaction is with the backend, too, is not signed again', async () => {
+test('a request whose transaction is with the backend, too, is not signed again before that has expired', async () => {
   const request = await openRequest();
   request.draft.setServiceFee(1000);
   wallet.ledger.node.failNext({ command: 'submit', engineResult: 'telINSUF_FEE_P' });
   expect(await slide(request).start({ ask })).toMatchObject({ kind: 'failed', code: 'telINSUF_FEE_P' });
   expect(request.payload.isSigned()).toBe(true);
+  await expect.poll(() => request.payload.isSigned()).toBe(false);
+  expect(request.asked.reports).toEqual([]);
 });
 
 test('a connection that is renewed between key and signature is waited for', async () => {

@@ -86,7 +86,8 @@ async function pay(): Promise<{ told: string; isPaid: boolean }> {
     hash,
     told: outcome === 'refused' ? outcome : (await LedgerService.verifyTransaction(hash)).outcome,
   }));
-  await pass(75);
+  // A busy node is asked for as long as the transaction is good for.
+  await pass(90);
   const { hash, told } = await payment;
   return { told, isPaid: ledger.transactions.has(hash) };
 }
@@ -104,7 +105,6 @@ interface Row {
 
 const paid = { told: 'succeeded', isPaid: true };
 const refused = { told: 'refused', isPaid: false };
-const unconfirmed = { told: 'unconfirmed', isPaid: false };
 const everywhere = '/mainnet';
 const first = '/mainnet/1';
 
@@ -121,7 +121,8 @@ test.each<Row>([
     weather: 'nodes that all hang up after the greeting',
     begin: () => node.weather.set(everywhere, { mostRequests: 2 }),
     most: [150, 40],
-    payment: unconfirmed,
+    // Nobody has ever got it.
+    payment: refused,
   },
   {
     weather: 'nodes that all refuse',

@@ -131,7 +131,12 @@ test('a request is paid once at most, and whoever asked hears the truth', {
   // Past the last ledger of what never left.
   for (let ledger = 0; ledger < 21; ledger++) app.ledger.node.closeLedger();
   for (const request of requests) {
-    await expect.poll(() => truthOf(request).told, { timeout: 60_000 }).not.toEqual([]);
+    // What never left can be paid after all.
+    while (truthOf(request).told.length === 0) {
+      await payAgain(page, request);
+      page = await restart(page, app.url);
+      await shown(page, 'tab-Home').waitFor();
+    }
     const { results, told } = truthOf(request);
     // What was told may be told again, as its answer got lost.
     expect([...new Set(told)]).toEqual(results.length === 0 ? ['tefMAX_LEDGER'] : results);

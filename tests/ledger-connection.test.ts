@@ -86,7 +86,7 @@ describe.each([
     const before = Number(await app.balance(bob.address));
     await app.sign(alice.seed, bob.address);
     ledger.node.failNext({ command: 'submit', drop: true });
-    expect(await app.submit()).toMatchObject({ outcome: 'accepted', engineResult: 'tefALREADY' });
+    expect(await app.submit()).toMatchObject({ outcome: 'unknown', engineResult: 'tefPAST_SEQ' });
     expect(await verify()).toMatchObject({ outcome: 'succeeded', code: 'tesSUCCESS', lost: [{ value: '1' }] });
     ledger.node.closeLedger();
     expect(Number(await app.balance(bob.address))).toBe(before + 1);

@@ -67,14 +67,16 @@ test('the scanner takes what was copied, and says so when it makes no sense', as
   const payment = { TransactionType: 'Payment', Destination: shop.address, Amount: '1000000' } as const;
   const blob = signFor(ledger, bob.seed, payment);
   const submit = page.getByRole('button', { name: 'Submit' });
-  await paste(page, blob, submit);
-  await submit.tap();
-  await shown(page, 'submitting-view').or(shown(page, 'outcome-succeeded')).waitFor();
-  app.ledger.node.closeLedger();
-  await shown(page, 'outcome-succeeded').getByText('tesSUCCESS').waitFor();
-  await shown(page, 'outcome-button').tap();
-
-  await openScanner(page);
+  // The second time it is in the ledger already.
+  for (let count = 0; count < 2; count++) {
+    await paste(page, blob, submit);
+    await submit.tap();
+    const succeeded = shown(page, 'outcome-succeeded');
+    await expect.poll(() => [app.ledger.node.closeLedger(), succeeded.isVisible()][1]).toBe(true);
+    await succeeded.getByText('tesSUCCESS').waitFor();
+    await shown(page, 'outcome-button').tap();
+    await openScanner(page);
+  }
   await paste(page, bob.address, shown(page, 'send-view'));
 });
 

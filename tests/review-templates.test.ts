@@ -3,7 +3,7 @@
  */
 import { isDeepStrictEqual } from 'node:util';
 import type { Page } from 'playwright-core';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { accounts, silver } from '../sandbox/fixtures/accounts';
 import type { review } from './pages/review-templates';
 import { openBrowser } from './support/browser';
@@ -151,6 +151,66 @@ test('a payment waits for its amount, and for a way to pay it', async () => {
   await page.getByTestId('payment-option-USD').click();
   await page.getByText('Available: 2,520 USD').waitFor();
   await text('0.2%').waitFor();
+});
+
+test('as long as nobody knows what an issuer takes, nobody signs an amount that may not suffice', async () => {
+  const untold = () => text("This node can't tell. Try again, or choose another node in the settings.").waitFor();
+  const loseAnswers = () => page.evaluate(() => (window as unknown as Shown).review.loseAnswers());
+  const CheckID = find('Check', { Destination: alice.address, SendMax: dollars('50') });
+  for (const [type, fields, known] of [
+    ['CheckCash', { CheckID }, { DeliverMin: dollars('49.9001996') }],
+    [
+      'Payment',
+      { Destination: shop.address, Amount: dollars('5'), SendMax: dollars('5.01') },
+      { Amount: dollars('5') },
+    ],
+  ] as const) {
+    await holdAnswers('getAccountTransferRate');
+    await show(type, fields);
+    await loseAnswers();
+    await untold();
+    expect(await accepted()).toBe('held');
+    await releaseAnswers();
+    await expect.poll(accepted).toMatchObject(known);
+  }
+  // What doesn't depend on it doesn't wait.
+  await holdAnswers('getAccountTransferRate');
+  await show('CheckCash', { CheckID, Amount: dollars('30') });
+  await text('50 USD').waitFor();
+  await expect.poll(accepted).toMatchObject({ Amount: dollars('30') });
+  await show('Payment', { Destination: shop.address, Amount: dollars('5'), SendMax: dollars('11') });
+  await expect.poll(accepted).toMatchObject({ Amount: dollars('5') });
+});
+
+test('a deadline stays as it was asked for, as long as there is time to sign', async () => {
+  const { node } = app.ledger;
+  onTestFinished(() => void Object.assign(node, { isHalted: false }));
+  node.isHalted = true;
+  const { last } = node.ledger();
+  const ask = (LastLedgerSequence: number) =>
+    show('Payment', { Destination: bob.address, Amount: '1', LastLedgerSequence });
+  for (const [asked, ledgers] of [
+    [last.index + 25, 25],
+    [22, 22],
+    [last.index + 5, 50],
+  ] as const) {
+    await ask(asked);
+    await expect.poll(accepted).toMatchObject({ LastLedgerSequence: last.index + ledgers });
+  }
+});
+
+test('nobody signs by a node that is behind its network', async () => {
+  const { node } = app.ledger;
+  onTestFinished(() => node.weather.clear());
+  node.weather.set('/mainnet', { ledgersBehind: 50 });
+  app.ledger.hangUp();
+  await show('Payment', { Destination: bob.address, Amount: '1' });
+  await page.getByText('fallen behind the network').waitFor();
+  expect(await accepted()).toBe('held');
+  // It catches up.
+  node.weather.clear();
+  node.closeLedger();
+  await expect.poll(accepted).toMatchObject({ Amount: '1' });
 });
 
 test('nobody accepts a fee unseen', async () => {

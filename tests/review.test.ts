@@ -281,20 +281,23 @@ test('an answer that is lost is no failure, and nobody pays twice', async () => 
 });
 
 test('only what is certain is told as a failure', async () => {
-  const page = await openPhone(newcomer('Everyday'));
+  const payer = newcomer('Everyday');
+  const page = await openPhone(payer);
+  const { node } = app.ledger;
   await page.clock.install();
   const burn = { TransactionType: 'NFTokenBurn', NFTokenID: '0'.repeat(64) };
   const cases: [view: string, answer: PlannedFailure, json?: object, code?: string][] = [
     ['failed', { engineResult: 'temBAD_AMOUNT' }],
     ['failed', { engineResult: 'tefMASTER_DISABLED' }],
     ['failed', { engineResult: 'telINSUF_FEE_P' }],
-    ['failed', { engineResult: 'tefPAST_SEQ' }, payment, 'an earlier attempt'],
-    ['failed', { error: { error: 'tooBusy' } }, payment, 'tooBusy'],
+    ['failed', { engineResult: 'tefPAST_SEQ' }],
+    ['failed', { error: 'noPermission' }, payment, 'noPermission'],
     ['failed', {}, burn, 'tecNO_ENTRY'],
     ['unconfirmed', { engineResult: 'terQUEUED' }],
     ['unconfirmed', { error: { error: 'failedToForward' } }],
-    // The connection ends before the answer.
+    // The connection ends before the answer, or the node has time a moment later.
     ['succeeded', { drop: true }],
+    ['succeeded', { error: 'tooBusy' }],
   ];
   for (const [view, answer, json = payment, code = answer.engineResult] of cases) {
     await read(page, askFor(json));
@@ -305,12 +308,18 @@ test('only what is certain is told as a failure', async () => {
     if (view === 'unconfirmed') await awaitUnconfirmed(page);
     else if (json === burn || view === 'succeeded') {
       await page.getByText('Verifying').or(outcome).first().waitFor();
-      app.ledger.node.closeLedger();
+      node.closeLedger();
+    } else if (code?.startsWith('tef')) {
+      await page.getByText('Sending').first().waitFor();
+      if (code === 'tefPAST_SEQ') node.ledger().submit(signFor(node.ledger(), payer.seed, payment));
+      // The ledger has the last word.
+      await expect.poll(() => [node.closeLedger(), outcome.isVisible()][1]).toBe(true);
     }
     await outcome.waitFor();
     if (view === 'failed') {
       const text = await outcome.innerText();
       expect(text).toContain(code);
+      if (code === 'tefPAST_SEQ') expect(text).toContain('an earlier attempt');
       // It is in a ledger, or none can take it.
       if (/^te[cm]/.test(String(code))) expect(text).not.toContain('can still submit it');
     }
@@ -537,6 +546,15 @@ test('a card signs, and the reader can be left', async () => {
   await holdCard(page, 'Small card');
   await page.getByText('This is the wrong card.').waitFor();
   await page.getByRole('button', { name: 'OK' }).click();
+  await slide(page);
+  // By the time that it was found, the transaction has expired.
+  await shown(page, 'tangem-method').waitFor();
+  await page.getByRole('button', { name: 'Older card' }).waitFor();
+  for (let ledger = 0; ledger < 150; ledger++) app.ledger.node.closeLedger();
+  await holdCard(page, 'Older card');
+  await page.getByText('nothing was signed').waitFor();
+  await page.getByRole('button', { name: 'OK' }).click();
+  expect(request.reports).toEqual([]);
   await slide(page);
   await holdCard(page, 'Older card');
   await awaitOutcome(page, 'succeeded');

@@ -88,13 +88,10 @@ export class Ledger {
 
   /**
    * Takes a transaction for the next ledger, if it has a chance there; with `failHard` only a success. The result is a
-   * first one.
+   * first one. The number is looked at before all else: by that, a transaction that is here already comes too late.
    */
   submit(blob: unknown, { isLost = false, failHard = false } = {}): SignedTransaction & { result: Result } {
     const transaction = readTransaction(blob, this.network);
-    const isKnown =
-      this.transactions.has(transaction.hash) || this.waiting.some(({ hash }) => hash === transaction.hash);
-    if (isKnown) return { ...transaction, result: 'tefALREADY' };
     const { result, view } = this.apply(this.open, transaction);
     const isForgotten = isLost || (failHard && result !== 'tesSUCCESS');
     if (view && !isForgotten) {

@@ -108,9 +108,9 @@ test('several may sign together, up to the quorum', async () => {
 test('a blob counts once, and only as it was signed', async () => {
   const tx_blob = payment();
   expect((await ask({ command: 'submit', tx_blob })).result.engine_result).toBe('tesSUCCESS');
-  expect((await ask({ command: 'submit', tx_blob })).result.engine_result).toBe('tefALREADY');
+  expect((await ask({ command: 'submit', tx_blob })).result.engine_result).toBe('tefPAST_SEQ');
   node.closeLedger();
-  expect((await ask({ command: 'submit', tx_blob })).result.engine_result).toBe('tefALREADY');
+  expect((await ask({ command: 'submit', tx_blob })).result.engine_result).toBe('tefPAST_SEQ');
   const forged = payment().replace('6140000000000F4240', '6140000000000F4241');
   expect(await ask({ command: 'submit', tx_blob: forged })).toMatchObject({
     error: 'invalidTransaction',
@@ -134,7 +134,7 @@ test('what is to succeed or never to be is forgotten when it fails', async () =>
     expect([engine_result, kept]).toEqual(['tecNO_ENTRY', !fail_hard]);
     node.closeLedger();
     const again = await ask({ command: 'submit', tx_blob, fail_hard: true });
-    expect(again.result.engine_result).toBe(fail_hard ? 'tecNO_ENTRY' : 'tefALREADY');
+    expect(again.result.engine_result).toBe(fail_hard ? 'tecNO_ENTRY' : 'tefPAST_SEQ');
   }
 });
 
@@ -165,7 +165,7 @@ test.each<[what: string, failure: PlannedFailure, answer: object | undefined, ar
   else expect(reply).toBeUndefined();
   node.closeLedger();
   const again = await ask({ command: 'submit', tx_blob });
-  expect(again.result.engine_result).toBe(arrives ? 'tefALREADY' : 'tesSUCCESS');
+  expect(again.result.engine_result).toBe(arrives ? 'tefPAST_SEQ' : 'tesSUCCESS');
   node.closeLedger();
 });
 

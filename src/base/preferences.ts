@@ -14,7 +14,7 @@ const keys = {
   KIPLET_STORE_IGNORE_MESSAGE_ID: 'KIPLET_STORE_IGNORE_MESSAGE_ID',
   /** "true" or "false": the experimental home screen. */
   EXPERIMENTAL_SIMPLICITY_UI: 'EXPERIMENTAL_SIMPLICITY_UI',
-  /** What was signed for others, and who hasn't heard of it yet. This one goes with the database. */
+  /** What was signed for others, and who hasn't heard of it yet. */
   SIGNED_REQUESTS: 'SIGNED_REQUESTS',
 } as const;
 

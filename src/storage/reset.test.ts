@@ -9,13 +9,16 @@ import { Vault } from './vault';
 
 vi.mock('#/base/app-utils', () => ({ ExitApp: vi.fn() }));
 
-test('after a reset nothing is left, whatever still runs', async () => {
+test('after a reset nothing is left but what was signed for others, whatever still runs', async () => {
   await openTestStorage();
   await Vault.create('name', 'secret', 'key');
-  await Preferences.set('SIGNED_REQUESTS', '[]');
+  // Whoever gets his accounts back must not pay it again.
+  const signed = '[["id",{"reports":[]}]]';
+  await Preferences.set('SIGNED_REQUESTS', signed);
   await eraseEverything();
   CoreRepository.saveSettings({ theme: 'dark' });
-  expect([...disk.keys('rows'), ...disk.keys('vaults'), ...disk.keys('preferences')]).toEqual([]);
+  expect([...disk.keys('rows'), ...disk.keys('vaults')]).toEqual([]);
+  expect([await Preferences.get('SIGNED_REQUESTS'), disk.keys('preferences').length]).toEqual([signed, 1]);
   expect(await Vault.isStorageEncryptionKeyExist()).toBe(false);
   expect(ExitApp).toHaveBeenCalledOnce();
 });

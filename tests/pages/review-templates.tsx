@@ -38,7 +38,7 @@ function Review({ request, options }: { request: Request; options: Options }) {
   const [payload] = useState(() =>
     Payload.fromList({
       payload: { tx_type: request.type, request_json: request.json },
-      meta: { uuid: '1', ...options },
+      meta: { uuid: '1', submit: true, ...options },
       application: { name: 'A shop' },
     }),
   );
@@ -101,8 +101,12 @@ export const review = {
   holdAnswers(question: keyof typeof questions): void {
     const service: object = questions[question];
     const ask = Object(service)[question].bind(service) as (...values: unknown[]) => Promise<unknown>;
-    const gate = new Promise<void>((release, lose) => {
-      review.releaseAnswers = release;
+    let gate = new Promise<void>((release, lose) => {
+      review.releaseAnswers = () => {
+        release();
+        // Also after those before were lost.
+        gate = Promise.resolve();
+      };
       review.loseAnswers = () => lose(new Error('The answer is lost.'));
     });
     gate.catch(() => {});

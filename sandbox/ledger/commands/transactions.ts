@@ -40,9 +40,14 @@ export const tx: Command = (call) => {
     typeof ctid === 'string'
       ? [...ledger.transactions.values()].find((candidate) => candidate.ctid === ctid.toUpperCase())
       : ledger.transactions.get(String(transaction).toUpperCase());
-  if (!found || found.ledger.index < session.firstLedger) throw new CommandError('txnNotFound', range);
+  if (!found || found.ledger.index < session.firstLedger || !isInRange(call, found.ledger.index)) {
+    throw new CommandError('txnNotFound', range);
+  }
   return { ...toldOf(found), meta: found.meta, validated: true };
 };
+
+const isInRange = ({ request: { min_ledger = 0, max_ledger = Number.POSITIVE_INFINITY } }: Call, index: number) =>
+  index >= Number(min_ledger) && index <= Number(max_ledger);
 
 /** Whoever names a range learns whether the node knows all of it. */
 function searchedAll({ ledger, session, request }: Call): Reply {

@@ -85,7 +85,9 @@ test.each<[string, Members, Members]>([
 test.each<[Members, { lastLedgerOffset?: number }, number]>([
   [{}, {}, 90_000_020],
   [{}, { lastLedgerOffset: 150 }, 90_000_150],
-  [{ LastLedgerSequence: 90_000_010 }, {}, 90_000_020],
+  // What people have read, although ledgers have closed since.
+  [{ LastLedgerSequence: 90_000_010 }, {}, 90_000_010],
+  [{ LastLedgerSequence: 22 }, {}, 90_000_022],
   [{ LastLedgerSequence: 90_000_500 }, {}, 90_000_500],
 ])('%j with %j expires late enough to be signed', (members, options, LastLedgerSequence) => {
   vi.spyOn(LedgerService, 'getLedgerStatus').mockReturnValue({ Fee: 12, LastLedger: 90_000_000 });
@@ -94,6 +96,17 @@ test.each<[Members, { lastLedgerOffset?: number }, number]>([
   const transaction = payment(members);
   transaction.populateFields(options);
   expect(transaction._tx).toEqual({ TransactionType: 'Payment', Fee: '12', LastLedgerSequence });
+});
+
+test('what would expire on its way is not signed, nor kept once a card has come too late', async () => {
+  const status = vi.spyOn(LedgerService, 'getLedgerStatus').mockReturnValue({ Fee: 12, LastLedger: 90_000_000 });
+  const [late, waiting] = [payment({ LastLedgerSequence: 90_000_004 }), payment()];
+  expect(() => late.populateFields()).toThrow('nothing was signed');
+  waiting.populateFields({ lastLedgerOffset: 150 });
+  await waiting.checkTime();
+  status.mockReturnValue({ Fee: 12, LastLedger: 90_000_150 });
+  await expect(waiting.checkTime()).rejects.toThrow('nothing was signed');
+  expect([late.isAborted, waiting.isAborted]).toEqual([true, true]);
 });
 
 test('only the accepted copy is signed, and a cancelled attempt leaves nothing behind', async () => {
@@ -246,5 +259,5 @@ test('is submitted once', async () => {
   await outcome(transaction.sign(account));
   const [first, second] = await Promise.all([transaction.submit(), transaction.submit()]);
   expect([first.outcome, second.outcome, transaction.SubmitResult]).toEqual(['accepted', 'refused', accepted]);
-  expect(submit.mock.calls).toEqual([[signature.signedTransaction, signature.id, true]]);
+  expect(submit.mock.calls).toEqual([[signature.signedTransaction, signature.id, true, undefined]]);
 });

@@ -16,13 +16,14 @@ import type { ShowArguments } from '#/app/navigation/screens';
 import { AppScreens } from '#/base/constants';
 import { describeFailure } from '#/base/failure';
 import { term } from '#/base/foreign-text';
-import { Localize } from '#/base/localize';
+import { Localize, type TranslationKey } from '#/base/localize';
 import { recordOf } from '#/base/unknown';
 import { needsNetworkId } from '#/ledger/codec/network-id';
 import { LedgerService, type SubmitResult, type Verification } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { getNextNumber, submitServiceFee } from '#/ledger/network/next-number';
 import { codeOf, errorOf } from '#/ledger/network/reply';
+import type { Departure } from '#/ledger/network/submission';
 import type { Account } from '#/storage/models/account';
 import type { Network } from '#/storage/models/network';
 
@@ -72,6 +73,9 @@ type VaultProps = ShowArguments<typeof AppScreens.Overlay.Vault>[0];
 /** A lower `LastLedgerSequence` is a number of ledgers, not a ledger: the first one that exists has this index. */
 export const FIRST_LEDGER = 32_570;
 
+/** Ledgers that a signature needs to arrive. */
+const FEWEST_LEDGERS = 5;
+
 export function SignMixin<Base extends SignableClass>(Base: Base) {
   return class extends Base {
     /** Ledgers that may close before the transaction expires. */
@@ -80,6 +84,8 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
     SignMethod?: string;
     SignerPubKey?: string;
     SignerAccount?: string;
+    /** The last one before the signature. No ledger before it can have the transaction. */
+    firstLedger = 0;
     /** Where no other key of the account counts. */
     SigningKey?: string;
     /** In drops. A payment of its own carries it. */
@@ -150,6 +156,7 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
     async prepare(account: Signer): Promise<void> {
       if (this.isPseudo()) return;
       if (!this._tx.Fee) throw new Error(Localize.t('global.transactionFeeIsNotSet'));
+      if (LedgerService.isBehind()) throw new Error(Localize.t('payload.nodeIsBehind'));
       // The ledger takes a ticket or a number, never both.
       if (this._tx.TicketSequence) this.add('Sequence', 0);
       if (this._tx.Sequence !== undefined) return;
@@ -165,14 +172,32 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
       if (this._tx.TransactionType === 'PaymentChannelCreate' && publicKey) this.add('PublicKey', publicKey);
       const { LastLedger } = LedgerService.getLedgerStatus();
       if (!LastLedger) throw new Error(Localize.t('global.unableToGetLastClosedLedger'));
-      const target = LastLedger + (lastLedgerOffset || this.DefaultLastLedgerOffset);
-      const own = this._tx.LastLedgerSequence;
-      if (own === undefined) this.add('LastLedgerSequence', target);
-      else
-        this._tx.LastLedgerSequence =
-          Number(own) < FIRST_LEDGER ? LastLedger + Number(own) : Math.max(Number(own), target);
+      this.firstLedger = LastLedger;
+      this.add('LastLedgerSequence', lastLedgerOffset || this.DefaultLastLedgerOffset);
+      const last = Number(this._tx.LastLedgerSequence);
+      this._tx.LastLedgerSequence = last < FIRST_LEDGER ? LastLedger + last : last;
+      this.checkExpiry(LastLedger);
       const networkId = NetworkService.getNetworkId();
       if (needsNetworkId(networkId)) this.add('NetworkID', networkId);
+    }
+
+    /** For a signature that was waited for: by now it may be worth nothing. */
+    async checkTime(): Promise<void> {
+      if (this.isPseudo()) return;
+      await LedgerService.whenLastLedgerIsKnown().catch(() => this.giveUp('payload.notSignedWithoutAnswer'));
+      this.checkExpiry(LedgerService.getLedgerStatus().LastLedger);
+    }
+
+    /** People have read when it expires. They are asked again, and never sign another time than that. */
+    private checkExpiry(lastLedger: number): void {
+      const isInTime = Number(this._tx.LastLedgerSequence) >= lastLedger + FEWEST_LEDGERS;
+      if (!isInTime) this.giveUp('payload.notSignedInTime');
+    }
+
+    private giveUp(reason: TranslationKey): never {
+      const failure = new Error(Localize.t(reason));
+      this.abort(failure);
+      throw failure;
     }
 
     /**
@@ -240,7 +265,7 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
     }
 
     /** Never rejects. A second call is refused, and leaves the result of the first alone. */
-    async submit(): Promise<SubmitResult> {
+    async submit(departure?: Departure): Promise<SubmitResult> {
       try {
         if (!this.SignedBlob) throw new Error('transaction is not signed!');
         if (this.isSubmitted) {
@@ -255,7 +280,7 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
       }
       this.isSubmitted = true;
       const failHard = this._tx.TransactionType === 'AccountDelete';
-      this.SubmitResult = await LedgerService.submitTransaction(this.SignedBlob, this.hash, failHard);
+      this.SubmitResult = await LedgerService.submitTransaction(this.SignedBlob, this.hash, failHard, departure);
       return this.SubmitResult;
     }
 

@@ -1,5 +1,6 @@
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { Localize } from '#/base/localize';
+import { BinaryCodec } from '#/ledger/codec';
 import type { Message } from '#/platform/ledger-client';
 import type { Answers } from '#/platform/ledger-client/testing';
 import { NetworkRepository } from '#/storage/repositories';
@@ -282,7 +283,7 @@ describe('a submission', () => {
     ['a result from an old node', { engine_result: 'telINSUF_FEE_P' }, 'unknown', 'telINSUF_FEE_P', ''],
     ['a result of another kind', { engine_result: 'tooNEW' }, 'unknown', 'tooNEW', ''],
     ['an error', { error: 'invalidTransaction', error_code: 3 }, 'refused', 'invalidTransaction', '3'],
-    ['an unexplained error', { error: 'tooBusy' }, 'refused', 'tooBusy', 'NO_ERROR_DESCRIPTION'],
+    ['an unexplained error', { error: 'noPermission' }, 'refused', 'noPermission', 'NO_ERROR_DESCRIPTION'],
     [
       'an error on its way to others',
       { error: 'failedToForward', error_message: 'Oh' },
@@ -305,7 +306,7 @@ describe('a submission', () => {
     // What the first one has done, the second one finds done.
     [{ engine_result: 'tefPAST_SEQ', accepted: false }, 'unknown'],
     [{ engine_result: 'tefMAX_LEDGER', accepted: false }, 'unknown'],
-    [{ error: 'tooBusy' }, 'unknown'],
+    [{ error: 'internal' }, 'unknown'],
   ])('whose answer is lost leaves again with the same blob: after %j it is %s', async (reply, expected) => {
     const { sockets } = await connectApp({ submit: () => (sockets.length > 1 ? reply : undefined) });
     const result = LedgerService.submitTransaction(blob);
@@ -329,7 +330,6 @@ describe('a submission', () => {
     ['telINSUF_FEE_P', 'applied', 'unknown'],
     ['telINSUF_FEE_P', '', 'refused'],
     ['tefPAST_SEQ', 'broadcast', 'unknown'],
-    ['tefPAST_SEQ', '', 'refused'],
     ['tefALREADY', '', 'accepted'],
     ['temBAD_FEE', '', 'refused'],
   ])('with %s that the node has "%s" is %s', async (engine_result, fate, expected) => {
@@ -337,6 +337,74 @@ describe('a submission', () => {
     const members = ['applied', 'broadcast', 'kept', 'queued'].map((member) => [member, has(member)]);
     await connectApp({ submit: { engine_result, accepted: fate !== '', ...Object.fromEntries(members) } });
     expect(await outcome(LedgerService.submitTransaction(blob, hash))).toMatchObject({ outcome: expected });
+  });
+
+  const signed = { TransactionType: 'Payment', Account: alice, Sequence: 7, LastLedgerSequence: 100 };
+  const other = (members: Message) => ({
+    transactions: [{ validated: true, tx: { ...signed, hash: 'CD', ...members } }],
+  });
+
+  // The node tells ledger 100 when it is greeted, and closes one more.
+  test.each<[code: string, isThere: boolean, others: Message, members: Message, expected: string]>([
+    ['tefPAST_SEQ', true, {}, {}, 'accepted'],
+    ['tefPAST_SEQ', false, other({}), {}, 'refused'],
+    ['tefPAST_SEQ', false, other({ Sequence: 8 }), {}, 'unknown'],
+    ['tefPAST_SEQ', false, other({ Account: issuer }), {}, 'unknown'],
+    ['tefNO_TICKET', true, {}, {}, 'accepted'],
+    ['tefNO_TICKET', false, other({ Sequence: 0, TicketSequence: 3 }), { Sequence: 0, TicketSequence: 3 }, 'refused'],
+    ['tefNO_TICKET', false, other({ Sequence: 0, TicketSequence: 4 }), { Sequence: 0, TicketSequence: 3 }, 'unknown'],
+    ['tefMAX_LEDGER', true, {}, {}, 'accepted'],
+    ['tefMAX_LEDGER', false, {}, {}, 'refused'],
+    // Its last ledger has yet to close.
+    ['tefMAX_LEDGER', false, {}, { LastLedgerSequence: 102 }, 'unknown'],
+    ['tefMASTER_DISABLED', true, {}, {}, 'accepted'],
+    ['tefMASTER_DISABLED', false, {}, {}, 'refused'],
+  ])(
+    'that a node refuses with %s: in the ledger %s, others %j, own %j: %s',
+    async (code, isThere, others, members, expected) => {
+      const { sockets } = await connectApp({
+        submit: { engine_result: code, accepted: false },
+        tx: isThere ? { validated: true } : { error: 'txnNotFound' },
+        account_tx: others,
+      });
+      const result = LedgerService.submitTransaction(BinaryCodec.encode({ ...signed, ...members }));
+      await pass(100);
+      sockets[0]?.receive({ type: 'ledgerClosed', ledger_index: 101 });
+      expect(await outcome(result, 31_000)).toMatchObject({ outcome: expected, engineResult: code });
+    },
+  );
+
+  test('that was refused on one network is not looked for on another', async () => {
+    await connectApp({ submit: { engine_result: 'tefPAST_SEQ', accepted: false }, tx: { error: 'txnNotFound' } });
+    const result = LedgerService.submitTransaction(BinaryCodec.encode(signed));
+    await pass(100);
+    await NetworkService.switchNetwork(networkOf('DEVNET'));
+    expect(await outcome(result, 31_000)).toMatchObject({ outcome: 'unknown' });
+  });
+
+  test.each<[string, (attempt: number) => Message | undefined, string, calls: number]>([
+    [
+      'has time later',
+      (attempt) => (attempt < 4 ? { error: 'noCurrent' } : { engine_result: 'tesSUCCESS' }),
+      'accepted',
+      1,
+    ],
+    [
+      'has time later, and loses its answer',
+      (attempt) => (attempt < 4 ? { error: 'slowDown' } : undefined),
+      'unknown',
+      1,
+    ],
+    ['never has time', () => ({ error: 'tooBusy' }), 'refused', 0],
+  ])('to a node that %s', async (_, answer, expected, doubts) => {
+    let attempts = 0;
+    await connectApp({ submit: () => answer(++attempts) });
+    const departure = { onLeave: vi.fn(), onDoubt: vi.fn() };
+    const result = await outcome(LedgerService.submitTransaction(blob, hash, false, departure), 90_000);
+    expect(result).toMatchObject({ outcome: expected });
+    // Whoever is refused so early has given it to nobody.
+    const { onLeave, onDoubt } = departure;
+    expect([onLeave.mock.calls.length, onDoubt.mock.calls.length]).toEqual([1, doubts]);
   });
 
   test('of what is no transaction never leaves', async () => {

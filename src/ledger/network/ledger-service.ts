@@ -11,10 +11,9 @@ import { NetworkConfig } from '#/base/constants';
 import { DROPS_PER_UNIT } from '#/base/drops';
 import type { NetworkType } from '#/base/enums';
 import { describeFailure } from '#/base/failure';
-import { quote } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
-import { numberOf, recordOf, textOf } from '#/base/unknown';
+import { numberOf, recordOf } from '#/base/unknown';
 import { computeBinaryTransactionHash } from '#/ledger/account/combine';
 import { BigNumber, parseDecimal } from '#/platform/decimal';
 import type { Message, SendOptions } from '#/platform/ledger-client';
@@ -22,7 +21,8 @@ import { readAccountFlags } from './account-flags';
 import { NetworkService } from './network-service';
 import { objectsOf, PAGE, pagesOf } from './pages';
 import { codeOf, errorOf, type Reply } from './reply';
-import { type Verdict, verdictOn } from './submit-verdict';
+import { type Departure, submitBlob } from './submission';
+import type { Verdict } from './submit-verdict';
 import {
   debtsOn,
   isOwnLine,
@@ -131,6 +131,11 @@ class LedgerQueries extends EventEmitter<Events> {
       : { Fee: NetworkConfig.netFee, LastLedger: 0 };
   }
 
+  /** Whether the newest ledger that any node tells is old. Nobody could say when a signature expires. */
+  isBehind(): boolean {
+    return NetworkService.connection?.getState().ledger.isBehind ?? false;
+  }
+
   /** Settles once a node is there, which tells the last ledger first of all. Rejects like any question to it. */
   async whenLastLedgerIsKnown(): Promise<void> {
     while (this.getLedgerStatus().LastLedger === 0) await NetworkService.send({ command: 'ping' });
@@ -226,35 +231,24 @@ class LedgerQueries extends EventEmitter<Events> {
     return sequence;
   }
 
-  /**
-   * Never rejects. An answer that was lost with the connection is asked for again, with the same blob: the ledger takes
-   * it once.
-   */
-  async submitTransaction(txBlob: string, hash = '', failHard = false): Promise<SubmitResult> {
+  /** Never rejects. "refused" is certain: nobody has it, and no ledger took it by another way. */
+  async submitTransaction(
+    txBlob: string,
+    hash = '',
+    failHard = false,
+    departure: Departure = {},
+  ): Promise<SubmitResult> {
     let id = hash;
-    // How often the blob may have left. A refusal of the second time says nothing of the first.
-    let departures = 0;
-    const count = () => {
-      departures += 1;
-    };
-    NetworkService.on('connect', count);
     try {
       id ||= computeBinaryTransactionHash(txBlob);
       const { networkKey: key, networkId, node, type } = NetworkService.getConnectionDetails();
       const network = { id: networkId, node, type, key };
       this.emit('submitTransaction', txBlob, hash, network);
-      if (NetworkService.isConnected()) count();
-      const reply = await NetworkService.send({ command: 'submit', tx_blob: txBlob, fail_hard: failHard });
-      const { engineResult, message } = answerOf(reply);
-      const isTaken = takenBy(reply);
-      const outcome = verdictOn({ code: engineResult, isError: 'error' in reply, isTaken, departures });
-      return { hash: id, network, outcome, success: outcome === 'accepted', engineResult, message };
+      const answer = await submitBlob(txBlob, id, failHard, departure);
+      return { hash: id, network, success: answer.outcome === 'accepted', ...answer };
     } catch (failure) {
-      const outcome = departures > 0 ? 'unknown' : 'refused';
       const message = describeFailure(failure);
-      return { hash: id, outcome, success: false, engineResult: 'telFAILED', message };
-    } finally {
-      NetworkService.off('connect', count);
+      return { hash: id, outcome: 'refused', success: false, engineResult: 'telFAILED', message };
     }
   }
 
@@ -288,25 +282,6 @@ class LedgerQueries extends EventEmitter<Events> {
       NetworkService.onEvent('ledger', look);
     });
   }
-}
-
-/** The node's code and words for what it did with a submission. */
-function answerOf(reply: Reply): { engineResult: string; message: string } {
-  const failure = errorOf(reply);
-  if (!failure) {
-    const engineResult = codeOf(reply.engine_result);
-    if (!engineResult) throw new Error('The node gave no result.');
-    return { engineResult, message: quote(textOf(reply.engine_result_message) ?? '') };
-  }
-  const message = reply.error_message ?? reply.error_exception ?? reply.error_code;
-  return { engineResult: failure, message: quote(String(message ?? '')) || 'NO_ERROR_DESCRIPTION' };
-}
-
-/** By `accepted`, and by what that stands for: one of them is enough. */
-function takenBy(reply: Reply): boolean | undefined {
-  const { accepted, applied, broadcast, kept, queued } = reply;
-  if ([accepted, applied, broadcast, kept, queued].includes(true)) return true;
-  return accepted === false ? false : undefined;
 }
 
 /** The account's entry in the ledger. */

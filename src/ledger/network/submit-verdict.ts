@@ -23,25 +23,24 @@ const SUCCESS = 'tesSUCCESS';
 /** The node has it already. */
 const KNOWN = 'tefALREADY';
 
+/** The node has no time, or no ledger. It has never looked at the transaction, and may do so a moment later. */
+const busy = new Set(['amendmentBlocked', 'noClosed', 'noCurrent', 'noNetwork', 'notSynced', 'slowDown', 'tooBusy']);
+
+export const isBusy = (code: string): boolean => busy.has(code);
+
 /**
  * Errors that nodes answer before they look at a transaction, or because there is none in the blob. After any other one,
  * somebody may have it: public servers hand submissions on, and lose answers.
  */
 const early = new Set([
-  'amendmentBlocked',
+  ...busy,
   'forbidden',
   'invalidParams',
   'invalidTransaction',
   'invalid_API_version',
   'jsonInvalid',
   'missingCommand',
-  'noClosed',
-  'noCurrent',
-  'noNetwork',
   'noPermission',
-  'notSynced',
-  'slowDown',
-  'tooBusy',
   'unknownCmd',
 ]);
 

@@ -142,7 +142,7 @@ export class LedgerClient extends EventEmitter<Events> {
   getState() {
     const { isOnline: online, server, ledger, info } = this;
     const { last, reserves } = ledger;
-    return { online, server, ledger: { last }, fee: ledger.getFee(), reserves, info };
+    return { online, server, ledger: { last, isBehind: ledger.isBehind() }, fee: ledger.getFee(), reserves, info };
   }
 
   /** The node's definitions of fields and types, if it has any. */
@@ -241,9 +241,8 @@ export class LedgerClient extends EventEmitter<Events> {
   /** A node whose ledgers are old is better than none at all: perhaps the whole network stands still. */
   private isOfUse(): boolean {
     const age = ledgerAgeOf(this.info);
-    const isStale = age >= staleSeconds;
-    this.ledger.setAge(isStale ? 0 : age);
-    return isInNetwork(this.info) && !(isStale && this.candidates.hasUntried(this.candidate));
+    this.ledger.setAge(age);
+    return isInNetwork(this.info) && !(age >= staleSeconds && this.candidates.hasUntried(this.candidate));
   }
 
   private goOnline(socket: Socket): void {

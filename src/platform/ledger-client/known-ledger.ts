@@ -19,6 +19,8 @@ export class KnownLedger {
   private time = Number.NaN;
   /** When the newest ledger closed, by the clock of this device: only differences count, so it may be wrong. */
   private closedAt = 0;
+  /** How old the newest ledger may become. More than usual where nobody has a newer one. */
+  private oldestSeconds = staleSeconds;
 
   take({ ledger_index, ledger_time, fee_base, reserve_base, reserve_inc }: Message): void {
     setLedgerTime(ledger_time);
@@ -33,10 +35,21 @@ export class KnownLedger {
 
   setAge(seconds: number): void {
     this.closedAt = Date.now() - seconds * 1000;
+    this.oldestSeconds = seconds < staleSeconds ? staleSeconds : seconds + staleSeconds;
   }
 
+  /** There is no news. */
   isStale(): boolean {
-    return Date.now() - this.closedAt >= staleSeconds * 1000;
+    return this.getAge() >= this.oldestSeconds;
+  }
+
+  /** What is signed now may have expired for the rest of the network. */
+  isBehind(): boolean {
+    return this.last > 0 && this.getAge() >= staleSeconds;
+  }
+
+  private getAge(): number {
+    return (Date.now() - this.closedAt) / 1000;
   }
 
   /** Nothing can be signed without them. */

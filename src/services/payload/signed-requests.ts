@@ -50,6 +50,8 @@ interface SignedRequest {
   /** Those that the backend doesn't have yet. */
   reports: Report[];
   pending?: Pending;
+  /** As far as is known, no node has taken the pending transaction. Its reports wait. */
+  isHeld?: boolean;
 }
 
 /** By then a request has expired. */
@@ -57,8 +59,9 @@ const LIFETIME_MS = 30 * 24 * 60 * 60 * 1000;
 /** Nodes search no more ledgers at once. */
 const WIDEST_RANGE = 1000;
 const LONGEST_PAUSE_SECONDS = 60 * 60;
-/** Less than it takes a ledger to close: another device that has the request hears of the signature before that. */
-const LONGEST_HOLD_MS = 2000;
+
+/** The result of what no ledger has taken in time. */
+const NEVER = 'tefMAX_LEDGER';
 
 const logger = LoggerService.createLogger('SignedRequests');
 
@@ -67,15 +70,13 @@ class Memory {
   private requests = new Map<string, SignedRequest>();
   /** Ids whose reports are on their way. */
   private readonly delivering = new Set<string>();
-  /** Those whose transaction is on its way to the node. What is called lets the report go. */
-  private readonly held = new Map<string, () => void>();
 
   /** Goes on where the app has ended. */
   async initialize(): Promise<void> {
     const kept: [string, SignedRequest][] = JSON.parse((await Preferences.get('SIGNED_REQUESTS')) ?? '[]');
     this.requests = new Map(kept);
     for (const [id, request] of this.requests) {
-      void this.deliver(id, request);
+      if (!request.isHeld) void this.deliver(id, request);
       void this.lookUp(id);
     }
   }
@@ -85,43 +86,32 @@ class Memory {
   }
 
   /**
-   * Tells the backend until it knows. Once this settles, the disk has it. Whoever submits the pending transaction says how
-   * that went by `release` or `withdraw`, and reports its result, or leaves that to `lookUp`.
+   * Tells the backend until it knows. Once this settles, the disk has it. Of a pending transaction nobody hears until it has
+   * left: whoever submits it calls `release` or `withdraw`, and reports its result, or leaves that to `lookUp`.
    */
   async report(id: string, origin: PayloadOrigin, report: Report, pending?: Pending): Promise<void> {
     const request = this.requests.get(id) ?? { signedAt: ledgerNow(), origin, reports: [] };
     request.reports.push(report);
     request.pending = pending;
+    request.isHeld = pending !== undefined;
     this.requests.set(id, request);
     this.forgetOld();
     await this.save();
-    if (pending) this.hold(id, request);
-    else void this.deliver(id, request);
+    if (!request.isHeld) void this.deliver(id, request);
   }
 
-  private hold(id: string, request: SignedRequest): void {
-    const letGo = () => {
-      clearTimeout(timer);
-      // It may have been withdrawn, and signed again.
-      if (this.held.get(id) !== letGo) return;
-      this.held.delete(id);
-      void this.deliver(id, request);
-    };
-    const timer = setTimeout(letGo, LONGEST_HOLD_MS);
-    this.held.set(id, letGo);
+  /** Somebody may have the transaction. Another device that has the request hears of the signature before a ledger closes. */
+  async release(id: string): Promise<void> {
+    const request = this.requests.get(id);
+    if (!request?.isHeld) return;
+    request.isHeld = false;
+    await this.save();
+    void this.deliver(id, request);
   }
 
-  /** The node has the transaction, or may have it. */
-  release(id: string): void {
-    this.held.get(id)?.();
-  }
-
-  /**
-   * The node has turned the transaction away, and nobody else has it: the request may be signed again. Too late once the
-   * backend was told.
-   */
+  /** No ledger ever takes it: the request may be signed again. Too late once whoever asked was told. */
   async withdraw(id: string): Promise<void> {
-    if (!this.held.delete(id)) return;
+    if (!this.requests.get(id)?.isHeld) return;
     this.requests.delete(id);
     await this.save();
   }
@@ -140,6 +130,8 @@ class Memory {
     if (!pending || !origin) return;
     const { to, nodetype } = pending;
     const result = await insist(() => resultOf(pending));
+    // Nobody has submitted it in time, nor heard of it.
+    if (result === NEVER && this.requests.get(id)?.isHeld) return this.withdraw(id);
     await this.report(id, origin, { dispatched: { to, nodetype, result } });
   }
 
@@ -180,7 +172,7 @@ async function resultOf(pending: Pending): Promise<string | undefined> {
     // These have closed without it, and the node knows them.
     pending.firstLedger = max_ledger + 1;
   }
-  return 'tefMAX_LEDGER';
+  return NEVER;
 }
 
 /** Tries until there is a result. The pauses grow, and a new connection to a node ends them. */

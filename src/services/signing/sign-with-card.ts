@@ -33,6 +33,8 @@ export async function signWithCard(
     await new Promise((resolve) => setTimeout(resolve, CONFIRMATION_MS));
     return answer;
   });
+  // The user may have searched for it for many minutes.
+  if (!multiSign) await transaction.checkTime();
   const { id, signedTransaction } = signAs
     ? AccountLib.rawSigning.completeMultiSigned(json, [{ pubKey: signerPubKey, signature, signAs }], definitions)
     : AccountLib.rawSigning.complete(prepared, signature, definitions);

@@ -106,10 +106,14 @@ export class SigningRun {
   private readonly checks: readonly Check[];
   private step: RunStep = 'Checking';
   private callbacks?: Callbacks;
+  /** With a service fee the backend has the transaction, too, and might still submit it. */
+  private isAnnounced = false;
 
   constructor({ transaction, source, payload, checks }: SigningRequest) {
     this.transaction = transaction.acceptedCopy();
     this.transaction.RequestedBy = payload?.getApplicationName();
+    // The service is to submit it. Who only gets a signature may never use it.
+    if (payload && !payload.shouldSubmit()) this.transaction.setServiceFee(0);
     this.accepted = { transaction: this.transaction, source, payload };
     this.checks = checks;
   }
@@ -171,7 +175,6 @@ export class SigningRun {
     await transaction.sign(accepted.source, this.isMultiSign(), this.confirm);
     // Until that is on the disk, nobody else may have the signature.
     await this.reportSignature();
-    this.announceServiceFee();
   }
 
   /**
@@ -260,7 +263,7 @@ export class SigningRun {
     const isWanted = payload?.shouldSubmit() ?? true;
     const outcome = isWanted ? await this.submit().catch(unconfirmed) : ({ kind: 'signed' } as const);
     // One that may be signed again has no result yet.
-    if (payload?.isSigned() && isWanted) this.reportResult(payload, outcome);
+    if (payload?.isSigned() && isWanted) this.reportResult(payload);
     if (payload) refreshSignRequests();
     return outcome;
   }
@@ -268,13 +271,13 @@ export class SigningRun {
   private async submit(): Promise<Outcome> {
     const { transaction } = this;
     this.enter('Submitting');
-    const { outcome, engineResult } = await transaction.submit();
     const id = this.accepted.payload?.getPayloadUUID() ?? '';
-    // Too low a fee, for instance, or no way to the node. It says nothing against the transaction.
-    const isTurnedAway = outcome === 'refused' && engineResult.startsWith('tel');
-    // With a service fee the backend has the transaction, too, and might still submit it.
-    if (isTurnedAway && !transaction.ServiceFeeTx) await SignedRequests.withdraw(id);
-    else SignedRequests.release(id);
+    const { outcome, engineResult } = await transaction.submit({
+      onLeave: () => this.announceServiceFee(),
+      onDoubt: () => void SignedRequests.release(id),
+    });
+    if (outcome !== 'refused' || isMalformed(engineResult)) await SignedRequests.release(id);
+    else if (!this.isAnnounced) await SignedRequests.withdraw(id);
     if (outcome !== 'refused') {
       this.enter('Verifying');
       await transaction.verify();
@@ -298,8 +301,8 @@ export class SigningRun {
       multisigned: this.isMultiSign() ? SignerAccount : '',
       environment: { nodeuri: node, nodetype: networkKey },
     };
-    const firstLedger = LedgerService.getLedgerStatus().LastLedger;
-    const lastLedger = Number(this.transaction.JsonForSigning.LastLedgerSequence);
+    const { firstLedger, JsonForSigning } = this.transaction;
+    const lastLedger = Number(JsonForSigning.LastLedgerSequence);
     const pending = { hash, firstLedger, lastLedger, to: node, nodetype: networkKey };
     await payload?.patch(report, payload.shouldSubmit() ? pending : undefined);
   }
@@ -308,17 +311,18 @@ export class SigningRun {
   private announceServiceFee(): void {
     const { hash = '', SignedBlob = '', ServiceFeeTx } = this.transaction;
     if (!ServiceFeeTx) return;
+    this.isAnnounced = true;
     const { id = '', signedTransaction } = ServiceFeeTx;
     NetworkService.preSubmitTx(hash, SignedBlob, id, signedTransaction, NetworkService.getNetwork().key);
   }
 
-  /** What the validated ledger says. As long as it says nothing, whoever asked has to wait. */
-  private reportResult(payload: Payload, { kind }: Outcome): void {
-    if (kind === 'unconfirmed') {
+  /** What the validated ledger says, or that none can take it. Else whoever asked has to wait: it may still be submitted. */
+  private reportResult(payload: Payload): void {
+    const { SubmitResult, FinalResult, TransactionResult } = this.transaction;
+    if (!TransactionResult.code && !isMalformed(FinalResult.code)) {
       void SignedRequests.lookUp(payload.getPayloadUUID());
       return;
     }
-    const { SubmitResult, FinalResult } = this.transaction;
     const { node: to = 'UNKNOWN NODE', key: nodetype = 'UNKNOWN NODE' } = SubmitResult?.network ?? {};
     void payload.patch({ dispatched: { to, nodetype, result: FinalResult.code ?? '' } });
   }
@@ -332,6 +336,9 @@ export class SigningRun {
     this.callbacks?.onStep?.(step);
   }
 }
+
+/** No ledger takes such a request, however often it is signed: whoever asked has to mend it. */
+const isMalformed = (code = ''): boolean => /^(tem|invalidTransaction$)/.test(code);
 
 function unconfirmed(failure: unknown): Outcome {
   logger.error('After the signature', failure);

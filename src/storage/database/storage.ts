@@ -3,7 +3,6 @@
  */
 import { AppConfig } from '#/base/constants';
 import { LoggerService } from '#/base/logger';
-import { Preferences } from '#/base/preferences';
 import {
   closeDatabase,
   type Database,
@@ -98,10 +97,12 @@ export class Storage {
     }
   }
 
-  /** The key stays: the next start makes a new file with it. */
+  /**
+   * The key stays: the next start makes a new file with it. So does what was signed for others: the accounts can come back,
+   * and would pay it again.
+   */
   static wipe(): void {
     deleteDatabase(path);
-    void Preferences.del('SIGNED_REQUESTS');
   }
 
   static isDataStoreFileExist(): boolean {

@@ -37,7 +37,7 @@ const patience = 5;
 
 /** None that couldn't be paid beside the transaction and its fee. */
 export async function getServiceOffer({ txJson, source, payload, known = free }: Question): Promise<ServiceOffer> {
-  if (payload?.isMultiSign()) return free;
+  if (payload && !payload.shouldSubmit()) return free;
   const affordable = source && (await affordableServiceFee(source, { ...txJson, Fee: undefined }));
   if (affordable?.lt(0)) return free;
   const { Fee } = recordOf(txJson);

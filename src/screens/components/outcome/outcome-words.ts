@@ -6,6 +6,7 @@ import { quote } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { HexEncoding } from '#/base/strings';
 import type { SignableTransaction } from '#/ledger/model/factory';
+import { isBusy } from '#/ledger/network/submit-verdict';
 import type { Outcome } from '#/services/signing/signing-run';
 
 type Failed = Extract<Outcome, { kind: 'failed' }>;
@@ -18,5 +19,6 @@ export function explainOutcome({ code, message }: Failed, transaction?: Signable
     const hookReturnString = typeof returned === 'string' ? quote(HexEncoding.toUTF8(returned)) : '';
     return Localize.t('errors.tecHOOK_REJECTED', { hookReturnString });
   }
+  if (isBusy(code)) return Localize.t('payload.nodeCannotTell');
   return message || 'No Description';
 }

@@ -30,3 +30,10 @@ test.each<[string, AmountValue, object, AmountValue | string | undefined]>([
   vi.spyOn(LedgerService, 'getAccountTransferRate').mockResolvedValue(0.2);
   expect((await findLocalOption(amount, 'rPayer', 'rPayee'))?.source_amount).toEqual(spent);
 });
+
+test('without the fee of its issuer a token is no way to pay', async () => {
+  vi.spyOn(LedgerService, 'getFilteredAccountLine').mockResolvedValue({ balance: '200' } as never);
+  vi.spyOn(LedgerService, 'getAccountTransferRate').mockRejectedValue(new Error('No answer'));
+  await expect(findLocalOption(usd('100'), 'rPayer', 'rPayee')).rejects.toThrow('No answer');
+  expect(await findLocalOption({ ...usd('100'), issuer: 'rPayee' }, 'rPayer', 'rPayee')).toBeDefined();
+});

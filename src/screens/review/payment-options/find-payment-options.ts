@@ -40,9 +40,8 @@ export async function findLocalOption(
   const available = new BigNumber(line ? spendableOf(line) : 0);
   if (line?.freeze_peer || available.lt(value)) return undefined;
   // Issuers take nothing of what they get back.
-  const percent =
-    issuer === destination ? 0 : await LedgerService.getAccountTransferRate(issuer).catch(() => undefined);
-  const fee = new BigNumber(value).times(percent ?? 0).div(100);
+  const percent = issuer === destination ? 0 : ((await LedgerService.getAccountTransferRate(issuer)) ?? 0);
+  const fee = new BigNumber(value).times(percent).div(100);
   const gross = fee.plus(value).precision(TOKEN_DIGITS, BigNumber.ROUND_UP);
   return available.gte(gross)
     ? { source_amount: { ...amount, value: gross.toFixed() }, paths_computed: [] }

@@ -2,12 +2,11 @@
  * Checks: writing one, cashing one, cancelling one. The last two only name their check; what it is worth stands in the
  * ledger.
  */
-import { useEffect, useLayoutEffect, useMemo, useState } from 'react';
+import { useEffect, useLayoutEffect, useMemo } from 'react';
 import { Prompt } from '#/app/dialogs';
 import { Localize } from '#/base/localize';
 import type { AmountValue } from '#/ledger/model/fields';
 import { type CheckCancel, type CheckCash, CheckCreate } from '#/ledger/model/transactions/checks';
-import { LedgerService } from '#/ledger/network/ledger-service';
 import { useLedgerEntry } from '#/screens/components/use-ledger-entry';
 import { typedAmount } from '#/services/payload/signed-form';
 import { withoutFee } from '#/services/payments/compose-payment';
@@ -15,8 +14,9 @@ import { FormField } from '#/ui/kit';
 import { AmountEntry, useTypedAmount } from './amount-entry';
 import { useHold } from './holds';
 import { RowList } from './row-list';
-import { account, amount, date, text } from './rows';
+import { account, amount, date, notice, text } from './rows';
 import type { PropsFor } from './template-props';
+import { useTransferRate } from './use-transfer-fee';
 
 export function CheckCreateTemplate(props: PropsFor<CheckCreate>) {
   const { Destination, DestinationTag, Expiration, InvoiceID } = props.transaction;
@@ -41,9 +41,11 @@ export function CheckCreateTemplate(props: PropsFor<CheckCreate>) {
 export function CheckCashTemplate(props: PropsFor<CheckCash>) {
   const { transaction, payload, source } = props;
   const check = useCheck(transaction);
-  const most = useCashable(check, source.address);
+  const { most, isUntold } = useCashable(check, source.address);
   const member = typedAmount(payload.payload.request_json) ?? 'DeliverMin';
   const cashed = useTypedAmount(props, member);
+  // What the request has settled needs no proposal.
+  useHold(check?.SendMax !== undefined && !most && (cashed.isEditable || cashed.value === '0'));
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the answer comes once, and finds the amount of that moment.
   useLayoutEffect(() => {
@@ -63,7 +65,13 @@ export function CheckCashTemplate(props: PropsFor<CheckCash>) {
       <FormField caption={Localize.t('global.amount')}>
         <AmountEntry amount={cashed} />
       </FormField>
-      <RowList review={props} rows={{ CheckID: text('global.checkID', transaction.CheckID || undefined) }} />
+      <RowList
+        review={props}
+        rows={{
+          notice: isUntold ? notice('error', Localize.t('payload.nodeCannotTell')) : undefined,
+          CheckID: text('global.checkID', transaction.CheckID || undefined),
+        }}
+      />
     </>
   );
 }
@@ -86,27 +94,20 @@ export function CheckCancelTemplate(props: PropsFor<CheckCancel>) {
   );
 }
 
-/** The most that a check gives. Out of that its writer pays the issuer of a token, too: the ledger refuses the whole. */
-function useCashable(check: CheckCreate | undefined, payee: string): AmountValue | undefined {
-  const [found, setFound] = useState<AmountValue>();
-  const maximum = check?.SendMax;
-  useHold(maximum !== undefined && !found);
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each check.
-  useEffect(() => {
-    if (!check || !maximum) return;
-    let isWanted = true;
-    const { issuer, value } = maximum;
-    const isFree = !issuer || issuer === check.Account || issuer === payee;
-    const asked = isFree ? Promise.resolve(0) : LedgerService.getAccountTransferRate(issuer).catch(() => 0);
-    asked.then((percent = 0) => {
-      if (isWanted) setFound({ ...maximum, value: (percent && withoutFee(value, percent)) || value });
-    });
-    return () => {
-      isWanted = false;
-    };
-  }, [check]);
-  return found;
+/**
+ * The most that a check gives. Out of that its writer pays the issuer of a token, too: the ledger refuses the whole. Nothing
+ * as long as nobody knows how much the issuer takes.
+ */
+function useCashable(check: CheckCreate | undefined, payee: string): { most?: AmountValue; isUntold: boolean } {
+  const issuer = check?.SendMax?.issuer;
+  const chargedBy = issuer === check?.Account || issuer === payee ? undefined : issuer;
+  const { isKnown, percent } = useTransferRate(chargedBy);
+  const most = useMemo(() => {
+    const maximum = check?.SendMax;
+    if (!maximum || (chargedBy && percent === undefined)) return undefined;
+    return { ...maximum, value: (percent && withoutFee(maximum.value, percent)) || maximum.value };
+  }, [check, chargedBy, percent]);
+  return { most, isUntold: isKnown && chargedBy !== undefined && percent === undefined };
 }
 
 /** The check as it was written. It belongs to what is signed: whether it may be is judged by it. */

@@ -11,6 +11,7 @@
 import { GlobalTemplate } from './global-template';
 import { Holds } from './holds';
 import { keyOfDraft } from './key-of-draft';
+import { NodeBehind } from './node-behind';
 import { TemplateFor } from './template-for';
 import type { TemplateProps } from './template-props';
 import { Tellers } from './told';
@@ -25,6 +26,7 @@ export function ReviewTemplates(props: TemplateProps) {
         <TemplateFor {...props} />
         <UntoldMembers {...props} />
         <GlobalTemplate {...props} />
+        <NodeBehind {...props} />
       </Tellers>
     </Holds>
   );

@@ -32,7 +32,8 @@ export function PaymentTemplate(props: PropsFor<Payment>) {
   const rate = useTransferRate(chargedBy);
   const choosesWay = payload.isPathFinding();
   const isTooDear = (percent?: number) => !choosesWay && costsMoreThanAllowed(transaction, percent);
-  useHold(isTooDear(rate.isKnown ? rate.percent : HIGHEST_FEE));
+  const mayBeTooDear = chargedBy !== undefined && isTooDear(rate.percent ?? HIGHEST_FEE);
+  useHold(mayBeTooDear);
   return (
     <>
       <RowList
@@ -52,7 +53,7 @@ export function PaymentTemplate(props: PropsFor<Payment>) {
           DeliverMin: amount('global.deliverMin', DeliverMin),
           notice: [
             transferFeeRow(chargedBy, rate),
-            isTooDear(rate.percent) ? notice('error', Localize.t('payload.issuerFeeIsMissing')) : undefined,
+            mayBeTooDear && rate.isKnown ? notice('error', Localize.t(reasonOf(rate.percent))) : undefined,
           ],
         }}
       />
@@ -70,6 +71,10 @@ export function PaymentTemplate(props: PropsFor<Payment>) {
     </>
   );
 }
+
+/** Why it is held, once the issuer's fee was looked up. */
+const reasonOf = (percent?: number) =>
+  percent === undefined ? 'payload.nodeCannotTell' : 'payload.issuerFeeIsMissing';
 
 /** The issuer's part comes on top of the amount, and without a maximum the ledger lets no more than the amount be spent. */
 function costsMoreThanAllowed({ Amount, SendMax = Amount, Paths, _tx }: Payment, percent = 0): boolean {

@@ -18,13 +18,16 @@ export function useExpiry({ transaction, payload, source, forceRender }: Templat
   useLayoutEffect(() => {
     if (isFixed) return;
     const least = isOnCard ? CARD_LEDGERS : transaction.DefaultLastLedgerOffset;
+    const requested = Number(payload.payload.request_json.LastLedgerSequence);
+    const hasOwnOffset = requested >= least && requested < FIRST_LEDGER;
+    const offset = hasOwnOffset ? requested : least + 2 * PASSCODE_LEDGERS;
     const settle = () => {
       const { LastLedger } = LedgerService.getLedgerStatus();
       const { LastLedgerSequence: asked } = transaction;
       if (asked === undefined || LastLedger < FIRST_LEDGER) return;
       const wanted = asked < FIRST_LEDGER ? LastLedger + asked : asked;
-      const isTooSoon = wanted < LastLedger + least + PASSCODE_LEDGERS;
-      const settled = isTooSoon ? LastLedger + least + 2 * PASSCODE_LEDGERS : wanted;
+      // People keep the one that they have read, as long as there is time to sign it.
+      const settled = wanted < LastLedger + least ? LastLedger + offset : wanted;
       if (settled === asked) return;
       transaction.LastLedgerSequence = settled;
       forceRender();

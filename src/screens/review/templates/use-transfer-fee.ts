@@ -4,12 +4,13 @@
 import { useEffect, useState } from 'react';
 import { Localize } from '#/base/localize';
 import { LedgerService } from '#/ledger/network/ledger-service';
+import { growingPause } from '#/platform/growing-pause';
 import { afterInteractions } from '#/platform/interactions';
 import { type Row, text } from './rows';
 
 interface TransferRate {
   isKnown: boolean;
-  /** Missing when nobody can tell. */
+  /** Missing as long as nobody can tell. It is asked for again. */
   percent?: number;
 }
 
@@ -30,16 +31,22 @@ export function useTransferRate(issuer: string | undefined): TransferRate {
   useEffect(() => {
     if (!issuer) return;
     let isWanted = true;
-    const tell = (percent?: number) => isWanted && setFound({ issuer, percent });
-    const opening = afterInteractions(() => {
-      LedgerService.getAccountTransferRate(issuer).then(
-        (percent = 0) => tell(percent),
-        () => tell(),
+    let next: ReturnType<typeof setTimeout> | undefined;
+    const ask = async (attempt: number) => {
+      const answer = LedgerService.getAccountTransferRate(issuer);
+      const percent = await answer.then(
+        (rate = 0) => rate,
+        () => undefined,
       );
-    });
+      if (!isWanted) return;
+      setFound({ issuer, percent });
+      if (percent === undefined) next = setTimeout(() => ask(attempt + 1), growingPause(attempt));
+    };
+    const opening = afterInteractions(() => void ask(1));
     return () => {
       isWanted = false;
       opening.cancel();
+      clearTimeout(next);
     };
   }, [issuer]);
 

@@ -1,0 +1,123 @@
+/**
+ * The way of a signed transaction to a node, and what the node's answers are worth.
+ */
+import { describeFailure } from '#/base/failure';
+import { quote } from '#/base/foreign-text';
+import { Localize } from '#/base/localize';
+import { textOf } from '#/base/unknown';
+import { BinaryCodec } from '#/ledger/codec';
+import { growingPause } from '#/platform/growing-pause';
+import type { Message } from '#/platform/ledger-client';
+import { NetworkService } from './network-service';
+import { codeOf, errorOf, type Reply } from './reply';
+import { lastLedger, lookAgain, type Members } from './second-look';
+import { isBusy, type Verdict, verdictOn } from './submit-verdict';
+
+/** For whoever keeps a secret of it until somebody else has it. */
+export interface Departure {
+  /** Right before the first node gets it. Without a node it never leaves. */
+  onLeave?: () => void;
+  /** Somebody may have it by now. */
+  onDoubt?: () => void;
+}
+
+interface Answer {
+  outcome: Verdict;
+  engineResult: string;
+  message: string;
+}
+
+/** As long as what the app signs by itself is good for. */
+const PATIENCE_MS = 80_000;
+const LONGEST_PAUSE_SECONDS = 4;
+/** Less than it takes a ledger to close. */
+const LONGEST_SILENCE_MS = 2000;
+
+/**
+ * Rejects when there is no node. A busy one is asked again, and an answer that was lost with the connection, too, with the
+ * same blob: the ledger takes it once.
+ */
+export async function submitBlob(blob: string, hash: string, failHard: boolean, departure: Departure): Promise<Answer> {
+  const network = NetworkService.getNetwork();
+  const request = { command: 'submit', tx_blob: blob, fail_hard: failHard };
+  const end = Date.now() + PATIENCE_MS;
+  if (!NetworkService.isConnected()) await findNode();
+  departure.onLeave?.();
+  const transaction = membersOf(blob);
+  let mayBeTaken = false;
+  for (let attempts = 1; ; attempts += 1) {
+    const answer = await attempt(request, mayBeTaken, departure);
+    mayBeTaken = answer.outcome !== 'refused';
+    const isOver = Date.now() >= end || lastLedger() >= Number(transaction.LastLedgerSequence);
+    if (!isBusy(answer.engineResult) || isOver) return certain(answer, transaction, hash);
+    await new Promise((resolve) => setTimeout(resolve, growingPause(attempts, LONGEST_PAUSE_SECONDS)));
+    // It was signed for the other one.
+    if (NetworkService.getNetwork() !== network) return answer;
+  }
+}
+
+async function findNode(): Promise<void> {
+  await NetworkService.send({ command: 'ping' }).catch((cause) => {
+    throw new Error(Localize.t('global.unableToConnectToXRPLNodePleaseCheckYourConnection'), { cause });
+  });
+}
+
+/** Nothing where it is of a type that nobody here knows. */
+function membersOf(blob: string): Members {
+  try {
+    return BinaryCodec.decode(blob, NetworkService.getNetworkDefinitions());
+  } catch {
+    return {};
+  }
+}
+
+async function certain(answer: Answer, transaction: Members, hash: string): Promise<Answer> {
+  const { outcome, engineResult } = answer;
+  if (outcome !== 'refused' || !engineResult.startsWith('tef')) return answer;
+  return { ...answer, outcome: await lookAgain(transaction, hash, engineResult) };
+}
+
+async function attempt(request: Message, mayBeTaken: boolean, { onDoubt }: Departure): Promise<Answer> {
+  // How often the blob may have left. A refusal of the second time says nothing of the first.
+  let departures = mayBeTaken ? 1 : 0;
+  let silence: ReturnType<typeof setTimeout> | undefined;
+  const leave = () => {
+    departures += 1;
+    silence ??= setTimeout(() => onDoubt?.(), LONGEST_SILENCE_MS);
+  };
+  NetworkService.on('connect', leave);
+  try {
+    if (NetworkService.isConnected()) leave();
+    const reply = await NetworkService.send(request);
+    const { engineResult, message } = answerOf(reply);
+    const isTaken = takenBy(reply);
+    const outcome = verdictOn({ code: engineResult, isError: 'error' in reply, isTaken, departures });
+    if (outcome !== 'refused') onDoubt?.();
+    return { outcome, engineResult, message };
+  } catch (failure) {
+    const outcome = departures > 0 ? 'unknown' : 'refused';
+    return { outcome, engineResult: 'telFAILED', message: describeFailure(failure) };
+  } finally {
+    clearTimeout(silence);
+    NetworkService.off('connect', leave);
+  }
+}
+
+/** The node's code and words for what it did with a submission. */
+function answerOf(reply: Reply): { engineResult: string; message: string } {
+  const failure = errorOf(reply);
+  if (!failure) {
+    const engineResult = codeOf(reply.engine_result);
+    if (!engineResult) throw new Error('The node gave no result.');
+    return { engineResult, message: quote(textOf(reply.engine_result_message) ?? '') };
+  }
+  const message = reply.error_message ?? reply.error_exception ?? reply.error_code;
+  return { engineResult: failure, message: quote(String(message ?? '')) || 'NO_ERROR_DESCRIPTION' };
+}
+
+/** By `accepted`, and by what that stands for: one of them is enough. */
+function takenBy(reply: Reply): boolean | undefined {
+  const { accepted, applied, broadcast, kept, queued } = reply;
+  if ([accepted, applied, broadcast, kept, queued].includes(true)) return true;
+  return accepted === false ? false : undefined;
+}
