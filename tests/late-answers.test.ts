@@ -13,6 +13,7 @@ import { lockApp, openLink } from './support/from-outside';
 import { holdAnswer } from './support/hold-answer';
 import { serveInside } from './support/inside';
 import { passcode } from './support/new-user';
+import { pressUntil } from './support/press-until';
 import { wallets } from './support/wallet';
 
 const app = serveInside();
@@ -90,6 +91,11 @@ async function openImport(page: Page, ...choices: string[]): Promise<void> {
   }
 }
 
+async function openNewToken(page: Page): Promise<void> {
+  await shown(page, 'add-token-button').click();
+  await shown(page, `currency-${dollar}`).click();
+}
+
 async function openToken(page: Page): Promise<void> {
   await shown(page, euro).click();
   await page.getByRole('button', { name: 'Remove token', disabled: false }).waitFor();
@@ -129,10 +135,7 @@ const cases: Record<string, Case> = {
   },
   'a new token': {
     call: 'gateway_balances',
-    async lead(page) {
-      await shown(page, 'add-token-button').click();
-      await shown(page, `currency-${dollar}`).click();
-    },
+    lead: openNewToken,
     act: (page) => shown(page, 'add-and-sign-button').click(),
     leave: (page) => press(page, 'Cancel'),
     // While the sheet still slides away.
@@ -142,6 +145,39 @@ const cases: Record<string, Case> = {
         await page.getByTestId('add-asset-overlay').waitFor({ state: 'detached' });
         await payment.begin(page);
         await payment.isUntouched(page);
+      },
+    },
+  },
+  'the same, with a notice that nobody has asked for in between': {
+    call: 'gateway_balances',
+    lead: openNewToken,
+    act: (page) => shown(page, 'add-and-sign-button').click(),
+    async leave(page) {
+      await page.evaluate(() => window.inside.NetworkService.showConnectionProblem());
+      await shown(page, 'connection-issue-overlay').waitFor();
+      await press(page, 'Close');
+      await shown(page, 'connection-issue-overlay').waitFor({ state: 'detached' });
+    },
+    // Nobody has gone on.
+    turnTo: {
+      begin: async () => {},
+      async isUntouched(page) {
+        await shown(page, 'review-transaction-modal').getByText('USD').first().waitFor();
+        await press(page, 'Close');
+      },
+    },
+  },
+  'the same, with another one chosen since': {
+    call: 'gateway_balances',
+    lead: openNewToken,
+    act: (page) => shown(page, 'add-and-sign-button').click(),
+    leave: (page) => shown(page, 'counterParty-Demo Mint').click(),
+    turnTo: {
+      begin: async () => {},
+      async isUntouched(page) {
+        const review = shown(page, 'review-transaction-modal');
+        await pressUntil(shown(page, 'add-and-sign-button'), review.getByText('GLD').first());
+        await press(page, 'Close');
       },
     },
   },
@@ -181,8 +217,7 @@ const cases: Record<string, Case> = {
     turnTo: {
       begin: async () => {},
       async isUntouched(page) {
-        await press(page, 'Cash check');
-        await shown(page, 'review-transaction-modal').waitFor();
+        await pressUntil(page.getByRole('button', { name: 'Cash check' }), shown(page, 'review-transaction-modal'));
         await press(page, 'Close');
         await shown(page, 'transaction-details-view').waitFor();
       },
@@ -196,6 +231,23 @@ const cases: Record<string, Case> = {
     },
     act: next,
     leave: goHome,
+  },
+  'the same, with another address scanned since': {
+    call: 'account_info',
+    async lead(page) {
+      await openImport(page, 'Read only');
+      await shown(page, 'address-input').fill(bob.address);
+    },
+    act: next,
+    async leave(page) {
+      await page.evaluate((text) => navigator.clipboard.writeText(text), shop.address);
+      await press(page, 'Scan QR code');
+      await shown(page, 'clipboard-button').click();
+    },
+    turnTo: {
+      begin: (page) => expect.poll(() => shown(page, 'address-input').inputValue()).toBe(shop.address),
+      isUntouched: (page) => expect.poll(() => shown(page, 'address-input').inputValue()).toBe(shop.address),
+    },
   },
   'an account other than the expected one': {
     call: 'account_info',
@@ -218,7 +270,7 @@ const cases: Record<string, Case> = {
 };
 
 test('an answer that comes late leaves alone what people have begun since', { timeout: 300_000 }, async () => {
-  const page = await open({ permissions: ['notifications'] });
+  const page = await open({ permissions: ['notifications', 'clipboard-read', 'clipboard-write'] });
   const { address = '', secret } = AccountLib.generate.familySeed();
   const { familySeed: seed = '' } = secret;
   app.ledger.node.fund(address);
@@ -244,4 +296,28 @@ test('an answer that comes late leaves alone what people have begun since', { ti
       window.inside.Navigator.navigateToTab('Home');
     });
   }
+});
+
+test('a contact that is stored late takes away its form, and nothing that has taken its place', async () => {
+  const page = await open({ permissions: ['notifications'] });
+  await page.evaluate(async () => {
+    const { ContactRepository, Navigator } = window.inside;
+    const { add } = ContactRepository;
+    const stored = new Promise((resolve) => Object.assign(window, { finish: resolve }));
+    ContactRepository.add = async (contact) => {
+      await stored;
+      return add.call(ContactRepository, contact);
+    };
+    Navigator.navigateToTab('Settings');
+  });
+  await page.getByRole('button', { name: 'Address book' }).click();
+  await press(page, 'Add contact');
+  await shown(page, 'name-input').fill('Robert');
+  await shown(page, 'address-input').fill(bob.address);
+  await shown(page, 'save-button').click();
+  await press(page, 'Back');
+  await shown(page, 'address-book-view').waitFor();
+  await page.evaluate(() => Object(window).finish());
+  await page.getByRole('button', { name: 'Robert' }).click();
+  await shown(page, 'edit-contact-view').waitFor();
 });

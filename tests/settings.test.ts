@@ -8,6 +8,7 @@ import { accounts, type KnownAccount } from '../sandbox/fixtures/accounts';
 import { signFor } from '../sandbox/ledger/signer';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
+import { holdAnswer } from './support/hold-answer';
 import { serveInside } from './support/inside';
 import { passcode } from './support/new-user';
 import { pressInRow } from './support/press-in-row';
@@ -394,6 +395,17 @@ test('the list of networks follows the backend, and nobody loses the node in use
   await press(page, 'OK');
   await shown(page, `node-${first}`).waitFor();
   expect(await text(page, 'Side').count()).toBe(0);
+  // Whoever has gone on isn't interrupted.
+  const rails = holdAnswer(page, app, 'GET /rails');
+  await shown(page, 'sync-button').tap();
+  await rails.asked;
+  await press(page, 'Close');
+  await openTab(page, 'Home');
+  await balance(page).waitFor();
+  await rails.letGo();
+  await awaitToast(page, 'The list of networks is incomplete.');
+  expect(await page.getByRole('dialog').count()).toBe(0);
+  await openSettings(page, 'Advanced', 'Network settings');
 
   await shown(page, `node-${second}`).tap();
   await expect.poll(() => shown(page, `node-${second}`).getAttribute('aria-checked')).toBe('true');

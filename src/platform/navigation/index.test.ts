@@ -193,7 +193,8 @@ test.each<[string, boolean, () => unknown]>([
   ['the lock', true, showLock],
   ['another tab', true, () => Navigation.mergeOptions('root', { bottomTabs: { currentTabId: 'events stack' } })],
   ['the way back', true, () => Navigation.pop('details')],
-  ['a dialog', false, () => dialogs.alert({ title: 'Notice' })],
+  ['a dialog', false, () => dialogs.alert({ title: 'Question' })],
+  ['a notice', false, () => Navigation.showOverlay(component('notice', { overlay: { isNotice: true } }))],
   ['the end of what lay above from the first', false, () => Navigation.dismissOverlay('alert')],
 ])('%s ends what was begun on a screen: %s', async (_, ends, change) => {
   await Navigation.push('home', component('details'));

@@ -141,9 +141,9 @@ const allScreens = (): Screen[] => [
 
 export const findScreen = (id: string): Screen | undefined => allScreens().find((screen) => screen.id === id);
 
-/** Dialogs are none. Nothing when the screen itself has gone. */
+/** Dialogs and notices are none. Nothing when the screen itself has gone. */
 export function screensAbove(screen: Screen): Screen[] | undefined {
-  const all = allScreens();
+  const all = allScreens().filter((other) => other === screen || !other.options.overlay?.isNotice);
   return all.includes(screen) ? all.slice(0, all.indexOf(screen)) : undefined;
 }
 

@@ -15,8 +15,8 @@ interface Stay {
 const stays = new Set<Stay>();
 
 /**
- * Ends when the screen goes, or when something comes up above it: another screen, an overlay, the lock. What the phone
- * itself asks or tells belongs to the screen.
+ * Ends when the screen goes, or when something comes up above it: another screen, an overlay, the lock. Notices and what
+ * the phone itself asks or tells belong to the screen.
  */
 export function untilLeft(id: string): AbortSignal {
   const end = new AbortController();

@@ -48,6 +48,8 @@ export interface Options {
     handleKeyboardEvents?: boolean;
     /** False: what lies below can be used wherever the overlay draws nothing. */
     interceptTouchOutside?: boolean;
+    /** Comes up by itself. What people wait for below it goes on. */
+    isNotice?: boolean;
     /** The lock stands above everything else, and nothing below it can be reached. */
     layer?: 'lock';
   };

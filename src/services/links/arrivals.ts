@@ -195,8 +195,9 @@ export const Arrivals = {
     return clear(() => (formInTheWayOf(next) === next ? next : undefined), from);
   },
 
-  /** Settles as soon as nobody is busy with anything that could be lost. */
-  untilIdle: () => until(async () => (await mayAct()) && !isBusy(formInTheWayOf())),
+  /** Settles as soon as nobody is busy with anything that could be lost, or is about to choose something. */
+  untilIdle: () =>
+    until(async () => (await mayAct()) && !NavigationService.getCurrentOverlay() && !isBusy(formInTheWayOf())),
 
   /** Whether something waits for people. */
   isAsked,

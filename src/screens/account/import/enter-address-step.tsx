@@ -1,7 +1,7 @@
 /**
  * The address of an account to look at.
  */
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { Prompt } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
 import { Localize } from '#/base/localize';
@@ -35,7 +35,13 @@ export function EnterAddressStep() {
   const { isShown, setImportedAccount, goNext } = useImport();
   const [address, setAddress] = useState('');
   const [isLoading, setIsLoading] = useState(false);
+  const lookUp = useRef(new AbortController());
   const take = (text: string) => setAddress(text.replace(/[^a-z0-9]/gi, ''));
+  /** Whoever opens the scanner wants another address. */
+  const giveUp = () => {
+    lookUp.current.abort();
+    setIsLoading(false);
+  };
 
   const accept = () => {
     setImportedAccount(new AccountLib.XRPL_Account({ address }));
@@ -46,9 +52,11 @@ export function EnterAddressStep() {
       Prompt(Localize.t('global.error'), Localize.t('global.invalidAddress'));
       return;
     }
+    lookUp.current = new AbortController();
+    const { signal } = lookUp.current;
     setIsLoading(true);
     const isRisky = await isExchange(address);
-    if (!isShown()) return;
+    if (signal.aborted || !isShown()) return;
     setIsLoading(false);
     if (!isRisky) {
       accept();
@@ -74,6 +82,7 @@ export function EnterAddressStep() {
         inputStyle={address ? styles.address : undefined}
         keyboardType="visible-password"
         onChangeText={take}
+        onScannerOpen={giveUp}
         onScannerRead={({ to, xAddress = to }: Destination) => take(xAddress)}
         placeholder={Localize.t('account.pleaseEnterYourAddress')}
         scannerType={StringType.XrplDestination}

@@ -70,16 +70,24 @@ export class AddTokenOverlay extends Component<AddTokenOverlayProps, State> {
     this.setState({ isLoading: false, ...(isUsable && { parties: parties ?? [], party, token }) });
   };
 
-  private readonly choose = (party: CuratedParty): void => this.setState({ party, token: party.currencies[0] });
+  /** Whatever is being prepared was meant for the one before. */
+  private readonly choose = (token?: CuratedToken): void => this.setState({ token, isPreparing: false });
+
+  private readonly chooseParty = (party: CuratedParty): void => {
+    this.setState({ party });
+    this.choose(party.currencies[0]);
+  };
 
   private readonly add = async (): Promise<void> => {
     const { account } = this.props;
-    const { issuer, currency } = this.state.token ?? {};
+    const { token } = this.state;
+    const { issuer, currency } = token ?? {};
     if (!issuer || !currency) return tellError('asset.selectCurrency');
     if (AccountRepository.hasCurrency(account, { issuer, currency })) return tellError('asset.trustLineIsAlreadyExist');
     const stay = Navigation.untilLeft(AddTokenOverlay.screenName);
     this.setState({ isPreparing: true });
     const limit = await usualLimitOf({ issuer, currency });
+    if (token !== this.state.token) return;
     this.setState({ isPreparing: false });
     if (stay.aborted) return;
     const notice = Localize.t('asset.addingAssetReserveDescription', {
@@ -140,8 +148,8 @@ export class AddTokenOverlay extends Component<AddTokenOverlayProps, State> {
     }
     return (
       <Columns
-        onPartyPress={this.choose}
-        onTokenPress={(chosen) => this.setState({ token: chosen })}
+        onPartyPress={this.chooseParty}
+        onTokenPress={this.choose}
         parties={parties}
         party={party}
         token={token}

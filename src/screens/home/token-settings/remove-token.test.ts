@@ -1,10 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Navigator } from '#/app/navigation/navigator';
+import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import type { SignableTransaction } from '#/ledger/model/factory';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import type { LineRecord } from '#/ledger/network/trust-line-record';
 import { dialogs } from '#/platform/dialogs';
+import { Navigation } from '#/platform/navigation';
 import { AccountService } from '#/services/account-service';
 import { findStep, removeToken } from './remove-token';
 
@@ -95,6 +97,28 @@ test('a line that the ledger has closed, with the last payment or for another de
   vi.spyOn(LedgerService, 'getFilteredAccountLine').mockRejectedValue(new Error('No answer'));
   expect(await removeToken(account, token, await findStep(account, token), leave)).toBe(false);
   expect(told).toEqual(['Error: the token could not be removed!']);
+});
+
+test.each([
+  ['comes up', false],
+  ['leaves alone whoever has turned to something else', true],
+])('once the rest is sent back, the removal itself %s', async (_, hasLeft) => {
+  const home = AppScreens.TabBar.Home;
+  const component = (id: string) => ({ component: { name: 'Page', id } });
+  Navigation.registerComponent('Page', () => () => null);
+  await Navigation.setRoot({ root: { stack: { id: 'root', children: [component(home)] } } });
+  vi.spyOn(LedgerService, 'getAccountInfo').mockResolvedValue({ id: 1, __networkId: 0 });
+  holds('0.00005');
+  const step = await findStep(account, token);
+  const review = reviewEndsWith(owning(3));
+  vi.spyOn(LedgerService, 'getFilteredAccountLine').mockImplementation(async () => {
+    reviewEndsWith(owning(2));
+    if (hasLeft) await Navigation.push(home, component('payment'));
+    return { balance: '0' } as LineRecord;
+  });
+  expect(await removeToken(account, token, step, async () => {})).toBe(hasLeft ? undefined : true);
+  expect(review).toHaveBeenCalledTimes(hasLeft ? 1 : 2);
+  expect(told.includes(removed)).toBe(!hasLeft);
 });
 
 test.each([

@@ -3,12 +3,14 @@
  * Each of the two transactions is reviewed by itself.
  */
 import { confirm, tell } from '#/app/dialogs/questions';
+import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import type { SignableTransaction } from '#/ledger/model/factory';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { closeLine, isRest, returnToIssuer, type TokenId } from '#/ledger/network/trust-line-changes';
 import { BigNumber } from '#/platform/decimal';
+import { Navigation } from '#/platform/navigation';
 import { AccountService } from '#/services/account-service';
 import { openReview } from '#/services/payload/open-review';
 import { Payload } from '#/services/payload/payload';
@@ -50,13 +52,16 @@ export async function findStep(account: Holder, token: TokenId): Promise<Step | 
   return request && { request, rest };
 }
 
-/** Answers whether the token is gone. `leave` is awaited before anything takes the place of the token's card. */
+/**
+ * Answers whether the token is gone, and nothing when people have turned to something else on the way. `leave` is awaited
+ * before anything takes the place of the token's card.
+ */
 export async function removeToken(
   account: Holder,
   token: TokenId,
   step: Step | 'gone' | undefined,
   leave: () => Promise<unknown>,
-): Promise<boolean> {
+): Promise<boolean | undefined> {
   if (!step) return fail('asset.failedRemove');
   if (step === 'gone') {
     await leave();
@@ -73,8 +78,10 @@ export async function removeToken(
   if (!transaction) return false;
   if (transaction.OwnerCountChange(account.address)?.action === 'DEC') return succeed();
   if (hasRest) {
-    const goesOn = await ask('global.success', 'asset.dustAmountRemovedYouCanRemoveTrustLineNow');
-    return goesOn && removeToken(account, token, await findStep(account, token), leave);
+    if (!(await ask('global.success', 'asset.dustAmountRemovedYouCanRemoveTrustLineNow'))) return false;
+    const stay = Navigation.untilLeft(AppScreens.TabBar.Home);
+    const next = await findStep(account, token);
+    return stay.aborted ? undefined : removeToken(account, token, next, leave);
   }
   // More of the token may have arrived meanwhile.
   return fail('asset.unableToRemoveAssetNotInDefaultState');

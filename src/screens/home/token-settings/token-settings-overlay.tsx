@@ -120,7 +120,7 @@ export class TokenSettingsOverlay extends Component<TokenSettingsOverlayProps, S
     if (!stay.aborted) {
       const isRemoved = await removeToken(account, this.id, step, this.dismiss);
       // The first review has taken the place of the card.
-      if (!isRemoved && stay.aborted) afterInteractions(this.comeBack);
+      if (isRemoved === false && stay.aborted) afterInteractions(this.comeBack);
     }
     this.setState({ isRemoving: false });
   };

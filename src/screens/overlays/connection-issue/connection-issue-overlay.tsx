@@ -7,6 +7,7 @@ import { AppSizes, AppStyles, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { NetworkService } from '#/ledger/network/network-service';
+import type { Options } from '#/platform/navigation';
 import { Button, OverlayCard, Spacer } from '#/ui/kit';
 
 /** Some nodes greet everybody, and hang up at the first question. */
@@ -14,6 +15,7 @@ const LASTING_MS = 2000;
 
 export class ConnectionIssueOverlay extends Component {
   static screenName = AppScreens.Overlay.ConnectionIssue;
+  static options: Options = { overlay: { isNotice: true } };
 
   private readonly card = createRef<OverlayCard>();
   private timer?: ReturnType<typeof setTimeout>;

@@ -2,6 +2,7 @@
  * A new contact, perhaps about somebody whom the user has just dealt with.
  */
 import { Component } from 'react';
+import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import type { Options } from '#/platform/navigation';
@@ -18,9 +19,18 @@ export class AddContactView extends Component<AddContactProps> {
   static screenName = AppScreens.Settings.AddressBook.Add;
   static options: Options = { bottomTabs: { visible: false } };
 
+  private leave = (): void => void Navigator.remove(this);
+
   override render() {
     const { address = '', tag = '', name = '' } = this.props;
     const start = { address, tag, name, nameOf: address, tagOf: address };
-    return <ContactForm start={start} testID="add-contact-view" title={Localize.t('settings.addContact')} />;
+    return (
+      <ContactForm
+        onSaved={this.leave}
+        start={start}
+        testID="add-contact-view"
+        title={Localize.t('settings.addContact')}
+      />
+    );
   }
 }

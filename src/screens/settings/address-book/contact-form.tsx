@@ -30,6 +30,8 @@ interface ContactFormProps extends Pick<PageProps, 'title' | 'testID'> {
   start: ContactFields;
   /** Of the stored contact. A new one gets the name that its address is known by. */
   id?: string;
+  /** Called once it is stored. People may have gone on by then. */
+  onSaved: () => void;
   /** Opened by a button in the header. */
   onMenu?: (fields: ContactFields) => void;
 }
@@ -112,7 +114,7 @@ export class ContactForm extends Component<ContactFormProps, State> {
     }
     Toast(Localize.t(id ? 'settings.contactSuccessUpdated' : 'settings.contactSuccessSaved'));
     Navigator.reRender();
-    await Navigator.pop();
+    this.props.onSaved();
   };
 
   override render() {

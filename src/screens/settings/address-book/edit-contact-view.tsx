@@ -39,6 +39,8 @@ export class EditContactView extends Component<EditContactProps> {
     tag: this.props.contact.destinationTag,
   };
 
+  private leave = (): void => void Navigator.remove(this);
+
   private showActionMenu = (fields: ContactFields): void => {
     const options = [Localize.t('global.share'), Localize.t('global.remove')];
     const actions = [() => shareContactAddress(fields), this.deleteContact];
@@ -61,7 +63,7 @@ export class EditContactView extends Component<EditContactProps> {
       return;
     }
     Toast(Localize.t('settings.contactSuccessDeleted'));
-    await Navigator.pop();
+    this.leave();
   };
 
   override render() {
@@ -69,6 +71,7 @@ export class EditContactView extends Component<EditContactProps> {
       <ContactForm
         id={this.id}
         onMenu={this.showActionMenu}
+        onSaved={this.leave}
         start={this.start}
         testID="edit-contact-view"
         title={Localize.t('settings.editContact')}

@@ -3,7 +3,7 @@
  */
 import { Component, createRef } from 'react';
 import { ScrollView, Text, View } from 'react-native';
-import { Prompt } from '#/app/dialogs';
+import { tellOutcome } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppSizes, AppStyles, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
@@ -11,6 +11,7 @@ import { describeFailure } from '#/base/failure';
 import { Localize } from '#/base/localize';
 import { onBackKey } from '#/platform/back-key';
 import { afterInteractions } from '#/platform/interactions';
+import { Navigation } from '#/platform/navigation';
 import { BackendService } from '#/services/backend-service';
 import { NetworkRepository } from '#/storage/repositories';
 import type { NetworkChanges, NetworkRails } from '#/storage/repositories/network-repository';
@@ -35,6 +36,8 @@ export class NetworkRailsSyncOverlay extends Component<NetworkRailsSyncOverlayPr
 
   override state: State = { isApplying: false };
   private readonly dialog = createRef<AnimatedDialog>();
+  /** On the page beneath, which has opened it. */
+  private readonly stay = Navigation.untilLeft(AppScreens.Settings.Network.List);
   private backKey?: { remove(): void };
   private opening?: { cancel(): void };
   /** What follows once the dialog has closed. */
@@ -82,7 +85,7 @@ export class NetworkRailsSyncOverlay extends Component<NetworkRailsSyncOverlayPr
 
   private fail(failure: unknown): void {
     this.end(() => {
-      Prompt(Localize.t('global.error'), describeFailure(failure));
+      tellOutcome(this.stay, Localize.t('global.error'), describeFailure(failure));
       this.props.onError?.();
     });
   }

@@ -1,0 +1,40 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { NavigationService } from '#/app/navigation/navigation-service';
+import { Navigator } from '#/app/navigation/navigator';
+import { AppScreens } from '#/base/constants';
+import { afterInteractions } from '#/platform/interactions';
+import { Navigation } from '#/platform/navigation';
+import { AuthenticationService } from '#/services/authentication-service';
+import { Arrivals } from './arrivals';
+
+const { Account, Global, Modal, Overlay, Settings, TabBar } = AppScreens;
+const others = [Global.Placeholder, Account.List, Settings.AddressBook.Add, Modal.KipletBrowser, Overlay.SwitchAccount];
+for (const id of [...Object.values(TabBar), ...others]) Navigation.registerComponent(id, () => () => null);
+await NavigationService.initialize();
+
+beforeEach(async () => {
+  vi.spyOn(AuthenticationService, 'isUnlocked').mockResolvedValue(true);
+  await Navigator.startDefault();
+});
+
+test.each<[string, () => Promise<unknown>, () => Promise<unknown>]>([
+  ['a contact', () => Navigator.push(Settings.AddressBook.Add), () => Navigator.pop()],
+  [
+    'a Kiplet',
+    () => Navigator.showModal(Modal.KipletBrowser, { identifier: 'demo.bank' }),
+    () => Navigator.dismissModal(Modal.KipletBrowser),
+  ],
+  ['a choice', () => Navigator.showOverlay(Overlay.SwitchAccount), () => Navigator.dismissTopOverlay()],
+])('what has time waits for people who are busy with %s', async (_, open, close) => {
+  await Navigator.push(Account.List);
+  // Nothing can be lost there.
+  await Arrivals.untilIdle();
+  await open();
+  const order: string[] = [];
+  const idle = Arrivals.untilIdle().then(() => order.push('idle'));
+  await new Promise<void>((resolve) => afterInteractions(() => setTimeout(resolve)));
+  order.push('closes');
+  await close();
+  await idle;
+  expect(order).toEqual(['closes', 'idle']);
+});
