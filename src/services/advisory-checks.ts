@@ -25,7 +25,7 @@ const MIN_AMOUNT = 1000;
 const PAGE = 50;
 const MOST_PAGES = 4;
 /** Seconds after which the payment goes on without it. Whoever looks again finds what was read since. */
-const HABIT_PATIENCE = 10;
+const HABIT_PATIENCE = 8;
 /** Milliseconds for which what others do is a habit. Whoever looks twice at a payment doesn't read so much twice. */
 const HABIT_LIFETIME = 10 * 60 * 1000;
 

@@ -115,11 +115,12 @@ class Resolver {
 
   /** Fails unless both the backend and the ledger have answered: "no danger" must be somebody's word. */
   async getAccountAdvisoryInfo(address: string): Promise<AccountAdvisory> {
-    const advisory = await BackendService.getAccountAdvisory(address);
+    const [advisory, reply] = await Promise.all([
+      BackendService.getAccountAdvisory(address),
+      LedgerService.getAccountInfo(address),
+    ]);
     const { danger } = advisory;
     if (!danger) throw new Error('Account advisory risk level not found.');
-
-    const reply = await LedgerService.getAccountInfo(address);
     const failure = errorOf(reply);
     if (failure === 'actNotFound') return { exist: false, danger };
     if (failure) throw new Error('Error fetching account info.');

@@ -1,18 +1,19 @@
 /**
  * What people are asked or told between the slide and the vault.
  */
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { Navigator } from '#/app/navigation/navigator';
 import { Localize } from '#/base/localize';
 import { classicAddressToXAddress } from '#/ledger/codec/address';
 import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
 import { LedgerService } from '#/ledger/network/ledger-service';
+import { NetworkService } from '#/ledger/network/network-service';
 import { connectApp } from '#/ledger/network/testing';
 import type { LineRecord } from '#/ledger/network/trust-line-record';
 import { BackendService } from '#/services/backend-service';
 import { Payload } from '#/services/payload/payload';
 import { ResolverService } from '#/services/resolver-service';
-import { Cancelled } from '#/services/signing/signing-run';
+import { Cancelled, SigningRun, type Warning } from '#/services/signing/signing-run';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
 import { reviewChecks } from './checks';
@@ -61,7 +62,11 @@ async function questionsAbout(json: object): Promise<string[]> {
   const payload = Payload.build({ Account: me, ...json }, undefined, false);
   const accepted = { transaction: payload.getTransaction(), source: { address: me } as Account, payload };
   const asked: string[] = [];
-  for (const check of reviewChecks) await check(accepted, async ({ text }) => void asked.push(text));
+  const answer = async ({ text, ask }: Warning) => {
+    if (!ask) asked.push(text);
+    else if (!(await ask())) throw new Cancelled();
+  };
+  for (const check of reviewChecks) await check(accepted, answer);
   return asked;
 }
 
@@ -155,4 +160,37 @@ test.each([
   };
   for (const check of reviewChecks) await check({ ...accepted, payload }, async () => {});
   expect(accepted.transaction.SigningKey).toBe(key);
+});
+
+describe('when every answer takes ten seconds', () => {
+  const slowly = (answer: object) => () =>
+    new Promise<never>((resolve) => setTimeout(() => resolve(answer as never), 10_000));
+  const steps: string[] = [];
+  let run: SigningRun;
+
+  beforeEach(() => {
+    vi.restoreAllMocks();
+    steps.length = 0;
+    const account_data = { Sequence: 7, Balance: '900000000', OwnerCount: 0, Flags: 0 };
+    vi.spyOn(NetworkService, 'ask').mockImplementation(slowly({ account_data, transactions: [] }));
+    vi.spyOn(BackendService, 'getAccountAdvisory').mockImplementation(slowly({ danger: 'CONFIRMED' }));
+    const payload = Payload.build({ Account: me, Fee: '12', ...payment });
+    const source = { address: me, balance: 900 } as Account;
+    run = new SigningRun({ transaction: payload.getTransaction(), source, payload, checks: reviewChecks });
+    void run.start({ onStep: (step) => steps.push(step) });
+  });
+
+  test('nobody waits for more than twenty before the vault opens', async () => {
+    answer('onContinue');
+    await vi.advanceTimersByTimeAsync(19_000);
+    expect(steps).toEqual(['Signing']);
+  });
+
+  test('who leaves before they come is asked nothing', async () => {
+    const overlay = answer('onContinue');
+    await vi.advanceTimersByTimeAsync(15_000);
+    run.leave();
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(overlay).not.toHaveBeenCalled();
+  });
 });

@@ -1,7 +1,6 @@
 /**
  * What speaks against a request between the slide and the signature.
  */
-import { Toast } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
 import { Localize, type TranslationKey } from '#/base/localize';
@@ -20,8 +19,8 @@ import { errorOf } from '#/ledger/network/reply';
 import { isRest } from '#/ledger/network/trust-line-changes';
 import { BigNumber } from '#/platform/decimal';
 import { BackendService } from '#/services/backend-service';
-import { Arrivals } from '#/services/links/arrivals';
 import { type ConcernName, findFacts, type IntendedPayment, nextConcern } from '#/services/payments/concerns';
+import { inTurn } from '#/services/signing/in-turn';
 import { needsMasterKey } from '#/services/signing/signers';
 import { Cancelled, type Check, checkType, type Warning } from '#/services/signing/signing-run';
 import type { Account } from '#/storage/models/account';
@@ -62,8 +61,12 @@ const isVetted = (issuer: string, currency: string): Promise<boolean> =>
   });
 
 /** What others carry inside them does the same as alone. */
-const warnOfRisks: Check = async ({ transaction, source }, ask) => {
-  for (const each of [transaction, ...transactionsWithin(transaction)]) await warnOfRisk(each, source, ask);
+const warnOfRisks: Check = ({ transaction, source }, ask) => {
+  const all = [transaction, ...transactionsWithin(transaction)];
+  return inTurn(
+    all.map((each) => (askInTurn: Ask) => warnOfRisk(each, source, askInTurn)),
+    ask,
+  );
 };
 
 async function warnOfRisk(transaction: BaseTransaction, source: Account, ask: Ask): Promise<void> {
@@ -111,9 +114,8 @@ const ownWords: { [Name in ConcernName]?: TranslationKey } = {
 
 /** What the ledger and others say about the recipient, one after another. */
 async function warnOfRecipient(payment: IntendedPayment, ask: Ask, accepted: ConcernName[] = []): Promise<void> {
-  const facts = await findFacts(payment).catch(() => {
-    Toast(Localize.t('send.unableGetRecipientAccountInfoPleaseTryAgain'));
-    throw new Cancelled();
+  const facts = await findFacts(payment).catch((cause) => {
+    throw new Cancelled(Localize.t('send.unableGetRecipientAccountInfoPleaseTryAgain'), { cause });
   });
   const settled = [...accepted];
   for (;;) {
@@ -123,8 +125,8 @@ async function warnOfRecipient(payment: IntendedPayment, ask: Ask, accepted: Con
     const key = ownWords[name];
     const details: Partial<Warning> = { type };
     if (name === 'BLACK_HOLE') details.proceed = Localize.t('global.doIt');
-    if (name === 'CONFIRMED_SCAM') await askForReason(payment.address);
-    else await ask(warning(key ? Localize.t(key, { nativeAsset: NetworkService.getNativeAsset() }) : text, details));
+    if (name === 'CONFIRMED_SCAM') details.ask = () => askForReason(payment.address);
+    await ask(warning(key ? Localize.t(key, { nativeAsset: NetworkService.getNativeAsset() }) : text, details));
     settled.push(name);
     // An account without a key has no wishes any more.
     if (name === 'BLACK_HOLE') settled.push('DISALLOWED_XRP_FLAG');
@@ -132,13 +134,12 @@ async function warnOfRecipient(payment: IntendedPayment, ask: Ask, accepted: Con
 }
 
 /** Who wants to pay a known scam has to tell why. */
-function askForReason(destination: string): Promise<void> {
-  const waiting = Arrivals.addQuestion(() => true);
-  return new Promise<void>((onContinue, reject) => {
-    const onDismissed = () => reject(new Cancelled());
-    const question = { destination, onContinue, onDismissed };
-    Navigator.showOverlay(AppScreens.Overlay.FlaggedDestination, question).then((isShown) => isShown || onDismissed());
-  }).finally(waiting.remove);
+function askForReason(destination: string): Promise<boolean> {
+  return new Promise((resolve) => {
+    const answers = { onContinue: () => resolve(true), onDismissed: () => resolve(false) };
+    const question = Navigator.showOverlay(AppScreens.Overlay.FlaggedDestination, { destination, ...answers });
+    question.then((isShown) => isShown || resolve(false));
+  });
 }
 
 /** The vault then offers no other key. */

@@ -9,7 +9,7 @@
  * run.transaction; // what was signed, for the result
  * ```
  */
-import { VibrateHapticFeedback } from '#/app/dialogs';
+import { Toast, VibrateHapticFeedback } from '#/app/dialogs';
 import { isCardAsked } from '#/base/card';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
@@ -28,6 +28,7 @@ import { SignedRequests } from '#/services/payload/signed-requests';
 import type { Account } from '#/storage/models/account';
 import { CoreRepository } from '#/storage/repositories';
 import { inTime } from './in-time';
+import { inTurn } from './in-turn';
 
 /** What was on the screen at the slide. */
 export interface Accepted {
@@ -47,19 +48,24 @@ export interface Warning {
   back: string;
   /** The other one. */
   proceed: string;
+  /** Where an alert won't do. Answers whether the user takes the risk. */
+  ask?: () => Promise<boolean>;
 }
 
 /** Goes on when the user takes the risk. Otherwise the run ends here. */
 type Ask = (warning: Warning) => Promise<void>;
 
-/** Speaks against signing: by an error whose message is for the user, or by a question. */
+/**
+ * Speaks against signing: by an error whose message is for the user, or by a question. All checks look at once, and are heard
+ * one after another.
+ */
 export type Check = (accepted: Accepted, ask: Ask) => Promise<void>;
 
 /** What the type of the transaction says. */
 export const checkType: Check = ({ transaction, source }) =>
   ValidationFactory.fromTransaction(transaction)(transaction, source);
 
-/** Ends the run without a word: the user has given up, or knows why already. */
+/** Ends the run without an alert: the user has given up. A message is shown in passing. */
 export class Cancelled extends Error {}
 
 export type RunStep = 'Checking' | 'Signing' | 'Submitting' | 'Verifying';
@@ -94,7 +100,7 @@ interface Callbacks {
 
 const logger = LoggerService.createLogger('Signing');
 
-/** For the answers to each question before the vault opens, and for those between key and signature. */
+/** Without an answer, both before the vault opens and between key and signature. */
 const CONFIRM_SECONDS = 20;
 
 /** Ids of requests that are being signed. */
@@ -162,19 +168,22 @@ export class SigningRun {
 
   private async checkAndSign(): Promise<void> {
     const { transaction, accepted } = this;
-    const place = transaction.takePlace(accepted.source).catch((failure: unknown) => failure);
-    const [hurdle] = await inTime(CONFIRM_SECONDS, Promise.all([place, this.checkRequest()]));
+    await inTime(CONFIRM_SECONDS, this.check());
     transaction.agreement.throwIfAborted();
-    for (const check of this.checks) {
-      await inTime(CONFIRM_SECONDS, check(accepted, this.ask));
-      transaction.agreement.throwIfAborted();
-    }
-    // The checks may have known better what is wrong.
-    if (hurdle) throw hurdle;
     this.enter('Signing');
     await transaction.sign(accepted.source, this.isMultiSign(), this.confirm);
     // Until that is on the disk, nobody else may have the signature.
     await this.reportSignature();
+  }
+
+  private async check(): Promise<void> {
+    const { transaction, accepted } = this;
+    const place = transaction.takePlace(accepted.source).catch((failure: unknown) => failure);
+    const checks = this.checks.map((check) => (ask: Ask) => check(accepted, ask));
+    await inTurn([() => this.checkRequest(), ...checks], this.ask);
+    // The checks may have known better what is wrong.
+    const hurdle = await place;
+    if (hurdle) throw hurdle;
   }
 
   /**
@@ -245,13 +254,15 @@ export class SigningRun {
     const { agreement } = this.transaction;
     agreement.throwIfAborted();
     const question = Arrivals.addQuestion(() => true);
-    const isTaken = await this.callbacks?.ask?.(warning).finally(question.remove);
+    const answer = warning.ask ? warning.ask() : this.callbacks?.ask?.(warning);
+    const isTaken = await answer?.finally(question.remove);
     agreement.throwIfAborted();
     if (!isTaken) throw new Cancelled();
   };
 
   /** A vault that was closed rejects without a reason. */
   private endWithout(failure: unknown): Outcome {
+    if (failure instanceof Cancelled && failure.message) Toast(failure.message);
     if (failure === undefined || failure instanceof Cancelled) return { kind: 'cancelled' };
     const message = (failure instanceof Error && failure.message) || Localize.t('global.unexpectedErrorOccurred');
     return { kind: 'refused', message, step: this.step === 'Signing' ? 'Signing' : 'Checking' };

@@ -26,6 +26,11 @@ test.each([
     made({ TransactionType: 'Payment', Destination: shop, Amount: dollars, SendMax: { ...dollars, value: '5.01' } }),
     'Shop',
   ],
+  [
+    'Payment: 500 USD · Shop',
+    made({ TransactionType: 'Payment', Destination: shop, Amount: dollars, SendMax: { ...dollars, value: '500' } }),
+    'Shop',
+  ],
   ['Create offer: 1 XRP', made({ TransactionType: 'OfferCreate', TakerPays: dollars, TakerGets: '1000000' })],
   [
     'Remit: 1 XRP · 5 USD · Shop',

@@ -11,6 +11,7 @@ import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { Payment } from '#/ledger/model/transactions/payment';
 import { Remit } from '#/ledger/model/transactions/remit';
 import { InstanceTypes } from '#/ledger/model/types';
+import { hasRisen } from '#/services/payments/worth';
 import type { VaultRequest } from '#/services/signing/signature';
 
 type Request = Pick<VaultRequest, 'account' | 'transaction'>;
@@ -28,11 +29,11 @@ export function recipientOf({ transaction, account }: Request): Participant | un
 const remittee = (transaction: Request['transaction']): Participant | undefined =>
   transaction instanceof Remit ? { address: transaction.Destination, tag: transaction.DestinationTag } : undefined;
 
-/** What leaves the account comes first. Of another asset than the one that arrives, it may be as much as the maximum. */
+/** What leaves the account comes first. */
 function amountsIn(request: Request): AmountValue[] {
   const { transaction, account } = request;
   if (transaction instanceof Remit) return transaction.Amounts ?? [];
-  if (transaction instanceof Payment && transaction.SendMax && !isSameAsset(transaction.SendMax, transaction.Amount)) {
+  if (transaction instanceof Payment && transaction.SendMax && mayCostMore(transaction.SendMax, transaction.Amount)) {
     return [transaction.SendMax];
   }
   const { factor = [] } = ExplainerFactory.fromInstance(transaction, account).getMonetaryDetails();
@@ -40,8 +41,12 @@ function amountsIn(request: Request): AmountValue[] {
   return amount ? [amount] : [];
 }
 
-const isSameAsset = (one: AmountValue, other?: AmountValue): boolean =>
-  one.currency === other?.currency && one.issuer === other.issuer && one.mpt_issuance_id === other.mpt_issuance_id;
+/** The way of a payment can be chosen so that all of the maximum leaves, even where the same asset arrives. */
+const mayCostMore = (maximum: AmountValue, amount?: AmountValue): boolean =>
+  maximum.currency !== amount?.currency ||
+  maximum.issuer !== amount.issuer ||
+  maximum.mpt_issuance_id !== amount.mpt_issuance_id ||
+  hasRisen(amount.value, maximum.value);
 
 /**
  * In one line: what is done, what it costs and who gets it, such as "Payment: 40 XRP · Shop". Each detail keeps its own

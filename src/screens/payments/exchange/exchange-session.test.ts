@@ -83,12 +83,12 @@ test.each([
   expect(show).toHaveBeenCalledTimes(reviews);
 });
 
-test.each<[string, now: Partial<Quote>, reviews: number, told: string[]]>([
-  ['a quarter, for the better', { expected: '1.25', rate: '0.125' }, 1, []],
-  ['no more than was accepted', { expected: '0.97', rate: '0.097' }, 1, []],
-  ['a quarter, for the worse', { expected: '0.75', rate: '0.075' }, 0, ['Exchange rate: 0.1 → 0.075 USD/XRP']],
-  ['more than the market can give', { errors: ['REQUESTED_LIQUIDITY_NOT_AVAILABLE'] }, 0, []],
-])('while the questions were open the price has changed by %s', async (_, now, reviews, told) => {
+test.each<[string, now: Partial<Quote>, least: string | undefined, told: string[]]>([
+  ['a quarter, for the better', { expected: '1.25', minimum: '1.21', rate: '0.125' }, '1.21', []],
+  ['no more than was accepted', { expected: '0.97', minimum: '0.94', rate: '0.097' }, '0.97', []],
+  ['a quarter, for the worse', { expected: '0.75', rate: '0.075' }, undefined, ['Exchange rate: 0.1 → 0.075 USD/XRP']],
+  ['more than the market can give', { errors: ['REQUESTED_LIQUIDITY_NOT_AVAILABLE'] }, undefined, []],
+])('while the questions were open the price has changed by %s: %#', async (_, now, least, told) => {
   const quote: Quote = {
     direction: 'SELL',
     ...{ amount: '10', offered: '10', expected: '1', minimum: '0.97', rate: '0.1', errors: [] },
@@ -102,7 +102,8 @@ test.each<[string, now: Partial<Quote>, reviews: number, told: string[]]>([
   });
   const show = vi.spyOn(Navigator, 'showModal').mockResolvedValue(true);
   await beginExchange();
-  expect(show).toHaveBeenCalledTimes(reviews);
+  const { payload } = Object(show.mock.lastCall?.[1]);
+  expect(payload?.getTransaction().TakerPays.value).toBe(least);
   expect(heard.slice(2)).toEqual(told);
-  expect(session.quote).toMatchObject(reviews ? quote : now);
+  expect(session.quote).toMatchObject(least ? quote : now);
 });

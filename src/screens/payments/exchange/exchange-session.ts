@@ -164,11 +164,10 @@ export class ExchangeSession extends Session {
       if (await this.standstill.during(() => this.askForLess())) this.setAmount(available);
       return;
     }
-    const transaction = await this.standstill.during(async () =>
-      this.canExchange && (await this.isMeant(quote)) && (await this.isStillRight(quote))
-        ? this.review(quote)
-        : undefined,
-    );
+    const transaction = await this.standstill.during(async () => {
+      const current = this.canExchange && (await this.isMeant(quote)) && (await this.renew(quote));
+      return current ? this.review(current) : undefined;
+    });
     const message = transaction && this.describe(transaction);
     if (message) onEnd(Localize.t(message.isSuccess ? 'global.success' : 'global.error'), message.text);
   }
@@ -195,16 +194,21 @@ export class ExchangeSession extends Session {
     );
   }
 
-  /** The questions may have waited for hours. Another price is shown, and wants to be accepted anew. */
-  private async isStillRight(quote: Quote): Promise<boolean> {
+  /**
+   * The questions may have waited for hours. What is offered follows from the newest price, and brings no less than was
+   * accepted. Where it would, that price is shown, and wants to be accepted anew.
+   */
+  private async renew(quote: Quote): Promise<Quote | undefined> {
     const answer = this.market.getQuote(quote.direction, quote.amount);
     const newest = await within(patience, answer, 'No quote').catch((failure) => logger.warn('The last look', failure));
-    if (this.isOver) return false;
+    if (this.isOver) return undefined;
     if (!newest) {
       Toast(Localize.t('payload.unableToCheckAssetConversion'));
-      return false;
+      return undefined;
     }
-    if (newest.errors.length === 0 && new BigNumber(newest.expected).gte(quote.minimum)) return true;
+    if (newest.errors.length === 0 && new BigNumber(newest.expected).gte(quote.minimum)) {
+      return { ...newest, minimum: BigNumber.max(newest.minimum, quote.minimum).toFixed() };
+    }
     this.quote = newest;
     this.changed();
     const unit = `${NormalizeCurrencyCode(this.token.currency)}/${NetworkService.getNativeAsset()}`;
@@ -212,7 +216,7 @@ export class ExchangeSession extends Session {
     if (newest.errors.length === 0) {
       await tell(Localize.t('global.pleaseNote'), `${Localize.t('exchange.exchangeRate')}: ${change}`);
     }
-    return false;
+    return undefined;
   }
 
   private askForLess(): Promise<boolean> {

@@ -41,6 +41,8 @@ interface Moved {
   /** In drops. The cost stays what it was as long as that suffices. */
   cost?: () => Promise<number>;
   danger?: () => Promise<string>;
+  /** The network fee that shows by the time that people have read the first question. */
+  feeBehind?: string;
 }
 
 test.each<[string, Moved, asked: string[]]>([
@@ -51,6 +53,11 @@ test.each<[string, Moved, asked: string[]]>([
   ['the price, of which nobody tells any more', { rate: [0.5, is(0)] }, []],
   ['the price, of which nobody tells in time', { rate: [0.5, never] }, []],
   ['the cost, which no longer suffices', { cost: is(13) }, ['Ledger & Service Fees: 0.000012 XRP → 0.000013 XRP']],
+  [
+    'the cost, and again behind the question',
+    { cost: is(13), feeBehind: '5000' },
+    ['0.000012 XRP → 0.000013 XRP', '0.000013 XRP → 0.005 XRP'],
+  ],
   ['the cost, of which nobody tells', { cost: fails }, []],
   ['the cost, of which nobody tells in time', { cost: never }, []],
   ["the issuer's fee, up", { issuerFee: [0.2, is(2)] }, ['Issuer fee: 0.2 % → 2 %']],
@@ -69,11 +76,14 @@ test.each<[string, Moved, asked: string[]]>([
   ['what is known of the recipient', { danger: is('CONFIRMED') }, [AppScreens.Overlay.FlaggedDestination]],
   ['the recipient, of whom nobody tells', { danger: fails }, ['Unable to get recipient account info']],
   ['the recipient, of whom nobody tells in time', { danger: never }, ['Unable to get recipient account info']],
-])('before the slide has moved: %s', async (_, { rate, issuerFee, cost = is(12), danger = is('UNKNOWN') }, asked) => {
+])('before the slide has moved: %s', async (_, moved, asked) => {
+  const { rate, issuerFee, cost = is(12), danger = is('UNKNOWN'), feeBehind } = moved;
+  const session = new SendSession({ amount: '200' });
   const heard: string[] = [];
   vi.spyOn(dialogs, 'toast').mockImplementation((text) => void heard.push(text));
   vi.spyOn(dialogs, 'alert').mockImplementation(({ message = '', buttons }) => {
     heard.push(message);
+    if (feeBehind) session.selectedFee = { type: 'LOW', value: feeBehind };
     buttons?.at(-1)?.onPress?.();
   });
   vi.spyOn(Navigator, 'showOverlay').mockImplementation(async (...shown: unknown[]) => {
@@ -86,7 +96,6 @@ test.each<[string, Moved, asked: string[]]>([
   const advise = async () => ({ exist: true, danger: await danger() });
   vi.spyOn(ResolverService, 'getAccountAdvisoryInfo').mockImplementation(advise);
 
-  const session = new SendSession({ amount: '200' });
   session.destination = { name: '', address: bob };
   session.selectedFee = { type: 'LOW', value: '12' };
   if (issuerFee) {

@@ -57,18 +57,27 @@ export async function lookAgain(
       return false;
     };
   }
+  const before = { rate, issuerFee, cost };
   const now = { rate: newRate, issuerFee: newIssuerFee, cost: newCost };
-  const losses = findLosses(amount, { rate, issuerFee, cost }, now);
-  if (losses.length === 0 && !nextConcernOf(session, facts)) return undefined;
-  return async () => {
+  if (findLosses(amount, before, now).length === 0 && !nextConcernOf(session, facts)) return undefined;
+  return () => {
     if (newIssuerFee > issuerFee) session.setIssuerFee(newIssuerFee);
-    const question = {
-      title: Localize.t('global.pleaseNote'),
-      message: losses.join('\n'),
-      proceed: Localize.t('global.continue'),
-    };
-    return (losses.length === 0 || (await session.confirm(question))) && heed(session, facts);
+    return agree(session, facts, before, now);
   };
+}
+
+/** Answers whether to go on. Prices may change behind a question, too: then there is another one. */
+async function agree(session: SendSession, facts: RecipientFacts, before: Prices, now: Prices): Promise<boolean> {
+  const losses = findLosses(session.amount, before, now);
+  const question = {
+    title: Localize.t('global.pleaseNote'),
+    message: losses.join('\n'),
+    proceed: Localize.t('global.continue'),
+  };
+  if (losses.length > 0 && !(await session.confirm(question))) return false;
+  if (!(await heed(session, facts))) return false;
+  const since = { ...now, issuerFee: session.issuerFee ?? 0, cost: session.cost };
+  return findLosses(session.amount, now, since).length === 0 || agree(session, facts, now, since);
 }
 
 /** What has become worse for the payer, line by line. */

@@ -1,0 +1,19 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { inTurn } from './in-turn';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+test('checks that end in any order are heard in theirs, up to the first that refuses', async () => {
+  const heard: string[] = [];
+  const checkAfter = (seconds: number, name: string) => async (ask: (question: string) => Promise<void>) => {
+    await new Promise((resolve) => setTimeout(resolve, seconds * 1000));
+    if (name === 'refused') throw new Error(name);
+    await ask(name);
+  };
+  const checks = [checkAfter(3, 'first'), checkAfter(2, 'second'), checkAfter(1, 'refused'), checkAfter(0, 'fourth')];
+  const end = inTurn<string>(checks, async (question) => void heard.push(question)).catch(({ message }) => message);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(await end).toBe('refused');
+  expect(heard).toEqual(['first', 'second']);
+});
