@@ -278,6 +278,16 @@ test.each<[string, Event]>([
   expect(paid()).toHaveLength(1);
 });
 
+test('what a node refuses, and submits all the same, is not paid twice', async () => {
+  const { request, outcome, paid } = await submitDuring({ engineResult: 'telINSUF_FEE_P', ...unkept });
+  expect(outcome).toMatchObject({ kind: 'failed' });
+  await expect.poll(paid).toHaveLength(1);
+  const message = 'The payload has already been signed';
+  expect(await slide(request).start({ ask })).toMatchObject({ kind: 'refused', message });
+  expect([request.payload.isSigned(), paid().length]).toEqual([true, 1]);
+  await expect.poll(() => request.asked.reports[1]).toMatchObject({ dispatched: { result: 'tesSUCCESS' } });
+});
+
 test('what never left is not signed for anybody', async () => {
   const request = await openRequest();
   request.draft.setServiceFee(1000);

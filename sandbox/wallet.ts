@@ -8,6 +8,7 @@ import { Localize } from '#/base/localize';
 import { settings } from '#/base/settings';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
+import { paces } from '#/platform/ledger-client/pace';
 import type { Account } from '#/storage/models/account';
 import type { Fields } from '#/storage/models/fields';
 import { AccountRepository, CoreRepository } from '#/storage/repositories';
@@ -38,6 +39,8 @@ export function serveWallet() {
     await Localize.setLocale('en');
   });
   beforeEach(async () => {
+    // Ledgers close twenty times as fast as usual, and so wallets ask more.
+    paces.clear();
     await CoreRepository.setPasscode(PASSCODE);
     NetworkService.destroyConnection();
     NavigationService.emit('setRoot', RootType.DefaultRoot);

@@ -66,6 +66,7 @@ test('the scanner takes what was copied, and says so when it makes no sense', as
   const ledger = app.ledger.node.ledger();
   const payment = { TransactionType: 'Payment', Destination: shop.address, Amount: '1000000' } as const;
   const blob = signFor(ledger, bob.seed, payment);
+  const rival = signFor(ledger, bob.seed, { ...payment, Amount: '2' });
   const submit = page.getByRole('button', { name: 'Submit' });
   // The second time it is in the ledger already.
   for (let count = 0; count < 2; count++) {
@@ -77,6 +78,12 @@ test('the scanner takes what was copied, and says so when it makes no sense', as
     await shown(page, 'outcome-button').tap();
     await openScanner(page);
   }
+  // Its number is used up.
+  await paste(page, rival, submit);
+  await submit.tap();
+  await shown(page, 'outcome-failed').getByText('Another transaction of this account came first').waitFor();
+  await shown(page, 'outcome-button').tap();
+  await openScanner(page);
   await paste(page, bob.address, shown(page, 'send-view'));
 });
 

@@ -310,10 +310,11 @@ test('the lock, a push message and a link come in between, and the payment stays
   for (const answer of late) await answer();
   await page.unroute('**/account-advisory/*');
 
+  // A link that comes before the result lets people read that first.
+  const link = `xrpl:${shop.address}?amount=9&network=TESTNET`;
+  app.ledger.node.failNext({ command: 'submit', until: () => openLink(page, link) });
   await slide(page);
-  await shown(page, 'passcode-method').waitFor();
   await sign(page);
-  await openLink(page, `xrpl:${shop.address}?amount=9&network=TESTNET`);
   await finish(page);
   expect(payments().map(({ tx }) => [tx.Destination, tx.Amount])).toEqual([[bob.address, '5000000']]);
   await page.getByText('will change your selected network').waitFor();

@@ -407,6 +407,15 @@ describe('a submission', () => {
     expect([onLeave.mock.calls.length, onDoubt.mock.calls.length]).toEqual([1, doubts]);
   });
 
+  test('waits behind nothing that was asked lately, not even for a new connection', async () => {
+    const { sockets } = await connectApp({ submit: { engine_result: 'tesSUCCESS' } });
+    for (let question = 0; question < 60; question += 1) LedgerService.getServerInfo().catch(() => undefined);
+    NetworkService.reconnect();
+    void LedgerService.submitTransaction(blob);
+    await pass(200);
+    expect(sockets.at(-1)?.sent).toContainEqual(expect.objectContaining({ tx_blob: blob }));
+  });
+
   test('of what is no transaction never leaves', async () => {
     await connectApp();
     expect(await outcome(LedgerService.submitTransaction('xyz'))).toMatchObject({ outcome: 'refused', success: false });

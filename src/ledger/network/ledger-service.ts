@@ -131,14 +131,16 @@ class LedgerQueries extends EventEmitter<Events> {
       : { Fee: NetworkConfig.netFee, LastLedger: 0 };
   }
 
-  /** Whether the newest ledger that any node tells is old. Nobody could say when a signature expires. */
+  /** Whether the node follows its network late. Nobody could say when a signature expires. */
   isBehind(): boolean {
     return NetworkService.connection?.getState().ledger.isBehind ?? false;
   }
 
   /** Settles once a node is there, which tells the last ledger first of all. Rejects like any question to it. */
   async whenLastLedgerIsKnown(): Promise<void> {
-    while (this.getLedgerStatus().LastLedger === 0) await NetworkService.send({ command: 'ping' });
+    while (this.getLedgerStatus().LastLedger === 0) {
+      await NetworkService.send({ command: 'ping' }, { isUrgent: true });
+    }
   }
 
   /** URI tokens where the network has them, NFTs elsewhere. Rejects unless all of them are known. */

@@ -10,8 +10,8 @@ import { growingPause } from '#/platform/growing-pause';
 import type { Message } from '#/platform/ledger-client';
 import { NetworkService } from './network-service';
 import { codeOf, errorOf, type Reply } from './reply';
-import { lastLedger, lookAgain, type Members } from './second-look';
 import { isBusy, type Verdict, verdictOn } from './submit-verdict';
+import { lastLedger, type Members, verifyRefusal } from './verify-refusal';
 
 /** For whoever keeps a secret of it until somebody else has it. */
 export interface Departure {
@@ -57,7 +57,7 @@ export async function submitBlob(blob: string, hash: string, failHard: boolean, 
 }
 
 async function findNode(): Promise<void> {
-  await NetworkService.send({ command: 'ping' }).catch((cause) => {
+  await NetworkService.send({ command: 'ping' }, { isUrgent: true }).catch((cause) => {
     throw new Error(Localize.t('global.unableToConnectToXRPLNodePleaseCheckYourConnection'), { cause });
   });
 }
@@ -74,7 +74,7 @@ function membersOf(blob: string): Members {
 async function certain(answer: Answer, transaction: Members, hash: string): Promise<Answer> {
   const { outcome, engineResult } = answer;
   if (outcome !== 'refused' || !engineResult.startsWith('tef')) return answer;
-  return { ...answer, outcome: await lookAgain(transaction, hash, engineResult) };
+  return { ...answer, outcome: await verifyRefusal(transaction, hash, engineResult) };
 }
 
 async function attempt(request: Message, mayBeTaken: boolean, { onDoubt }: Departure): Promise<Answer> {
@@ -88,7 +88,7 @@ async function attempt(request: Message, mayBeTaken: boolean, { onDoubt }: Depar
   NetworkService.on('connect', leave);
   try {
     if (NetworkService.isConnected()) leave();
-    const reply = await NetworkService.send(request);
+    const reply = await NetworkService.send(request, { isUrgent: true });
     const { engineResult, message } = answerOf(reply);
     const isTaken = takenBy(reply);
     const outcome = verdictOn({ code: engineResult, isError: 'error' in reply, isTaken, departures });

@@ -1,7 +1,7 @@
 /**
  * What nodes have told of the newest ledger, and how old it is.
  */
-import { setLedgerTime } from './ledger-clock';
+import { ledgerEpoch, setLedgerTime } from './ledger-clock';
 import type { Message } from './pending-requests';
 
 /** Ledgers over which the fee is averaged. */
@@ -19,6 +19,7 @@ export class KnownLedger {
   private time = Number.NaN;
   /** When the newest ledger closed, by the clock of this device: only differences count, so it may be wrong. */
   private closedAt = 0;
+  private isLate = false;
   /** How old the newest ledger may become. More than usual where nobody has a newer one. */
   private oldestSeconds = staleSeconds;
 
@@ -31,10 +32,14 @@ export class KnownLedger {
     const passed = (Number(ledger_time) - this.time) * 1000;
     this.closedAt = Number.isNaN(passed) ? Date.now() : Math.min(this.closedAt + passed, Date.now());
     this.time = Number(ledger_time);
+    const ageByDevice = Date.now() / 1000 - ledgerEpoch - this.time;
+    this.isLate = Math.min(this.getAge(), ageByDevice) >= staleSeconds;
   }
 
   setAge(seconds: number): void {
     this.closedAt = Date.now() - seconds * 1000;
+    // Some ledgers close seldom. The next one tells whether the node follows them.
+    this.isLate = false;
     this.oldestSeconds = seconds < staleSeconds ? staleSeconds : seconds + staleSeconds;
   }
 
@@ -43,9 +48,12 @@ export class KnownLedger {
     return this.getAge() >= this.oldestSeconds;
   }
 
-  /** What is signed now may have expired for the rest of the network. */
+  /**
+   * What is signed now may have expired for the rest of the network: the newest ledger was old when the node told of it. The
+   * clocks of node and device both say so, as either may be wrong.
+   */
   isBehind(): boolean {
-    return this.last > 0 && this.getAge() >= staleSeconds;
+    return this.last > 0 && this.isLate;
   }
 
   private getAge(): number {

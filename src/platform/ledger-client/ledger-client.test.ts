@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { LedgerClient, type Message } from './index';
-import { ledgerNow } from './ledger-clock';
+import { ledgerEpoch, ledgerNow } from './ledger-clock';
 import { type Answers, fakeNodes, idleNode } from './testing';
 
 let nodes: Record<string, Answers | undefined>;
@@ -153,6 +153,36 @@ test('a node is asked as much as it can bear, and first what people wait for', a
   expect(asked().slice(0, 64)).toEqual([...first, ...times(15, false), true]);
   await vi.advanceTimersByTimeAsync(10_000);
   expect(asked()).toHaveLength(80);
+  client.destroy();
+});
+
+test('what was signed waits behind nothing', async () => {
+  const { client, ask } = await greeted();
+  ask(60);
+  const [socket] = sockets;
+  client.send({ command: 'submit' }, { isUrgent: true }).catch(() => undefined);
+  expect(socket?.sent.at(-1)).toMatchObject({ command: 'submit' });
+  client.destroy();
+});
+
+test.each([
+  ['follows its network', { age: 2, late: 2, pause: 4 }, false],
+  ['is behind', { age: 200, late: 200, pause: 4 }, true],
+  ['has a clock that is fast', { age: 200, late: 2, pause: 4 }, false],
+  ['meets a device whose clock is fast', { age: 2, late: 3600, pause: 4 }, false],
+  ['has ledgers that close seldom', { age: 600, late: 2, pause: 600 }, false],
+])('a node that %s: behind, or not', async (_, { age, late, pause }, isBehind) => {
+  const closed = (ago: number) => Math.floor(Date.now() / 1000) - ledgerEpoch - ago;
+  const info = { validated_ledger: { age } };
+  const subscribe = { ledger_index: 100, fee_base: 12, ledger_time: closed(late + pause) };
+  nodes = { 'ws://a': { ...idleNode, subscribe, server_info: { info } } };
+  const { client } = connect('ws://a');
+  await vi.advanceTimersByTimeAsync(100);
+  sockets[0]?.receive({ type: 'ledgerClosed', ledger_index: 101, ledger_time: closed(late) });
+  expect(client.getState().ledger).toEqual({ last: 101, isBehind });
+  // Until the next one closes, it is as good as before.
+  await vi.advanceTimersByTimeAsync(58_000);
+  expect(client.getState().ledger.isBehind).toBe(isBehind);
   client.destroy();
 });
 

@@ -6,6 +6,7 @@ export type Message = Record<string, unknown>;
 interface Pending {
   readonly request: Message;
   readonly canWait: () => boolean;
+  readonly isUrgent: boolean;
   /** On the present connection. */
   isSent: boolean;
   resolve(reply: Message): void;
@@ -13,16 +14,18 @@ interface Pending {
   timer: ReturnType<typeof setTimeout>;
 }
 
+type Order = Pick<Pending, 'canWait' | 'isUrgent'> & { timeoutSeconds: number };
+
 export class PendingRequests {
   private readonly list = new Set<Pending>();
 
-  add(request: Message, timeoutSeconds: number, canWait: () => boolean): Promise<Message> {
+  add(request: Message, { timeoutSeconds, ...rank }: Order): Promise<Message> {
     return new Promise((resolve, reject) => {
       const timer = setTimeout(() => {
         this.list.delete(pending);
         reject(new Error(`The node didn't answer "${request.command}" in time.`));
       }, timeoutSeconds * 1000);
-      const pending: Pending = { request, canWait, isSent: false, resolve, reject, timer };
+      const pending: Pending = { request, ...rank, isSent: false, resolve, reject, timer };
       this.list.add(pending);
     });
   }
@@ -30,7 +33,7 @@ export class PendingRequests {
   /** What is to be sent next: what people wait for goes first. */
   next(): Pending | undefined {
     const unsent = [...this.list].filter(({ isSent }) => !isSent);
-    return unsent.find(({ canWait }) => !canWait()) ?? unsent[0];
+    return unsent.find(({ isUrgent }) => isUrgent) ?? unsent.find(({ canWait }) => !canWait()) ?? unsent[0];
   }
 
   /** A new connection knows nothing of them. */

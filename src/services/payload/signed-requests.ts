@@ -68,6 +68,8 @@ const logger = LoggerService.createLogger('SignedRequests');
 class Memory {
   /** By id. */
   private requests = new Map<string, SignedRequest>();
+  /** By id, what was taken back since the start. */
+  private readonly withdrawn = new Map<string, SignedRequest[]>();
   /** Ids whose reports are on their way. */
   private readonly delivering = new Set<string>();
 
@@ -111,9 +113,27 @@ class Memory {
 
   /** No ledger ever takes it: the request may be signed again. Too late once whoever asked was told. */
   async withdraw(id: string): Promise<void> {
-    if (!this.requests.get(id)?.isHeld) return;
+    const request = this.requests.get(id);
+    if (!request?.isHeld) return;
     this.requests.delete(id);
+    this.withdrawn.set(id, [...(this.withdrawn.get(id) ?? []), request]);
     await this.save();
+  }
+
+  /**
+   * Before a request is signed again: whether the ledger has what was taken back. A node may keep what it refuses, and submit
+   * it later. Then the request counts as signed, and whoever asked hears of it.
+   */
+  async restore(id: string): Promise<boolean> {
+    for (const request of this.withdrawn.get(id) ?? []) {
+      const result = request.pending && (await resultOf(request.pending));
+      if (!result || result === NEVER) continue;
+      this.requests.set(id, request);
+      await this.release(id);
+      void this.lookUp(id);
+      return true;
+    }
+    return false;
   }
 
   /** What somebody still waits to hear stays for as long as that takes. */

@@ -215,6 +215,9 @@ export class SigningRun {
   /** A backend that can't be reached has said nothing about the request. */
   private async checkRequest(): Promise<void> {
     const { payload } = this.accepted;
+    if (payload && (await SignedRequests.restore(payload.getPayloadUUID()))) {
+      throw new Error(Localize.t('payload.payloadAlreadySigned'));
+    }
     await payload?.validate().catch((cause) => {
       throw payload.isInvalid ? cause : new Error(Localize.t('payload.notSignedWithoutAnswer'), { cause });
     });

@@ -12,6 +12,7 @@ import { codeOf } from '#/ledger/network/reply';
 import { onBackKey } from '#/platform/back-key';
 import { afterInteractions } from '#/platform/interactions';
 import { type OutcomeKind, OutcomeView } from '#/screens/components/outcome/outcome-view';
+import { explainOutcome } from '#/screens/components/outcome/outcome-words';
 import { SubmittingView } from '#/screens/components/outcome/submitting-view';
 import { Arrivals } from '#/services/links/arrivals';
 
@@ -58,7 +59,8 @@ export class SubmitModal extends Component<SubmitModalProps, State> {
   private async follow(txblob: string): Promise<void> {
     const { outcome, engineResult, message } = await LedgerService.submitTransaction(txblob);
     if (outcome === 'refused') {
-      this.setState({ result: { kind: 'failed', code: engineResult, message } });
+      const words = explainOutcome({ kind: 'failed', code: engineResult, message });
+      this.setState({ result: { kind: 'failed', code: engineResult, message: words } });
       return;
     }
     this.setState({ isVerifying: true });

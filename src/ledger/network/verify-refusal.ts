@@ -21,7 +21,7 @@ export type Members = Record<string, unknown>;
  * With every ledger that closes, until it is certain: "accepted" when a validated ledger has it, "refused" when none ever will,
  * unless somebody submits it anew. Never rejects.
  */
-export async function lookAgain(transaction: Members, hash: string, code: string): Promise<Verdict> {
+export async function verifyRefusal(transaction: Members, hash: string, code: string): Promise<Verdict> {
   const network = NetworkService.getNetwork();
   const end = Date.now() + LONGEST_LOOK_MS;
   // The ledger that was open when the node refused it.
