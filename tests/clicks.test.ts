@@ -27,8 +27,8 @@ async function openScreens(...ids: ScreenId[]): Promise<Page> {
 
 /** A mouse whose clicks are as far apart as they say, in milliseconds, however long the machine takes for them. */
 async function takeMouse(page: Page) {
-  const mouse = await page.context().newCDPSession(page);
   const start = Date.now() / 1000;
+  const mouse = await page.context().newCDPSession(page);
   return async (place: { x: number; y: number }, time: number) => {
     for (const type of ['mousePressed', 'mouseReleased'] as const) {
       const timestamp = start + time / 1000;
@@ -74,11 +74,46 @@ test.each<[what: string, screens: ScreenId[], pressed: (page: Page) => Locator, 
   await click(place, 0);
   await arrived(page).waitFor();
   const before = await look(page);
-  await click(place, 400);
+  // Some click three times.
+  for (const time of [400, 800]) await click(place, time);
   expect(await look(page)).toEqual(before);
   // The next one is meant.
-  await click(place, 2000);
+  await click(place, 100_000);
   await expect.poll(() => look(page)).not.toEqual(before);
+});
+
+test('whoever has waited and presses again in the moment in which something comes does not press it', async () => {
+  const page = await openScreens('app.Settings.General');
+  const place = await centreOf(button(page, /^Language/));
+  await page.evaluate(() => window.inside.Navigator.push('app.global.Placeholder'));
+  const start = Date.now();
+  const click = await takeMouse(page);
+  await click(place, -1000);
+  const moment = Date.now() - start;
+  await page.evaluate(() => window.inside.Navigator.pop());
+  const before = await look(page);
+  await click(place, moment);
+  expect(await look(page)).toEqual(before);
+  await click(place, 100_000);
+  await page.getByText('Deutsch').waitFor();
+});
+
+test('whoever presses neighbours quickly, or has missed one, presses them all', async () => {
+  const page = await openScreens('app.Settings.Security.ChangePasscode');
+  const click = await takeMouse(page);
+  const two = await centreOf(shown(page, '2-key'));
+  const five = await centreOf(shown(page, '5-key'));
+  // Each way over the gap between two keys of the keypad.
+  const gap = (two.y + five.y) / 2;
+  for (const [index, side] of [-8, 8, 8, -8].entries()) await click({ x: two.x, y: gap + side }, 100 * index);
+  await page.locator('[role="meter"][aria-valuenow="4"]').waitFor();
+
+  await page.evaluate(() => window.inside.Navigator.push('app.Settings.General'));
+  const language = button(page, /^Language/);
+  const row = (await language.boundingBox()) ?? { x: 0, y: 0, height: 0 };
+  await click({ x: row.x - 4, y: row.y + row.height / 2 }, 2000);
+  await click({ x: row.x + 4, y: row.y + row.height / 2 }, 2200);
+  await page.getByText('Deutsch').waitFor();
 });
 
 test('whoever is quick presses what has just come, repeats what counts each time, and selects a word', async () => {
@@ -95,7 +130,7 @@ test('whoever is quick presses what has just come, repeats what counts each time
     return Navigator.push('app.Settings.Advanced');
   });
   const version = await centreOf(shown(page, 'version'));
-  for (const time of [1000, 1100, 1200]) await click(version, time);
+  for (const time of [100_000, 100_100, 100_200]) await click(version, time);
   await shown(page, 'developer-settings-view').waitFor();
 
   await page.evaluate(() => window.inside.Navigator.push('app.Settings.AddressBook.Add'));

@@ -60,10 +60,15 @@ async function frameIn(parent: Frame): Promise<Frame> {
   return frame;
 }
 
-const byText = (frame: Frame, text: string) => frame.locator(`::-p-text(${text})`);
+/** People look first. A press that is as fast as a test would be taken for the second half of a double click. */
+const find = (frame: Frame, selector: string) =>
+  frame.locator(selector).map((element) => {
+    document.dispatchEvent(new PointerEvent('pointercancel'));
+    return element;
+  });
+const byText = (frame: Frame, text: string) => find(frame, `::-p-text(${text})`);
 /** Once it can be used. */
-const byId = (frame: Frame, id: string) =>
-  frame.locator(`[data-testid="${id}"]:not([aria-disabled="true"], [inert] *)`);
+const byId = (frame: Frame, id: string) => find(frame, `[data-testid="${id}"]:not([aria-disabled="true"], [inert] *)`);
 
 const balance = (frame: Frame, amount: string) =>
   frame.locator(`[data-testid="account-native-balance"] ::-p-text(${amount})`);

@@ -228,11 +228,16 @@ test('an overlay can leave what lies below it usable', async () => {
   await page.getByText('hint').waitFor({ state: 'detached' });
 });
 
-test('a double tap opens an overlay, and presses nothing in it', async () => {
+test('a double click in a page within this one opens an overlay, and presses nothing in it', async () => {
   const page = await openShell();
   await page.evaluate(() => shell.Navigation.showOverlay({ component: { name: 'Sheet', id: 'sheet' } }));
   const close = page.getByRole('button', { name: 'close' });
-  await close.dispatchEvent('click', { detail: 2 });
+  await close.hover();
+  // What follows the first half is heard here. Some click on and on.
+  for (const clickCount of [2, 3, 4]) {
+    await page.mouse.down({ clickCount });
+    await page.mouse.up({ clickCount });
+  }
   await close.tap();
   await close.waitFor({ state: 'detached' });
 });

@@ -3,10 +3,14 @@
  * may have brought another screen, another step or another row to that place.
  */
 
-/** The longest time between the two halves of a double click, in milliseconds. */
+/** The usual time between the two halves of a double click, in milliseconds, and the longest that people can set. */
 const pause = 500;
+const longestPause = 1000;
 
-/** How far the second half may miss the first, in points. Neighbours that people press in a row are farther apart. */
+/** Nobody is quicker to see what has come. Whoever has waited for it may have lost patience in the same moment. */
+const glance = 200;
+
+/** How far the second half may miss the first, in points. */
 const reach = 20;
 
 /** What can be pressed, or else the screen or dialog around it. */
@@ -19,50 +23,70 @@ interface Press {
   place: Element | null;
   x: number;
   y: number;
-  /** When it ended. A finger that has moved away, to slide or scroll something, has clicked nothing: `never`. */
-  end: number;
 }
 
-const never = Number.NEGATIVE_INFINITY;
+const placeOf = (target: EventTarget | null) => (target instanceof Element ? target.closest(places) : null);
 
-const isNear = ({ clientX, clientY }: PointerEvent, { x, y }: Press) => Math.hypot(clientX - x, clientY - y) < reach;
+const pressOf = ({ target, clientX: x, clientY: y }: PointerEvent): Press => ({ place: placeOf(target), x, y });
 
-/** Whether the second half of a double click presses what the first has pressed, and may do so once more. */
-const isRepeated = ({ place }: Press, first: Press) => place?.contains(first.place) && !place.matches(turnedOver);
+const areNear = (one: Press, other: Press) => Math.hypot(one.x - other.x, one.y - other.y) < reach;
+
+/** Whether something else lies there by now. Neighbours that people press in a row stay where they are. */
+const hasMadeWay = ({ place, x, y }: Press) => placeOf(document.elementFromPoint(x, y)) !== place;
 
 const isGone = ({ place }: Press) => place !== null && (!place.isConnected || place.closest('[inert]') !== null);
 
 /** A press counts only on what was there when it began, and the second half of a double click when its first half did. */
 export function stopStrayClicks(): void {
-  let last: Press = { place: null, x: 0, y: 0, end: 0 };
-  let first = last;
+  let last: Press = { place: null, x: 0, y: 0 };
+  const never = Number.NEGATIVE_INFINITY;
+  let start = never;
+  /** A finger that has moved away, to slide or scroll something, has clicked nothing: `never`. */
+  let end = 0;
+  /** When what it had pressed went. */
+  let left = never;
   let isStray = false;
+  let isSecond = false;
 
   const begin = (event: PointerEvent) => {
-    const { target, clientX: x, clientY: y, timeStamp } = event;
-    first = last;
-    last = { place: target instanceof Element ? target.closest(places) : null, x, y, end: never };
-    isStray = timeStamp - first.end < pause && isNear(event, first) && !isRepeated(last, first);
+    const { timeStamp } = event;
+    const first = last;
+    last = pressOf(event);
+    const isTurnedBack = last.place === first.place && last.place?.matches(turnedOver);
+    // Some click three times: what comes after a stray one is no better.
+    const isLate = areNear(last, first) && (isStray || isTurnedBack || hasMadeWay(first));
+    // If there was a first half all the same, it was in a page within this one.
+    const isAlone = timeStamp - start > longestPause;
+    isSecond = end !== never && (isLate || isAlone);
+    isStray = isSecond && isLate && timeStamp < Math.max(end + pause, left + glance);
+    [start, end] = [timeStamp, never];
+    if (!isStray) left = never;
     // Some controls act as soon as a finger comes down.
-    if (isStray) event.stopPropagation();
+    else event.stopPropagation();
   };
-  const end = (event: PointerEvent) => {
-    last.end = event.type === 'pointerup' && isNear(event, last) ? event.timeStamp : never;
+  const finish = (event: PointerEvent) => {
+    end = event.type === 'pointerup' && areNear(pressOf(event), last) ? event.timeStamp : never;
+  };
+  const pressMouse = (event: MouseEvent) => {
+    // The browser counts as slowly as its user has set it.
+    isStray ||= isSecond && event.detail > 1;
+    // It would give a field the focus, or select a word.
+    if (isStray) event.preventDefault();
   };
   const click = (event: MouseEvent) => {
     // Keys and scripts click without a pointer.
-    if (event.detail === 0) return;
-    // The browser counts also where the first half was in a page within this one, and as slowly as its user has set it.
-    const isCounted = event.detail > 1 && first.end !== never && !isRepeated(last, first);
-    if (!isStray && !isCounted && !isGone(last)) return;
+    if (event.detail === 0 || !(isStray || isGone(last))) return;
     event.stopImmediatePropagation();
     event.preventDefault();
   };
+  const notice = () => {
+    if (left === never && isGone(last)) left = performance.now();
+  };
+  new MutationObserver(notice).observe(document, { subtree: true, childList: true, attributeFilter: ['inert'] });
   const capture = { capture: true };
   document.addEventListener('pointerdown', begin, capture);
-  document.addEventListener('pointerup', end, capture);
-  document.addEventListener('pointercancel', end, capture);
-  // It would give a field the focus, or select a word.
-  document.addEventListener('mousedown', (event) => isStray && event.preventDefault(), capture);
+  document.addEventListener('pointerup', finish, capture);
+  document.addEventListener('pointercancel', finish, capture);
+  document.addEventListener('mousedown', pressMouse, capture);
   document.addEventListener('click', click, capture);
 }

@@ -177,6 +177,7 @@ test.each<[keyof typeof formats, text: string, changed: string, value: string]>(
 
 test.each([
   ['a key', { text: '1.234.567', inputType: 'insertText', data: '.' }, '1.234567', false],
+  ['a key in place of all', { text: '.', inputType: 'insertText', data: '.' }, '1.5', true],
   ['a word of a keyboard', { text: '1.000.000', inputType: 'insertText', data: '1.000.000' }, '', true],
   ['a paste', { text: '1.000.000', inputType: 'insertFromPaste', data: '1.000.000\n' }, '1.000000', true],
   ['a paste into what is there', { text: '1.234.567', inputType: 'insertFromPaste', data: '.567' }, '1.234', false],

@@ -48,10 +48,10 @@ export interface Change {
   data?: string | null;
 }
 
-/** Whether all of the text came in at once, as from a paste: then somebody else may have written it, in their format. */
+/** Whether all of the text came in at once. From a paste, somebody else may have written it, in their format. */
 export function isGiven({ text, inputType, data }: Change, before: string): boolean {
   const isKnown = typeof data === 'string' && inputType !== 'insertCompositionText';
-  if (isKnown) return data.length > 1 && data.trim() === text.trim();
+  if (isKnown) return data.trim() === text.trim();
   const standsAround = (_: string, caret: number) =>
     text.startsWith(before.slice(0, caret)) && text.endsWith(before.slice(caret));
   // What was there before is still there: something has come in between.
