@@ -93,6 +93,9 @@ test('a passcode goes to the phone, whatever was pressed beside it or took the f
   await desk.getByRole('button', { name: 'Open' }).dblclick();
   await unlock(desk, phone);
   expect(await link.inputValue()).toBe('');
+  // Whoever presses it anew has forgotten the link.
+  await desk.getByRole('button', { name: 'Open' }).click();
+  await link.and(desk.locator(':focus')).waitFor();
 
   // Whoever was there when he left the window finds the phone's lock when he comes back.
   await lock(phone);
@@ -141,10 +144,11 @@ test('the focus goes on with its user: to the next step, and back to what was ca
   const { desk, phone, shown, press, focused, tabTo } = await openDesk();
   await shown('send-button').click();
   await shown('amount-input').click();
-  // Whoever comes back to a field goes on there at once.
+  // Whoever comes back to a field goes on there.
   await desk.keyboard.type('1');
   await lock(phone);
   await unlock(desk, phone);
+  await expect.poll(focused).toBe('amount-input');
   await desk.keyboard.type('2.5');
   expect(await shown('amount-input').inputValue()).toBe('12.5');
   await desk.keyboard.press('Control+A');
@@ -194,11 +198,62 @@ test('by keys alone, the button below a page is reached, however fast they come'
   const phone = desk.frameLocator('iframe');
   await phone.getByTestId('start-button').waitFor();
   await phone.locator('body').evaluate(() => window.inside.Navigator.push('app.Setup.Finish'));
-  await phone.frameLocator('iframe').getByRole('heading').first().waitFor();
+  const terms = phone.frameLocator('iframe');
+  await terms.getByRole('heading').first().waitFor();
   const confirm = phone.getByRole('button', { name: 'Confirm', disabled: false });
   await confirm.waitFor();
-  for (let place = 0; place < 2; place++) await desk.keyboard.press('Tab');
+  await desk.keyboard.press('Tab');
+  // Before the browser has got there, the next key would still go to the phone.
+  await terms.locator(':focus').waitFor({ state: 'attached' });
+  await desk.keyboard.press('Tab');
   await confirm.and(phone.locator(':focus')).waitFor();
+});
+
+test('a digit too many of the passcode is no part of the amount beneath the lock, and typing goes on there', async () => {
+  const { desk, phone, shown, focused } = await openDesk();
+  await shown('send-button').click();
+  const amount = shown('amount-input');
+  await amount.click();
+  await desk.keyboard.type('5');
+  await lock(phone);
+  // All digits come in quick succession, also on a busy machine.
+  await phone.evaluate(() => {
+    const now = performance.now();
+    performance.now = () => now;
+  });
+  await unlock(desk, phone);
+  await phone.locator('input:focus').waitFor({ state: 'attached' });
+  await desk.keyboard.type('4');
+  expect(await amount.inputValue()).toBe('5');
+  await phone.evaluate(() => Reflect.deleteProperty(performance, 'now'));
+  await expect.poll(focused).toBe('amount-input');
+  await desk.keyboard.type('0');
+  expect(await amount.inputValue()).toBe('50');
+});
+
+test('whoever types while an alert comes up does not answer it, and goes on after it', async () => {
+  const { desk, phone, shown, focused, press } = await openDesk();
+  await phone.evaluate(() => void window.inside.Navigator.push('app.Settings.AddressBook.Add'));
+  const name = shown('name-input');
+  await name.click();
+  await desk.keyboard.type('Anna');
+  const isDropped = (key: string) =>
+    phone.evaluate((key) => {
+      const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true });
+      // In quick succession, also on a busy machine.
+      Object.defineProperty(event, 'timeStamp', { value: 1 });
+      return !document.activeElement?.dispatchEvent(event);
+    }, key);
+  expect(await isDropped('a')).toBe(false);
+  await phone.evaluate((detail) => {
+    window.dispatchEvent(new CustomEvent('kelvo:open-link', { detail }));
+  }, accounts.bob.address);
+  await expect.poll(focused).toBe('Cancel');
+  expect(await isDropped(' ')).toBe(true);
+  await press('Cancel');
+  await expect.poll(focused).toBe('name-input');
+  await desk.keyboard.type(' M');
+  expect(await name.inputValue()).toBe('Anna M');
 });
 
 test('a new field has the focus from its first key on, and what was typed before it is there is no part of its text', async () => {
@@ -236,8 +291,11 @@ test('a new field has the focus from its first key on, and what was typed before
       Object.defineProperty(event, 'timeStamp', { value: 1 });
       return !document.activeElement?.dispatchEvent(event);
     };
-    (document.activeElement as HTMLElement).click();
+    const button = document.activeElement as HTMLElement;
+    button.click();
+    button.blur();
     type('1');
+    type(' ');
     return new Promise((resolve) => {
       document.addEventListener('focusin', ({ target }) => {
         if (target instanceof HTMLInputElement) resolve(type('2'));

@@ -64,8 +64,8 @@ export function showPhone(): void {
   );
   const field = find<HTMLInputElement>('#link');
   let hasOpened = false;
-  field.addEventListener('focus', () => {
-    hasOpened = false;
+  find<HTMLButtonElement>('.link button').addEventListener('click', ({ detail }) => {
+    hasOpened &&= detail > 1;
   });
   find('.link').addEventListener('submit', (event) => {
     event.preventDefault();

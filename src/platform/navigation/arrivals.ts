@@ -9,7 +9,7 @@
 import { announce } from '#/platform/dialogs/toast';
 import { isField, isTyped } from '#/platform/key-presses';
 
-/** Milliseconds in which a reader follows a step. */
+/** Milliseconds in which a reader follows a step, and people see one. */
 const pause = 400;
 
 /** Milliseconds after the last key until whoever types a secret has surely finished. */
@@ -36,12 +36,17 @@ const frames = 'main, [role="dialog"]';
 const isSecret = (element: Element | null) => element?.matches('[type="password"]') ?? false;
 const isGone = (element: Element) => !element.isConnected || element.closest('[inert]') !== null;
 
+/**
+ * Milliseconds until the element may have the keys. Whoever types a secret may not know yet that it is complete: each further
+ * digit would be said, or become part of an amount. Whoever comes back to a field goes on there, but has to see it first.
+ */
+const restOfSecret = (next: Element) => lastOfSecret + (isField(next) ? pause : lull) - performance.now();
+
 /** Where the focus goes before it gets to the element, and for how long. */
 function stepTo(element: HTMLElement): [place: HTMLElement, milliseconds: number] | undefined {
   const focused = document.activeElement;
   if (isSecret(element)) return focused === emptyField ? undefined : [emptyField, pause];
-  // Whoever types a secret may not know yet that it is complete: anywhere else, each further digit would be said.
-  const rest = lastOfSecret + lull - performance.now();
+  const rest = restOfSecret(element);
   if (rest > 0) return [emptyField, rest];
   const frame = element.closest<HTMLElement>(frames);
   const isOnlyRead = element.tabIndex < 0 || frame?.matches('[data-alert]');
@@ -138,7 +143,7 @@ export function followArrivals(): void {
     const isLed = isByKey || (hasTyped && element.matches('[type="password"][inputmode="none"]'));
     if (!isLed || !wasLost) return;
     // What is typed there, a key or two together, has begun already.
-    if (isField(element) && !isSecret(element)) tellOf(element);
+    if (isField(element) && !isSecret(element) && restOfSecret(element) <= 0) tellOf(element);
     else lead(element);
   });
   document.addEventListener('keydown', takeKey, { capture: true });

@@ -6,17 +6,25 @@ import { isField, isTyped } from '#/platform/key-presses';
 /** Milliseconds without a key, after which whoever types has begun anew. */
 const lull = 800;
 
-/** Where the last letter came that reached nobody, and when. */
-let lost: { place: Element | null; time: number } | undefined;
+/** Where the last letter came, when, and whether it reached nobody. */
+let last: { place: Element | null; time: number; isLost: boolean } | undefined;
 
-/** Without its beginning, a tag would be another one, and a passcode a wrong one. */
+/**
+ * Whether the key belongs to a text that was begun elsewhere. Without its beginning, a tag would be another one, and a passcode
+ * a wrong one. Between two words, the space bar would answer an alert that has just come up.
+ */
+function isRest(event: KeyboardEvent): boolean {
+  const focused = document.activeElement;
+  if (!last || focused === last.place || event.timeStamp - last.time >= lull) return false;
+  return last.isLost || focused?.closest('[data-alert]') != null;
+}
+
 function stopRest(event: KeyboardEvent): void {
   const isReturn = event.key === 'Enter';
-  const isRest = lost && event.timeStamp - lost.time < lull && document.activeElement !== lost.place;
-  if (lost && isRest && (isReturn || isTyped(event))) {
+  if (last && (isReturn || isTyped(event)) && isRest(event)) {
     event.preventDefault();
     event.stopImmediatePropagation();
-    lost.time = event.timeStamp;
+    last.time = event.timeStamp;
   }
   // Held too long, it would answer the question that it led to.
   if (isReturn && event.repeat && !isField(document.activeElement)) event.preventDefault();
@@ -24,15 +32,14 @@ function stopRest(event: KeyboardEvent): void {
 }
 
 const forget = () => {
-  lost = undefined;
+  last = undefined;
 };
 
-function keepLost(event: KeyboardEvent): void {
-  if (!isTyped(event)) return;
-  const place = document.activeElement;
+function keepLast(event: KeyboardEvent): void {
   // The space bar presses what isn't a field.
-  const isTaken = event.defaultPrevented || isField(place) || event.key === ' ';
-  lost = isTaken ? undefined : { place, time: event.timeStamp };
+  if (!isTyped(event) || event.key === ' ') return;
+  const place = document.activeElement;
+  last = { place, time: event.timeStamp, isLost: !event.defaultPrevented && !isField(place) };
 }
 
 /** Called once, before anybody else listens to keys. */
@@ -40,5 +47,5 @@ export function stopStrayKeys(): void {
   document.addEventListener('keydown', stopRest, { capture: true });
   document.addEventListener('pointerdown', forget, { capture: true });
   // After all others: a keypad takes its digits wherever the focus is.
-  window.addEventListener('keydown', keepLost);
+  window.addEventListener('keydown', keepLast);
 }
