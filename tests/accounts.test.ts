@@ -224,10 +224,16 @@ test('an account to look at gets its secret later, from words that belong togeth
   const password = 'Correct horse 9 battery!';
   await shown(page, 'add-account-button-import').tap();
   await choose(page, 'Read only');
+  const scan = async (text: string) => {
+    await page.evaluate((text) => navigator.clipboard.writeText(text), text);
+    await pressUntil(page.getByRole('button', { name: 'Scan QR code' }), shown(page, 'clipboard-button'));
+    await shown(page, 'clipboard-button').tap();
+  };
+  await scan('ann$pay.example');
+  await page.getByText('Invalid account address').waitFor();
+  await answer(page, 'OK');
   // An address with a tag in it is somebody's at an exchange.
-  await page.evaluate(() => navigator.clipboard.writeText('X7AcgcsBL6XDcUb289X4mJ8djcdyKaB5hJDWMArnXr61cqZ'));
-  await answer(page, 'Scan QR code');
-  await shown(page, 'clipboard-button').tap();
+  await scan('X7AcgcsBL6XDcUb289X4mJ8djcdyKaB5hJDWMArnXr61cqZ');
   await nextUntil(page, page.getByText('Invalid account address'));
   await answer(page, 'OK');
   // So much belongs to an exchange.

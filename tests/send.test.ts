@@ -446,18 +446,25 @@ test('people keep the name that they have given, and others get theirs as soon a
 
 test('a number beside an address counts once the user has said what it is', async () => {
   const page = await openWallet(alice);
-  for (const [button, summary] of [
-    ['no-tag-button', 'add-tag-button'],
-    ['apply-tag-button', 'summary-tag'],
+  for (const [{ address }, button, summary] of [
+    [shop, 'no-tag-button', 'add-tag-button'],
+    [shop, 'apply-tag-button', 'summary-tag'],
+    // Wants a tag, and this may not be it.
+    [exchange, 'apply-tag-button', 'summary-tag'],
   ] as const) {
     await openSend(page);
     await type(page, 'amount-input', '5');
     await next(page);
-    await type(page, 'destination-input', `Pay ${shop.address} Order 4711`);
-    await chosen(page).filter({ hasText: shop.address }).waitFor();
+    await type(page, 'destination-input', `Pay ${address} Order 4711`);
+    await chosen(page).filter({ hasText: address }).waitFor();
     await next(page);
     await expect.poll(() => shown(page, 'destination-tag-input').inputValue()).toBe('4711');
-    await shown(page, button).click();
+    await page.getByText('Is this the correct one?').waitFor();
+    // The first answer counts.
+    await shown(page, button).evaluate((element: HTMLElement) => {
+      element.click();
+      document.querySelector<HTMLElement>('[data-testid="no-tag-button"]')?.click();
+    });
     await shown(page, summary).waitFor();
     await press(page, 'Back');
     await shown(page, 'send-view').waitFor({ state: 'detached' });

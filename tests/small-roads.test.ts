@@ -82,7 +82,8 @@ test('with the address of a contact goes what came with it, and nothing that was
   await page.evaluate(() => window.inside.Navigator.push('app.Settings.AddressBook.Add'));
   const scan = async (text: string) => {
     await page.evaluate((text) => navigator.clipboard.writeText(text), text);
-    await shown(page, 'add-contact-view').getByRole('button', { name: 'Scan QR code' }).tap();
+    const scanner = shown(page, 'add-contact-view').getByRole('button', { name: 'Scan QR code' });
+    await pressUntil(scanner, shown(page, 'clipboard-button'));
     await shown(page, 'clipboard-button').tap();
     await shown(page, 'scan-modal').waitFor({ state: 'detached' });
   };

@@ -11,12 +11,18 @@ interface Query {
 }
 
 /** "to=r…&amount=5" needs neither a question mark nor an address before it. */
-const queryAlone = /^(?:[a-z][a-z\d+.-]*:(?:\/\/)?)?([a-z][\w[\]-]*=.*)$/is;
+const queryAlone = /^(?:[a-z][a-z\d+.-]{0,19}:(?:\/\/)?)?([a-z][\w[\]-]*=.*)$/is;
 const address = '[rX][1-9A-HJ-NP-Za-km-z]{23,50}';
 /** People ask questions, too. Behind an address and its tag, some leave the question mark out. */
 const queryBegin = new RegExp(`\\?(?=[A-Za-z][^\\s=&?]*[=&]|${address})|&(?<=${address}(?:[ :?-]+\\d+)?&)`);
 
-export function readQuery(text: string): Query {
+const link = /(?<![a-z])[a-z]+:\/\/\S*/gi;
+/** A link to another page has a tag or an amount of its own, such as "?tag=news". Some mails break one link in two. */
+const withoutOtherLinks = (text: string) =>
+  text.replace(link, (found) => (/[?&=]$/.test(found) || findAddresses(found).length > 0 ? found : ''));
+
+export function readQuery(given: string): Query {
+  const text = withoutOtherLinks(given);
   const alone = queryAlone.exec(text)?.[1];
   if (alone !== undefined) return { front: '', params: readParams(joined(alone)) };
   const begin = text.search(queryBegin);
@@ -32,7 +38,7 @@ export function readQuery(text: string): Query {
 /** Each parameter may have a line of its own. Behind the address, people write what they like. */
 function joined(query: string): string {
   const end = Math.max(query.search(address), 0);
-  return query.slice(0, end).replace(/\s+(?=[a-z][\w[\]-]*=|$)/gi, '&') + query.slice(end);
+  return query.slice(0, end).replace(/(?<!\s)\s+(?=[a-z][\w[\]-]*=|$)/gi, '&') + query.slice(end);
 }
 
 function readParams(query: string): URLSearchParams {

@@ -123,6 +123,10 @@ describe('who is paid, and how', () => {
     [`${ann}, 777`, destination({ tag: 777 })],
     [`${ann}\nDestinationTag: 777 (important!)`, destination({ tag: 777 })],
     [`${ann}/777`, destination({ tag: 777 })],
+    [`${ann}:tag=777`, destination({ tag: 777 })],
+    [`${ann}\nTag: 777\nhttps://help.example/?tag=news&amount=5`, destination({ tag: 777 })],
+    [`${ann}\nhttps://help.example/4711?tag=5`, destination()],
+    [`https://shop.example/pay?dt=777&\nto=${ann}`, destination({ tag: 777 })],
     [`${ann}+777`, destination({ tag: 777 })],
     [`${ann}\nMemo ID: 777`, destination({ tag: 777 })],
     [`${ann}\nTag (required): 777`, destination({ tag: 777 })],
@@ -184,6 +188,8 @@ describe('the tag is found', () => {
     `Indirizzo: ${ann}\nTag destinazione: 777\nETH: ${ether}`,
     `XRP: ${ann}\nTag: 777\nXLM: ${stellar}\nMemo: 888`,
     `العنوان: ${ann}\nوسم الوجهة: \u200f٧٧٧\nالحد الأدنى 20 XRP`,
+    `العلامة: 777\nالعنوان: ${ann}`,
+    `Missing destination tag: 25 XRP fee\n${ann}\nTag: 777`,
   ])('in %j', (text) => {
     for (const reading of tagsIn(text)) expect(reading).toEqual(destination({ tag: 777 }));
   });
@@ -283,15 +289,29 @@ describe('people who write a sentence with %', () => {
     ['Etiqueta 500 unidades, %', '500'],
     ['Etichetta: 3 euro, %', ''],
     ['Тег 3 друзей и %', ''],
+    ['Destination tag: 9 digits. %', ''],
+    ['Missing destination tag: 25 XRP fee. %', ''],
+    ['Tag: 123_456. %', ''],
+    ['Ohne Zieltag: 25 Tage. %', ''],
+    ['Dog tag: 25. %', '25'],
+    ['Letzter Tag: 31. %', '31'],
+    ['价格标签：25 %', '25'],
+    ['777 %', '777'],
     ['标签：3个 %', ''],
   ])('are asked about %j', (text, doubtfulTag) =>
     expect(readText(text.replace('%', ann))).toEqual(destination({ doubtfulTag })),
   );
 });
 
-test.each([`XLM: ${stellar}\nMemo: 888\nXRP: ${ann}`, `Destination Tag\nRequired\n777\n${ann}`])(
-  'a tag that may be meant for the address below is asked about: %j',
-  (text) => expect(readText(text)).toEqual(destination({ doubtfulTag: '' })),
+test('a long text takes no longer than its letters', () =>
+  expect(readText(`note=${' '.repeat(200_000)}x\n${ann}`)).toEqual(destination()));
+
+test.each([
+  `XLM: ${stellar}\nMemo: 888\nXRP: ${ann}`,
+  `Destination Tag\nRequired\n777\n${ann}`,
+  `777\nTag\n${ann}\nAddress`,
+])('a tag that may be meant for the address below is asked about: %j', (text) =>
+  expect(readText(text)).toEqual(destination({ doubtfulTag: '' })),
 );
 
 describe('a secret is found in', () => {

@@ -13,11 +13,11 @@ export interface WrittenTag {
 }
 
 /** The German word for a day looks the same: "Guten Tag". */
-const day = '(?<=(?:guten|jeden|einen|pro|am|ab) )tag';
+const day = '(?<=(?:guten|jeden|einen|pro|je|am|ab) )tag';
 /** These stand alone, or behind a word for the recipient: "Montag 12" is no tag. */
 const shortWords =
-  `(?!${day})d?tag|dt|m[eé]mo|balise|tegi?|lebo|žymė|atzīme|oznaka|thẻ|т[еэ]г|тегі|таг|мемо|метка|ознака|תג|תווית|وسم|` +
-  'علامة|ٽيگ|ٹیگ|टैग|टॅग|ট্যাগ|ટૅગ|ટેગ|ਟੈਗ|ಟ್ಯಾಗ್|ടാഗ്|டேக்|ట్యాగ్|ტეგი';
+  `(?!${day})d?tag|dt|m[eé]mo|balise|tegi?|lebo|žymė|atzīme|oznaka|thẻ|т[еэ]г|тегі|таг|мемо|метка|ознака|ה?תג|ה?תווית|(?:ال)?وسم|` +
+  '(?:ال)?علامة|ٽيگ|ٹیگ|टैग|टॅग|ট্যাগ|ટૅગ|ટેગ|ਟੈਗ|ಟ್ಯಾಗ್|ടാഗ്|டேக்|ట్యాగ్|ტეგი';
 /** These end longer words, too. */
 const longWords =
   'tagg|etiket[ai]?|etiqueta|etichett?[aă]|[eé]tiquette|etykieta|znacznik|štít[eo]k|märgis|tunniste|címke|ετικέτα|タグ|' +
@@ -47,9 +47,9 @@ const word = `(?<!(?:${senders})[ _-]?)(?:${shortWord}|(?:${owner})?(?:${longWor
 const wordForTag = new RegExp(`${word}|(?:extra|payment) ?id(?!${inWord})`, 'iu');
 /** With what stands between the word and the number, and behind it. A part of a longer number is none. */
 const namedNumber = new RegExp(
-  `((?:price|preis|pris) ?)?${word}(?:[ -](?:${ofRecipient}|${additions})(?!${inWord}))?(?: ?\\([^)\\d\\n]{0,40}\\))?` +
+  `${word}(?:[ -](?:${ofRecipient}|${additions})(?!${inWord}))?(?: ?\\([^)\\d\\n]{0,40}\\))?` +
     `( ?(?:${is}))?([\\s:="'“”\`#()*_–—-]*)(\\d+)` +
-    "(?![\\d\\p{Script=Latin}]|[ .:,'’/+-]\\d)(?=(.{0,20}))",
+    '(?![\\d\\p{Script=Latin}]|.\\d)(?=(.{0,20}))',
   'giu',
 );
 const wholeCaption = new RegExp(`^(?:${recipients})|[ -](?:${ofRecipient})(?!${inWord})`, 'iu');
@@ -65,9 +65,13 @@ const joints =
   'and|or|for|to|at|in|on|is|if|when|with|please|und|oder|für|an|auf|ist|wenn|mit|bitte|et|ou|pour|à|sur|avec|y|o|e|en|es|è|é|' +
   'para|por|a|al|per|su|con|com|ao|и|или|для|на|по|thanks|danke|merci|gracias|grazie|obrigad[ao]|спасибо';
 /** "3 friends", "3 or 4 friends", "3个". */
-const thing = new RegExp(`^(?: (?!(?:${joints})(?!${inWord}| \\d))\\p{Ll}|[个個枚つ人日月年개명일월년])`, 'u');
+const thing = new RegExp(`^(?: (?!(?:${joints})(?!${inWord}| \\d))\\p{Ll}|[个個枚つ人日月年万개명일월년만])`, 'u');
 /** "24. Dezember", "500 Flyer", "2 🍕". With a colon behind it, the word would be the next caption. */
 const nextWord = /^(\.?) (?:\p{Lu}\p{L}*(?!\p{L}| ?:)|\p{Extended_Pictographic})/u;
+
+/** "Price tag: 500". A small number may belong to any other tag, too: "Dog tag: 25", "Letzter Tag: 31". */
+const priceBefore = /(?:price|preis|pris) ?$/i;
+const wordBefore = /[\p{L}\p{M}] ?$/u;
 
 interface NamedNumber {
   digits: string;
@@ -79,18 +83,22 @@ interface NamedNumber {
 
 /** Those behind a word for a tag. */
 function findNamed(text: string): NamedNumber[] {
-  return [...text.matchAll(namedNumber)].flatMap(([named, price, verb, gap = '', digits = '', rest = '']) => {
+  return [...text.matchAll(namedNumber)].flatMap((match) => {
+    const [named, verb, gap = '', digits = '', rest = ''] = match;
     // Below its word a number stands alone.
     if (gap.includes('\n') && rest.trim()) return [];
     const isSmall = digits.length < 3;
     const isOfThings = thing.test(rest);
-    const isCount = currency.test(rest) || (isSmall && isOfThings);
+    const isWhole = wholeCaption.test(named);
     const [, stop] = nextWord.exec(rest) ?? [];
+    // "Missing destination tag: 25 XRP fee", "Ohne Zieltag: 25 Tage".
+    const isCount = currency.test(rest) || (isSmall && (isOfThings || (isWhole && stop !== undefined)));
     // In a memo people write what they like.
     const isProse = verb !== undefined || /^(?:m[eé]mo|мемо)/i.test(named);
     const goesOn = isOfThings || (stop !== undefined && (isSmall || (isProse && !stop)));
     const isSaid = verb !== undefined || /[:=\n]/.test(gap);
-    const isSure = wholeCaption.test(named) || (isSaid && !price && !isCount && !goesOn);
+    const isPhrase = (isSmall ? wordBefore : priceBefore).test(text.slice(0, match.index).slice(-8));
+    const isSure = !isCount && (isWhole || (isSaid && !isPhrase && !goesOn));
     return { digits, isSure, isCount };
   });
 }
@@ -101,11 +109,11 @@ const besideAddress = /^(?!\s*\+\d{10})(?:\?(?=\d)|[ \t:;,/#+-]*)((?!0\d)\d+)[ \
 /** An address of another chain, as deposit pages list them. What stands behind it may be its own tag. */
 const otherAddress = /(?<![\p{L}\d])(?=\d*[a-z])(?=[a-z]*\d)[a-z\d]{25,}(?![\p{L}\d])/iu;
 
-/** A tag may stand some lines below its word. */
+/** A tag may stand some lines below or above its word. */
 function mayHoldTag(text: string): boolean {
   const lines = text.split('\n');
-  const lastNumber = lines.findLastIndex((line) => /^\s*\d+\s*$/.test(line));
-  return lines.some((line, index) => wordForTag.test(line) && (/\d/.test(line) || index < lastNumber));
+  const isListed = lines.some((line) => /^\s*\d+\s*$/.test(line));
+  return lines.some((line) => wordForTag.test(line) && (isListed || /\d/.test(line)));
 }
 
 /** Takes what stands before and behind the address, and the tags that are given beside the text. */
@@ -132,8 +140,10 @@ export function readWrittenTag(textBefore: string, textBehind: string, given: st
     return { tags: [], doubtfulTag: isOnly ? other : '' };
   }
 
-  const numbers = back.match(/(?<![\p{Script=Latin}\d])\d+/gu) ?? [];
+  // A field of one line has put a blank in place of the line break behind the number.
+  const all = /^\s*\d+\s*$/.test(front) ? `${back}\n${front.trim()}` : back;
+  const numbers = all.match(/(?<![\p{Script=Latin}\d])\d+/gu) ?? [];
   if (numbers.length === 0 && !mayHoldTag(front)) return { tags: [] };
-  const atEnd = /(?<![+\d.,])\d+$/m.exec(back)?.[0];
+  const atEnd = /(?<![+\d.,])\d+$/m.exec(all)?.[0];
   return { tags: [], doubtfulTag: numbers.length === 1 && atEnd && isPossible(atEnd) ? atEnd : '' };
 }

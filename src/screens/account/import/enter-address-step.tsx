@@ -42,6 +42,10 @@ export function EnterAddressStep() {
     lookUp.current.abort();
     setIsLoading(false);
   };
+  const refuse = () => Prompt(Localize.t('global.error'), Localize.t('global.invalidAddress'));
+  /** Whose address a payment pointer stands for is up to a server. It doesn't say which account is the user's own. */
+  const takeScanned = (scanned: Destination | { payId: string }) =>
+    'payId' in scanned ? refuse() : take(scanned.xAddress ?? scanned.to);
 
   const accept = () => {
     setImportedAccount(new AccountLib.XRPL_Account({ address }));
@@ -49,7 +53,7 @@ export function EnterAddressStep() {
   };
   const next = async () => {
     if (!AccountLib.utils.isValidAddress(address)) {
-      Prompt(Localize.t('global.error'), Localize.t('global.invalidAddress'));
+      refuse();
       return;
     }
     lookUp.current = new AbortController();
@@ -83,7 +87,7 @@ export function EnterAddressStep() {
         keyboardType="visible-password"
         onChangeText={take}
         onScannerOpen={giveUp}
-        onScannerRead={({ to, xAddress = to }: Destination) => take(xAddress)}
+        onScannerRead={takeScanned}
         placeholder={Localize.t('account.pleaseEnterYourAddress')}
         scannerType={StringType.XrplDestination}
         showScanner

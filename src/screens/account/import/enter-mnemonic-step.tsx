@@ -40,6 +40,8 @@ const ADDRESS_LETTERS = 24;
 async function chooseAccount(accounts: XRPL_Account[]): Promise<XRPL_Account | undefined> {
   if (accounts.length === 1) return accounts[0];
   const { presence } = AuthenticationService;
+  // A page that is hidden draws nothing: by now the app may have locked.
+  if (presence.aborted) return undefined;
   return new Promise((resolve) => {
     const noAnswer = () => resolve(undefined);
     presence.addEventListener('abort', noAnswer, { once: true });

@@ -74,11 +74,11 @@ export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOve
   };
 
   private finish(tag: string): void {
-    this.answer = tag;
+    this.answer ??= tag;
     this.panel.current?.close();
   }
 
-  /** An answer counts, also when something else takes the panel away before it has slid out. */
+  /** The first answer counts, also when something else takes the panel away before it has slid out. */
   private readonly onClose = (): void => {
     if (this.answer === undefined) this.props.onClose?.();
     else this.props.onFinish?.(this.answer);
@@ -90,9 +90,9 @@ export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOve
     const isAsked = buttonType === 'next';
     const isInDoubt = buttonType === 'ask';
     const height = AppSizes.moderateScale(420) + (isInDoubt ? AppSizes.scale(60) : 0);
-    const question = destination.doubtfulTag
-      ? 'send.destinationTagWarningConfirm'
-      : 'send.pleaseEnterTheDestinationTag';
+    const request = isAsked ? 'send.thisAddressRequiredDestinationTag' : 'send.pleaseEnterTheDestinationTag';
+    // Whoever is only told that a tag is needed takes the number in the field for the right one.
+    const question = destination.doubtfulTag ? 'send.destinationTagWarningConfirm' : request;
     const isRefused = destinationTag !== '' && readText(destinationTag).type !== StringType.XrplDestinationTag;
     return (
       <OverlayPanel
@@ -106,7 +106,7 @@ export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOve
         title={Localize.t('global.destinationTag')}
       >
         <Text id={QUESTION} style={[AppStyles.p, AppStyles.textCenterAligned]}>
-          {Localize.t(isAsked ? 'send.thisAddressRequiredDestinationTag' : question)}
+          {Localize.t(question)}
         </Text>
         <Card style={styles.recipient}>
           <Icon name="IconInfo" size={20} style={AppStyles.imgColorGrey} />
