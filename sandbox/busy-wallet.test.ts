@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { NavigationService, RootType } from '#/app/navigation/navigation-service';
 import { NetworkService } from '#/ledger/network/network-service';
+import { networkOf } from '#/ledger/network/testing';
 import { AccountService } from '#/services/account-service';
 import { BackendService } from '#/services/backend-service';
 import { AccountRepository, CoreRepository } from '#/storage/repositories';
@@ -58,4 +59,9 @@ test('a wallet with much in it is soon complete, and never shut out', async () =
   expect(traffic.shutOuts).toBe(0);
   expect(traffic.requests.length - before).toBeLessThan(1200);
   stop();
+
+  // However lately it was asked for on the one network, on another nothing of it is known.
+  await NetworkService.switchNetwork(networkOf('TESTNET'));
+  await pass(1);
+  expect(Number(findIssue())).toBeLessThan(0);
 });

@@ -39,7 +39,7 @@ export class LedgerNode {
   private readonly ledgers = new Map<string, Ledger>();
   readonly failures = new PlannedFailures();
   /** By where they come from and what node they have gone to. */
-  private readonly visitors = new Map<string, Visitor>();
+  readonly visitors = new Map<string, Visitor>();
   /** By command: how often a node with a character was asked. */
   private readonly asked = new Map<unknown, number>();
 

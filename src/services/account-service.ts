@@ -50,6 +50,8 @@ class AccountServiceClass extends EventEmitter<Events> {
     this.loadAccounts();
     AccountRepository.on('accountCreate', this.onAccountsChange);
     AccountRepository.on('accountRemove', this.onAccountsChange);
+    // However much was just asked about them on the former one.
+    NetworkService.on('networkChange', () => this.tokens.endRest(this.accounts));
     NetworkService.on('connect', () => this.follow(this.accounts));
   }
 
@@ -73,7 +75,9 @@ class AccountServiceClass extends EventEmitter<Events> {
       this.logger.debug(`Unsubscribe from ${removed.length} accounts`, removed);
       NetworkService.send(request).catch((failure) => this.logger.warn('unsubscribe', failure));
     }
-    this.follow(this.accounts.filter((address) => !former.includes(address)));
+    const added = this.accounts.filter((address) => !former.includes(address));
+    this.tokens.endRest(added);
+    this.follow(added);
   };
 
   /** On the present connection. A new one knows nothing of what was asked before. */
@@ -129,20 +133,21 @@ class AccountServiceClass extends EventEmitter<Events> {
     for (const address of own) if (changes.hasTouchedLineOf(address)) this.changedLines.add(address);
     // People look for what they have done themselves.
     if (own.includes(String(touching.Account))) this.tokens.endRest(own);
-    void this.details.add(own);
+    this.details.add(own);
     this.emit('transaction', touching, own);
   };
 
-  private refresh(addresses: string[], options?: { isAwaited: boolean }): Promise<void> {
+  private refresh(addresses: string[]): void {
     for (const address of addresses) this.changedLines.add(address);
-    return this.details.add(addresses, options);
+    this.details.add(addresses);
   }
 
-  /** Of all stored accounts, unless some are named. Settles when everything that was asked for is done. */
+  /** Of all stored accounts, unless some are named. Settles when they are up to date, whatever else is still due. */
   async updateAccountsDetails(addresses: string[] = []): Promise<void> {
     const named = this.accounts.filter((address) => addresses.length === 0 || addresses.includes(address));
-    await this.refresh(named, { isAwaited: true });
-    await this.tokens.add([]);
+    this.refresh(named);
+    await this.details.whenDone(named);
+    await this.tokens.whenDone(named);
   }
 
   /** The balance doesn't wait for anything else that the node may refuse. */
@@ -152,7 +157,7 @@ class AccountServiceClass extends EventEmitter<Events> {
     const isUnknown = 'error' in reply;
     await state.store(isUnknown ? { ...unknownAccount, lines: [] } : readAccountDetails(reply));
     if (isUnknown || !this.changedLines.delete(address)) return;
-    void this.tokens.add([address], { isAwaited: !sending.canWait() });
+    this.tokens.add([address]);
   }
 
   /** What the node doesn't tell stays as it is. */

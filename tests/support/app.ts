@@ -16,6 +16,8 @@ export function serveApp(page?: string) {
   afterEach(() => {
     sandbox.backend.failures.forget();
     sandbox.ledger.node.failures.forget();
+    // The next wallet comes from the same address, and on a fast machine at once.
+    sandbox.ledger.node.visitors.clear();
   });
   afterAll(async () => {
     await sandbox?.app.close();

@@ -139,7 +139,7 @@ class LedgerQueries extends EventEmitter<Events> {
   /** Settles once a node is there, which tells the last ledger first of all. Rejects like any question to it. */
   async whenLastLedgerIsKnown(): Promise<void> {
     while (this.getLedgerStatus().LastLedger === 0) {
-      await NetworkService.send({ command: 'ping' }, { isUrgent: true });
+      await NetworkService.send({ command: 'ping' });
     }
   }
 

@@ -7,6 +7,8 @@ import { NetworkService } from './network-service';
 import { NodeRefusal } from './node-refusal';
 
 export const PAGE = 200;
+/** The rest of a list that is only refreshed leaves the node time for other questions. */
+const MOST_IN_ROW = 20;
 
 /**
  * All pages, each in front of those before, of the ledger that was the latest when the first one was told. Rejects unless all
@@ -23,10 +25,11 @@ export async function pagesOf(
   let entries: Message[] = [];
   let marker: unknown;
   let ledger_index: unknown = 'validated';
+  const canWait = () => seen.size >= MOST_IN_ROW || sending?.canWait?.() === true;
   while (true) {
     const isFirst = marker === undefined;
     const question = { ...request, ledger_index, ...(!isFirst && { marker }) };
-    const reply = await NetworkService.ask(question, undefined, sending).catch((failure) => {
+    const reply = await NetworkService.ask(question, undefined, sending && { ...sending, canWait }).catch((failure) => {
       // Another node may have come in between, to which the marker says nothing, or the ledger has grown too old.
       const isRefused = failure instanceof NodeRefusal && (!failure.isPassing || failure.code === 'lgrNotFound');
       if (isFirst || isAnew || !isRefused) throw failure;

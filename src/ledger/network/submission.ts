@@ -57,7 +57,7 @@ export async function submitBlob(blob: string, hash: string, failHard: boolean, 
 }
 
 async function findNode(): Promise<void> {
-  await NetworkService.send({ command: 'ping' }, { isUrgent: true }).catch((cause) => {
+  await NetworkService.send({ command: 'ping' }).catch((cause) => {
     throw new Error(Localize.t('global.unableToConnectToXRPLNodePleaseCheckYourConnection'), { cause });
   });
 }
@@ -88,7 +88,7 @@ async function attempt(request: Message, mayBeTaken: boolean, { onDoubt }: Depar
   NetworkService.on('connect', leave);
   try {
     if (NetworkService.isConnected()) leave();
-    const reply = await NetworkService.send(request, { isUrgent: true });
+    const reply = await NetworkService.send(request);
     const { engineResult, message } = answerOf(reply);
     const isTaken = takenBy(reply);
     const outcome = verdictOn({ code: engineResult, isError: 'error' in reply, isTaken, departures });

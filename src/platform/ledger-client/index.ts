@@ -8,7 +8,7 @@ import { type Candidate, Candidates } from './candidates';
 import { KnownLedger, staleSeconds } from './known-ledger';
 import { kindOf } from './node-errors';
 import { isInNetwork, ledgerAgeOf } from './node-health';
-import { type Message, PendingRequests } from './pending-requests';
+import { isUrgent, type Message, PendingRequests } from './pending-requests';
 
 export type { Message };
 
@@ -27,8 +27,6 @@ export interface SendOptions {
   timeoutSeconds?: number;
   /** As long as nobody looks at a screen for the answer, everything else goes first. */
   canWait?: () => boolean;
-  /** Before everything else, however much was asked lately: what is signed expires. */
-  isUrgent?: boolean;
 }
 
 interface Events {
@@ -116,10 +114,10 @@ export class LedgerClient extends EventEmitter<Events> {
   /** Gives the node's answer, an error of the node included. Waits for a connection if there is none. */
   send(
     request: Message,
-    { timeoutSeconds = defaultTimeoutSeconds, canWait = () => false, isUrgent = false }: SendOptions = {},
+    { timeoutSeconds = defaultTimeoutSeconds, canWait = () => false }: SendOptions = {},
   ): Promise<Message> {
     const complete = { ...request, id: request.id ?? this.newId() };
-    const reply = this.pending.add(complete, { timeoutSeconds, canWait, isUrgent });
+    const reply = this.pending.add(complete, timeoutSeconds, canWait);
     if (this.isOnline) this.sendPending();
     else if (!canWait()) this.hurry();
     return reply;
@@ -131,7 +129,7 @@ export class LedgerClient extends EventEmitter<Events> {
     const { socket, candidate } = this;
     if (!socket || !candidate) return;
     for (let next = this.pending.next(); next; next = this.pending.next()) {
-      const pause = next.isUrgent ? 0 : candidate.pace.pauseBefore(next.canWait());
+      const pause = isUrgent(next) ? 0 : candidate.pace.pauseBefore(next.canWait());
       if (pause > 0) {
         this.turn = setTimeout(() => this.sendPending(), Math.min(pause, longestPause));
         return;

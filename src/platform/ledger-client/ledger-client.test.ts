@@ -156,12 +156,12 @@ test('a node is asked as much as it can bear, and first what people wait for', a
   client.destroy();
 });
 
-test('what was signed waits behind nothing', async () => {
-  const { client, ask } = await greeted();
+test('a transaction leaves at once, and so does the look for it', async () => {
+  const { client, ask, asked } = await greeted();
   ask(60);
-  const [socket] = sockets;
-  client.send({ command: 'submit' }, { isUrgent: true }).catch(() => undefined);
-  expect(socket?.sent.at(-1)).toMatchObject({ command: 'submit' });
+  const before = asked().length;
+  for (const command of ['submit', 'tx']) client.send({ command, canWait: command }).catch(() => undefined);
+  expect(asked().slice(before)).toEqual(['submit', 'tx']);
   client.destroy();
 });
 

@@ -6,7 +6,6 @@ export type Message = Record<string, unknown>;
 interface Pending {
   readonly request: Message;
   readonly canWait: () => boolean;
-  readonly isUrgent: boolean;
   /** On the present connection. */
   isSent: boolean;
   resolve(reply: Message): void;
@@ -14,26 +13,24 @@ interface Pending {
   timer: ReturnType<typeof setTimeout>;
 }
 
-type Order = Pick<Pending, 'canWait' | 'isUrgent'> & { timeoutSeconds: number };
-
 export class PendingRequests {
   private readonly list = new Set<Pending>();
 
-  add(request: Message, { timeoutSeconds, ...rank }: Order): Promise<Message> {
+  add(request: Message, timeoutSeconds: number, canWait: () => boolean): Promise<Message> {
     return new Promise((resolve, reject) => {
       const timer = setTimeout(() => {
         this.list.delete(pending);
         reject(new Error(`The node didn't answer "${request.command}" in time.`));
       }, timeoutSeconds * 1000);
-      const pending: Pending = { request, ...rank, isSent: false, resolve, reject, timer };
+      const pending: Pending = { request, canWait, isSent: false, resolve, reject, timer };
       this.list.add(pending);
     });
   }
 
-  /** What is to be sent next: what people wait for goes first. */
+  /** What is to be sent next: what people wait for goes first, and before all else what becomes of a transaction. */
   next(): Pending | undefined {
     const unsent = [...this.list].filter(({ isSent }) => !isSent);
-    return unsent.find(({ isUrgent }) => isUrgent) ?? unsent.find(({ canWait }) => !canWait()) ?? unsent[0];
+    return unsent.find(isUrgent) ?? unsent.find(({ canWait }) => !canWait()) ?? unsent[0];
   }
 
   /** A new connection knows nothing of them. */
@@ -62,6 +59,14 @@ export class PendingRequests {
     this.list.clear();
   }
 }
+
+/**
+ * By which a node is found, a transaction gets there, and its outcome is known. A signature expires, and whoever hears nothing of
+ * it may pay twice. There are few of these.
+ */
+const urgent = new Set<unknown>(['ping', 'submit', 'tx']);
+
+export const isUrgent = ({ request }: Pick<Pending, 'request'>): boolean => urgent.has(request.command);
 
 /** The answer without its envelope. Errors are answers too: what they mean is for the caller to say. */
 function flat(reply: Message, { id, command }: Message): Message {

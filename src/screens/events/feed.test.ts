@@ -53,7 +53,10 @@ beforeEach(async () => {
   vi.spyOn(BackendService, 'getPendingPayloads').mockResolvedValue([]);
   vi.spyOn(BackendService, 'ping').mockResolvedValue();
 });
-afterEach(() => vi.restoreAllMocks());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
 
 test('pages through the history, each transaction once and in order, while new ones arrive', async () => {
   ledger.grow(40);
@@ -267,6 +270,30 @@ test('shows payments before the backend has told who sent them, and takes those 
   tell({ address: stranger, blocked: true });
   await new Promise(setImmediate);
   expect(hashes()).toEqual(['SPAM', 'H1']);
+});
+
+test('a quick backend keeps blocked senders out unseen, and a slow one holds nobody up', async () => {
+  vi.useFakeTimers();
+  const look = vi.spyOn(ResolverService, 'getAccountName');
+  look.mockImplementation(async (address) => {
+    await new Promise((resolve) => setTimeout(resolve, 200));
+    return { address, blocked: true };
+  });
+  const payment = { TransactionType: 'Payment', Account: stranger, Destination: me, Amount: '1' };
+  const spam = { ...entry(2), tx: { ...payment, hash: 'SPAM', ledger_index: 2 } };
+  const seen = new Set<unknown>();
+  feed.on('change', () => hashes().forEach((hash) => void seen.add(hash)));
+  ledger.reply = async () => ({ transactions: [spam, entry(1)] });
+  feed.follow(me, 'MAINNET');
+  await vi.advanceTimersByTimeAsync(1000);
+  expect([...seen]).toEqual(['H1']);
+
+  look.mockReturnValue(new Promise(() => undefined));
+  const failures = Array.from({ length: 199 }, (_, number) => entry(number + 3, 'tecPATH_DRY'));
+  ledger.reply = async () => ({ transactions: [...failures, spam] });
+  feed.restart();
+  await vi.advanceTimersByTimeAsync(500);
+  expect(hashes()).toEqual(['SPAM']);
 });
 
 test('a payment whose sender nobody could judge is judged again with the next refresh', async () => {

@@ -39,7 +39,7 @@ const MOST_IN_ROW = 5;
 const MOST_TRANSACTIONS = 1000;
 /** Hidden ones are known too. */
 const MOST_HASHES = 5000;
-/** Milliseconds for each transaction, in which a quick backend keeps blocked senders out before anybody sees them. */
+/** Milliseconds for each transaction, and for a usual page at least, in which a quick backend keeps blocked senders out unseen. */
 const GRACE_MS = 20;
 
 interface Events {
@@ -304,9 +304,11 @@ export class EventFeed extends EventEmitter<Events> {
 
     const entries = recordsOf(transactions);
     const blocked = new Set<string>();
-    const search = this.judge(entries.filter(isShown), blocked);
-    await Promise.race([search, new Promise((resolve) => setTimeout(resolve, GRACE_MS * entries.length))]);
-    const shown = entries.filter((entry) => isShown(entry) && !blocked.has(hashOf(entry)));
+    const candidates = entries.filter(isShown);
+    const search = this.judge(candidates, blocked);
+    const grace = GRACE_MS * Math.max(candidates.length, PAGE_SIZE);
+    await Promise.race([search, new Promise((resolve) => setTimeout(resolve, grace))]);
+    const shown = candidates.filter((entry) => !blocked.has(hashOf(entry)));
     const items = shown.map((entry) => TransactionFactory.fromLedger(entry));
     const hashes = entries.map(hashOf);
     // Pages may be short, or empty: only the marker tells whether there is more.

@@ -24,11 +24,13 @@ export class RefreshQueue {
    * goes on where this one ended.
    */
   private readonly due = new Set<string>();
-  /** Those of them for which somebody waits. */
+  /** Those for which somebody waits. */
   private readonly awaited = new Set<string>();
   /** Left alone for a while. */
-  private readonly resting = new Set<string>();
-  private running?: Promise<void>;
+  private readonly resting = new Map<string, ReturnType<typeof setTimeout>>();
+  /** Those that don't rest until they have been refreshed once more. */
+  private readonly restless = new Set<string>();
+  private present?: { address: string; end: Promise<void> };
   /** Runs in a row that left something undone, and the next one. */
   private failures = 0;
   private repetition?: ReturnType<typeof setTimeout>;
@@ -39,39 +41,33 @@ export class RefreshQueue {
     private readonly refresh: Refresh,
   ) {}
 
-  /** Settles when everything that was asked for is done, or rests. */
-  add(addresses: Iterable<string>, { isAwaited = false } = {}): Promise<void> {
-    for (const address of addresses) {
-      this.due.add(address);
-      if (isAwaited) this.awaited.add(address);
-    }
-    this.running ??= this.run().finally(() => {
-      this.running = undefined;
-    });
-    return this.running;
+  add(addresses: Iterable<string>): void {
+    for (const address of addresses) this.due.add(address);
+    if (!this.present) void this.run();
+  }
+
+  /** Settles when they are refreshed, or rest. Until then they go before the others. */
+  async whenDone(addresses: string[]): Promise<void> {
+    for (const address of addresses) this.awaited.add(address);
+    const isOpen = (address: string) => this.present?.address === address || this.ready().includes(address);
+    while (this.present && addresses.some(isOpen)) await this.present.end;
+    for (const address of addresses) this.awaited.delete(address);
   }
 
   /** They are to be refreshed as soon as they are due. */
   endRest(addresses: string[]): void {
-    for (const address of addresses) this.resting.delete(address);
+    for (const address of addresses) this.restless.add(address);
   }
 
   private async run(): Promise<void> {
     const failed: string[] = [];
-    while (true) {
-      const address = this.next();
-      if (!address) break;
-      this.due.delete(address);
-      try {
-        // Whoever waits for the next one waits for this one, too.
-        const canWait = () => !this.urgent([address, ...this.ready()]);
-        const rest = await this.refresh(address, { canWait });
-        if (rest) this.leaveAlone(address, rest);
-      } catch (failure) {
-        logger.error(`Update ${this.name} [${address}]`, failure);
-        if (!isFinal(failure)) failed.push(address);
+    try {
+      for (let address = this.next(); address; address = this.next()) {
+        this.present = { address, end: this.refreshNow(address, failed) };
+        await this.present.end;
       }
-      if (!this.due.has(address)) this.awaited.delete(address);
+    } finally {
+      this.present = undefined;
     }
     this.failures = failed.length > 0 ? this.failures + 1 : 0;
     clearTimeout(this.repetition);
@@ -79,12 +75,28 @@ export class RefreshQueue {
     if (failed.length > 0) this.repetition = setTimeout(repeat, growingPause(this.failures));
   }
 
+  /** Never rejects. */
+  private async refreshNow(address: string, failed: string[]): Promise<void> {
+    this.due.delete(address);
+    this.restless.delete(address);
+    try {
+      // Whoever waits for the next one waits for this one, too.
+      const canWait = () => !this.urgent([address, ...this.ready()]);
+      const rest = await this.refresh(address, { canWait });
+      if (rest) this.leaveAlone(address, rest);
+    } catch (failure) {
+      logger.error(`Update ${this.name} [${address}]`, failure);
+      if (!isFinal(failure)) failed.push(address);
+    }
+  }
+
   private leaveAlone(address: string, milliseconds: number): void {
-    this.resting.add(address);
-    setTimeout(() => {
+    clearTimeout(this.resting.get(address));
+    const end = () => {
       this.resting.delete(address);
-      if (this.due.has(address)) void this.add([]);
-    }, milliseconds);
+      if (this.due.has(address)) this.add([]);
+    };
+    this.resting.set(address, setTimeout(end, milliseconds));
   }
 
   private next(): string | undefined {
@@ -92,7 +104,7 @@ export class RefreshQueue {
   }
 
   private ready(): string[] {
-    return [...this.due].filter((address) => !this.resting.has(address));
+    return [...this.due].filter((address) => !this.resting.has(address) || this.restless.has(address));
   }
 
   /** The account that the user looks at doesn't wait for the others. */

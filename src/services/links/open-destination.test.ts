@@ -86,12 +86,29 @@ test('who looks at somebody else’s account pays with an own one', async () => 
   expect(build.mock.lastCall?.[0]).toMatchObject({ Account: payer.address });
 });
 
-test('what has come to an account since the app was last on the network can be spent', async () => {
-  const accounts = vi.spyOn(AccountRepository, 'getSpendableAccounts').mockReturnValue([]);
-  vi.spyOn(AccountService, 'updateAccountsDetails').mockImplementation(async () => {
-    accounts.mockReturnValue([payer]);
-  });
-  expect(await prepareDestination({ to: payee }, { makeRoom: async () => true })).toBeTypeOf('function');
+const [inUse, other, watched] = [payer.address, dollars.issuer, 'rrrrrrrrrrrrrrrrrrrrBZbvji'];
+
+test.each<[string, object, Record<string, object>, string[], isKnown?: boolean]>([
+  ['the one in use can pay', {}, { [inUse]: { balance: 50 } }, [inUse]],
+  ['another one can', {}, { [other]: { balance: 50 } }, [inUse, other]],
+  ['one has come to money since', {}, { [inUse]: { balance: 50 } }, [other, inUse], true],
+  ['a key is good for another one', {}, { [watched]: { balance: 50, regularKey: inUse } }, [inUse, other, watched]],
+  ['nobody has the token', { ...dollars, amount: '' }, { [inUse]: { balance: 50 } }, [inUse, other]],
+])('whoever pays waits for no more accounts than it takes: %s', async (_, token, told, expected, isKnown) => {
+  const tell = async (address: string, details = {}) => {
+    const network = NetworkService.getNetwork();
+    await AccountRepository.updateDetails(address, { id: `${address}.${network.networkId}`, network, ...details });
+  };
+  for (const address of [watched, other, inUse]) {
+    await AccountRepository.add({ address, accessLevel: 'Readonly', encryptionLevel: 'None', type: 'Regular' });
+    if (address !== watched) await AccountRepository.update({ address, accessLevel: 'Full' });
+    if (isKnown) await tell(address);
+  }
+  CoreRepository.saveSettings({ account: AccountRepository.findOne({ address: inUse }) });
+  const ask = vi.spyOn(AccountService, 'updateAccountsDetails');
+  ask.mockImplementation(async ([address = ''] = []) => tell(address, told[address]));
+  expect(await prepareDestination({ to: payee, ...token }, { makeRoom: async () => true })).toBeTypeOf('function');
+  expect(ask.mock.calls.flat(2)).toEqual(expected);
 });
 
 test.each([

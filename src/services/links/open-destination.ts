@@ -57,12 +57,29 @@ function tokenToSend(payee: Destination): Token | undefined {
   return currency && issuer && !hasPrice(payee) ? { currency, issuer } : undefined;
 }
 
-/** On a network where the wallet has not been for a while, accounts may have come to money since, or never been seen. */
+/**
+ * On a network where the wallet has not been for a while, accounts may have come to money since, or never been seen. They are
+ * asked for one after another, until somebody can pay.
+ */
 async function knowAccounts(token?: Token): Promise<void> {
-  const isKnown =
-    AccountRepository.getAccounts().every((account) => account.getDetails() !== undefined) &&
-    AccountRepository.getSpendableAccounts().some((account) => !token || findLine(account, token));
-  if (!isKnown) await ifReachable(() => AccountService.updateAccountsDetails()).catch(() => undefined);
+  const hasPayer = (asset?: Token) =>
+    AccountRepository.getSpendableAccounts().some((account) => !asset || findLine(account, asset));
+  const accounts = [...AccountRepository.getAccounts()];
+  const due = new Set(accounts.map(({ address }) => address));
+  const ask = async (some: Account[], isEnough: () => boolean) => {
+    for (const { address } of some) {
+      if (isEnough()) return;
+      if (due.delete(address)) await AccountService.updateAccountsDetails([address]);
+    }
+  };
+  const usual = accounts.filter(({ address }) => address === CoreRepository.getDefaultAccount()?.address);
+  const lookUp = async () => {
+    await ask(usual, () => usual.every((account) => account.getDetails() !== undefined));
+    await ask(AccountRepository.getSignableAccounts(), () => hasPayer(token));
+    // The ledger may tell that the key of one of them is good for another.
+    await ask(accounts, hasPayer);
+  };
+  await ifReachable(lookUp).catch(() => undefined);
 }
 
 /** Key of the network that is meant: the one in use, unless the text names another one or the asset of another one. */
