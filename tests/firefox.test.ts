@@ -9,6 +9,7 @@ import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { findFirefox } from '../scripts/browsers.mjs';
 import { serveApp } from './support/app';
 import { keepSight } from './support/last-sight';
+import { forgetPress } from './support/look-first';
 import { passcode, passcodeSteps } from './support/new-user';
 
 const app = serveApp();
@@ -70,6 +71,12 @@ const byText = (frame: Frame, text: string) => find(frame, `::-p-text(${text})`)
 /** Once it can be used. */
 const byId = (frame: Frame, id: string) => find(frame, `[data-testid="${id}"]:not([aria-disabled="true"], [inert] *)`);
 
+/** A test is faster than people, who look at what has come first. */
+async function press(frame: Frame, button: ReturnType<typeof byId>): Promise<void> {
+  await frame.evaluate(forgetPress);
+  await button.click();
+}
+
 const balance = (frame: Frame, amount: string) =>
   frame.locator(`[data-testid="account-native-balance"] ::-p-text(${amount})`);
 
@@ -92,26 +99,26 @@ async function slide(desk: Page, phone: Frame): Promise<void> {
 test.skipIf(!executablePath)('makes an account, fills it up, pays the shop, and comes back', async () => {
   const desk = await open(app.url);
   const phone = await frameIn(desk.mainFrame());
-  await byId(phone, 'start-button').click();
-  await byId(phone, 'go-button').click();
+  await press(phone, byId(phone, 'start-button'));
+  await press(phone, byId(phone, 'go-button'));
   for (const [prompt] of passcodeSteps) {
     await byText(phone, prompt).wait();
     await desk.keyboard.type(`${passcode}\n`);
   }
-  await byId(phone, 'confirm-button').click();
+  await press(phone, byId(phone, 'confirm-button'));
 
   const isStorageKept = () => phone.evaluate(() => navigator.storage.persisted());
   await byId(phone, 'add-account-button').wait();
   expect(await isStorageKept()).toBe(false);
-  await byId(phone, 'add-account-button').click();
-  await byId(phone, 'degen-radio-button').click();
-  await byId(phone, 'next-button').click();
-  await byText(phone, 'I accept the risk').click();
-  await byId(phone, 'activate-account-button').click();
+  await press(phone, byId(phone, 'add-account-button'));
+  await press(phone, byId(phone, 'degen-radio-button'));
+  await press(phone, byId(phone, 'next-button'));
+  await press(phone, byText(phone, 'I accept the risk'));
+  await press(phone, byId(phone, 'activate-account-button'));
   await expect.poll(isStorageKept).toBe(true);
   const faucet = await frameIn(phone);
-  await byText(faucet, 'Fund this account').click();
-  await byText(faucet, 'Back to my wallet').click();
+  await press(faucet, byText(faucet, 'Fund this account'));
+  await press(faucet, byText(faucet, 'Back to my wallet'));
   await balance(phone, '99').wait();
 
   const shop = await open(app.backend.url);
@@ -124,7 +131,7 @@ test.skipIf(!executablePath)('makes an account, fills it up, pays the shop, and 
   await phone.waitForSelector('[data-testid=submitting-view], [data-testid=outcome-succeeded]');
   // In its own time that takes longer than a test wants to wait.
   app.ledger.node.closeLedger();
-  await byId(phone, 'outcome-button').click();
+  await press(phone, byId(phone, 'outcome-button'));
   await balance(phone, '97.999988').wait();
 
   await desk.evaluateOnNewDocument(() => {

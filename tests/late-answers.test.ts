@@ -14,6 +14,7 @@ import { holdAnswer } from './support/hold-answer';
 import { serveInside } from './support/inside';
 import { passcode } from './support/new-user';
 import { pressUntil } from './support/press-until';
+import { awaitToast } from './support/toast';
 import { wallets } from './support/wallet';
 
 const app = serveInside();
@@ -320,4 +321,34 @@ test('a contact that is stored late takes away its form, and nothing that has ta
   await page.evaluate(() => Object(window).finish());
   await page.getByRole('button', { name: 'Robert' }).click();
   await shown(page, 'edit-contact-view').waitFor();
+});
+
+test.each([
+  ['in a dialog to whoever waits for it', false],
+  ['in passing to whoever has gone on to something else', true],
+])('a price that nobody knows is told %s', async (_, isBusy) => {
+  const page = await open({ permissions: ['notifications'], expected: /status of 500/ });
+  await addAccount(page, accounts.alice);
+  let fail = () => {};
+  const held = new Promise<void>((resolve) => {
+    fail = resolve;
+  });
+  const asked = new Promise<void>((resolve) => {
+    const until = () => {
+      resolve();
+      return held;
+    };
+    app.backend.failNext({ call: 'GET /rates/{currency}', status: 500, until });
+  });
+  await shown(page, 'send-button').click();
+  await asked;
+  if (isBusy) {
+    await page.evaluate(() => void window.inside.Navigator.showOverlay('overlay.SwitchAccount'));
+    await shown(page, 'switch-account-overlay').waitFor();
+  }
+  fail();
+  const notice = page.getByRole('dialog').getByText('Unable to fetch currency rate');
+  if (isBusy) await awaitToast(page, 'Unable to fetch currency rate');
+  else await notice.waitFor();
+  expect(await notice.count()).toBe(isBusy ? 0 : 1);
 });

@@ -2,7 +2,7 @@
  * The first minute of somebody who has never seen the wallet.
  */
 import type { Page } from 'playwright-core';
-import { test } from 'vitest';
+import { expect, test } from 'vitest';
 import { serveApp } from './support/app';
 import { openBrowser } from './support/browser';
 import { becomeUser } from './support/new-user';
@@ -34,4 +34,26 @@ test('a newcomer makes an account, fills it up and pays the shop', async () => {
   await signReview(wallet, app.ledger);
   await shop.getByText('Paid. Enjoy your coffee!').waitFor();
   await balance('97.999988');
+
+  // Their code takes a while to come. Whoever doesn't wait for it is not led away from the tokens.
+  let arrive = () => {};
+  const arrival = new Promise<void>((resolve) => {
+    arrive = resolve;
+  });
+  await wallet.route('**/assets/nfts-list-*.js', (route) => arrival.then(() => route.continue()));
+  const choose = async (category: string) => {
+    await tap(wallet, 'category-title');
+    await tap(wallet, `category-${category}`);
+  };
+  const nfts = wallet.getByTestId('nft-list-container');
+  await choose('NFTs');
+  await wallet.getByTestId('category-title').getByText('NFTs').waitFor();
+  await choose('Tokens');
+  const loaded = wallet.waitForResponse(/nfts-list/);
+  arrive();
+  await (await loaded).finished();
+  await wallet.getByTestId('token-list-container').waitFor();
+  expect(await nfts.count()).toBe(0);
+  await choose('NFTs');
+  await nfts.waitFor();
 });

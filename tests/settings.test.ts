@@ -452,6 +452,34 @@ test.each([
   expect(signed === state.termsVersion).toBe(!isLost);
 });
 
+test('terms that load at the second try can be agreed to once they are seen', async () => {
+  const page = await openWallet({ expected: /ERR_FAILED/ });
+  const { state } = app.backend;
+  setForTest(state, { termsVersion: state.termsVersion + 1 });
+  await page.route('**/sandbox/relay', (route) => route.abort());
+  await page.evaluate(() => void window.inside.Navigator.showModal('app.Settings.TermOfUse', { asModal: true }));
+  const retry = page.getByRole('button', { name: 'Try again' });
+  await retry.waitFor();
+  await page.unroute('**/sandbox/relay');
+  // Each look of the button, with the page still covered or not.
+  await page.evaluate(() => {
+    const looks = new Set<string>();
+    Object.assign(window, { looks });
+    new MutationObserver(() => {
+      const terms = document.querySelector('[data-testid="term-of-use-view"]');
+      const button = terms?.querySelector('[data-testid="confirm-button"]');
+      const isCovered = terms?.querySelector('[role="progressbar"]') !== null;
+      if (button) looks.add(`${isCovered ? 'covered' : 'seen'}, ${button.ariaDisabled ? 'disabled' : 'enabled'}`);
+    }).observe(document, { subtree: true, childList: true, attributes: true });
+  });
+  await retry.tap();
+  await shown(page, 'confirm-button').tap();
+  await shown(page, 'term-of-use-view').waitFor({ state: 'detached' });
+  const looks = await page.evaluate(() => [...Object(window).looks]);
+  expect(looks).toContain('seen, enabled');
+  expect(looks).not.toContain('covered, enabled');
+});
+
 test('the Escape key closes a page of text, also for whoever has tapped into it', async () => {
   const page = await openWallet();
   await page.evaluate(() => void window.inside.Navigator.push('app.Settings.TermOfUse'));

@@ -5,7 +5,7 @@
 import type { Locator, Page } from 'playwright-core';
 
 /** The finger has slid away since: it has pressed nothing yet. */
-const forgetPress = () => void document.dispatchEvent(new PointerEvent('pointercancel'));
+export const forgetPress = () => void document.dispatchEvent(new PointerEvent('pointercancel'));
 
 let isDone = false;
 

@@ -1,13 +1,16 @@
 /**
  * One screen, overlay or dialog in its place.
  */
-import { Component, type ComponentType, memo, type ReactNode, useState } from 'react';
+import { Component, type ComponentType, createContext, memo, type ReactNode, useState } from 'react';
 import { keepElement } from './elements';
 import { mergeOptions } from './options';
 import { findScreenClass } from './registry';
 import { ScreenFailure } from './screen-failure';
 import styles from './shell.module.css';
 import { hidesTabBar, type Layer, type Screen, state, topmost } from './state';
+
+/** Where a component stands, for those that ask whether people are still there. */
+export const OwnScreen = createContext<Screen | undefined>(undefined);
 
 /** Draws again only with new props, however often the shell does. */
 const Content = memo(function Content({ screen, props }: { screen: Screen; props: object }) {
@@ -37,7 +40,9 @@ class Boundary extends Component<{ screen: Screen; children: ReactNode }, { fail
 
 const SafeContent = ({ screen }: { screen: Screen }) => (
   <Boundary screen={screen}>
-    <Content screen={screen} props={screen.props} />
+    <OwnScreen value={screen}>
+      <Content screen={screen} props={screen.props} />
+    </OwnScreen>
   </Boundary>
 );
 

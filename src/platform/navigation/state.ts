@@ -172,3 +172,9 @@ export function isOnTop(id: string): boolean {
   const top = topmost();
   return top?.kind === 'screen' && top.id === id;
 }
+
+/** Whether people are there: nothing lies above it but notices that have come up by themselves. */
+export function isInFront(id: string): boolean {
+  const screen = findScreen(id);
+  return screen !== undefined && screensAbove(screen)?.length === 0 && !hasDialog();
+}

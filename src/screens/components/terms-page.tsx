@@ -6,16 +6,18 @@ import { Localize } from '#/base/localize';
 import { MakersPage } from './makers-page';
 
 interface Props {
-  onLoadEnd: () => void;
+  /** False while it loads, also once more. A page that couldn't be had counts as loaded: nobody has to wait for it. */
+  onLoad: (isLoaded: boolean) => void;
   onVersion: (version: number) => void;
 }
 
-export function TermsPage({ onLoadEnd, onVersion }: Props) {
+export function TermsPage({ onLoad, onVersion }: Props) {
   return (
     <MakersPage
       address={WebLinks.TermOfUseURL}
       errorMessage={Localize.t('errors.unableToLoadTermOfService')}
-      onLoadEnd={onLoadEnd}
+      onLoadEnd={() => onLoad(true)}
+      onLoadStart={() => onLoad(false)}
       onMessage={({ nativeEvent }) => {
         const version = versionIn(nativeEvent.data);
         if (version !== undefined) onVersion(version);

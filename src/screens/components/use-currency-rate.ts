@@ -1,12 +1,14 @@
 /**
  * The price of the native asset in the user's currency.
  */
-import { useEffect, useState } from 'react';
-import { Prompt } from '#/app/dialogs';
+import { useContext, useEffect, useState } from 'react';
+import { Prompt, Toast } from '#/app/dialogs';
 import { onReturn } from '#/app/state/on-return';
 import { Localize } from '#/base/localize';
 import { within } from '#/base/within';
 import { afterInteractions } from '#/platform/interactions';
+import { OwnScreen } from '#/platform/navigation/screen-view';
+import { topmost } from '#/platform/navigation/state';
 import { BackendService, type CurrencyRate } from '#/services/backend-service';
 import { CoreRepository } from '#/storage/repositories';
 import { useNetwork } from './use-network';
@@ -23,6 +25,7 @@ const patience = 20;
 export function useCurrencyRate(isWanted: boolean): Rate | undefined {
   const [rate, setRate] = useState<Rate>();
   const network = useNetwork();
+  const screen = useContext(OwnScreen);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each network has an asset of its own.
   useEffect(() => {
@@ -32,9 +35,12 @@ export function useCurrencyRate(isWanted: boolean): Rate | undefined {
     /** Once is enough until somebody knows it again. */
     let isTold = false;
     const complain = () => {
-      const buttons = [{ text: Localize.t('global.ok') }];
-      if (!isTold) Prompt(Localize.t('global.warning'), Localize.t('global.unableToFetchCurrencyRate'), buttons);
+      if (isTold) return;
       isTold = true;
+      const message = Localize.t('global.unableToFetchCurrencyRate');
+      // Nobody is interrupted who has gone on to something else, such as the passcode.
+      if (topmost() === screen) Prompt(Localize.t('global.warning'), message, [{ text: Localize.t('global.ok') }]);
+      else Toast(message);
     };
     const load = async (isNewest: boolean, onFailure?: () => void): Promise<Rate> => {
       const { currency: code } = CoreRepository.getSettings();
@@ -54,7 +60,7 @@ export function useCurrencyRate(isWanted: boolean): Rate | undefined {
       opening.cancel();
       stopListening();
     };
-  }, [isWanted, network]);
+  }, [isWanted, network, screen]);
 
   return isWanted ? rate : undefined;
 }

@@ -1,14 +1,19 @@
 /**
  * What the account owns besides the native asset: its tokens or, if the user chooses so, its NFTs.
  */
-import { type ComponentType, useState } from 'react';
+import { type ComponentType, useEffect, useEffectEvent, useState } from 'react';
+import { View } from 'react-native';
 import { Toast } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
+import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { ASSETS_CATEGORY } from '#/screens/overlays/switch-asset-category/assets-category';
 import type { Account } from '#/storage/models/account';
 import type { Network } from '#/storage/models/network';
+import { LoadingIndicator } from '#/ui/kit';
+import { CategoryTitle } from './category-title';
+import { styles } from './nfts-list/styles';
 import { TokensList } from './tokens-list/tokens-list';
 
 interface AssetsListProps {
@@ -29,32 +34,41 @@ export interface ListOfAssetsProps extends AssetsListProps {
   onChangeCategoryPress: () => void;
 }
 
-/** The start has no time for the second one. */
-const lists: Record<ASSETS_CATEGORY, () => Promise<ComponentType<ListOfAssetsProps>>> = {
-  Tokens: async () => TokensList,
-  NFTs: async () => (await import('./nfts-list/nfts-list')).NFTsList,
-};
+export function AssetsList(props: AssetsListProps) {
+  const [category, setCategory] = useState<ASSETS_CATEGORY>(ASSETS_CATEGORY.Tokens);
+  const onChangeCategoryPress = () =>
+    Navigator.showOverlay(AppScreens.Overlay.SwitchAssetCategory, { selected: category, onSelect: setCategory });
 
-interface Shown {
-  category: ASSETS_CATEGORY;
-  List: ComponentType<ListOfAssetsProps>;
+  if (category === ASSETS_CATEGORY.Tokens) {
+    return <TokensList {...props} key={props.timestamp} onChangeCategoryPress={onChangeCategoryPress} />;
+  }
+  const showTokens = () => {
+    setCategory(ASSETS_CATEGORY.Tokens);
+    Toast(Localize.t('errors.unableToLoadScreen'));
+  };
+  return <LateNFTsList {...props} onChangeCategoryPress={onChangeCategoryPress} onFailure={showTokens} />;
 }
 
-export function AssetsList(props: AssetsListProps) {
-  const [{ category, List }, show] = useState<Shown>({ category: ASSETS_CATEGORY.Tokens, List: TokensList });
+/** The start has no time for its code. */
+function LateNFTsList({ onFailure, ...props }: ListOfAssetsProps & { onFailure: () => void }) {
+  const [List, setList] = useState<ComponentType<ListOfAssetsProps>>();
+  const fail = useEffectEvent(onFailure);
+  useEffect(() => {
+    let isWanted = true;
+    import('./nfts-list/nfts-list').then(
+      ({ NFTsList }) => isWanted && setList(() => NFTsList),
+      () => isWanted && fail(),
+    );
+    return () => {
+      isWanted = false;
+    };
+  }, []);
 
-  const onAssetCategoryChange = async (chosen: ASSETS_CATEGORY) => {
-    try {
-      show({ category: chosen, List: await lists[chosen]() });
-    } catch {
-      Toast(Localize.t('errors.unableToLoadScreen'));
-    }
-  };
-  const onChangeCategoryPress = () =>
-    Navigator.showOverlay(AppScreens.Overlay.SwitchAssetCategory, {
-      selected: category,
-      onSelect: onAssetCategoryChange,
-    });
-
-  return <List {...props} key={props.timestamp} onChangeCategoryPress={onChangeCategoryPress} />;
+  if (List) return <List {...props} key={props.timestamp} />;
+  return (
+    <View style={AppStyles.flex1}>
+      <CategoryTitle onPress={props.onChangeCategoryPress} title={Localize.t('global.nfts')} />
+      <LoadingIndicator style={styles.loading} />
+    </View>
+  );
 }

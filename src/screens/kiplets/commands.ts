@@ -14,7 +14,7 @@ import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { StringTypeCheck } from '#/base/strings';
 import { VeriffSdk } from '#/platform/modules/identity';
-import { isOnTop } from '#/platform/navigation/state';
+import { Navigation } from '#/platform/navigation';
 import { holdsSecret } from '#/services/links/holds-secret';
 import { StringType } from '#/services/links/string-type';
 import { openReview } from '#/services/payload/open-review';
@@ -37,9 +37,6 @@ function shorten({ href, origin }: URL): string {
   const longest = Math.max(LONGEST_ADDRESS, origin.length + 1);
   return href.length > longest ? `${href.slice(0, longest)}...` : href;
 }
-
-/** The user hasn't turned to something else since. */
-const isStillWanted = ({ isHere }: Asker) => isHere() && isOnTop(AppScreens.Modal.KipletBrowser);
 
 /** Asks before something leaves the wallet. */
 const ask = (text: string, onAgreed: () => void) =>
@@ -69,17 +66,20 @@ type Command = (message: Message, context: Context) => unknown;
 export const commands = {
   async openSignRequest({ uuid }, context) {
     if (!StringTypeCheck.isValidUUID(uuid)) return;
+    const stay = Navigation.untilLeft(AppScreens.Modal.KipletBrowser);
     try {
       const payload = await Payload.from(uuid, 'KIPLET');
-      if (!isStillWanted(context)) return;
+      if (!context.isHere()) return;
       const answer = () => {
         const reason = payload.isSigned() ? 'SIGNED' : 'DECLINED';
         context.report({ method: 'payloadResolved', reason, uuid: payload.getPayloadUUID() });
       };
       const account = context.session.account?.address;
-      await openReview(payload, { account, onResolve: answer, onDecline: answer });
+      // The user has turned to something else since. The page would wait for an answer.
+      if (stay.aborted) answer();
+      else await openReview(payload, { account, onResolve: answer, onDecline: answer });
     } catch (failure) {
-      if (isStillWanted(context)) await tell(Localize.t('global.error'), describeFailure(failure));
+      if (context.isHere() && !stay.aborted) await tell(Localize.t('global.error'), describeFailure(failure));
     }
   },
 

@@ -3,7 +3,7 @@ import { AppScreens } from '#/base/constants';
 import { dialogs } from '#/platform/dialogs';
 import { Linking } from '#/platform/linking';
 import { Navigation } from '#/platform/navigation';
-import { type Screen, topmost } from '#/platform/navigation/state';
+import { findScreen, type Screen, topmost } from '#/platform/navigation/state';
 import { Share } from '#/platform/share';
 import type { AlertOverlayProps } from '#/screens/overlays/alert/alert-overlay';
 import type { DestinationPickerModalProps } from '#/screens/payments/destination-picker/destination-picker-modal';
@@ -176,6 +176,35 @@ test('a sign request that arrives after the page has gone opens nothing', async 
   review.onDecline?.(payload);
   await vi.advanceTimersByTimeAsync(250);
   expect(events[1]).toEqual({ method: 'payloadResolved', reason: 'SIGNED', uuid });
+});
+
+const notice = { name: Alert, id: Alert, options: { overlay: { isNotice: true } } };
+
+test.each<[string, () => unknown, unknown, unknown[]]>([
+  ['a notice came up', () => Navigation.showOverlay({ component: notice }), [ReviewTransaction, uuid], []],
+  [
+    'the user turned to something else',
+    () => Navigation.showOverlay({ component: { name: Alert, id: Alert } }),
+    [undefined, undefined],
+    [{ method: 'payloadResolved', reason: 'DECLINED', uuid }],
+  ],
+])('a sign request is opened or answered when %s meanwhile', async (_, interrupt, review, told) => {
+  const payload = { getPayloadUUID: () => uuid, isSigned: () => false } as Payload;
+  let arrive = (_: Payload) => {};
+  vi.spyOn(Payload, 'from').mockReturnValueOnce(new Promise((resolve) => (arrive = resolve)));
+  await say({ command: 'openSignRequest', uuid });
+  await interrupt();
+  arrive(payload);
+  await vi.advanceTimersByTimeAsync(250);
+  const opened = findScreen(ReviewTransaction);
+  const { payload: asked } = (opened?.props ?? {}) as Partial<ReviewTransactionModalProps>;
+  expect([[opened?.id, asked?.getPayloadUUID()], events]).toEqual([review, told]);
+});
+
+test('a page is heard beneath a notice', async () => {
+  await Navigation.showOverlay({ component: notice });
+  await say({ command: 'share', text: 'one' });
+  expect(shared()).toEqual(['one']);
 });
 
 test('the page gets copies of what was chosen, and no more of it', async () => {

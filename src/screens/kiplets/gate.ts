@@ -7,7 +7,7 @@ import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { Navigation } from '#/platform/navigation';
-import { isOnTop } from '#/platform/navigation/state';
+import { isInFront } from '#/platform/navigation/state';
 import { CoreRepository } from '#/storage/repositories';
 import { commands, isCommandName, type Message } from './commands';
 import type { Asker, KipletSession } from './session';
@@ -17,7 +17,7 @@ const PAUSE_MS = 1500;
 
 const refusals: unknown[] = ['USER_CLOSE', 'DECLINED'];
 
-const isPageOnTop = () => isOnTop(AppScreens.Modal.KipletBrowser);
+const isPageInFront = () => isInFront(AppScreens.Modal.KipletBrowser);
 
 const logger = LoggerService.createLogger('Kiplet');
 
@@ -36,12 +36,12 @@ export class Gate {
   private served?: Asker;
   /** The user has been somewhere else since he last gave the page something. */
   private isRefused = false;
-  private wasOnTop = isPageOnTop();
+  private wasInFront = isPageInFront();
   private cameBack = Number.NEGATIVE_INFINITY;
   private readonly unfollow = Navigation.follow(() => {
-    const isBack = isPageOnTop();
-    if (isBack === this.wasOnTop) return;
-    this.wasOnTop = isBack;
+    const isBack = isPageInFront();
+    if (isBack === this.wasInFront) return;
+    this.wasInFront = isBack;
     if (isBack) this.cameBack = performance.now();
     else this.isRefused = true;
   });
@@ -69,7 +69,7 @@ export class Gate {
     this.lastTaken = now;
 
     // Nothing happens behind a lock, a review or a question, and nothing takes the place of another.
-    if (!isCommandName(command) || !isPageOnTop() || this.served?.isHere()) return;
+    if (!isCommandName(command) || !isPageInFront() || this.served?.isHere()) return;
     if (!this.isGranted(command)) {
       if (command !== 'ready') this.explain('kiplet.kipletDoesNotHavePermissionToRunThisCommand', command);
     } else if (session.phase !== 'ready') this.explain('kiplet.appReadyToAcceptCommands', command);
@@ -103,7 +103,7 @@ export class Gate {
     try {
       const rest = command === 'close' ? 0 : this.timeToLeave();
       if (rest > 0) await new Promise((resolve) => setTimeout(resolve, rest));
-      if (asker.isHere() && isPageOnTop()) await commands[command](message, context);
+      if (asker.isHere() && isPageInFront()) await commands[command](message, context);
     } catch (failure) {
       logger.warn(`The command ${command} has failed`, failure);
     } finally {

@@ -13,7 +13,7 @@ import { NetworkService } from '#/ledger/network/network-service';
 import type { TokenId } from '#/ledger/network/trust-line-changes';
 import { afterInteractions } from '#/platform/interactions';
 import { Navigation, type Options } from '#/platform/navigation';
-import { isOnTop } from '#/platform/navigation/state';
+import { isInFront } from '#/platform/navigation/state';
 import { openReview } from '#/services/payload/open-review';
 import { Payload } from '#/services/payload/payload';
 import type { Account } from '#/storage/models/account';
@@ -127,7 +127,7 @@ export class TokenSettingsOverlay extends Component<TokenSettingsOverlayProps, S
 
   /** Whoever changes his mind is where he was, unless something else has taken the review's place. */
   private readonly comeBack = (): void => {
-    const isWanted = this.props.token.isValid() && isOnTop(AppScreens.TabBar.Home);
+    const isWanted = this.props.token.isValid() && isInFront(AppScreens.TabBar.Home);
     if (isWanted) void Navigator.showOverlay(TokenSettingsOverlay.screenName, this.props);
   };
 

@@ -72,7 +72,7 @@ export class FinishView extends Component<{ componentId: string }, State> {
         <Image source={StyleService.getImage('KelvoLogo')} style={styles.logo} />
         <View style={styles.page}>
           <TermsPage
-            onLoadEnd={() => this.setState({ isTOSLoaded: true })}
+            onLoad={(isTOSLoaded) => this.setState({ isTOSLoaded })}
             onVersion={(version) => this.setState({ TOSVersion: version })}
           />
         </View>

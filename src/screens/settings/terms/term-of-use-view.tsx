@@ -69,7 +69,7 @@ export class TermOfUseView extends Component<TermOfUseProps, State> {
     const { asModal } = this.props;
     return (
       <Frame isModal={asModal} testID="term-of-use-view" title={Localize.t('settings.termsAndConditions')}>
-        <TermsPage onLoadEnd={() => this.setState({ isTOSLoaded: true })} onVersion={this.onVersion} />
+        <TermsPage onLoad={(isTOSLoaded) => this.setState({ isTOSLoaded })} onVersion={this.onVersion} />
         {this.renderFooter()}
       </Frame>
     );
