@@ -84,7 +84,8 @@ async function meddle(page: Page, id: string): Promise<void> {
 }
 
 async function sign(page: Page): Promise<void> {
-  await shown(page, 'passcode-method').waitFor();
+  // Keys that follow at once on one that reached nobody are taken for the rest of it. A press begins anew.
+  await shown(page, 'passcode-method').click({ position: { x: 5, y: 5 } });
   await page.keyboard.type(passcode);
   await shown(page, 'submitting-view').or(shown(page, 'outcome-succeeded')).waitFor();
   app.ledger.node.closeLedger();
