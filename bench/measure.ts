@@ -2,8 +2,9 @@
  * Compares what we measure with a yardstick of the same run: a ratio means the same on every machine.
  */
 import { availableParallelism, loadavg } from 'node:os';
-import type { Page } from 'playwright-core';
+import type { Browser, Page } from 'playwright-core';
 import { launchChromium } from '../tests/support/chromium';
+import { lookFirst } from '../tests/support/look-first';
 
 export interface Result {
   name: string;
@@ -39,7 +40,13 @@ export function compare(
  * As people have it. In tests it compiles beside nothing and never twice, which slows the app down more than any yardstick,
  * and more so on a machine with other cores.
  */
-export const launchBrowser = () => launchChromium('--js-flags=');
+export async function launchBrowser(): Promise<Browser> {
+  const browser = await launchChromium('--js-flags=');
+  const page = await browser.newPage();
+  lookFirst(page);
+  await page.close();
+  return browser;
+}
 
 /**
  * Opens a page that tells by `console.info('after', milliseconds)` how long something took. To ask for that would hold up
