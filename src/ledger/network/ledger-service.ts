@@ -138,9 +138,7 @@ class LedgerQueries extends EventEmitter<Events> {
 
   /** Settles once a node is there, which tells the last ledger first of all. Rejects like any question to it. */
   async whenLastLedgerIsKnown(): Promise<void> {
-    while (this.getLedgerStatus().LastLedger === 0) {
-      await NetworkService.send({ command: 'ping' });
-    }
+    while (this.getLedgerStatus().LastLedger === 0) await NetworkService.send({ command: 'ping' });
   }
 
   /** URI tokens where the network has them, NFTs elsewhere. Rejects unless all of them are known. */

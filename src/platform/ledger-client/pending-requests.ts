@@ -61,8 +61,8 @@ export class PendingRequests {
 }
 
 /**
- * By which a node is found, a transaction gets there, and its outcome is known. A signature expires, and whoever hears nothing of
- * it may pay twice. There are few of these.
+ * Commands that find a node, bring a transaction there, and tell what became of it. A signature expires, and whoever hears
+ * nothing of it may pay twice. They are few.
  */
 const urgent = new Set<unknown>(['ping', 'submit', 'tx']);
 
