@@ -1,5 +1,5 @@
 /**
- * Addresses and family seeds: bytes in base58 with the ledger's alphabet and a check sum.
+ * Addresses and family seeds: bytes written in base58, with the ledger's own alphabet and a checksum.
  */
 import { sha256 } from '@noble/hashes/sha2.js';
 import { base58xrp as base58 } from '@scure/base';
@@ -19,8 +19,8 @@ const lengthOfSeed = 16;
 export type KeyType = keyof typeof seedPrefixes;
 
 /**
- * Accounts met lately. The few that a transaction, or a list of them, repeats would cost most of the time that it takes to
- * read or write it.
+ * Caches the accounts that were converted last. A transaction names the same few again and again, and converting them
+ * takes most of the time of reading or writing it.
  */
 const idsByAddress = new Map<string, Uint8Array>();
 const addressesById = new Map<string, string>();
@@ -52,7 +52,7 @@ export function isValidClassicAddress(address: unknown): address is string {
   return accountIDOf(address) !== undefined;
 }
 
-/** Only valid addresses are remembered: any other text may be a secret. */
+/** Remembers valid addresses only, because any other text may be a secret. */
 function accountIDOf(address: unknown): Uint8Array | undefined {
   if (typeof address !== 'string') return undefined;
   const known = idsByAddress.get(address);
@@ -64,7 +64,7 @@ function accountIDOf(address: unknown): Uint8Array | undefined {
 
 interface ClassicAddress {
   classicAddress: string;
-  /** False when there is none: 0 is a tag. */
+  /** `false` when the address has no tag. 0 is a valid tag. */
   tag: number | false;
   test: boolean;
 }
@@ -111,7 +111,7 @@ function readSeed(seed: string): { bytes: Uint8Array; type: KeyType } | undefine
 }
 
 function readXAddress(text: unknown): ClassicAddress | undefined {
-  // Every member of a transaction is looked at, and hardly any is one.
+  // Every member of a transaction is passed in here, and hardly any is an X-address: the length sorts them out quickly.
   if (typeof text !== 'string' || text.length !== lengthOfXAddress) return undefined;
   const main = decode(text, mainPrefix, 29);
   const bytes = main ?? decode(text, testPrefix, 29);
@@ -127,7 +127,7 @@ function encode(prefix: Uint8Array, bytes: Uint8Array): string {
   return base58.encode(joinBytes([payload, checkSum(payload)]));
 }
 
-/** Nothing when the text is no such value. What it says is never repeated in an error: it may be a secret. */
+/** Returns `undefined` for text that isn't such a value. Errors never repeat the text, because it may be a secret. */
 function decode(text: string, prefix: Uint8Array, length: number): Uint8Array | undefined {
   let data: Uint8Array;
   try {

@@ -1,5 +1,5 @@
 /**
- * Reads the ledger's binary form from its start, consuming as it goes.
+ * Reads the ledger's binary format from start to end. Each read moves the position on.
  */
 import { bytesToNumber, hexToBytes } from './bytes';
 import type { DataType, Value } from './data-type';
@@ -21,7 +21,7 @@ export class BinaryParser {
     this.bytes = typeof input === 'string' ? hexToBytes(input) : input;
   }
 
-  /** Bytes that are left. */
+  /** The number of bytes that are still unread. */
   get remaining(): number {
     return this.bytes.length - this.position;
   }
@@ -45,7 +45,7 @@ export class BinaryParser {
     return this.bytes.slice(this.position - count, this.position);
   }
 
-  /** The bytes that `pass` moves over. */
+  /** Returns the bytes that `pass` reads. */
   readOver(pass: () => void): Uint8Array {
     const start = this.position;
     pass();
@@ -82,12 +82,12 @@ export class BinaryParser {
     const start = this.position;
     const value = type.fromParser(this, length);
     if (!value) throw new ValueError('The value is unknown.');
-    // What is left over would be taken for the next field.
+    // Bytes left over here would be read as the next field.
     if (length !== undefined && this.position !== start + length) throw new ValueError('The length is wrong.');
     return value;
   }
 
-  /** To be called at the start of what may hold others of its kind, and `leave` at its end. */
+  /** Call it at the start of an object that may contain other objects, and `leave()` at its end. */
   enter(): void {
     checkDepth(++this.depth);
   }
@@ -96,7 +96,7 @@ export class BinaryParser {
     this.depth--;
   }
 
-  /** Codes from 16 on, which have a byte of their own. */
+  /** Codes from 16 on take a byte of their own. */
   private readLargeCode(): number {
     const code = this.readUInt8();
     if (code < 16) throw new Error('The header of a field is invalid.');

@@ -1,5 +1,5 @@
 /**
- * Writes values and fields into a sink.
+ * Writes values and fields to a sink.
  */
 import type { BytesList, BytesSink } from './bytes-list';
 import type { DataType, Value } from './data-type';
@@ -31,7 +31,7 @@ export class BinarySerializer {
     return encodeLength(length);
   }
 
-  /** With `omitValue` a field of variable size is written as an empty one. */
+  /** `omitValue` writes a field of variable size without any content. */
   writeFieldAndValue(field: FieldEntry, value: unknown, omitValue = false): void {
     const written = converted(field.associatedType, value);
     if (!field.name) throw new Error('');

@@ -1,5 +1,5 @@
 /**
- * Whole objects to bytes and back, and the bytes that signatures cover.
+ * Turns whole objects into bytes and back, and builds the bytes that signatures cover.
  */
 import { BinaryParser } from './binary-parser';
 import { hexToBytes, joinBytes } from './bytes';
@@ -30,7 +30,7 @@ export function readJSON(parser: BinaryParser, definitions?: XrplDefinitionsBase
   return parser.readType(STObject).toJSON(definitions);
 }
 
-/** As `readJSON`, but in one pass. */
+/** Does the same as `readJSON`, in one pass. */
 export function binaryToJSON(hex: string, definitions?: XrplDefinitionsBase) {
   return new STObject(hexToBytes(hex)).toJSON(definitions);
 }
@@ -49,7 +49,7 @@ export function signingData(
   return serializeObject(transaction, { prefix, signingFieldsOnly: true, definitions: options.definitions });
 }
 
-/** What the signature of a payment-channel claim covers. The amount is in drops. */
+/** The bytes that the signature of a payment channel claim covers. `amount` is in drops. */
 export function signingClaimData({ channel, amount }: { channel: unknown; amount: unknown }): Uint8Array {
   if (!/^\d{1,20}$/.test(String(amount))) throw new Error('The amount of the claim is no whole number of drops.');
   const drops = UInt64.from(BigInt(String(amount)));

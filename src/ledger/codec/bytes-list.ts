@@ -1,9 +1,9 @@
 /**
- * A growing row of bytes.
+ * A list of bytes that grows.
  */
 import { bytesToHex, joinBytes } from './bytes';
 
-/** What takes bytes: a list, or a hash that is under way. */
+/** Anything that bytes can be written to: a list, or a hash that is being computed. */
 export interface BytesSink {
   put(bytes: Uint8Array): unknown;
 }

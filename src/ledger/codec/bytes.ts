@@ -1,5 +1,5 @@
 /**
- * Bytes as numbers and as hexadecimal text, which the ledger writes in capitals.
+ * Converts bytes to numbers and to hexadecimal text. The ledger writes hexadecimal in capitals.
  */
 import { hexToBytes as readHex } from '@noble/hashes/utils.js';
 import { ValueError } from './value-error';
@@ -11,7 +11,7 @@ export function hexToBytes(text: string): Uint8Array {
   try {
     return readHex(text);
   } catch {
-    // The package's message repeats what may be a secret.
+    // The error of the package would repeat the text, which may be a secret.
     throw new ValueError('The text is not hexadecimal.');
   }
 }
@@ -32,7 +32,7 @@ export function joinBytes(pieces: readonly Uint8Array[]): Uint8Array {
   const joined = new Uint8Array(length);
   let position = 0;
   for (const piece of pieces) {
-    // Most are a few bytes, for which `set` takes many times as long.
+    // Most pieces have a few bytes, and for those a loop is many times faster than `set`.
     if (piece.length > 64) joined.set(piece, position);
     else for (let index = 0; index < piece.length; index++) joined[position + index] = piece[index] as number;
     position += piece.length;
@@ -40,7 +40,7 @@ export function joinBytes(pieces: readonly Uint8Array[]): Uint8Array {
   return joined;
 }
 
-/** A whole number with its highest byte first. A negative one becomes its two's complement. */
+/** Writes a whole number, highest byte first. A negative number becomes its two's complement. */
 export function numberToBytes(value: number, width: number): Uint8Array {
   const bytes = new Uint8Array(width);
   let rest = value;
@@ -62,7 +62,7 @@ export function isZero(bytes: Uint8Array, start = 0, end = bytes.length): boolea
   return true;
 }
 
-/** -1, 0 or 1, as the first byte that differs says. */
+/** Compares byte by byte: -1, 0 or 1. */
 export function compareBytes(a: Uint8Array, b: Uint8Array): number {
   for (let index = 0; index < Math.min(a.length, b.length); index++) {
     const difference = (a[index] as number) - (b[index] as number);

@@ -9,7 +9,7 @@ import { encodeLength, readLength } from './length-prefix';
 const { encode, decode } = BinaryCodec;
 const genesis = 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh';
 
-/** A transaction of the main network, with its blob and id as the ledger has them. */
+/** A real transaction of the main network, with its blob and id. */
 const offer = {
   Account: 'rMBzp8CgpE441cp5PVyA9rpVV7oT8hP3ys',
   Expiration: 595640108,
@@ -27,7 +27,7 @@ const offer = {
 const offerBlob =
   '120007220008000024001ABED82A2380BF2C2019001ABED764D55920AC9391400000000000000000000000000055534400000000000A20B3C85F482532A9578DBB3950B85CA06594D165400000037E11D60068400000000000000A732103EE83BB432547885C219634A1BC407A9DB0474145D69737D09CCDC63E1DEE7FE3744630440220143759437C04F7B61F012563AFE90D8DAFC46E86035E1D965A9CED282C97D4CE02204CFD241E86F17E011298FC1A39B63386C74306A5DE047E213B0F29EFA4571C2C8114DD76483FACDEE26E60D8A586BB58D09F27045C46';
 
-test('a transaction of the ledger', () => {
+test('encodes and decodes a real transaction, and finds its id', () => {
   expect(encode({ ...offer, hash: 'left out', unknown: 1, Memos: undefined, Paths: [] })).toBe(offerBlob);
   expect(decode(offerBlob)).toEqual(offer);
   expect(decode(offerBlob.toLowerCase())).toEqual(offer);
@@ -36,14 +36,14 @@ test('a transaction of the ledger', () => {
   );
 });
 
-describe('what signatures cover', () => {
-  test('the signing fields behind a prefix', () => {
+describe('the bytes to sign', () => {
+  test('have a prefix and only the fields that are signed', () => {
     const blob = BinaryCodec.encodeForSigning({ ...offer, Signers: [{ Signer: { Account: genesis } }] });
     expect(blob.startsWith('53545800120007')).toBe(true);
     expect(decode(blob.slice(8))).toEqual({ ...offer, TxnSignature: undefined });
   });
 
-  test('one of several signers', () => {
+  test('end with the account of the signer if there are several', () => {
     const payment = {
       TransactionType: 'Payment',
       Account: 'r9LqNeG6qHxjeUocjvVki2XR35weJ9mZgQ',
@@ -63,7 +63,7 @@ describe('what signatures cover', () => {
     }
   });
 
-  test('a claim', () => {
+  test('of a payment channel claim have its channel and amount', () => {
     const channel = 'AB'.repeat(32);
     expect(BinaryCodec.encodeForSigningClaim({ channel, amount: '1000000', more: 1 })).toBe(
       `434C4D00${channel}00000000000F4240`,
@@ -81,7 +81,7 @@ test.each([
   expect(classicAddressToXAddress(classicAddress, tag, test)).toBe(address);
 });
 
-test('X-addresses are taken apart', () => {
+test('splits X-addresses into address and tag', () => {
   const [tagged, plain] = [classicAddressToXAddress(genesis, 5, false), classicAddressToXAddress(genesis, false, true)];
   const read = (members: object) => decode(encode(members));
   expect(read({ Account: tagged, Destination: tagged, Owner: plain })).toEqual({
@@ -95,7 +95,7 @@ test('X-addresses are taken apart', () => {
   expect(() => read({ Owner: tagged })).toThrow('Owner cannot have an associated tag');
 });
 
-test('an UNLModify has an account without a value', () => {
+test('writes an UNLModify with an empty account field', () => {
   const blob = '1200668100';
   for (const Account of [genesis, '']) expect(encode({ TransactionType: 'UNLModify', Account })).toBe(blob);
   expect(decode(blob).Account).toBe('rrrrrrrrrrrrrrrrrrrrrhoLvTp');
@@ -108,13 +108,13 @@ test.each<[number, string]>([
   [12480, 'F0FF'],
   [12481, 'F10000'],
   [918744, 'FED417'],
-])('the length %i is %s', (length, hex) => {
+])('writes the length %i as %s', (length, hex) => {
   expect(bytesToHex(Uint8Array.from(encodeLength(length)))).toBe(hex);
   const parser = new BinaryParser(hex);
   expect(readLength(() => parser.readUInt8())).toBe(length);
 });
 
-test('long values keep their place', () => {
+test('reads the fields after a long value correctly', () => {
   const memo = { Memos: [{ Memo: { MemoData: 'AB'.repeat(20_000), MemoFormat: 'CD'.repeat(200) } }] };
   expect(decode(encode(memo))).toEqual(memo);
   expect(() => encode({ MemoData: 'AB'.repeat(918_745) })).toThrow('Overflow error');
@@ -124,12 +124,12 @@ test.each<[string, string]>([
   ['1', '55038D7EA4C68000'],
   ['0.5', '5411C37937E08000'],
   ['0', '5500000000000000'],
-])('the quality %s is %s', (text, hex) => {
+])('writes the quality %s as %s, and reads it back', (text, hex) => {
   expect(BinaryCodec.encodeQuality(text)).toBe(hex);
   expect(BinaryCodec.decodeQuality('AB'.repeat(24) + hex)).toBe(text);
 });
 
-test('the built-in definitions are complete', () => {
+test('the built-in definitions have all fields, types and results', () => {
   const { FIELDS, ...tables } = builtInDefinitions;
   const sizes = Object.fromEntries(Object.entries(tables).map(([name, table]) => [name, Object.keys(table).length]));
   expect(sizes).toEqual({
@@ -154,7 +154,7 @@ test('the built-in definitions are complete', () => {
   ]);
 });
 
-test("a network's own definitions", () => {
+test('reads and writes the fields that only one network has', () => {
   const Vote = { nth: 77, type: 'UInt32', isVLEncoded: false, isSerialized: true, isSigningField: true };
   const document = {
     ...builtInDefinitions,
@@ -172,7 +172,7 @@ test("a network's own definitions", () => {
   expect(() => new BinaryCodec.XrplDefinitions({ ...document, TYPES: undefined as never })).toThrow(Error);
 });
 
-describe('any input', () => {
+describe('hostile and damaged input', () => {
   const random = generator(7);
   const pick = <T>(list: readonly T[]) => list[Math.floor(random() * list.length)] as T;
   const hex = (bytes: number) => bytesToHex(Uint8Array.from({ length: bytes }, () => random() * 256));
@@ -220,7 +220,7 @@ describe('any input', () => {
     return { ...members(chosen), TransactionType };
   });
 
-  test('every type of transaction comes back as it was', () => {
+  test('decodes each type of transaction to what was encoded', () => {
     for (const transaction of generated) {
       const blob = encode(transaction);
       expect(decode(blob)).toEqual(transaction);
@@ -228,7 +228,7 @@ describe('any input', () => {
     }
   });
 
-  test('damaged bytes end in a result or an error', () => {
+  test('damaged bytes give a result or an error, never a crash', () => {
     for (const transaction of generated) {
       const bytes = hexToBytes(encode(transaction));
       for (let round = 0; round < 20; round++) {
@@ -239,7 +239,7 @@ describe('any input', () => {
     }
   });
 
-  test('odd members end in a result or an error', () => {
+  test('members of the wrong type give a result or an error, never a crash', () => {
     const odd = [
       null,
       true,
@@ -261,7 +261,7 @@ describe('any input', () => {
     for (const input of odd) expectResultOrError(() => encode(input));
   });
 
-  test('deep nesting is refused', () => {
+  test('refuses objects that are nested too deeply', () => {
     let nested: object = {};
     for (let depth = 0; depth < 50_000; depth++) nested = { Memo: nested };
     expect(() => encode(nested)).toThrow('nested too deeply');
@@ -269,25 +269,25 @@ describe('any input', () => {
     expect(() => decode('F9EA'.repeat(50_000))).toThrow('nested too deeply');
   });
 
-  test('long texts are judged at once', () => {
+  test('refuses very long texts quickly', () => {
     const digits = `${'1'.repeat(100_000)}x`;
     const start = performance.now();
     expect(() => encode({ Amount: digits })).toThrow(Error);
     expect(() => encode({ Amount: { value: digits, currency: 'USD', issuer: genesis } })).toThrow(Error);
     expect(() => encode({ Account: digits })).toThrow(Error);
-    // Where the time grows by the square of the length, it is half a minute.
+    // If the time grew with the square of the length, this would take half a minute.
     expect(performance.now() - start).toBeLessThan(2000);
   });
 
   test.each([undefined, 1, '1', 'xy'])('decode refuses %j', (input) => expect(() => decode(input)).toThrow(Error));
 });
 
-test('the hash of nothing and of pieces', () => {
+test('hashes an empty input, and gives the same hash when bytes come in pieces', () => {
   expect(sha512Half(Uint8Array.of(1), Uint8Array.of(2))).toEqual(sha512Half(Uint8Array.of(1, 2)));
   expect(bytesToHex(sha512Half()).startsWith('CF83E1357EEFB8BD')).toBe(true);
 });
 
-/** Either works or fails with an error of ours: a crash inside would name a property or function. */
+/** Passes if `run` returns or throws one of our own errors. A crash inside would name a property or a function. */
 function expectResultOrError(run: () => unknown): void {
   try {
     run();
@@ -297,7 +297,7 @@ function expectResultOrError(run: () => unknown): void {
   }
 }
 
-/** The same numbers in every run. */
+/** Random numbers that are the same in every run. */
 function generator(seed: number): () => number {
   let state = seed;
   return () => {

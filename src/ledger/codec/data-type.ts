@@ -1,20 +1,20 @@
 /**
- * What reads and writes the values of a field: a class of `types/`, a table of names, or a type that a caller adds.
+ * Reads and writes the values of a field. It is a class of `types/`, a table of names, or a type that the caller adds.
  */
 import type { BinaryParser } from './binary-parser';
 import type { BytesSink } from './bytes-list';
 import type { XrplDefinitionsBase } from './definitions';
 
 export interface DataType {
-  /** From the JSON form. Nothing when a table lacks the name. */
+  /** Converts from JSON. Returns `undefined` when a table doesn't have the name. */
   from(value: unknown, field?: unknown): Value | undefined;
-  /** `length` is known for fields of variable size. */
+  /** `length` is given for fields of variable size. */
   fromParser(parser: BinaryParser, length?: number): Value | undefined;
 }
 
 export interface Value {
   toBytes(): Uint8Array;
   toBytesSink(sink: BytesSink): void;
-  /** Some values are written differently from field to field. */
+  /** `field` matters because some types are written differently in some fields. */
   toJSON(definitions?: XrplDefinitionsBase, field?: string): unknown;
 }

@@ -1,5 +1,5 @@
 /**
- * How deep objects may lie in each other. Ledgers take 10 levels: more than this is no transaction but an attempt to
+ * Limits how deeply objects may be nested. Ledgers accept 10 levels; anything deeper than this limit is an attempt to
  * exhaust the stack.
  */
 const maxDepth = 32;

@@ -1,5 +1,6 @@
 /**
- * Four bytes in front of everything that is hashed or signed, so that no value of one kind passes for another.
+ * Four bytes that stand before everything that is hashed or signed. They differ for each kind of value, so that the
+ * signature of one kind can't be used for another.
  */
 const prefix = (letters: string) => Uint8Array.from([...letters].map((letter) => letter.charCodeAt(0)).concat(0));
 

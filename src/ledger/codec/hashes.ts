@@ -11,7 +11,7 @@ export function sha512Half(...pieces: Uint8Array[]): Uint8Array {
   return sha512(joinBytes(pieces)).slice(0, 32);
 }
 
-/** A sink that hashes what it is given. */
+/** A sink that computes the hash of what is written to it. */
 export class Sha512Half extends BytesList {
   static put(bytes: Uint8Array): Sha512Half {
     return new Sha512Half().put(bytes);

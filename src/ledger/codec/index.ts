@@ -1,6 +1,6 @@
 /**
- * The ledger's binary format: transactions and ledger objects as hexadecimal text, what signatures cover, and the pieces
- * that all this is made of.
+ * The ledger's binary format: transactions and ledger objects as hexadecimal text, the bytes that signatures cover, and
+ * the modules that these are built from.
  */
 import { binaryToJSON, multiSigningData, serializeObject, signingClaimData, signingData } from './binary';
 import { bytesToHex } from './bytes';

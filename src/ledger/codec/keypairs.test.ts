@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { deriveAddress, deriveKeypair, sign, verify } from './keypairs';
 
-/** "test message" */
+/** The text "test message". */
 const message = '74657374206D657373616765';
 
 test.each([
@@ -19,7 +19,7 @@ test.each([
     signature:
       'CB199E1BFD4E3DAA105E4832EEDFA36413E1F44205E4EFB9E27E826044C21E3E2E848BBC8195E8959BADF887599B7310AD1B7047EF11B682E0D068F73749750E',
   },
-])('the keys of $seed', ({ seed, publicKey, address, signature }) => {
+])('derives the keys of $seed, signs and verifies', ({ seed, publicKey, address, signature }) => {
   const keypair = deriveKeypair(seed);
   expect(keypair.publicKey).toBe(publicKey);
   expect(deriveAddress(publicKey)).toBe(address);

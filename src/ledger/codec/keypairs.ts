@@ -1,6 +1,6 @@
 /**
- * Keys and signatures of the ledger: secp256k1 and ed25519. Keys are hexadecimal text of 33 bytes, whose first byte tells
- * the curve: "ED" for ed25519; "00" in front of private, "02" or "03" in front of public keys of secp256k1.
+ * Keys and signatures of the ledger, for secp256k1 and ed25519. A key is hexadecimal text of 33 bytes. The first byte
+ * tells the curve: "ED" for ed25519; for secp256k1 "00" in private keys, and "02" or "03" in public keys.
  */
 import { ed25519 } from '@noble/curves/ed25519.js';
 import { secp256k1 } from '@noble/curves/secp256k1.js';
@@ -18,7 +18,7 @@ export interface Keypair {
 
 const { Fn: scalars } = secp256k1.Point;
 
-/** "ed25519" for keys of 33 bytes that begin with ED. */
+/** Returns "ed25519" for keys of 33 bytes that begin with "ED". */
 export function algorithmOf(key: string): KeyType {
   return /^ed[0-9a-f]{64}$/i.test(key) ? 'ed25519' : 'secp256k1';
 }
@@ -28,7 +28,7 @@ export function generateSeed({ entropy, algorithm }: { entropy?: Uint8Array; alg
   return encodeSeed(entropy?.slice(0, 16) ?? randomBytes(16), algorithm ?? 'secp256k1');
 }
 
-/** Without an algorithm, the seed itself says which. */
+/** Without `algorithm`, the seed itself tells which one it is for. */
 export function deriveKeypair(seed: string, options: { algorithm?: string } = {}): Keypair {
   const { bytes, type } = decodeSeed(seed);
   const algorithm = options.algorithm ?? type;
@@ -41,14 +41,14 @@ export function deriveKeypair(seed: string, options: { algorithm?: string } = {}
   return { publicKey, privateKey };
 }
 
-/** The private key of the first account below a seed. */
+/** The private key of the first account that a seed has. */
 function secp256k1Key(seed: Uint8Array): string {
   const root = firstScalar(seed);
   const offset = firstScalar(secp256k1.getPublicKey(root), numberToBytes(0, 4));
   return bytesToHex(scalars.toBytes(scalars.add(scalars.fromBytes(root), scalars.fromBytes(offset))));
 }
 
-/** Counts up until the hash is a valid private key, which nearly every hash is. */
+/** Counts up until the hash is a valid private key. Nearly every hash is one. */
 function firstScalar(...pieces: Uint8Array[]): Uint8Array {
   for (let counter = 0; ; counter++) {
     const candidate = sha512Half(...pieces, numberToBytes(counter, 4));
@@ -62,7 +62,7 @@ export function publicKeyOf(privateKey: string): string {
   return isEd25519 ? `ED${bytesToHex(ed25519.getPublicKey(secret))}` : bytesToHex(secp256k1.getPublicKey(secret, true));
 }
 
-/** The 32 bytes behind the first one. No error repeats them. */
+/** The 32 bytes after the first one. Errors never repeat them. */
 function secretOf(privateKey: string): Uint8Array {
   if (!/^(00|ed)[0-9a-f]{64}$/i.test(privateKey)) throw new Error(invalidKey);
   const secret = hexToBytes(privateKey.slice(2));
@@ -83,10 +83,10 @@ export function signBytes(message: Uint8Array, privateKey: string): string {
   return bytesToHex(secp256k1.sign(sha512Half(message), secret, { prehash: false, format: 'der' }));
 }
 
-/** As `signBytes`, for a message in hexadecimal. */
+/** Does the same as `signBytes`, for a message in hexadecimal. */
 export const sign = (message: string, privateKey: string): string => signBytes(hexToBytes(message), privateKey);
 
-/** A signature or key that isn't one doesn't verify. */
+/** Returns `false`, without an error, when the signature or the key has no valid form. */
 export function verify(message: string, signature: string, publicKey: string): boolean {
   const bytes = hexToBytes(message);
   try {
@@ -98,13 +98,16 @@ export function verify(message: string, signature: string, publicKey: string): b
   }
 }
 
-/** Two coordinates of a point as one: the second only says which of two points it is. */
+/** Shortens a public key of two coordinates to one. The second coordinate only tells which of two points is meant. */
 export function compressed(uncompressed: string): string {
   const [x, y] = [uncompressed.slice(2, 66), uncompressed.slice(66)];
   return `${Number.parseInt(y.slice(-1), 16) % 2 === 0 ? '02' : '03'}${x}`.toUpperCase();
 }
 
-/** The raw halves of a secp256k1 signature in the one form that ledgers take: with the lower of two possible values of s. */
+/**
+ * Converts the two raw halves of a secp256k1 signature to the form that ledgers accept, which has the lower of the two
+ * possible values of s.
+ */
 export function derSignature(raw: string): string {
   if (!/^[0-9a-f]{128}$/i.test(raw)) throw new Error('The signature has not 64 bytes in hexadecimal.');
   const { ORDER: order } = scalars;
@@ -117,7 +120,7 @@ export function derSignature(raw: string): string {
 function derInteger(value: bigint): Uint8Array {
   const digits = value.toString(16);
   const bytes = hexToBytes(digits.padStart(digits.length + (digits.length % 2), '0'));
-  // The first bit would make it negative.
+  // Without the zero byte, a number whose first bit is set would be negative.
   const sign = (bytes[0] ?? 0) >= 0x80 ? [0] : [];
   return Uint8Array.of(0x02, bytes.length + sign.length, ...sign, ...bytes);
 }

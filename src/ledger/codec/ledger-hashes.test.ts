@@ -15,7 +15,7 @@ function rootOf(...starts: string[]): string {
   return map.hash().toHex();
 }
 
-test('a tree depends on what it holds, not on the order', () => {
+test('the hash of a tree depends on its items, not on the order in which they are added', () => {
   expect(rootOf()).toBe('0'.repeat(64));
   expect(rootOf('ABC1', 'ABC2', '1')).toBe(rootOf('1', 'ABC2', 'ABC1'));
   expect(rootOf('ABC1')).not.toBe(rootOf('ABC2'));
@@ -26,7 +26,7 @@ test('a tree depends on what it holds, not on the order', () => {
   expect(rootOf('3')).toBe(bytesToHex(sha512Half(HashPrefix.innerNode, ...branches)));
 });
 
-test('a ledger of the main network has its hash', () => {
+test('computes the hash of a real ledger', () => {
   const header = {
     ledger_index: 38129,
     total_coins: '99999999999996310',
@@ -41,7 +41,7 @@ test('a ledger of the main network has its hash', () => {
   expect(ledgerHash(header).toHex()).toBe('E6DB7365949BF9814D76BCC730B01818EB9136A89DB224F3F9F5AAE4569D758E');
 });
 
-test('a ledger header is read and hashed', () => {
+test('reads a ledger header and computes its hash', () => {
   const hex = `0000007B${'016345785D8A0000'}${'AB'.repeat(32)}${'CD'.repeat(32)}${'EF'.repeat(32)}0000000100000002${'0A'}${'00'}`;
   const header = decodeLedgerData(hex);
   expect(header).toMatchObject({ ledger_index: 123, total_coins: '100000000000000000', close_time_resolution: 10 });
@@ -50,7 +50,7 @@ test('a ledger header is read and hashed', () => {
   expect(() => decodeLedgerData(hex.slice(2))).toThrow(Error);
 });
 
-test('the trees of a ledger take its transactions and objects', () => {
+test('computes the hashes of all transactions and of all objects of a ledger', () => {
   const transaction = {
     hash: 'AB'.repeat(32),
     TransactionType: 'Payment',

@@ -1,5 +1,5 @@
 /**
- * Hashes of whole ledgers: of the header, of all transactions, of all objects.
+ * Computes the hashes of a whole ledger: of its header, of its transactions and of its objects.
  */
 import { serializeObject } from './binary';
 import { BinaryParser } from './binary-parser';
@@ -14,7 +14,7 @@ import { Hash256, STObject, UInt8, UInt32, UInt64 } from './types';
 
 type Members = Record<string, unknown>;
 
-/** The header's fields, in their order. */
+/** The fields of the header, in binary order. */
 const header: Record<string, DataType> = {
   ledger_index: UInt32,
   total_coins: UInt64,

@@ -1,5 +1,5 @@
 /**
- * The length that stands in front of values of variable size: one to three bytes.
+ * The length of a value of variable size. It is written before the value and takes one to three bytes.
  */
 import { ValueError } from './value-error';
 

@@ -1,6 +1,6 @@
 /**
- * The code of the native asset, such as "XRP". In binary form it is 20 zero bytes on every network, so the codec must be
- * told which name they go by. One setting for the whole process.
+ * The code of the native asset, such as "XRP". In binary it is 20 zero bytes on every network, so the codec has to be
+ * told which name to use. The setting is shared by the whole process.
  */
 let current = 'XRP';
 

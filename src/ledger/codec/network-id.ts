@@ -1,5 +1,5 @@
 /**
- * Networks with a higher id are named in each of their transactions. Those up to here are named in none.
+ * Transactions contain the id of their network if it is higher than this one. Networks up to this id are never named.
  */
 const lastSilentNetworkId = 1024;
 

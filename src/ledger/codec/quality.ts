@@ -1,5 +1,6 @@
 /**
- * The rate of an offer, as order books are sorted by it: a power of ten and seven bytes of digits.
+ * The exchange rate of an offer in the form that sorts order books: one byte for the power of ten, and seven for the
+ * digits.
  */
 import { BigNumber, parseDecimal } from '#/platform/decimal';
 import { bytesToHex, hexToBytes } from './bytes';
@@ -9,7 +10,7 @@ const digits = 16;
 const exponentBias = 100;
 
 export const quality = {
-  /** The sign is not kept. */
+  /** Ignores the sign. */
   encode(text: string): Uint8Array {
     const value = parseDecimal(text);
     if (!value) throw new Error('The quality is no number.');
@@ -20,7 +21,7 @@ export const quality = {
     return Uint8Array.of(first, ...UInt64.from(BigInt(mantissa.toFixed())).bytes.subarray(1));
   },
 
-  /** Takes the last 8 bytes, so that the index of an order book can be given whole. */
+  /** Reads the last 8 bytes, so you can pass the whole index of an order book. */
   decode(hex: string): BigNumber {
     const [first, ...rest] = hexToBytes(hex.slice(-16));
     if (first === undefined || rest.length !== 7) throw new Error('A quality has 8 bytes.');

@@ -31,12 +31,12 @@ test.each(transactions.map((line) => JSON.parse(line)))(
 const elsewhere = 'The value would be read as something else.';
 const misplaced = 'It has no place here.';
 
-/** The last value of each would end elsewhere for its reader, or be another one. */
+/** The reader would find the end of the last value elsewhere, or read another value. */
 test.each<[object, string]>([
   [{ Asset: { currency: 'USD' }, Asset2: usd }, `Asset: ${elsewhere}`],
   [{ Asset: { currency: 'XRP', issuer: genesis } }, `Asset: ${elsewhere}`],
   [{ XChainBridge: bridge({ currency: 'USD' }, xrp) }, `XChainBridge: ${elsewhere}`],
-  // As long as a sound one.
+  // They are as long as valid ones.
   [{ XChainBridge: bridge({ currency: 'USD' }, { currency: 'EUR', issuer: nobody }) }, `XChainBridge: ${elsewhere}`],
   [{ Paths: [[]] }, `Paths: ${elsewhere}`],
   [{ Paths: [[hop], []] }, `Paths: ${elsewhere}`],
@@ -44,12 +44,12 @@ test.each<[object, string]>([
   [{ Amount: { mpt_issuance_id: 'AB'.repeat(24), value: ['5'] } }, `Amount: ${elsewhere}`],
   [{ Amount: { ...usd, value: ['5'] } }, 'Amount: The value of the amount is no number.'],
   [{ Amount: { ...usd, issuer: '', value: '5' } }, `Amount: ${elsewhere}`],
-  // Each begins like a number that is another one, or counts as none.
+  // They begin like a number but mean another one, or none.
   ...['12abc', '1e3', '0x10', '4.5', ' 7', '+7', ''].map((text): [object, string] => [
     { DestinationTag: text },
     `DestinationTag: ${elsewhere}`,
   ]),
-  // It would be the account of nobody.
+  // It would be read as the account that has no owner.
   [{ RegularKey: '' }, `RegularKey: ${elsewhere}`],
   [{ SignerEntries: [{ SignerEntry: { Account: '' } }] }, `Account: ${elsewhere}`],
   [{ MPTokenIssuanceID: '' }, `MPTokenIssuanceID: ${elsewhere}`],
@@ -59,11 +59,11 @@ test.each<[object, string]>([
   [{ SignerEntries: [{ ArrayEndMarker: [] }] }, `ArrayEndMarker: ${misplaced}`],
   [{ Memos: [{ Asset: xrp }] }, `Asset: ${misplaced}`],
   [{ Memos: [{ Memo: { NFTokenID: 'AB' } }] }, 'NFTokenID: The value has 1 bytes instead of 32.'],
-])('%j is not signed', (members, message) => {
+])('refuses to encode %j', (members, message) => {
   for (const write of [encode, BinaryCodec.encodeForSigning]) expect(() => write(members)).toThrow(new Error(message));
 });
 
-test('a number may be text, and some fields may be empty', () => {
+test('accepts numbers as text, and empty fields where they are allowed', () => {
   const members = { DestinationTag: '0123', EmailHash: '', Domain: '' };
   expect(decode(encode(members))).toEqual({ ...members, DestinationTag: 123 });
 });
@@ -72,9 +72,9 @@ test.each([
   ['F978', `FundCode: ${misplaced}`],
   ['F1', `ArrayEndMarker: ${misplaced}`],
   ['F9EA7D05ABE1F1', 'MemoData: The data ends too early.'],
-])('%s is not read', (blob, message) => expect(() => decode(blob)).toThrow(new Error(message)));
+])('refuses to decode %s', (blob, message) => expect(() => decode(blob)).toThrow(new Error(message)));
 
-test('two fields never share their bytes', () => {
+test('refuses a field whose header belongs to another field, too', () => {
   const [, amount] = builtInDefinitions.FIELDS.find(([name]) => name === 'Amount') ?? [];
   const FIELDS = [...builtInDefinitions.FIELDS, ['Tip', amount]] as typeof builtInDefinitions.FIELDS;
   const definitions = new BinaryCodec.XrplDefinitions({ ...builtInDefinitions, FIELDS });

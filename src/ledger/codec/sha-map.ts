@@ -1,5 +1,5 @@
 /**
- * The hash tree over a ledger's transactions and objects. Each digit of an index chooses one of 16 branches.
+ * The hash tree of a ledger's transactions and objects. Each digit of an index selects one of 16 branches.
  */
 import type { BytesSink } from './bytes-list';
 import { HashPrefix } from './hash-prefix';
@@ -50,7 +50,7 @@ export class ShaMapLeaf extends ShaMapNode {
 }
 
 export class ShaMapInner extends ShaMapNode {
-  /** One bit for each branch that is taken. */
+  /** Has one bit for each branch that is in use. */
   slotBits = 0;
   private readonly branches: (ShaMapNode | undefined)[] = Array.from({ length: 16 });
 

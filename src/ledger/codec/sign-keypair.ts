@@ -1,5 +1,5 @@
 /**
- * One signature of one key under a transaction.
+ * Signs a transaction with one key.
  */
 import { multiSigningData, serializeObject, signingData, transactionID } from './binary';
 import { bytesToHex } from './bytes';
@@ -13,7 +13,7 @@ export interface SignedTransaction {
   txJson: Record<string, unknown>;
 }
 
-/** With `signAs`, the key signs as one of several signers, for that account. */
+/** With `signAs`, the key signs for that account, as one of several signers. */
 export function sign_keypair(
   json: string,
   { publicKey, privateKey }: Keypair,
@@ -22,7 +22,7 @@ export function sign_keypair(
   const txJson = JSON.parse(json);
   txJson.SigningPubKey = signAs ? '' : publicKey;
   if (signAs) {
-    // Ledgers refuse a transaction that has a signature of its own beside its signers.
+    // Ledgers refuse a transaction that has both a signature of its own and a list of signers.
     delete txJson.TxnSignature;
     const TxnSignature = signBytes(multiSigningData(txJson, signAs, { definitions }), privateKey);
     const signer: SignerEntry = { Signer: { Account: signAs, SigningPubKey: publicKey, TxnSignature } };

@@ -1,5 +1,5 @@
 /**
- * The signatures of a transaction that several accounts sign.
+ * The signatures of a transaction that needs several signers.
  */
 import { decodeAccountID } from './address';
 import { compareBytes } from './bytes';
@@ -8,7 +8,10 @@ export interface SignerEntry {
   Signer: { Account: string; SigningPubKey: string; TxnSignature: string };
 }
 
-/** In the order that ledgers want, which is that of their account ids, not of their addresses. Of each, the last signature. */
+/**
+ * Sorts by account id, not by address, because ledgers expect that order. If an account has signed twice, its last
+ * signature counts.
+ */
 export function sortSigners(signers: SignerEntry[]): SignerEntry[] {
   if (signers.length < 2) return signers;
   const latest = new Map(signers.map((entry) => [entry.Signer.Account, entry]));

@@ -1,15 +1,15 @@
 /**
- * Finds what the binary form of an object has no place for. The codec leaves such members out, as nodes add many to what
- * they tell; where people are about to sign, none may get lost.
+ * Finds members of an object that have no place in its binary form. The codec leaves them out, because nodes add many
+ * to their answers. Before people sign, though, nothing that they read may be missing from what they sign.
  */
 import type { XrplDefinitionsBase } from './definitions';
 
-/** Nodes tell the last two of each hop. They follow from the others. */
+/** Nodes add the last two to each hop of a path. They can be derived from the others. */
 const hopMembers = ['account', 'currency', 'issuer', 'type', 'type_hex'];
 
 /**
- * What entries of the lists that anything may carry consist of. Ledgers refuse the rest, but never see a sign-in: there it
- * would be signed beside what people read.
+ * The members that an entry of these lists may have. Ledgers refuse any others in a transaction, but a sign-in never
+ * reaches a ledger: people would sign members that they don't see.
  */
 const entryMembers: Record<string, string[] | undefined> = {
   HookParameters: ['HookParameter', 'HookParameterName', 'HookParameterValue'],
@@ -17,7 +17,7 @@ const entryMembers: Record<string, string[] | undefined> = {
   Signers: ['Signer', 'Account', 'SigningPubKey', 'TxnSignature'],
 };
 
-/** Its name, or that of one further inside. */
+/** Returns the name of the first such member, also of one deeper inside. */
 export function strayMember(value: unknown, definitions: XrplDefinitionsBase): string | undefined {
   for (const [name, member] of Object.entries(Object(value))) {
     if (member === undefined) continue;

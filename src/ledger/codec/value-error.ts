@@ -1,5 +1,5 @@
 /**
- * A value that can't be written or read. Whoever meets it knows nothing of fields: where these are walked, the name of the
- * one that it is about is added.
+ * Thrown for a value that can't be read or written. The code that throws it doesn't know the field; the code that goes
+ * through the fields adds the field's name.
  */
 export class ValueError extends Error {}

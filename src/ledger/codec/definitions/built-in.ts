@@ -1,6 +1,6 @@
 /**
- * The definitions that the codec starts with: fields, types and codes of the XRP Ledger, written as short lists of names
- * and codes. What only other networks know comes from their nodes.
+ * The definitions that the codec starts with: the fields, types and codes of the XRP Ledger, as short lists. What only
+ * other networks have comes from their nodes.
  */
 import type { DefinitionsDocument, FieldInformation } from './document';
 import { transactionFlags } from './transaction-flags';
@@ -11,7 +11,7 @@ const types = codes(`
     Hash384 22 Hash512 23 Issue 24 XChainBridge 25 Currency 26 Transaction 10001 LedgerEntry 10002
     Validation 10003 Metadata 10004`);
 
-/** Names and field codes by type. */
+/** The names and codes of all fields, sorted by type. */
 const fieldsByType: Record<string, string> = {
   Unknown: 'Invalid -1 Generic 0',
   UInt16: `
@@ -103,7 +103,7 @@ const transactionTypes = codes(`
     CredentialCreate 58 CredentialAccept 59 CredentialDelete 60 NFTokenModify 61 PermissionedDomainSet 62
     PermissionedDomainDelete 63 EnableAmendment 100 SetFee 101 UNLModify 102`);
 
-/** Runs of results whose codes rise by one. */
+/** Results in groups. Inside a group each code is one higher than the one before. */
 const resultRuns: [first: number, names: string][] = [
   [0, 'tesSUCCESS'],
   [
@@ -219,7 +219,7 @@ function words(text: string): string[] {
   return text.trim().split(/\s+/);
 }
 
-/** "Payment 0 EscrowCreate 1" as a record. */
+/** Turns "Payment 0 EscrowCreate 1" into a record. */
 function codes(text: string): Record<string, number> {
   const found: Record<string, number> = {};
   const list = words(text);

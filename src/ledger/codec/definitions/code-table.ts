@@ -1,5 +1,5 @@
 /**
- * Names that have a number in binary form: types, transaction types, ledger entry types and results.
+ * A table of names that are written as numbers: field types, transaction types, ledger entry types and results.
  */
 import type { BinaryParser } from '#/ledger/codec/binary-parser';
 import { bytesToNumber, numberToBytes } from '#/ledger/codec/bytes';

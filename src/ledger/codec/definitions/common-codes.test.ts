@@ -25,6 +25,6 @@ test.each<[string, Partial<DefinitionsDocument>]>([
   ['Amount', { FIELDS: [['Tip', amount[1]], ...FIELDS] }],
   ['Payment', { TRANSACTION_TYPES: { ...TRANSACTION_TYPES, Payment: 3, AccountSet: 0 } }],
   ['Payment', { TRANSACTION_TYPES: { ...TRANSACTION_TYPES, Greeting: 0 } }],
-])('no node changes %s', (name, changes) => {
+])('refuses definitions that change %s', (name, changes) => {
   expect(() => checkCommonCodes({ ...builtInDefinitions, ...changes })).toThrow(`The definitions change ${name}.`);
 });

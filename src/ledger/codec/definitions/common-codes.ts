@@ -1,6 +1,7 @@
 /**
- * A node says which bytes stand for which field. A hostile one could swap two of them, and people would sign something else
- * than they read. What moves money therefore has the same codes on every network.
+ * The codes that must be the same on every network. A node tells which bytes stand for which field, so a hostile node
+ * could swap two fields, and people would sign something else than they read. The fields that move money are therefore
+ * checked against this list.
  */
 import type { DefinitionsDocument } from './document';
 import type { FieldEntry } from './fields';
@@ -15,12 +16,12 @@ const transactionTypes = `
     SignerListSet PaymentChannelCreate PaymentChannelFund PaymentChannelClaim CheckCreate CheckCash CheckCancel
     DepositPreauth TrustSet`;
 
-/** Fails when a network's definitions can't be trusted with money. To be called before they are stored. */
+/** Throws when the definitions of a network change the codes of such fields. Call it before you store definitions. */
 export function checkCommonCodes(document: DefinitionsDocument): void {
   const theirFields = [...new XrplDefinitionsBase(document).field];
   for (const name of words(fields)) {
     const ours = DEFAULT_DEFINITIONS.field.get(name);
-    // Under a second name, the same bytes could pass for something harmless.
+    // If the same bytes had a second name, that name could be a harmless one.
     const theirs = theirFields.filter(({ ordinal }) => ordinal === ours?.ordinal);
     check(name, theirs.map(descriptionOf).join(), descriptionOf(ours));
   }

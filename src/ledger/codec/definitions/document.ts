@@ -1,5 +1,5 @@
 /**
- * The definitions of a network as JSON: what a node answers when it is asked for them.
+ * The definitions of a network as JSON, as a node sends them.
  */
 export interface DefinitionsDocument {
   FIELDS: [name: string, information: FieldInformation][];

@@ -1,5 +1,5 @@
 /**
- * The fields of a definitions document, by name and by the number that their header carries.
+ * The fields of a network's definitions. They can be found by name, or by the number in their binary header.
  */
 import type { DataType } from '#/ledger/codec/data-type';
 import type { Bytes, BytesLookup } from './code-table';
@@ -10,10 +10,10 @@ export class FieldEntry {
   readonly isVariableLengthEncoded: boolean;
   readonly isSerialized: boolean;
   readonly isSigningField: boolean;
-  /** Fields stand in this order in every object. */
+  /** The position of the field: the fields of an object are always sorted by this number. */
   readonly ordinal: number;
   readonly header: Uint8Array;
-  /** None where the codec doesn't know the type. */
+  /** `undefined` when the codec doesn't know the type. */
   associatedType?: DataType;
 
   constructor(
@@ -37,7 +37,7 @@ export class FieldLookup {
   constructor(fields: DefinitionsDocument['FIELDS'], types: BytesLookup) {
     for (const [name, information] of fields) {
       const type = types.from(information.type);
-      // A node may know types that its own list leaves out. Such a field can't be read or written.
+      // A node may list a field whose type it doesn't list. Such a field can't be read or written.
       if (!type) continue;
       const field = new FieldEntry(name, type, information);
       this.byName.set(name, field);
@@ -58,7 +58,7 @@ export function ordinalOf(type: number, nth: number): number {
   return type * 65_536 + nth;
 }
 
-/** Codes below 16 share the first byte; larger ones follow it, the type first. */
+/** A type and a field code below 16 share the first byte. Larger ones follow in bytes of their own, the type first. */
 function headerOf(type: number, nth: number): Uint8Array {
   const header = [(type < 16 ? type << 4 : 0) | (nth < 16 ? nth : 0)];
   if (type >= 16) header.push(type);

@@ -1,5 +1,5 @@
 /**
- * What the codec knows of a network: its fields, types and codes, from a definitions document.
+ * Everything that the codec knows about a network: its fields, types and codes.
  */
 import type { DataType } from '#/ledger/codec/data-type';
 import { builtInDefinitions } from './built-in';
@@ -9,7 +9,7 @@ import { FieldLookup } from './fields';
 
 export { Bytes, builtInDefinitions, type DefinitionsDocument };
 
-/** Bytes that the codes of each table take in binary form. */
+/** The number of bytes that a code of each table takes. */
 export const TYPE_WIDTH = 2;
 export const LEDGER_ENTRY_WIDTH = 2;
 export const TRANSACTION_TYPE_WIDTH = 2;
@@ -71,7 +71,7 @@ export class XrplDefinitionsBase {
     return this.dataTypes;
   }
 
-  /** The code that the document names. Amounts follow the setting in `native-asset.ts` instead. */
+  /** The code in the definitions. Amounts use the setting in `native-asset.ts` instead. */
   getNativeAsset(): string {
     return this.nativeAsset || 'XRP';
   }
@@ -80,7 +80,7 @@ export class XrplDefinitionsBase {
     return this.hash || '0'.repeat(64);
   }
 
-  /** Made on first use: many definitions objects are only asked for their flags. */
+  /** Built on first use, because many definitions are only asked for their flags. */
   private get tables(): Lookups {
     if (!this.lookups) {
       this.lookups = lookupsOf(this.document);
@@ -105,7 +105,7 @@ function lookupsOf(document: DefinitionsDocument) {
 
 function associate(lookups: Lookups, types: Record<string, DataType>): void {
   const typesByName = new Map(Object.entries(types));
-  // These fields hold numbers that stand for names.
+  // These fields contain numbers that stand for names.
   const tables = new Map<string, DataType>([
     ['TransactionType', lookups.transactionType],
     ['TransactionResult', lookups.transactionResult],
@@ -123,7 +123,7 @@ function checkDocument(document: DefinitionsDocument): void {
   if (missingField) throw new Error(`The definitions have no field ${missingField}.`);
 }
 
-/** Its types are added where they are made, in `types/index.ts`. */
+/** `types/index.ts` adds its types, because it is where they are made. */
 export const DEFAULT_DEFINITIONS = new XrplDefinitionsBase(builtInDefinitions);
 
 export const Field = DEFAULT_DEFINITIONS.field;

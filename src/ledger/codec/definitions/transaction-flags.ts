@@ -1,5 +1,5 @@
 /**
- * The published flags of transactions.
+ * The flags of each transaction type, as they are published.
  */
 export const transactionFlags = {
   Universal: { tfFullyCanonicalSig: 0x80000000 },

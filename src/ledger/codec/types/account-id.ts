@@ -20,7 +20,7 @@ export class AccountID extends Hash160 {
     return new AccountID(parser.read(length));
   }
 
-  /** Takes X-addresses too, unless they carry a tag: it would have nowhere to go. */
+  /** Accepts X-addresses, too, but not with a tag, because there is no field for it here. */
   static fromBase58(address: string): AccountID {
     if (!isValidXAddress(address)) return new AccountID(decodeAccountID(address));
     const { classicAddress, tag } = xAddressToClassicAddress(address);

@@ -1,5 +1,5 @@
 /**
- * Amounts: of the native asset in drops, of a token, or of a multi-purpose token. The first byte tells which.
+ * Amounts of the native asset (in drops), of a token, or of a multi-purpose token. The first byte tells which.
  */
 import { term } from '#/base/foreign-text';
 import { BinaryParser } from '#/ledger/codec/binary-parser';
@@ -13,18 +13,18 @@ import { hasExactly } from './members';
 import { SerializedType } from './serialized-type';
 import { UInt64 } from './uint';
 
-/** In the first byte. */
+/** Bits of the first byte. */
 const [isToken, isPositive, isMultiPurpose] = [0x80, 0x40, 0x20];
-/** The same in the first 64 bits. */
+/** The same bits in the first 64. */
 const [tokenBit, positiveBit] = [1n << 63n, 1n << 62n];
 
 const maxDrops = 10n ** 17n;
 const maxMultiPurpose = 2n ** 63n - 1n;
 
-/** A token's value has up to 16 digits, and its last digit stands for a power of ten in this range. */
+/** A token's value has up to 16 digits. The exponent of the last one lies in this range. */
 const precision = 16;
 const [minExponent, maxExponent] = [-96, 80];
-/** Added to the exponent in binary form, above the 54 bits of the digits. */
+/** Binary exponents have this number added. They stand above the 54 bits of the digits. */
 const exponentBias = 97;
 const mantissaBits = 54n;
 const mantissaMask = (1n << mantissaBits) - 1n;
@@ -111,7 +111,7 @@ function tokenBytes({ value, currency, issuer }: Record<'value' | 'currency' | '
   return joinBytes([UInt64.from(word).bytes, Currency.from(currency).bytes, AccountID.from(issuer).bytes]);
 }
 
-/** Kind, sign, exponent and 16 digits in 64 bits. */
+/** Packs kind, sign, exponent and 16 digits into 64 bits. */
 function tokenWord(value: BigNumber): bigint {
   const exponent = exponentOf(value);
   const mantissa = BigInt(value.abs().shiftedBy(-exponent).toFixed());
@@ -126,7 +126,7 @@ function tokenValue(word: bigint): string {
   return (word & positiveBit ? value : value.negated()).toString();
 }
 
-/** The power of ten that the last of 16 digits stands for. */
+/** The exponent of the last of 16 digits. */
 const exponentOf = (value: BigNumber) => (value.e ?? 0) - precision + 1;
 
 function multiPurposeBytes({ value, mpt_issuance_id }: Record<'value' | 'mpt_issuance_id', unknown>): Uint8Array {

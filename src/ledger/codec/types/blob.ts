@@ -1,5 +1,5 @@
 /**
- * Bytes of any number, in hexadecimal.
+ * Bytes of any length, in hexadecimal.
  */
 import type { BinaryParser } from '#/ledger/codec/binary-parser';
 import { hexToBytes } from '#/ledger/codec/bytes';

@@ -1,6 +1,6 @@
 /**
- * Currency codes: 20 bytes. All zero is the native asset; three characters have a place of their own in the middle; the
- * rest is written in hexadecimal.
+ * Currency codes, 20 bytes each. All zeros mean the native asset. A code of three characters has its place in the
+ * middle; all others are written in hexadecimal.
  */
 import { term } from '#/base/foreign-text';
 import type { BinaryParser } from '#/ledger/codec/binary-parser';
@@ -12,7 +12,7 @@ const readableCode = /^[A-Za-z0-9@?!#$%^&*(){}[\]|]{3}$/;
 
 export class Currency extends Hash160 {
   static readonly XRP = new Currency();
-  /** A value keeps the name that it was made with, when the native asset is another later on. */
+  /** Kept from when the value was made, because the native asset may change later. */
   private readonly nativeCode = nativeAsset.get();
 
   static override from(value: unknown): Currency {
@@ -25,13 +25,13 @@ export class Currency extends Hash160 {
     return new Currency(parser.read(Currency.width));
   }
 
-  /** The three characters that the currency goes by, if it has them. */
+  /** Returns the code of three characters, if the currency has one. */
   iso(): string | undefined {
     const { bytes, nativeCode } = this;
     if (isZero(bytes)) return nativeCode;
     if (!isZero(bytes, 0, 12) || !isZero(bytes, 15)) return undefined;
     const code = String.fromCharCode(bytes[12] ?? 0, bytes[13] ?? 0, bytes[14] ?? 0);
-    // The native asset's letters in this place are another currency, which must not pass for it.
+    // A token may have the letters of the native asset in this place. It must not look like the native asset.
     return code !== nativeCode && readableCode.test(code) ? code : undefined;
   }
 
@@ -43,7 +43,7 @@ export class Currency extends Hash160 {
 function bytesOf(text: string): Uint8Array {
   if (/^[0-9A-F]{40}$/.test(text)) return hexToBytes(text);
   const codes = [text.charCodeAt(0), text.charCodeAt(1), text.charCodeAt(2)];
-  // Cut to one byte, a character would become another, and an unknown currency a well-known one.
+  // Larger codes would be cut to one byte, and an unknown currency could turn into a well-known one.
   if (text.length !== 3 || codes.some((code) => code === 0 || code > 255)) {
     throw new Error(`Unsupported Currency representation: ${term(text)}`);
   }

@@ -1,5 +1,5 @@
 /**
- * Values of a fixed number of bytes, in hexadecimal.
+ * Values that have a fixed number of bytes, in hexadecimal.
  */
 import type { BinaryParser } from '#/ledger/codec/binary-parser';
 import { compareBytes, hexToBytes, isZero } from '#/ledger/codec/bytes';
@@ -30,14 +30,14 @@ export class Hash extends Comparable {
     return compareBytes(this.bytes, bytes);
   }
 
-  /** The half byte at a position, the upper half of each byte first. */
+  /** Returns one hexadecimal digit of the value. Each byte has two, the upper one first. */
   nibblet(position: number): number {
     const byte = this.bytes[position >> 1] ?? 0;
     return position % 2 === 0 ? byte >> 4 : byte & 15;
   }
 }
 
-/** Its zero is written as the empty text. */
+/** Written as an empty text when all its bytes are zero. */
 export class Hash128 extends Hash {
   static override readonly width = 16;
   static readonly ZERO_128 = new Hash128(new Uint8Array(16));

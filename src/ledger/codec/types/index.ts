@@ -1,5 +1,5 @@
 /**
- * All ledger data types by the names that definitions give them.
+ * All data types of the ledger, under the names that definitions use.
  */
 import type { DataType } from '#/ledger/codec/data-type';
 import { DEFAULT_DEFINITIONS, type DefinitionsDocument, XrplDefinitionsBase } from '#/ledger/codec/definitions';
@@ -57,7 +57,7 @@ export const coreTypes = {
 
 DEFAULT_DEFINITIONS.associateTypes(coreTypes);
 
-/** The definitions of one network, with the types of the codec and any others given. */
+/** The definitions of a network, together with the types of the codec and those that the caller adds. */
 export class XrplDefinitions extends XrplDefinitionsBase {
   constructor(document: DefinitionsDocument, types: Record<string, DataType> = {}) {
     super(document, { ...coreTypes, ...types });

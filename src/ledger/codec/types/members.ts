@@ -1,5 +1,6 @@
 /**
- * Objects as they come from outside, told apart by their members. A member without a value counts as absent.
+ * Objects from outside. They are told apart by the members that they have. A member whose value is `undefined` counts
+ * as missing.
  */
 export type Members = Record<string, unknown>;
 

@@ -1,5 +1,5 @@
 /**
- * The routes that a payment may take through accounts and order books.
+ * The paths that a payment may take through accounts and order books.
  */
 import { BinaryParser } from '#/ledger/codec/binary-parser';
 import { joinBytes } from '#/ledger/codec/bytes';
@@ -8,10 +8,10 @@ import { Currency } from './currency';
 import type { Members } from './members';
 import { SerializedType } from './serialized-type';
 
-/** The first byte of a hop tells what follows, in this order. */
+/** Bits in the first byte of a hop. They tell which of these follow, in this order. */
 const [hasAccount, hasCurrency, hasIssuer] = [0x01, 0x10, 0x20];
 
-/** What follows a path: another one, or nothing more. */
+/** The byte after a path: another path follows, or the list ends. */
 const anotherPath = Uint8Array.of(0xff);
 const endOfPaths = Uint8Array.of(0x00);
 
@@ -83,7 +83,7 @@ export class PathSet extends SerializedType {
   }
 }
 
-/** The first hop of the first path speaks for all. */
+/** Looks at the first hop of the first path only. */
 function isPathSet(value: unknown): value is unknown[] {
   if (!Array.isArray(value)) return false;
   const [path] = value;
@@ -106,7 +106,7 @@ function readHop(parser: BinaryParser): Members {
   return { ...(account && { account }), ...(issuer && { issuer }), ...(currency && { currency }) };
 }
 
-/** Only the byte after a hop tells whether the path goes on, so a path has one hop at least. */
+/** Only the byte after a hop tells whether the path goes on, so a path has at least one hop. */
 function eachHop(parser: BinaryParser, take: (parser: BinaryParser) => void): void {
   if (parser.end()) return;
   do take(parser);

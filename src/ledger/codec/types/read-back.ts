@@ -1,6 +1,7 @@
 /**
- * The rule of the codec: what is signed reads back as what was given. Bytes carry no names and few lengths, so one value that
- * its reader ends elsewhere gives all fields behind it another meaning. Every value is therefore read again before it counts.
+ * Checks that what is signed reads back as what was given. Binary values have no names and hardly any lengths: if a
+ * reader finds the end of one value elsewhere, all fields after it get another meaning. So each value is read again
+ * before it is used.
  */
 import { BinaryParser } from '#/ledger/codec/binary-parser';
 import type { Value } from '#/ledger/codec/data-type';
@@ -21,14 +22,14 @@ export function checkReadsBack(
 }
 
 function readsBack(field: FieldEntry, value: Value, given: unknown, definitions: XrplDefinitionsBase): boolean {
-  // Definitions may give two fields the same header.
+  // Definitions may give the same header to two fields.
   if (definitions.field.get(field.ordinal) !== field) return false;
   const bytes = value.toBytes();
   const parser = new BinaryParser(bytes, definitions);
   try {
     const read = field.associatedType?.fromParser(parser, field.isVariableLengthEncoded ? bytes.length : undefined);
     if (!read || !parser.end()) return false;
-    // Other texts mean the same in each of their spellings: to compare them would only take time.
+    // Other texts have several spellings with the same meaning, so comparing them here would be a waste of time.
     const isPlain = typeof given === 'string' ? given !== '' && !(read instanceof UInt32) : typeof given !== 'object';
     return isPlain || isMadeOf(given, read.toJSON(definitions, field.name));
   } catch {
@@ -37,8 +38,8 @@ function readsBack(field: FieldEntry, value: Value, given: unknown, definitions:
 }
 
 /**
- * Single values have several spellings, and members may be of no use. Everything that was read must have been given, though:
- * nothing is no account, and "1e3" is not the 1 that it begins with.
+ * Compares loosely, because simple values have several spellings and an object may have members that aren't written.
+ * But everything that was read must have been given: an empty text is no account, and "1e3" is not the number 1.
  */
 function isMadeOf(given: unknown, read: unknown): boolean {
   if (given instanceof SerializedType) return true;

@@ -1,5 +1,6 @@
 /**
- * The base of all ledger data types. A value is its canonical bytes, without field header and length, and never changes.
+ * The base class of all data types of the ledger. A value holds its binary form, without field header and length, and
+ * never changes.
  */
 import type { BinaryParser } from '#/ledger/codec/binary-parser';
 import { bytesToHex } from '#/ledger/codec/bytes';
@@ -7,7 +8,10 @@ import type { BytesSink } from '#/ledger/codec/bytes-list';
 import type { XrplDefinitionsBase } from '#/ledger/codec/definitions';
 
 export class SerializedType {
-  /** Only declared: to define a field anew in each of the many subclasses takes longer than to read most values. */
+  /**
+   * `declare` adds no code. Defining the field again in each of the many subclasses would take longer than reading most
+   * values.
+   */
   declare readonly bytes: Uint8Array;
 
   constructor(bytes: Uint8Array = new Uint8Array(0)) {

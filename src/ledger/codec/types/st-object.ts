@@ -1,6 +1,6 @@
 /**
- * Objects made of fields, such as a transaction, and lists of them. Fields always stand in the same order, so that there
- * is one binary form of each object, and one text to sign.
+ * Objects that consist of fields, such as a transaction, and lists of objects. Fields are always sorted, so an object
+ * has only one binary form, and there is only one text to sign.
  */
 import { term } from '#/base/foreign-text';
 import { isValidXAddress, xAddressToClassicAddress } from '#/ledger/codec/address';
@@ -20,12 +20,12 @@ import { SerializedType } from './serialized-type';
 const endOfObject = Uint8Array.of(0xe1);
 const endOfArray = Uint8Array.of(0xf1);
 
-/** The same as fields, by what they end. */
+/** The markers that end an object and a list. They are fields, too. */
 const endMarkers = { STObject: ordinalOf(14, 1), STArray: ordinalOf(15, 1) };
 
 type Container = keyof typeof endMarkers;
 
-/** Where the tag of an X-address goes. */
+/** The field that takes the tag of an X-address. */
 const tagFields = new Map([
   ['Account', 'SourceTag'],
   ['Destination', 'DestinationTag'],
@@ -34,7 +34,7 @@ const tagFields = new Map([
 type FieldFilter = (field: FieldEntry) => boolean;
 
 export class STObject extends SerializedType {
-  /** The filter chooses among the fields of this object, not of those inside. */
+  /** `filter` selects fields of this object, but not of the objects inside. */
   static override from(
     value: unknown,
     filter: FieldFilter = () => true,
@@ -77,7 +77,7 @@ export class STArray extends SerializedType {
   }
 }
 
-/** Collects the fields of an object. Those that are objects themselves end with a marker. */
+/** Writes the fields of an object. A field that contains an object ends with a marker. */
 class FieldWriter {
   private readonly pieces: Uint8Array[] = [];
   private readonly serializer = new BinarySerializer({ put: (bytes) => this.pieces.push(bytes) });
@@ -104,7 +104,7 @@ function writtenMembers(
   const members = withClassicAddresses(value as Members);
   const fields = new FieldWriter();
   for (const field of fieldsOf(members, definitions).filter(filter)) {
-    // The one transaction that nobody sends has an account without a value.
+    // This transaction, which the network makes itself, has an account field without a value.
     const omitValue = field.name === 'Account' && members.TransactionType === 'UNLModify';
     visit(field, container, () => {
       const value = omitValue ? AccountID.defaultAccountID : typedValue(field, members[field.name], definitions, depth);
@@ -114,7 +114,7 @@ function writtenMembers(
   return fields.toBytes();
 }
 
-/** What is written of an object, in binary order. */
+/** The fields of an object that are written, in binary order. */
 function fieldsOf(members: Members, definitions: XrplDefinitionsBase): FieldEntry[] {
   const fields: FieldEntry[] = [];
   for (const name of Object.keys(members)) {
@@ -124,7 +124,7 @@ function fieldsOf(members: Members, definitions: XrplDefinitionsBase): FieldEntr
   return fields.sort((a, b) => a.ordinal - b.ordinal);
 }
 
-/** An empty list of paths has no binary form, and means the same as none. */
+/** An empty list of paths can't be written. It means the same as no list. */
 function isPresent(field: FieldEntry, value: unknown): boolean {
   const isEmptyPathSet = field.type.name === 'PathSet' && Array.isArray(value) && value.length === 0;
   return value !== undefined && !isEmptyPathSet;
@@ -139,13 +139,13 @@ function typedValue(field: FieldEntry, member: unknown, definitions: XrplDefinit
   return value;
 }
 
-/** Elements of a list are objects of one member, whose name says what the object inside is. */
+/** An element of a list has a single member. Its name tells what kind of object it contains. */
 function isWrappedObject(element: unknown): boolean {
   const values = Object.values(Object(element)).filter((value) => value !== undefined);
   return values.length === 1 && typeof values[0] === 'object' && values[0] !== null;
 }
 
-/** The same members with X-addresses taken apart into address and tag. */
+/** Splits X-addresses into an address and a tag. */
 function withClassicAddresses(members: Members): Members {
   let result = members;
   for (const [name, value] of Object.entries(members)) {
@@ -162,7 +162,7 @@ function withClassicAddresses(members: Members): Members {
   return result;
 }
 
-/** The fields of an object or list one by one, up to its end. `take` reads the value. */
+/** Reads the fields of an object or list up to its end marker. `take` reads each value. */
 function readFields(container: Container, parser: BinaryParser, take: (field: FieldEntry) => void): void {
   parser.enter();
   while (!parser.end()) {
@@ -173,7 +173,7 @@ function readFields(container: Container, parser: BinaryParser, take: (field: Fi
   parser.leave();
 }
 
-/** Every field that is written or read passes here. What fails without saying whose value it is about gets the name. */
+/** Runs for every field that is read or written. It adds the name of the field to errors that don't have one. */
 function visit(field: FieldEntry, container: Container, run: () => void): void {
   try {
     if (!mayStandIn(container, field)) throw new ValueError('It has no place here.');
@@ -183,13 +183,13 @@ function visit(field: FieldEntry, container: Container, run: () => void): void {
   }
 }
 
-/** Markers are members of nothing, and lists have objects only. */
+/** Objects can't contain end markers, and lists can only contain objects. */
 function mayStandIn(container: Container, { ordinal, type }: FieldEntry): boolean {
   if (ordinal === endMarkers.STObject || ordinal === endMarkers.STArray) return false;
   return container === 'STObject' || type.name === 'STObject';
 }
 
-/** To JSON in one pass, however deep the objects lie in each other. */
+/** Converts to JSON in one pass, with all objects inside. */
 function readMembers(parser: BinaryParser): Members {
   const members: Members = {};
   readFields('STObject', parser, (field) => {

@@ -65,7 +65,7 @@ test.each<[keyof typeof coreTypes, unknown, string]>([
     },
     `14${genesisId}${zeros(20)}`.repeat(2),
   ],
-])('%s: %j is %s, and back', (name, json, hex) => {
+])('%s writes %j as %s, and reads it back', (name, json, hex) => {
   const value = coreTypes[name].from(json);
   expect(value.toHex() || bytesToHex(value.bytes)).toBe(hex);
   expect(value.toJSON()).toEqual(json);
@@ -81,7 +81,7 @@ test.each<[keyof typeof coreTypes, unknown, string]>([
   ['Hash160', '', zeros(20)],
   ['Amount', token('1.50'), `D485543DF729C000${usd}${genesisId}`],
   ['Amount', '-0', '4000000000000000'],
-])('%s takes %j too', (name, json, hex) => expect(bytesToHex(coreTypes[name].from(json).bytes)).toBe(hex));
+])('%s also accepts %j', (name, json, hex) => expect(bytesToHex(coreTypes[name].from(json).bytes)).toBe(hex));
 
 test.each<[keyof typeof coreTypes, unknown, string | undefined]>([
   ['UInt8', '1', 'Cannot construct UInt8 from given value'],
@@ -100,7 +100,7 @@ test.each<[keyof typeof coreTypes, unknown, string | undefined]>([
   ['Blob', null, 'Cannot construct Blob from value given'],
   ['Currency', 'USDT', 'Unsupported Currency representation: USDT'],
   ['Currency', 1, 'Cannot construct Currency from value given'],
-  // Cut to one byte each, these would be "USD" and the native asset.
+  // Cut to one byte for each character, they would read "USD" and the native asset.
   ['Currency', '\u0155\u0153\u0144', 'Unsupported Currency representation: …'],
   ['Currency', '\0\0\0', 'Unsupported Currency representation: …'],
   ['Amount', '1.0', '1.0 is an illegal amount'],
@@ -127,7 +127,7 @@ test.each<[keyof typeof coreTypes, unknown, string | undefined]>([
 });
 
 describe('the native asset', () => {
-  test('is named by the setting, and its letters elsewhere are another currency', () => {
+  test('has the name in the setting, and a token with the same letters is another currency', () => {
     const letters = `${zeros(12)}584148${zeros(5)}`;
     expect(Currency.from('XAH').toHex()).toBe(letters);
     nativeAsset.set('XAH');
@@ -138,20 +138,20 @@ describe('the native asset', () => {
   });
 });
 
-test('some fields of 64 bits are decimal', () => {
+test('writes some 64-bit fields in decimal and the others in hexadecimal', () => {
   const value = UInt64.from('1000', 'MaximumAmount');
   expect(value.toHex()).toBe('00000000000003E8');
   expect(value.toJSON(undefined, 'MaximumAmount')).toBe('1000');
 });
 
-test('values compare, and tell their half bytes', () => {
+test('compares values, and reads single hexadecimal digits', () => {
   const [small, large] = [Hash256.from('01'.repeat(32)), Hash256.from('AB'.repeat(32))];
   expect([small.lt(large), small.eq(small), large.gte(small), small.gt(large)]).toEqual([true, true, true, false]);
   expect(large.compareTo('FF'.repeat(32))).toBe(-1);
   expect([large.nibblet(0), large.nibblet(1)]).toEqual([10, 11]);
 });
 
-test('an X-address stands for its account, unless it carries a tag', () => {
+test('accepts an X-address as an account if it has no tag', () => {
   expect(AccountID.from(classicAddressToXAddress(genesis, false, false)).toHex()).toBe(genesisId);
   expect(() => AccountID.from(classicAddressToXAddress(genesis, 0, true))).toThrow(
     'Only allowed to have tag on Account or Destination',

@@ -22,7 +22,7 @@ export abstract class UInt extends Comparable {
   }
 }
 
-/** Of up to four bytes, which JSON writes as a number. */
+/** Integers of up to four bytes. JSON has them as numbers. */
 class SmallUInt extends UInt {
   override valueOf(): number {
     return bytesToNumber(this.bytes);
@@ -87,7 +87,7 @@ export class UInt32 extends SmallUInt {
 
   static override from(value: unknown): UInt32 {
     if (value instanceof UInt32) return value;
-    // Read up to the first character that can't belong to a number: "12abc" is 12, and "0x10" is 16.
+    // `parseInt` reads up to the first character that can't be part of a number: "12abc" is 12, and "0x10" is 16.
     // biome-ignore lint/correctness/useParseIntRadix: the text itself says whether it is hexadecimal.
     const number = typeof value === 'string' ? Number.parseInt(value) || 0 : value;
     if (typeof number !== 'number') throw new Error('Cannot construct UInt32 from given value');
@@ -99,7 +99,7 @@ export class UInt32 extends SmallUInt {
   }
 }
 
-/** Fields whose 64 bits are written in decimal. In all others they are hexadecimal. */
+/** 64-bit fields that are written in decimal. All others are in hexadecimal. */
 const decimalFields = new Set<unknown>(['MaximumAmount', 'OutstandingAmount', 'MPTAmount']);
 
 const max64 = 2n ** 64n - 1n;

@@ -1,5 +1,5 @@
 /**
- * A bridge between two chains: on each side an account that holds the assets, its door, and which assets those are.
+ * A bridge between two chains. Each side has an account that holds the assets (the "door") and the asset itself.
  */
 import { BinaryParser } from '#/ledger/codec/binary-parser';
 import { joinBytes } from '#/ledger/codec/bytes';
@@ -38,7 +38,7 @@ export class XChainBridge extends SerializedType {
   }
 }
 
-/** Accounts carry their length here, as they would in a field of their own. */
+/** Accounts have their length written before them here, as in a field of their own. */
 function joined(parts: (AccountID | Issue)[]): Uint8Array {
   const length = Uint8Array.of(AccountID.width);
   return joinBytes(parts.flatMap((part) => (part instanceof AccountID ? [length, part.bytes] : [part.bytes])));
