@@ -1,5 +1,5 @@
 /**
- * Several signatures of one transaction as one blob.
+ * Combines the signatures of several signers into one blob of the transaction.
  */
 import { BinaryCodec, type XrplDefinitionsBase } from '#/ledger/codec';
 import { hexToBytes } from '#/ledger/codec/bytes';
@@ -10,7 +10,7 @@ export function computeBinaryTransactionHash(blob: string): string {
   return transactionID(hexToBytes(blob)).toHex();
 }
 
-/** Takes everything but the signers from the first blob. */
+/** Takes everything except the signers from the first blob. */
 export function combine(blobs: string[], definitions?: XrplDefinitionsBase): { id: string; signedTransaction: string } {
   const transactions = blobs.map((blob) => BinaryCodec.decode(blob, definitions));
   const signers = transactions.flatMap(({ Signers }) => (Signers as SignerEntry[] | undefined) ?? []);

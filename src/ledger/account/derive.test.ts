@@ -27,14 +27,14 @@ test.each<[string, () => XRPL_Account, string, string]>([
     'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh',
     'hex',
   ],
-])('the account of %s', (_, make, address, accountType) => {
+])('derives the account of %s', (_, make, address, accountType) => {
   const account = make();
   expect(account).toMatchObject({ address, accountType });
-  // Whatever the secret was, its private key alone opens the same account.
+  // The private key alone must give the same account as each kind of secret.
   expect(derive.privatekey(account.keypair.privateKey ?? '')).toMatchObject({ address, keypair: account.keypair });
 });
 
-test('a mnemonic has many accounts', () => {
+test('derives many accounts from one mnemonic', () => {
   const { address } = derive.mnemonic(words);
   const other = derive.mnemonic(words, { accountPath: '2', changePath: '', addressIndex: 5, passphrase: 'more' });
   expect(other.secret).toMatchObject({ path: "m/44'/144'/2'/0/5", passphrase: 'more' });
@@ -44,7 +44,7 @@ test('a mnemonic has many accounts', () => {
   expect(derive.mnemonic('no such words').address).toMatch(/^r/);
 });
 
-test('rows of secret numbers are checked, and mended on request', () => {
+test('checks the rows of secret numbers, and repairs them on request', () => {
   const short = numbers.map((row) => row.slice(0, 5));
   expect(derive.secretNumbers(short.join(' '), true).secret.secretNumbers).toEqual(numbers);
   const wrong = [
@@ -58,7 +58,7 @@ test('rows of secret numbers are checked, and mended on request', () => {
   expect(() => derive.secretNumbers(['1234', ...short.slice(1)], true)).toThrow(Error);
 });
 
-describe('new accounts', () => {
+describe('newly generated accounts', () => {
   test.each([
     [
       'secretNumbers',
@@ -67,13 +67,13 @@ describe('new accounts', () => {
     ],
     ['mnemonic', () => generate.mnemonic(), (a: XRPL_Account) => derive.mnemonic(a.secret.mnemonic ?? '')],
     ['familySeed', () => generate.familySeed(), (a: XRPL_Account) => derive.familySeed(a.secret.familySeed ?? '')],
-  ] as const)('%s open again with their secret', (_, make, reopen) => {
+  ] as const)('%s can be derived again from their secret', (_, make, reopen) => {
     const account = make();
     expect(reopen(account)).toEqual(account);
     expect(make().address).not.toBe(account.address);
   });
 
-  test('take an algorithm and entropy', () => {
+  test('use the given algorithm and entropy', () => {
     const options = { algorithm: 'ed25519', entropy: new Uint8Array(20) };
     expect(generate.familySeed(options).keypair.publicKey).toMatch(/^ED/);
     expect(derive.familySeed('snoPBrXtMeMyMHUVTgbuqAfg1SUTb', options).keypair.algorithm).toBe('ed25519');
@@ -82,7 +82,7 @@ describe('new accounts', () => {
   });
 });
 
-test('an account object takes what it is given', () => {
+test('makes an account object from whatever is known of the account', () => {
   const { keypair, address } = derive.passphrase('masterpassphrase');
   const { publicKey } = keypair;
   expect(new XRPL_Account({ keypair: { publicKey } })).toMatchObject({ accountType: undefined, address });
@@ -100,7 +100,7 @@ test('an account object takes what it is given', () => {
   );
 });
 
-test('no error repeats a secret', () => {
+test('never repeats a secret in an error', () => {
   const secret = 'sSECRETsSECRETsSECRETsSECRET1';
   const order = 'FFFFFFFFFFFFFFFFFFFFFFFFFFFFFFFEBAAEDCE6AF48A03BBFD25E8CD0364141';
   const attempts = [
@@ -117,7 +117,7 @@ test('no error repeats a secret', () => {
   }
 });
 
-test('keys have one ledger form', () => {
+test("converts keys of any form to the ledger's form", () => {
   const compressed = '0330E7FC9D56BB25D6893BA3F317AE5BCF33B3291BD63DB32654A313222F7FD020';
   const uncompressed =
     '0430E7FC9D56BB25D6893BA3F317AE5BCF33B3291BD63DB32654A313222F7FD02017D30C5DEA80A7A0C9E0B5B5DBB9F3F0A6C5E0D6B2E2E9E0A4B0C0D0E0F00001';

@@ -1,5 +1,5 @@
 /**
- * Accounts from the secrets that people hold.
+ * Finds the account that belongs to a secret, for each kind of secret that people may have.
  */
 import { sha512 } from '@noble/hashes/sha2.js';
 import { bytesToHex } from '#/ledger/codec/bytes';
@@ -32,7 +32,7 @@ export const derive = {
     return new XRPL_Account({ familySeed, keypair: deriveKeypair(familySeed, options) });
   },
 
-  /** With `repair`, the last digit of each row is worked out anew. */
+  /** `repair` recalculates the last digit of each row. */
   secretNumbers(rows: string[] | string, repair = false): XRPL_Account {
     return accountOfNumbers(new Account(repair ? repaired(rows) : rows));
   },
@@ -57,7 +57,10 @@ export function accountOfNumbers(account: Account): XRPL_Account {
   });
 }
 
-/** A part that is no number counts as 0. What follows a number is left for the derivation to refuse. */
+/**
+ * A part of the path that isn't a number counts as 0. Anything after a number stays there, and the derivation refuses
+ * it.
+ */
 function pathOf({ accountPath, changePath, addressIndex }: MnemonicOptions): string {
   const startsWithNumber = (part?: PathPart) => !Number.isNaN(Number.parseInt(String(part), 10));
   const account = startsWithNumber(accountPath) ? accountPath : 0;

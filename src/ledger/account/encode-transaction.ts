@@ -1,12 +1,12 @@
 /**
- * Transactions in the form that their state asks for: signed ones whole, others as the text to sign.
+ * Encodes a transaction: a signed one completely, an unsigned one as the bytes to sign.
  */
 import { NetworkConfig } from '#/base/constants/network-config';
 import { BinaryCodec, type XrplDefinitionsBase } from '#/ledger/codec';
 import { nativeAsset } from '#/ledger/codec/native-asset';
 import { claimOf, hasClaim, type Members } from './request-kind';
 
-/** Names the native asset as the transaction's network does. To be called before each encoding. */
+/** Sets the name of the native asset to that of the transaction's network. Call it before each encoding. */
 export function setNativeAsset(transaction: Members): void {
   const network = NetworkConfig.networks.find(({ networkId }) => networkId === transaction.NetworkID);
   nativeAsset.set(network?.nativeAsset.asset ?? 'XRP');

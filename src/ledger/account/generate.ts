@@ -1,5 +1,5 @@
 /**
- * New accounts from random secrets.
+ * Makes new accounts from random secrets.
  */
 import { deriveKeypair, generateSeed } from '#/ledger/codec/keypairs';
 import { accountOfNumbers, derive, type MnemonicOptions } from './derive';
@@ -12,7 +12,7 @@ export const generate = {
     return derive.mnemonic(newMnemonic(options.strength), options);
   },
 
-  /** Writes the algorithm that it used back into the options. */
+  /** Writes the algorithm that was used back to `options`. */
   familySeed(options: { algorithm?: string; entropy?: Uint8Array } = {}): XRPL_Account {
     const algorithm = options.algorithm === 'ed25519' ? 'ed25519' : 'secp256k1';
     options.algorithm = algorithm;

@@ -1,5 +1,5 @@
 /**
- * Accounts, keys and signatures: the one face of the ledger's cryptography for the rest of the app.
+ * Accounts, keys and signatures. The rest of the app uses the ledger's cryptography through this file only.
  */
 import { BinaryCodec } from '#/ledger/codec';
 import * as addressCodec from '#/ledger/codec/address';
@@ -37,7 +37,7 @@ export const AccountLib = {
     encodeForSigning,
     encodeForMultisigning,
     encodeForSigningClaim,
-    /** The document itself, not a definitions object made of it. */
+    /** This is the JSON document, not a definitions object made from it. */
     DEFAULT_DEFINITIONS: builtInDefinitions,
   },
   nativeAsset: BinaryCodec.nativeAsset,

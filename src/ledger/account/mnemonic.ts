@@ -1,5 +1,5 @@
 /**
- * Words as a secret: a seed from the words, and one key below it for each account, change and index.
+ * Mnemonics: the words give a seed, and the seed gives a key for each account, change and index.
  */
 import { pbkdf2 } from '@noble/hashes/pbkdf2.js';
 import { sha512 } from '@noble/hashes/sha2.js';
@@ -7,18 +7,21 @@ import { HDKey } from '@scure/bip32';
 import { generateMnemonic, validateMnemonic } from '@scure/bip39';
 import { wordlist as english } from '@scure/bip39/wordlists/english.js';
 
-/** Always English words: the other lists together weigh more than this library. */
+/** The words are always English. The word lists of the other languages are larger than this whole library. */
 export const newMnemonic = (strength = 256): string => generateMnemonic(english, strength);
 
 export const isMnemonic = (words: string): boolean => validateMnemonic(words, english);
 
-/** Any text gives a seed: people have mnemonics of other lengths and languages, and some with a slip in them. */
+/**
+ * Accepts any text, because some people have mnemonics of unusual lengths, in other languages, or with a typing error
+ * in them.
+ */
 export function seedOfMnemonic(words: string, passphrase = ''): Uint8Array {
   const salt = `mnemonic${passphrase}`.normalize('NFKD');
   return pbkdf2(sha512, words.normalize('NFKD'), salt, { c: 2048, dkLen: 64 });
 }
 
-/** Keys below a seed. */
+/** Derives keys from a seed. */
 export const bip32 = {
   fromSeed: (seed: Uint8Array): HDKey => HDKey.fromMasterSeed(seed),
   fromBase58: (key: string): HDKey => HDKey.fromExtendedKey(key),

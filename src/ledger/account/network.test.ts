@@ -6,7 +6,7 @@ const { utils, derive, signAndSubmit, prefilledSignAndSubmit } = AccountLib;
 const alice = derive.passphrase('alice');
 const hooks = 'ECE6819DBA5DB528F1A241695F5A9811EF99467CDE22510954FD357780BBD078';
 
-/** A client whose node answers from a table, and keeps what it was asked. */
+/** A client whose node answers from a table. It records the requests. */
 function nodeWith({ amendments = [] as string[], fee = {}, networkId = 0, sequence = 5 }) {
   const asked: Record<string, unknown>[] = [];
   const answers: Record<string, object> = {
@@ -32,12 +32,12 @@ test.each<[string, object, string[], unknown, string]>([
   ['the highest, where nothing is known', {}, [], undefined, '50000'],
   ['nothing, where it depends on a transaction', { avg: 12 }, [hooks], undefined, '0'],
   ['what the node says of the transaction', {}, [hooks], { TransactionType: 'Payment' }, '321'],
-])('the fee is %s', async (_, fee, amendments, transaction, expected) => {
+])('calculates the fee %s', async (_, fee, amendments, transaction, expected) => {
   const { client } = nodeWith({ fee, amendments });
   await expect(utils.networkTxFee(client, transaction as object)).resolves.toBe(expected);
 });
 
-test('a transaction gets what it lacks', async () => {
+test('fills in the missing fields of a transaction', async () => {
   const { client } = nodeWith({ networkId: 21337, fee: { avg: 12 }, sequence: 0 });
   const { txValues, networkInfo } = await utils.accountAndLedgerSequence(client, alice);
   expect(txValues).toEqual({
@@ -50,7 +50,7 @@ test('a transaction gets what it lacks', async () => {
   expect(networkInfo.accountSequence).toBeUndefined();
 });
 
-test('signing and submitting', async () => {
+test('signs and submits', async () => {
   const { client, asked } = nodeWith({ fee: { avg: 12 } });
   const { tx_blob, tx_id, response } = await prefilledSignAndSubmit(
     { TransactionType: 'AccountSet', Sequence: 9 },

@@ -1,5 +1,5 @@
 /**
- * What a transaction needs to know of its network, asked of a node.
+ * Asks a node for what a transaction needs to know about its network.
  */
 
 import { Amendments, amendmentsEntry } from '#/base/constants';
@@ -12,7 +12,7 @@ import { sign } from './sign';
 import type { XRPL_Account } from './xrpl-account';
 
 const maxFee = 50_000;
-/** Drops above the average, so that the transaction doesn't have to wait. */
+/** Drops added to the average fee, so that the transaction doesn't have to wait. */
 const feeMargin = 8;
 
 export type Node = LedgerClient | string;
@@ -27,7 +27,10 @@ interface NetworkInfo {
   connection?: LedgerClient;
 }
 
-/** Runs with a client for the node. One that was made for an address is closed again, unless it is to be kept. */
+/**
+ * Calls `run` with a client for the node. If the client was made here from an address, it is closed afterwards, unless
+ * `keep` is set.
+ */
 export async function withClient<T>(node: Node, keep: boolean, run: (client: LedgerClient) => Promise<T>): Promise<T> {
   if (!node) throw new Error('The first parameter must be a ledger client or a secure WebSocket address of a node.');
   if (typeof node !== 'string') return run(node);
@@ -61,7 +64,7 @@ export function networkInfo(node: Node, keep = false): Promise<NetworkInfo> {
   });
 }
 
-/** In drops. */
+/** Returns drops. */
 export function networkTxFee(node: Node, transaction?: object | string, keep = false): Promise<string> {
   return withClient(node, keep, async (client) => {
     const { features, networkId } = await networkInfo(client, true);
@@ -71,7 +74,10 @@ export function networkTxFee(node: Node, transaction?: object | string, keep = f
   });
 }
 
-/** Hooks cost by what they do, so the node has to see the transaction. It gets one that it can't submit. */
+/**
+ * The fee of a hook depends on what it does, so the node needs to see the transaction. It gets a copy that can't be
+ * submitted.
+ */
 async function hooksFee(client: LedgerClient, transaction: unknown, networkId?: number): Promise<string> {
   if (!transaction || (typeof transaction !== 'string' && typeof transaction !== 'object')) {
     throw new Error('Network fee calculation on Hooks enabled networks requires a TX to calculate the fee for');
@@ -89,7 +95,7 @@ async function hooksFee(client: LedgerClient, transaction: unknown, networkId?: 
   return String(Object(reply.drops).base_fee ?? 0);
 }
 
-/** The node's own definitions; the built-in ones stand in where it has none. */
+/** Returns the node's definitions, or `undefined` if it has none: the built-in ones are used then. */
 export async function definitionsOf(client: LedgerClient): Promise<XrplDefinitionsBase | undefined> {
   const document = await client.definitions();
   return document && new BinaryCodec.XrplDefinitions(document as unknown as DefinitionsDocument);

@@ -1,5 +1,6 @@
 /**
- * Signatures of keys that never leave their card: first what the card must sign, then the transaction with what it signed.
+ * Signs with keys that never leave their card. `prepare` returns what the card must sign, and the signature is then put
+ * into the transaction.
  */
 import { BinaryCodec, HashPrefix, type XrplDefinitionsBase } from '#/ledger/codec';
 import { bytesToHex } from '#/ledger/codec/bytes';
@@ -30,14 +31,14 @@ export interface RawSigningResult {
 interface RawSignature {
   pubKey: string;
   signature: string;
-  /** The account that the card signs for, unless it is the card's own. */
+  /** The account for which the card signs, if it isn't the card's own. */
   signAs?: string;
 }
 
 const claimPrefix = bytesToHex(HashPrefix.paymentChannelClaim);
 
 export const rawSigning = {
-  /** With `multiSign` the card signs as one of several signers: for the account `signAs`, or else for its own. */
+  /** With `multiSign`, the card is one of several signers. It signs for the account `signAs`, or for its own. */
   prepare(
     transaction: object,
     pubkey: string,
@@ -81,7 +82,7 @@ export const rawSigning = {
   ): RawSigningResult {
     if (!Array.isArray(signatures)) throw new Error('SignersAndSignatures not array');
     if (signatures.length === 0) throw new Error('SignersAndSignatures empty');
-    // Ledgers refuse a transaction that has a signature of its own beside its signers.
+    // Ledgers refuse a transaction that has both a signature of its own and a list of signers.
     const request: Members = { ...transaction, SigningPubKey: '', TxnSignature: undefined };
     setNativeAsset(request);
     const contributions = signatures.map(({ pubKey, signature, signAs }, index) => {
@@ -90,7 +91,7 @@ export const rawSigning = {
       const TxnSignature = ledgerSignature(signature, SigningPubKey);
       const { transaction: signed, message } = preparedRequest(request, Account, definitions);
       if (!verify(message, TxnSignature, SigningPubKey)) throw new Error(`Invalid signature by/for ${Account}`);
-      // Those who signed before are in the first alone.
+      // Only the first blob keeps the signers from before, so that none appears twice.
       const before = index === 0 && Array.isArray(signed.Signers) ? signed.Signers : [];
       const Signers = [...before, { Signer: { Account, SigningPubKey, TxnSignature } }];
       return BinaryCodec.encode({ ...signed, Signers }, definitions);
@@ -106,7 +107,9 @@ export const rawSigning = {
   },
 };
 
-/** What is signed, and the text that the signature covers, whether or not the request carries a signature already. */
+/**
+ * The members that are signed and the bytes that the signature covers. An existing signature in the request is ignored.
+ */
 function preparedRequest(
   request: Members,
   signer: string | undefined,

@@ -1,7 +1,7 @@
 /**
- * What a request asks to sign. Two kinds never reach the ledger: a sign-in, which only proves who someone is, and a claim,
- * which gives money out of a payment channel. Neither may ever pass for the other, so this is asked once for each request,
- * before anything is taken off it.
+ * Tells what a request asks to sign. Two kinds never reach the ledger: a sign-in, which only proves who somebody is,
+ * and a claim, which takes money out of a payment channel. One must never be taken for the other, so each request is
+ * checked once, before any member is removed from it.
  */
 export type Members = Record<string, unknown>;
 
@@ -17,7 +17,7 @@ export function requestKind(request: Members): 'transaction' | 'signIn' | 'claim
 
 const lowerCase = (value: unknown) => (typeof value === 'string' ? value.toLowerCase() : value);
 
-/** Both spellings are in use. */
+/** Requests use both spellings. */
 export function hasClaim({ channel, amount, Channel, Amount }: Members): boolean {
   return Boolean((channel && amount) || (Channel && Amount));
 }
@@ -26,7 +26,7 @@ export function claimOf({ channel, amount, Channel, Amount }: Members): { channe
   return channel && amount ? { channel, amount } : { channel: Channel, amount: Amount };
 }
 
-/** What is signed of a sign-in: no ledger knows its type. */
+/** The members of a sign-in that are signed. Its type is left out, because no ledger knows it. */
 export function signInOf({ TransactionType: _, ...members }: Members): Members {
   return { ...members, SignIn: true };
 }

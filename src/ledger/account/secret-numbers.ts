@@ -1,6 +1,6 @@
 /**
- * A family seed as eight rows of six digits that people can write down. Five digits hold two bytes of the seed, the sixth
- * tells a slip of the pen.
+ * Secret numbers: a family seed as eight rows of six digits, which people can write down. The first five digits of a
+ * row stand for two bytes of the seed, and the sixth detects writing errors.
  */
 import { randomBytes } from '@noble/hashes/utils.js';
 import { encodeSeed } from '#/ledger/codec/address';
@@ -9,7 +9,7 @@ import { deriveAddress, deriveKeypair, type Keypair } from '#/ledger/codec/keypa
 const rowCount = 8;
 
 export const Utils = {
-  /** The sixth digit of the row at a position from 0 to 7. */
+  /** Returns the sixth digit of a row. `position` is 0 to 7. */
   calculateChecksum: (position: number, value: number): number => (value * (position * 2 + 1)) % 9,
 
   checkChecksum(position: number, row: string): boolean {
@@ -22,7 +22,7 @@ export class Account {
   private readonly seed: string;
   private readonly keypair: Keypair;
 
-  /** From rows, or from 16 bytes of which new rows are made. */
+  /** Takes the rows, or 16 bytes to make rows from. */
   constructor(secret: string[] | string | Uint8Array = randomBytes(16)) {
     if (secret instanceof Uint8Array) this.rows = rowsOf(secret);
     else this.rows = typeof secret === 'string' ? secret.trim().split(/\s+/) : secret;
@@ -62,7 +62,7 @@ function entropyOf(rows: string[]): Uint8Array {
     if (typeof row !== 'string' || !/^\d{6}$/.test(row)) throw new Error('A row has six digits.');
     if (!Utils.checkChecksum(position, row)) throw new Error('The last digit of a row is wrong.');
     const value = Number(row.slice(0, 5));
-    // Cutting it to two bytes would open another account.
+    // If the value were cut to two bytes, it would open another account.
     if (value > 0xffff) throw new Error('A row is out of range.');
     entropy.setUint16(position * 2, value);
   });

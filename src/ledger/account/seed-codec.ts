@@ -1,5 +1,5 @@
 /**
- * Sixteen bytes as a family seed.
+ * Converts 16 bytes to a family seed and back.
  */
 import { encodeSeed } from '#/ledger/codec/address';
 import { hexToBytes } from '#/ledger/codec/bytes';

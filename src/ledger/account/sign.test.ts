@@ -23,14 +23,14 @@ const payment = () => ({
 const signersOf = (blob: string) =>
   (BinaryCodec.decode(blob).Signers as { Signer: { Account: string } }[]).map(({ Signer }) => Signer.Account);
 
-/** Checks the signature of a single signer under a blob. */
+/** Checks that a blob has the valid signature of a single signer. */
 function expectSigned(blob: string): void {
   const { TxnSignature, SigningPubKey, ...rest } = BinaryCodec.decode(blob);
   const message = BinaryCodec.encodeForSigning({ ...rest, SigningPubKey });
   expect(utils.verifySignature(message, String(TxnSignature), String(SigningPubKey))).toBe(true);
 }
 
-test.each([alice, derive.familySeed('sEdTM1uX8pu2do5XvTnutH6HsouMaM2')])('a single signature of %s', (account) => {
+test.each([alice, derive.familySeed('sEdTM1uX8pu2do5XvTnutH6HsouMaM2')])('signs alone with %s', (account) => {
   const transaction = payment();
   const result = sign(transaction, [account]);
   expect(result).toMatchObject({ type: 'SignedTx', signers: [account.address] });
@@ -40,7 +40,7 @@ test.each([alice, derive.familySeed('sEdTM1uX8pu2do5XvTnutH6HsouMaM2')])('a sing
 });
 
 describe('several signers', () => {
-  test('stand in the order of their account ids', () => {
+  test('are sorted by their account ids', () => {
     const result = sign(payment(), [alice, bob, carol]);
     const [order, reversed] = [
       signersOf(result.signedTransaction),
@@ -51,14 +51,14 @@ describe('several signers', () => {
     expect(order).toEqual(reversed);
   });
 
-  test('join those who signed before, once each', () => {
+  test('are added to those who signed before, each of them once', () => {
     const first = sign({ ...payment(), TxnSignature: 'AB' }, derive.passphrase('alice').signAs(String(alice.address)));
     expect(first).toMatchObject({ type: 'SignedTx', signers: [alice.address], txJson: { SigningPubKey: '' } });
     expect(first.txJson.TxnSignature).toBeUndefined();
     const all = sign(first.txJson, [bob, carol]);
     expect(new Set(signersOf(all.signedTransaction))).toEqual(new Set([alice.address, bob.address, carol.address]));
     expect(signersOf(all.signedTransaction)).toHaveLength(3);
-    // Who signs again, maybe another transaction by now, takes his own place.
+    // A signer who signs again, perhaps after a change of the transaction, replaces his own signature.
     const signAgain = (Signers?: unknown) => {
       const signer = derive.passphrase('bob').signAs(String(bob.address));
       return sign({ ...all.txJson, Amount: '2', Signers }, signer).txJson.Signers as object[];
@@ -68,7 +68,7 @@ describe('several signers', () => {
     expect(again).toEqual(expect.arrayContaining(signAgain()));
   });
 
-  test('are combined from blobs', () => {
+  test('are combined from several blobs', () => {
     const blobs = [alice, bob].map((account) => {
       const signer = derive.privatekey(String(account.keypair.privateKey)).signAs(String(account.address));
       return sign(payment(), signer).signedTransaction.toLowerCase();
@@ -80,8 +80,8 @@ describe('several signers', () => {
   });
 });
 
-describe('a sign-in and a claim', () => {
-  test('a sign-in never gives money away', () => {
+describe('sign-ins and claims', () => {
+  test('a sign-in never signs a claim', () => {
     const result = sign({ TransactionType: 'SIGNIN', channel, amount: '1000000' }, alice);
     expect(result).toMatchObject({ type: 'SignedTx', txJson: { SignIn: true } });
     expect(result.txJson.TransactionType).toBeUndefined();
@@ -97,7 +97,7 @@ describe('a sign-in and a claim', () => {
     ['its type', { TransactionType: 'PaymentChannelAuthorize', channel, amount: '1000000' }],
     ['its command', { command: 'channel_authorize', channel, amount: '1000000' }],
     ['its members', { Channel: channel, Amount: '1000000' }],
-  ])('a claim is known by %s', (_, request) => {
+  ])('a claim is recognised by %s', (_, request) => {
     const result = sign(request, alice);
     const message = BinaryCodec.encodeForSigningClaim({ channel, amount: '1000000' });
     expect(result).toMatchObject({ type: 'SignedPayChanAuth', id: '', txJson: { channel, amount: '1000000' } });
@@ -107,13 +107,13 @@ describe('a sign-in and a claim', () => {
     expect(() => sign(request, other)).toThrow('Payment channel authorization: cannot Sign As');
   });
 
-  test('a transaction that looks like a claim stays one', () => {
+  test('a transaction that also has the members of a claim is signed as a transaction', () => {
     const request = { ...payment(), command: 'channel_authorize', channel, amount: '1' };
     expect(sign(request, alice).type).toBe('SignedTx');
   });
 });
 
-test('the native asset follows the network', () => {
+test("the native asset has the name that the transaction's network uses", () => {
   const asset = {
     TransactionType: 'AMMDelete',
     Asset: { currency: 'XAH' },
@@ -128,7 +128,7 @@ test('the native asset follows the network', () => {
 describe('a card', () => {
   const secret = hexToBytes(String(alice.keypair.privateKey).slice(2));
   const uncompressed = bytesToHex(secp256k1.getPublicKey(secret, false));
-  /** Cards give the raw halves, and don't care which of the two valid signatures it is. */
+  /** Cards return the two raw halves of a signature. They may use either of the two valid forms. */
   const cardSign = (hash: string, high = false) => {
     const signature = secp256k1.Signature.fromBytes(secp256k1.sign(hexToBytes(hash), secret, { prehash: false }));
     const s = high ? secp256k1.Point.Fn.ORDER - signature.s : signature.s;
@@ -151,7 +151,7 @@ describe('a card', () => {
     expect(() => rawSigning.prepare(request, uncompressed, true)).toThrow('cannot Sign As');
   });
 
-  test('signs as one of several, also for another account', () => {
+  test('signs as one of several signers, also for another account', () => {
     const signAs = String(bob.address);
     const own = rawSigning.prepare(payment(), uncompressed, true);
     const other = rawSigning.prepare(payment(), uncompressed, true, undefined, signAs);
@@ -170,7 +170,7 @@ describe('a card', () => {
     expect(() => rawSigning.completeMultiSigned(payment(), wrong)).toThrow(`Invalid signature by/for ${signAs}`);
   });
 
-  test.each([false, true])('signs a sign-in (one of several: %s)', (multiSign) => {
+  test.each([false, true])('signs a sign-in (as one of several signers: %s)', (multiSign) => {
     const request = { TransactionType: 'SignIn', channel, amount: '1000000' };
     const prepared = rawSigning.prepare(request, uncompressed, multiSign);
     const signature = cardSign(prepared.hashToSign);
@@ -181,7 +181,7 @@ describe('a card', () => {
     expect(BinaryCodec.decode(result.signedTransaction).TransactionType).toBeUndefined();
   });
 
-  test('a wrong signature is reported', () => {
+  test('throws for a wrong signature', () => {
     const prepared = rawSigning.prepare(payment(), uncompressed);
     for (const signature of [cardSign('AB'.repeat(32)), '0'.repeat(128), 'F'.repeat(128)]) {
       expect(rawSigning.complete(prepared, signature)).toMatchObject({

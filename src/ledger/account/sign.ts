@@ -1,5 +1,5 @@
 /**
- * Signs what a request asks for, with one account or several.
+ * Signs what a request asks for, with one account or with several.
  */
 import { BinaryCodec, type XrplDefinitionsBase } from '#/ledger/codec';
 import { type Keypair, sign as signMessage } from '#/ledger/codec/keypairs';
@@ -18,10 +18,10 @@ export interface SignResult {
   signers: string[] | SignerEntry[];
 }
 
-/** A transaction, or blobs of it that others signed. */
+/** A transaction, or blobs of it that other people have signed. */
 type Signable = object | (string | { signedTransaction: string })[];
 
-/** Without an account, what others signed is put together. */
+/** Without `accounts`, it combines the signatures that are there. */
 export function sign(
   transaction: Signable,
   accounts?: XRPL_Account | XRPL_Account[],
@@ -68,7 +68,7 @@ function signClaim(request: Members, accounts: XRPL_Account[]): SignResult {
   };
 }
 
-/** One blob for each account. Signers that were there before go into the first alone, or they would come out doubled. */
+/** Makes one blob for each account. Only the first one keeps the signers from before, so that none appears twice. */
 function contributionsOf(request: Members, accounts: XRPL_Account[], definitions?: XrplDefinitionsBase): string[] {
   return accounts.map((account, index) => {
     const json = JSON.stringify(index === 0 ? request : { ...request, Signers: undefined });

@@ -1,5 +1,5 @@
 /**
- * The cards that people try Kelvo with sign as real ones do: the library can't tell them apart.
+ * Checks that the simulated cards of the demo sign like real ones: the library can't tell them apart.
  */
 import { expect, test } from 'vitest';
 import { type ModelName, SimulatedCard } from '#/platform/modules/card-sdk/card';

@@ -1,6 +1,6 @@
 /**
- * Signing and submitting in one call, for whoever uses the library alone. The app takes another road, on which its user
- * sees and accepts everything: transactions sign and submit themselves, by `ledger/model/sign.ts`.
+ * Signs and submits in one call, for callers that use this library without the app. The app itself uses
+ * `ledger/model/sign.ts`, where people see and accept everything first.
  */
 import { accountAndLedgerSequence, definitionsOf, type Node, networkInfo, networkTxFee, withClient } from './network';
 import type { Members } from './request-kind';
@@ -9,7 +9,7 @@ import type { XRPL_Account } from './xrpl-account';
 
 type Accounts = XRPL_Account | XRPL_Account[];
 
-/** Writes the fee that it works out into the transaction. */
+/** Writes the calculated fee into the transaction. */
 export function signAndSubmit(transaction: Members, node: Node, accounts: Accounts) {
   return withClient(node, false, async (client) => {
     const definitions = await definitionsOf(client);
@@ -22,7 +22,7 @@ export function signAndSubmit(transaction: Members, node: Node, accounts: Accoun
   });
 }
 
-/** Fills in what the transaction lacks: its own fields win. */
+/** Fills in missing fields only. The transaction's own fields are kept. */
 export function prefilledSignAndSubmit(transaction: Members, node: Node, accounts: Accounts | string) {
   return withClient(node, false, async (client) => {
     const { Account } = transaction;

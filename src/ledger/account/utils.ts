@@ -1,5 +1,5 @@
 /**
- * Helpers for keys, addresses and encodings that the rest of the app asks the library for.
+ * Helpers for keys, addresses and encodings that the rest of the app uses.
  */
 import { isValidClassicAddress, isValidSeed } from '#/ledger/codec/address';
 import { bytesToHex, hexToBytes } from '#/ledger/codec/bytes';
@@ -10,7 +10,7 @@ import { encodeTransaction } from './encode-transaction';
 import { isMnemonic } from './mnemonic';
 import { accountAndLedgerSequence, networkInfo, networkTxFee } from './network';
 
-/** The ledger's form of a public key, which cards give in others. */
+/** Converts a public key to the ledger's form. Cards return other forms. */
 export function compressPubKey(publicKey: string): string {
   if (typeof publicKey !== 'string') throw new Error('Uncompressed PubKey: not hex string');
   if (publicKey.length === 64) {
@@ -38,7 +38,7 @@ export const utils = {
   bufferToHext: (bytes: Uint8Array): string => bytesToHex(bytes),
   getAlgorithmFromKey: keypairs.algorithmOf,
   isValidClassicAddress,
-  /** X-addresses count as invalid. */
+  /** Returns `false` for X-addresses. */
   isValidAddress: isValidClassicAddress,
   isValidSeed,
   isValidMnemnic: isMnemonic,

@@ -1,5 +1,5 @@
 /**
- * An account as the library sees it: an address, and as much of its secret and keys as is known.
+ * An account in this library: its address, and the secrets and keys that are known.
  */
 import { isValidClassicAddress } from '#/ledger/codec/address';
 import { algorithmOf, deriveAddress, type Keypair, publicKeyOf } from '#/ledger/codec/keypairs';
@@ -30,7 +30,7 @@ export class XRPL_Account {
   address?: string;
   secret: Pick<AccountOptions, 'familySeed' | 'mnemonic' | 'passphrase' | 'path' | 'secretNumbers'> = {};
   keypair: Partial<Keypair> & { algorithm?: string } = {};
-  /** The account that this key signs for, as one of several signers. */
+  /** The account for which this key signs, as one of several signers. */
   _signAs?: string;
 
   constructor(options: AccountOptions = {}) {
@@ -52,7 +52,7 @@ export class XRPL_Account {
     return this.address ? `XPRL Account: ${this.address}` : 'XPRL Account';
   }
 
-  /** The last secret that is there says what kind of account it is. */
+  /** If there are several secrets, the last one decides what kind of account it is. */
   private takeSecret({ passphrase, familySeed, secretNumbers, mnemonic, path }: AccountOptions): void {
     if (passphrase) {
       this.secret.passphrase = passphrase;
@@ -79,7 +79,7 @@ export class XRPL_Account {
     if (algorithm) this.keypair.algorithm = algorithm;
     if (!key) return;
     const keyAlgorithm = algorithmOf(key);
-    // The key itself decides how it signs. Taken for one of ed25519, it would belong to another account.
+    // The form of the key decides the algorithm. With the wrong one, the key would belong to another account.
     if (algorithm === 'ed25519' && keyAlgorithm !== algorithm) throw new Error('The private key is not of ed25519.');
     this.accountType ??= AccountTypes.Hex;
     this.keypair.privateKey = key;

@@ -1,17 +1,20 @@
 /**
- * The phone's storage. All of it is in memory, so that it can be read and written at once; what one task changes leaves
- * for the browser's database as one transaction, whole or not at all.
+ * The phone's storage. It is kept in memory, so that it can be read and written without waiting. All changes of one
+ * task are saved to the browser's database as a single transaction: either all of them or none.
  *
- * Outside a browser, as in tests, the memory is all there is.
+ * Outside a browser, as in unit tests, there is only the memory.
  */
 import { showNotice } from '#/platform/frame/notice';
 import { asking } from '#/platform/questions';
 import { type Change, openStore, type Store, type Value } from './store';
 
-/** Rows of the object database; entries of the vault; keys and ids of this installation; small texts. */
+/**
+ * `rows` has the records of the object database, `vaults` the entries of the vault, `keys` the keys and ids of this
+ * installation, and `preferences` short texts.
+ */
 export type Area = 'rows' | 'vaults' | 'keys' | 'preferences';
 
-/** How the start-up knows that another tab has the storage. */
+/** The start-up recognises by this text that another tab uses the storage. */
 const heldElsewhere = 'Encrypted interprocess sharing is currently unsupported';
 
 const areas: Record<Area, Map<string, Value>> = {
@@ -21,11 +24,11 @@ const areas: Record<Area, Map<string, Value>> = {
   preferences: new Map(),
 };
 
-/** Why nothing can be read or written. */
+/** Tells why the storage can't be used. `undefined` when it can. */
 let refusal = 'indexedDB' in globalThis ? 'The storage is not open yet.' : undefined;
 let store: Store | undefined;
 let isSealed = false;
-/** What has yet to leave. */
+/** Changes that aren't saved yet. */
 let changes = new Map<string, Change>();
 let isWriting = false;
 let written: Promise<void> = Promise.resolve();
@@ -43,13 +46,13 @@ function change(area: Area, key: string, value?: Value): void {
   if (value === undefined) values.delete(key);
   else values.set(key, value);
   if (!store) return;
-  // Everything that the running code still changes goes along.
+  // The microtask runs after the current task, so all of the task's changes are saved together.
   if (changes.size === 0) queueMicrotask(save);
   const name = `${area}/${key}`;
   changes.set(name, { name, value });
 }
 
-/** One transaction at a time: when it fails, nothing may follow that builds on it. */
+/** Saves one transaction at a time. If one fails, later ones must not follow, because they may build on it. */
 function save(): void {
   if (!store || isWriting || changes.size === 0) return;
   isWriting = true;
@@ -59,22 +62,23 @@ function save(): void {
     isWriting = false;
     save();
   }, fail);
-  // Whoever asks with `settled` learns of it, and so does everyone who writes later.
+  // The failure reaches callers through `settled()` and through every later write.
   written.catch(() => {});
 }
 
-/** The app would go on showing what the next start doesn't find. */
+/** Stops the app, which would otherwise go on showing data that is gone at the next start. */
 function fail(cause: unknown): never {
   const message = 'Kelvo could not save your last changes: the storage of this device is full or gone.';
   failure ??= new Error(message, { cause });
-  // The next start writes, too. Whoever cleans up would begin with the browser, and lose the keys.
+  // The next start has to write, too. Without this advice, people might make room by deleting browsing data, and lose
+  // their keys.
   const advice = 'If it is full, delete other files first, but no browsing data: your accounts are part of it.';
   showNotice(`${message} ${advice}`, 'Start again', () => location.reload());
   throw failure;
 }
 
 export const disk = {
-  /** Reads everything into memory. To be awaited before anything else uses the storage. */
+  /** Reads everything into memory. Await it before anything else uses the storage. */
   async open(): Promise<void> {
     const opened = await openStore();
     refusal = opened ? undefined : heldElsewhere;
@@ -84,7 +88,8 @@ export const disk = {
       const slash = name.indexOf('/');
       areas[name.slice(0, slash) as Area]?.set(name.slice(slash + 1), value);
     }
-    // A page that a browser keeps for its Back button may lose the storage to another one, and would write over its changes.
+    // A browser may keep a page for its Back button. Meanwhile another page may have taken over the storage, and this
+    // one would overwrite its changes.
     window.addEventListener('pageshow', ({ persisted }) => {
       if (!persisted) return;
       disk.seal();
@@ -92,7 +97,7 @@ export const disk = {
     });
   },
 
-  /** Values are not copied: nobody changes the bytes of one that was read or written. */
+  /** Values aren't copied, so callers must never change the bytes of a value that they have read or written. */
   get: (area: Area, key: string): Value | undefined => areaOf(area).get(key),
   keys: (area: Area): string[] => [...areaOf(area).keys()],
   put: (area: Area, key: string, value: Value): void => change(area, key, value),
@@ -102,28 +107,31 @@ export const disk = {
     for (const key of disk.keys(area)) change(area, key);
   },
 
-  /** Settles when everything so far is on the disk, and fails when it can't get there. */
+  /** Resolves when all changes so far are saved, and rejects when they can't be. */
   async settled(): Promise<void> {
-    // The running task's changes leave in a microtask that was queued before this one.
+    // The changes of the running task are saved in a microtask that was queued before this one.
     await Promise.resolve();
-    // What waits behind a transaction is in the next one, which has left when that one has ended.
+    // Changes that wait for a running transaction are in the next one. Both have ended then.
     if (changes.size > 0) await written;
     await written;
   },
 
-  /** Has the browser keep it also when space runs short. Some browsers ask the user first, and some can't do it. */
+  /**
+   * Asks the browser to keep the storage even when space runs short. Some browsers ask the user first, and some can't
+   * do it.
+   */
   async protect(): Promise<void> {
     const { storage } = store ? (navigator as Partial<Navigator>) : {};
     if (storage && !(await storage.persisted())) await asking(storage.persist());
   },
 
-  /** Drops all later changes: after everything was erased, what still runs must not write it back. */
+  /** Ignores all later changes. After everything was erased, code that still runs must not write it back. */
   seal(): void {
     isSealed = true;
   },
 };
 
-/** For tests: an empty disk in memory, as a new installation has it. */
+/** For tests: starts with an empty storage in memory, like a new installation. */
 export function openMemoryDisk(): void {
   for (const values of Object.values(areas)) values.clear();
   isSealed = false;

@@ -1,11 +1,11 @@
 /**
- * The browser's database under the disk: one table of names and values.
+ * The browser's database behind `disk`: one table of names and values.
  */
 export type Value = Uint8Array | Uint8Array[] | string | CryptoKey;
 
 export interface Change {
   name: string;
-  /** None: the entry goes. */
+  /** `undefined` deletes the entry. */
   value?: Value;
 }
 
@@ -15,16 +15,20 @@ export interface Store {
   write(changes: Change[]): Promise<void>;
 }
 
-/** Also of the lock that an open app holds. */
+/** Also the name of the lock that an open app holds. */
 export const databaseName = 'kelvo';
 const table = 'entries';
-/** How often in a row another page has to be found with the lock before this one gives up, and the time between. */
+/**
+ * This page gives up after it has found another page with the lock this many times in a row, with this pause in
+ * between.
+ */
 const [looks, betweenLooksMs] = [5, 200];
 
-/** With all that it holds; nothing while another page has the storage. */
+/** Returns the database with all its entries, or `undefined` while another page uses it. */
 export async function openStore(): Promise<{ store: Store; entries: Entry[] } | undefined> {
   if (!navigator.locks) throw new Error('This browser stores nothing without a secure connection.');
-  // Takes as long as the lock, and changes nothing that another page has. Should it fail, that is told further below.
+  // Opening takes as long as getting the lock, so both run at once. It changes nothing that another page has. If it
+  // fails, the error is handled below.
   const opening = openDatabase();
   opening.catch(() => {});
   if (!(await takeLock().catch(explain))) return undefined;
@@ -44,7 +48,7 @@ async function openDatabase(): Promise<IDBDatabase> {
   return settled(request);
 }
 
-/** The lock is the first thing that a browser refuses a site that may store nothing. */
+/** A site that may not store anything is refused the lock first, so its error explains the reason. */
 function explain(cause: unknown): never {
   if (!(cause instanceof DOMException && cause.name === 'SecurityError')) throw cause;
   const message =
@@ -52,7 +56,7 @@ function explain(cause: unknown): never {
   throw new Error(message, { cause });
 }
 
-/** Held for as long as the page lives. */
+/** The page holds the lock until it is closed. */
 function takeLock(): Promise<boolean> {
   const waiting = new AbortController();
   return new Promise((resolve, reject) => {
@@ -70,14 +74,15 @@ function takeLock(): Promise<boolean> {
 }
 
 /**
- * Settles when another page keeps the lock. One that the browser only has for its Back button gives it up soon after
- * somebody waits for it. Time alone tells nothing: this page may have been too busy to hear that the lock is its own.
+ * Resolves when another page keeps the lock. A page that the browser only keeps for its Back button gives the lock up
+ * soon after somebody waits for it. Measuring time isn't enough: this page may have been too busy to notice that it has
+ * got the lock.
  */
 async function heldElsewhere(): Promise<void> {
   for (let look = 0; look < looks; look++) {
     await new Promise((resolve) => setTimeout(resolve, betweenLooksMs));
     const { pending = [] } = await navigator.locks.query();
-    // Nobody waits any longer: the lock is this page's.
+    // Nobody waits for the lock any more, so this page has it.
     if (!pending.some(({ name }) => name === databaseName)) return new Promise(() => {});
   }
 }
@@ -93,10 +98,10 @@ function write(database: IDBDatabase, changes: Change[]): Promise<void> {
         if (value === undefined) content.delete(name);
         else content.put(value, name);
       }
-      // At once: a page that is closed in the next moment has still saved its changes.
+      // Commits at once, so that the changes are saved even if the page is closed in the next moment.
       transaction.commit();
     } catch (failure) {
-      // Left alone, the transaction would save what came before the failure.
+      // Without this, the transaction would save everything before the failure.
       transaction.abort();
       reject(failure);
     }

@@ -1,23 +1,23 @@
 /**
- * What a write has changed, and the way back.
+ * Records what a write changes, so that it can be undone.
  */
 import type { Row } from './row';
 
 export class Changes {
-  /** The values that rows had before; none for new ones. */
+  /** The values that each row had before, or `undefined` for a new row. */
   private readonly former = new Map<Row, Row['values'] | undefined>();
 
-  /** To be called for a new row. */
+  /** Call it for each new row. */
   addNew(row: Row): void {
     this.former.set(row, undefined);
   }
 
-  /** To be called before a row changes or goes. */
+  /** Call it before you change or delete a row. */
   keepFormer(row: Row): void {
     if (!this.former.has(row)) this.former.set(row, row.values);
   }
 
-  /** Without those that came and went. */
+  /** Leaves out rows that were made and deleted in the same write. */
   rows(): Row[] {
     return [...this.former].flatMap(([row, values]) => (row.isValid || values ? row : []));
   }
@@ -32,7 +32,7 @@ export class Changes {
       row.values = values;
       if (!row.isValid) deleted.push(row);
     }
-    // Also where none was deleted: keys may have changed.
+    // Keys may have changed even if no row was deleted.
     for (const table of new Set([...this.former.keys()].map(({ table }) => table))) {
       table.restore(deleted.filter((row) => row.table === table));
     }

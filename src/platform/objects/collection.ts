@@ -1,21 +1,22 @@
 /**
- * Lists that follow later writes. They read like arrays; a loop over one goes over what it held when the loop began.
+ * Lists of records that always show the latest state. They can be read like arrays. A loop sees the records that were
+ * in the list when it began.
  */
 export interface Collection<Item> extends ReadonlyArray<Item> {
   isEmpty(): boolean;
-  /** In ascending order of a field; records that are equal there stay in their order. */
+  /** Sorts by a field, in ascending order. Records with equal values keep their order. */
   sorted(field: string & keyof Item): Collection<Item>;
 }
 
-/** A field that holds a list. */
+/** The list that is stored in a field of a record. */
 export interface List<Item> extends Collection<Item> {
-  /** Only within a write. */
+  /** Works only within a write. */
   push(...items: Item[]): number;
-  /** False once the record that owns the list is deleted. */
+  /** `false` when the record that has this list is deleted. */
   isValid(): boolean;
 }
 
-/** `items` gives the present content, which nobody may change; `more` are members beside those of an array. */
+/** `items` returns the current content, which callers must not change. `more` has members that arrays don't have. */
 export function liveCollection<Item, More extends object = object>(
   items: () => readonly Item[],
   more?: More,
@@ -35,14 +36,14 @@ export function liveCollection<Item, More extends object = object>(
     has: (_target, member) => Object.hasOwn(members, member) || Reflect.has(items(), member),
     set: () => false,
     deleteProperty: () => false,
-    // For whoever compares or copies member by member.
+    // Lets callers copy or compare the list member by member.
     ownKeys: () => Reflect.ownKeys(items()),
     getOwnPropertyDescriptor: (_target, member) => {
       const descriptor = Reflect.getOwnPropertyDescriptor(items(), member);
       return descriptor && { ...descriptor, writable: true, configurable: member !== 'length' };
     },
   });
-  // The members above and those of an array, which the proxy answers between them.
+  // The proxy answers for the members of `more` and for those of an array.
   return proxy as unknown as Collection<Item> & More;
 }
 
@@ -51,7 +52,7 @@ function sortedBy<Item>(items: readonly Item[], field: keyof Item): Item[] {
     const [left, right] = [a[field], b[field]];
     const [hasLeft, hasRight] = [left !== undefined, right !== undefined];
     if (!hasLeft || !hasRight) return Number(hasLeft) - Number(hasRight);
-    // Equal dates are different objects: neither comes first.
+    // Two dates are different objects even if they are equal, so they need this comparison.
     if (left < right) return -1;
     return left > right ? 1 : 0;
   });

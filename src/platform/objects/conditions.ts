@@ -1,12 +1,15 @@
 /**
- * What a query asks of the records of a kind.
+ * The conditions of a query.
  */
 import { Row } from './row';
 import type { Table } from './table';
 
 type Condition = (row: Row) => boolean;
 
-/** That fields equal the values, compared as texts. A field may lie one link away, as "currency.issuer". */
+/**
+ * All given fields must equal the values, compared as texts. A field may belong to a linked record, as in
+ * "currency.issuer".
+ */
 export function meets(table: Table, conditions: object): Condition {
   const all = Object.entries(conditions).map(([path, value]) => equals(table, path.split('.'), String(value)));
   return (row) => all.every((isMet) => isMet(row));

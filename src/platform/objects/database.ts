@@ -1,6 +1,6 @@
 /**
- * Records of several kinds with links between them, all in memory. They change within a write only, which keeps all of
- * its changes or none.
+ * Stores records of several kinds, with links between them, in memory. Records can only be changed within a write,
+ * which keeps all its changes or none.
  */
 import { Changes } from './changes';
 import { type Collection, type List, liveCollection } from './collection';
@@ -13,13 +13,13 @@ import { backingOf, StoredObject } from './stored-object';
 import { Table } from './table';
 import { fromValue, initialValue, type Resolve, toValue } from './values';
 
-/** A record without a class of its own, as migrations see it. */
+/** A record that has no class. Migrations work with these. */
 export type PlainObject = StoredObject & Record<string, unknown>;
 
 type Model<Type> = Type extends ModelClass<infer Object> ? Object : PlainObject;
 type TypeName = string | ModelClass;
 
-/** "new" refuses a key that is taken; "update" writes the given fields to the record that has it. */
+/** "new" refuses a key that exists already. "update" changes the given fields of the record that has the key. */
 export type CreateMode = 'new' | 'update';
 
 const nameOf = (type: TypeName) => (typeof type === 'string' ? type : type.schema.name);
@@ -28,16 +28,16 @@ export class Database {
   private readonly tables = new Map<string, Table>();
   private readonly lists = new WeakMap<Row, Map<string, unknown>>();
   private nextId = 1;
-  /** Counts the changes, so that collections know when to look again. */
+  /** Counts the changes, so that collections know when they have to read the records again. */
   private revision = 0;
-  /** Those of the running write. */
+  /** The changes of the running write. */
   private changes?: Changes;
   private readonly schemas: ObjectSchema[] = [];
 
   constructor(
     schemas: readonly (ObjectSchema | ModelClass)[],
     readonly schemaVersion: number,
-    /** Without one nothing may be written. */
+    /** Without a file, the database is read-only. */
     private file?: DatabaseFile,
   ) {
     for (const entry of schemas) {
@@ -47,13 +47,13 @@ export class Database {
     }
   }
 
-  /** Takes the records of a file, and the schemas that it has if they are others. */
+  /** Loads the records of a file. `previous` has the file's schemas if they differ from those of this database. */
   load(records: PlainRow[], previous?: readonly ObjectSchema[]): void {
     loadRecords(this.tables, records, previous);
     this.nextId = records.reduce((next, { id }) => Math.max(next, id + 1), 1);
   }
 
-  /** From now on nothing can be written through it. */
+  /** Ends the use of this object: it can't write any more. */
   close(): void {
     this.file = undefined;
   }
@@ -62,7 +62,7 @@ export class Database {
     return this.changes !== undefined;
   }
 
-  /** All records of a kind, in the order in which they were made. */
+  /** Returns all records of a kind, in the order in which they were made. */
   objects<Type extends TypeName>(type: Type): Collection<Model<Type>> {
     return this.live(type);
   }
@@ -71,18 +71,20 @@ export class Database {
     return this.tableOf(nameOf(type)).find(key)?.object as Model<Type> | undefined;
   }
 
-  /** Records whose fields equal the values. A field may lie one link away, as "currency.issuer". */
+  /**
+   * Finds the records whose fields equal the values. A field may belong to a linked record, as in "currency.issuer".
+   */
   matching<Type extends TypeName>(type: Type, conditions: object): Collection<Model<Type>> {
     return this.live(type, meets(this.tableOf(nameOf(type)), conditions));
   }
 
-  /** Records of a kind that link to the object by a property. */
+  /** Finds the records of a kind that link to `object` with the field `property`. */
   linkingObjects<Type extends TypeName>(object: StoredObject, type: Type, property: string): Collection<Model<Type>> {
     const target = new Set([this.rowOf(object)]);
     return this.live(type, ({ values }) => countLinks(values[property], target) > 0);
   }
 
-  /** How many links lead to the object, from anywhere. */
+  /** Counts all links to `object`. */
   linkingObjectsCount(object: StoredObject): number {
     const target = new Set([this.rowOf(object)]);
     let count = 0;
@@ -94,12 +96,12 @@ export class Database {
     return count;
   }
 
-  /** Runs the work as one transaction: a failure undoes all that it has changed. */
+  /** Runs `work` as one transaction. If it throws, all its changes are undone. */
   write<Result>(work: () => Result): Result {
     return this.transaction(work, (file, changes) => file.save(changes.rows()));
   }
 
-  /** Gives the file the schemas of this database, after the work has moved its records. */
+  /** Runs `work`, which moves the records to this database's schemas, and then writes these schemas to the file. */
   upgrade(work: () => void): void {
     const header = { version: this.schemaVersion, schemas: this.schemas };
     this.transaction(work, (file) => file.replace(header, this.allRows()));
@@ -109,7 +111,7 @@ export class Database {
     return this.put(this.tableOf(nameOf(type)), values, mode).object as Model<Type>;
   }
 
-  /** Deletes one object or all of a collection. Links to them become empty. */
+  /** Deletes an object, or all objects of a list. Links to them become empty. */
   delete(objects: StoredObject | Iterable<StoredObject>): void {
     const list = objects instanceof StoredObject ? [objects] : [...objects];
     const deleted = new Set(list.map((object) => this.rowOf(object)).filter(({ isValid }) => isValid));
@@ -152,7 +154,7 @@ export class Database {
     return table;
   }
 
-  /** Reads what is read only when somebody asks for it. Fails if a part of it is damaged that can't be mended. */
+  /** Reads the values that are normally read on first use. Throws if one of them is damaged and can't be repaired. */
   check(): void {
     this.file?.mendSchemas({ version: this.schemaVersion, schemas: this.schemas });
     for (const { values } of this.allRows()) Object.values(values);
@@ -162,9 +164,9 @@ export class Database {
     return [...this.tables.values()].flatMap(({ rows }) => [...rows.values()]);
   }
 
-  /** An object outlives its database when that is opened anew, but it is none of the new one's. */
+  /** Objects may still be in use after their database was opened again. They don't belong to the new one. */
   private rowOf(object: StoredObject): Row {
-    // Only rows stand behind objects.
+    // In this database, every object has a row behind it.
     const row = backingOf(object) as Row;
     if (row.table.database !== this) throw new Error('This record is not of the open database.');
     return row;
@@ -180,7 +182,7 @@ export class Database {
     return liveCollection(this.cached(find)) as Collection<Model<Type>>;
   }
 
-  /** Looks again only after something has changed. */
+  /** Returns a function that runs `find` again only after a change. */
   private cached<Item>(find: () => Item[]): () => readonly Item[] {
     let revision = -1;
     let found: readonly Item[] = [];
@@ -205,7 +207,7 @@ export class Database {
     });
   }
 
-  /** The same list object each time: components compare them. */
+  /** Returns the same list object each time, because components compare lists by identity. */
   private keep(row: Row, field: string, make: () => unknown): unknown {
     const lists = this.lists.get(row) ?? new Map<string, unknown>();
     this.lists.set(row, lists);
@@ -220,7 +222,7 @@ export class Database {
     return toValue(place, property, given, resolve);
   }
 
-  /** All values are made before the record is: one that doesn't fit leaves nothing half done. */
+  /** Checks and converts all values before it makes the record, so that a wrong value leaves no half-made record. */
   private put(table: Table, given: object, mode: CreateMode): Row {
     if ('rowNumber' in given) throw new TypeError('A plain copy of a record comes from its toJSON().');
     const fields = given as Record<string, unknown>;
@@ -243,7 +245,7 @@ export class Database {
     return this.insert(table, values);
   }
 
-  /** A stored object stands for itself, a plain record for one that is written along. */
+  /** A stored object stands for itself. A plain record is written to the database, too. */
   private resolve(mode: CreateMode): Resolve {
     return (type, given) => {
       if (!(given instanceof StoredObject)) return this.put(this.tableOf(type), given, mode);
@@ -262,7 +264,7 @@ export class Database {
     return row;
   }
 
-  /** Giving a record what it has already is no change. */
+  /** Values that the record already has don't count as changes. */
   private change(row: Row, values: Row['values']): void {
     const changes = this.changesOf(row);
     const { table, values: former } = row;
@@ -274,7 +276,7 @@ export class Database {
     this.revision++;
   }
 
-  /** Those of the running write, if the row can be changed. */
+  /** Returns the changes of the running write. Throws if the row can't be changed now. */
   private changesOf({ isValid }: Row): Changes {
     if (!this.changes) throw new Error('Records can only be changed within a write.');
     if (!isValid) throw new Error('This record was deleted.');

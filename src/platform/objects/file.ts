@@ -1,8 +1,9 @@
 /**
- * The database on the disk: an entry for each record and one for the schemas, each encrypted and bound to its place.
+ * The file of a database: one entry for the schemas and one for each record. Every entry is encrypted, and can only be
+ * decrypted under its own name.
  *
- * Each start reads all records, and decrypting takes time. So what is long lies beside its record, and is decrypted when
- * somebody asks for it.
+ * Each start reads all records, and decrypting takes time. Long values therefore have entries of their own, which are
+ * decrypted when they are first used.
  */
 import { xchacha20poly1305 } from '@noble/ciphers/chacha.js';
 import { bytesToUtf8, managedNonce, utf8ToBytes } from '@noble/ciphers/utils.js';
@@ -12,13 +13,13 @@ import { ObjectId } from './object-id';
 import { Row, type Value } from './row';
 import type { ObjectSchema } from './schema';
 
-/** What the file says of itself: which version it is and what its records look like. */
+/** The version of the file, and the schemas of its records. */
 export interface Header {
   version: number;
   schemas: ObjectSchema[];
 }
 
-/** Without data the entry goes. */
+/** Without data, the entry is deleted. */
 type Entry = [name: string, data: Uint8Array | Uint8Array[] | undefined];
 
 const [headerName, schemasName] = ['schema', 'schema/all'];
@@ -41,7 +42,7 @@ export class DatabaseFile {
     for (const name of disk.keys('rows')) if (name.startsWith(`${path}/`)) disk.remove('rows', name);
   }
 
-  /** Nothing when there is no file. */
+  /** Returns `undefined` if there is no file. */
   readHeader(): Header | undefined {
     const data = disk.get('rows', `${this.path}/${headerName}`);
     if (data === undefined) return undefined;
@@ -68,20 +69,23 @@ export class DatabaseFile {
       .sort((a, b) => a.id - b.id);
   }
 
-  /** Rows that are no longer valid go. */
+  /** Saves the rows, and deletes the entries of those that are no longer valid. */
   save(rows: Row[]): void {
     this.put(rows.map((row) => this.entryOf(row)));
   }
 
-  /** Gives the file other schemas, and these records in place of all that it has. */
+  /** Replaces the schemas and all records of the file. */
   replace(header: Header, rows: Row[]): void {
     const entries = [this.entryOfHeader(header), ...rows.map((row) => this.entryOf(row))];
-    // Only now that all of it is encrypted, which may fail for want of memory.
+    // Delete the old entries only after everything is encrypted: encryption can fail if there is too little memory.
     DatabaseFile.delete(this.path);
     this.put(entries);
   }
 
-  /** Whoever has the file open knows its schemas: damaged ones are written anew, before the next version needs them. */
+  /**
+   * Writes the schemas again if they are damaged. The code that opened the file knows them, and the next version will
+   * need them.
+   */
   mendSchemas(header: Header): void {
     try {
       Object.values(this.readHeader() ?? {});
@@ -124,16 +128,16 @@ export class DatabaseFile {
     return this.cipher(name).encrypt(utf8ToBytes(JSON.stringify(content)));
   }
 
-  /** Under another name the same bytes don't decrypt, so nobody can exchange records. */
+  /** An entry can't be decrypted under another name, so nobody can exchange two records. */
   private cipher(name: string) {
-    // The cipher takes half of the key.
+    // The cipher uses half of the key.
     return managedNonce(xchacha20poly1305)(this.key.subarray(0, keyBytes / 2), utf8ToBytes(`${this.path}/${name}`));
   }
 }
 
 const isLong = (value: unknown) => JSON.stringify(value).length > 1000;
 
-/** Links and ids as one-member records, which no other value can be. */
+/** Writes links and ids as objects with one member. No other value looks like that. */
 function plain(value: Value): unknown {
   if (value instanceof Row) return { $row: value.id };
   if (value instanceof ObjectId) return { $id: value.toHexString() };

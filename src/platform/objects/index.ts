@@ -1,6 +1,6 @@
 /**
- * An object database in an encrypted file: typed records that link to each other, numbered versions of their schemas, and
- * steps that move the records from one version to the next.
+ * An object database in an encrypted file. Records have types and can link to each other. Schemas have version numbers,
+ * and migrations move the records from one version to the next.
  */
 import { Database } from './database';
 import { DatabaseFile, type Header } from './file';
@@ -15,15 +15,17 @@ export { backingOf, StoredObject } from './stored-object';
 
 interface OpenOptions {
   path: string;
-  /** 64 bytes. */
+  /** Has 64 bytes. */
   key: Uint8Array;
   schemas: readonly (ObjectSchema | ModelClass)[];
   version: number;
-  /** Moves the records of an older file. The old side is read only and shows the file as it was. */
+  /**
+   * Moves the records of an older file to the current schemas. `oldDatabase` is read-only and shows the file as it was.
+   */
   migration?: (oldDatabase: Database, newDatabase: Database) => void;
 }
 
-/** A process has one database of a file. */
+/** There is one database object for each file in a process. */
 const openDatabases = new Map<string, Database>();
 
 export const databaseExists = DatabaseFile.exists;
@@ -33,12 +35,12 @@ export function deleteDatabase(path: string): void {
   DatabaseFile.delete(path);
 }
 
-/** -1 when there is no file. */
+/** Returns -1 if there is no file. */
 export function schemaVersionOf(path: string, key: Uint8Array): number {
   return new DatabaseFile(path, key).readHeader()?.version ?? -1;
 }
 
-/** A failing migration leaves the file as it was. */
+/** If the migration throws, the file stays as it was. */
 export function openDatabase({ path, key, schemas, version, migration }: OpenOptions): Database {
   const file = new DatabaseFile(path, key);
   const header = file.readHeader();

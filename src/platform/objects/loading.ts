@@ -1,5 +1,5 @@
 /**
- * Takes records from a file into the tables of a database, which may declare them differently than the file does.
+ * Loads the records of a file into the tables of a database. The schemas of the two may differ.
  */
 import { ObjectId } from './object-id';
 import type { Row, Value } from './row';
@@ -7,14 +7,14 @@ import { canLink, isOptional, type ObjectSchema, type PropertyRecord, propertyOf
 import type { Table } from './table';
 import { addedValue } from './values';
 
-/** A record with the numbers of others in place of its links. */
+/** A record whose links are numbers of other records. */
 export interface PlainRow {
   id: number;
   type: string;
   values: Record<string, unknown>;
 }
 
-/** What is no longer declared is left behind, and a field that is now of another kind begins anew. */
+/** Skips fields that the new schema doesn't have. A field whose type has changed starts with its default value. */
 export function loadRecords(
   tables: ReadonlyMap<string, Table>,
   records: PlainRow[],
@@ -45,7 +45,7 @@ export function loadRecords(
   }
 }
 
-/** Gives a record a member that is made when it is first read. */
+/** Adds a member that is made when it is first read. */
 export function addLater(record: object, name: string, make: () => unknown): void {
   let made: { value: unknown } | undefined;
   const get = () => {
@@ -57,7 +57,7 @@ export function addLater(record: object, name: string, make: () => unknown): voi
 
 const isSameKind = (a: PropertyRecord, b: PropertyRecord) => a.type === b.type && a.objectType === b.objectType;
 
-/** Links to records that are gone, or not read, are empty. */
+/** Links to records that were deleted or not loaded become empty. */
 function revive(value: unknown, rows: ReadonlyMap<number, Row>): Value {
   if (Array.isArray(value)) {
     const items = value.map((item) => revive(item, rows));

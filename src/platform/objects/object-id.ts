@@ -1,5 +1,5 @@
 /**
- * A random key of 12 bytes for records that have none of their own.
+ * A random key of 12 bytes, for records that have no natural key.
  */
 import { bytesToHex, hexToBytes, randomBytes } from '@noble/hashes/utils.js';
 

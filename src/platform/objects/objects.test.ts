@@ -71,7 +71,7 @@ afterEach(() => deleteDatabase(path));
 
 const add = (title: string, more: object = {}) => database.write(() => database.create(Book, { title, ...more }));
 
-test('records come back as they were, in the order in which they were made', () => {
+test('reads records back as they were written, in the order of their creation', () => {
   const code = new ObjectId();
   add('B', { pages: 3, code, facts: { a: 1, b: 'x', c: undefined } });
   add('A');
@@ -87,7 +87,7 @@ test('records come back as they were, in the order in which they were made', () 
   expect(JSON.parse(JSON.stringify(shelf))).toMatchObject({ id: 's', books: [{ title: 'C' }, {}, {}] });
 });
 
-test('objects and lists follow later writes, and a loop keeps to what it began with', () => {
+test('objects and lists show later changes, while a loop keeps to the records at its start', () => {
   const [a, b] = [add('a', { pages: 2 }), add('b', { pages: 1 })];
   const thin = database.matching(Book, { pages: 1 });
   expect([...thin]).toEqual([b]);
@@ -103,7 +103,7 @@ test('objects and lists follow later writes, and a loop keeps to what it began w
   expect(() => database.write(() => Object.assign(a, { pages: 3 }))).toThrow('deleted');
 });
 
-test('sorting leaves records with equal dates in their order', () => {
+test('sorting keeps the order of records with equal dates', () => {
   const titles = ['c', 'a', 'd', 'b'];
   for (const title of titles) add(title);
   add('first', { bought: new Date(4) });
@@ -115,7 +115,7 @@ test('sorting leaves records with equal dates in their order', () => {
   ).toEqual(['first', ...titles]);
 });
 
-test('a deep comparison tells records apart, and none of them loses a field in silence', () => {
+test('a deep comparison tells records apart, and writing to an unknown field throws', () => {
   const [a, b] = [add('a', { pages: 2 }), add('b', { pages: 2 })];
   expect(a).not.toEqual(b);
   expect(isDeepStrictEqual([a], [b])).toBe(false);
@@ -133,13 +133,13 @@ test('a deep comparison tells records apart, and none of them loses a field in s
   expect(copy).toMatchObject({ title: 'c', pages: 2, code: a.code });
 });
 
-test('the plain form ends where a link leads back', () => {
+test('the plain copy stops where a link leads back', () => {
   const shelf = database.write(() => database.create(Shelf, { id: 'a', next: { id: 'b' } }));
   database.write(() => Object.assign(shelf.next as Shelf, { next: shelf }));
   expect(JSON.parse(JSON.stringify(shelf))).toEqual({ id: 'a', books: [], next: { id: 'b', books: [] } });
 });
 
-test('a failed write leaves nothing behind', () => {
+test('a failed write changes nothing', () => {
   add('older');
   const book = add('kept');
   add('newer');
@@ -167,8 +167,8 @@ test('links to a deleted record become empty', () => {
   expect(reopen().objectForPrimaryKey(Shelf, 's')?.books.length).toBe(0);
 });
 
-describe('create', () => {
-  test('updates only what is given', () => {
+describe('creating records', () => {
+  test('updates only the given fields', () => {
     const book = add('a', { pages: 5, note: 'x' });
     const again = database.write(() => database.create(Book, { title: 'a', note: null, pages: undefined }, 'update'));
     expect([again, book.pages, book.note]).toEqual([book, 5, undefined]);
@@ -187,14 +187,14 @@ describe('create', () => {
     expect(database.objects(Book).isEmpty()).toBe(true);
   });
 
-  test('leaves no half of a record when the write goes on after an error', () => {
+  test('leaves no half-made record when the write continues after an error', () => {
     database.write(() => {
       expect(() => database.create(Book, { title: 'half', pages: 'many' })).toThrow(TypeError);
     });
     expect(database.objects(Book).isEmpty()).toBe(true);
   });
 
-  test('links only to records of the right kind in the open database', () => {
+  test('links only to records of the right kind in the same database', () => {
     const [shelf, book, closed] = [database.write(() => database.create(Shelf, { id: 's' })), add('a'), database];
     const give = (values: object) => () => database.write(() => Object.assign(shelf, values));
     expect(give({ first: shelf })).toThrow('no Book');
@@ -204,7 +204,7 @@ describe('create', () => {
     expect(() => closed.write(() => {})).toThrow('closed');
   });
 
-  test('keeps keys apart, also those assigned later', () => {
+  test('keeps keys unique, also when they change later', () => {
     const [a] = [add('a'), add('b')];
     expect(() => database.write(() => Object.assign(a, { title: 'b' }))).toThrow('same key');
     database.write(() => Object.assign(a, { title: 'c' }));
@@ -215,7 +215,7 @@ describe('create', () => {
     ]);
   });
 
-  test('needs a write', () => {
+  test('works only within a write', () => {
     expect(() => database.create(Book, { title: 'x' })).toThrow('within a write');
     const book = add('x');
     expect(() => Object.assign(book, { pages: 2 })).toThrow('within a write');
@@ -223,7 +223,7 @@ describe('create', () => {
   });
 });
 
-describe('another version', () => {
+describe('a new version of the schemas', () => {
   const next: ObjectSchema = {
     name: 'Book',
     primaryKey: 'code',
@@ -235,7 +235,7 @@ describe('another version', () => {
     return openDatabase({ path, key, schemas: [next, shelves], version: 2, migration: step });
   };
 
-  test('sees the old records, keeps links, and fills new fields', () => {
+  test('migrates old records with their links, and fills new fields', () => {
     const book = add('a', { pages: 7 });
     database.write(() => database.create(Shelf, { id: 's', first: book }));
     const after = migrate((before, now) => {
@@ -249,7 +249,7 @@ describe('another version', () => {
     expect(() => openIt()).toThrow('newer version');
   });
 
-  test('erases the records of kinds that are gone', () => {
+  test('deletes the records of removed kinds', () => {
     add('old');
     database.write(() => database.create(Shelf, { id: 's' }));
     closeDatabase(path);
@@ -259,7 +259,7 @@ describe('another version', () => {
     expect(openIt(3).objects(Book).isEmpty()).toBe(true);
   });
 
-  test('a failing step leaves the file as it was', () => {
+  test('leaves the file unchanged when the migration fails', () => {
     add('a');
     add('b');
     expect(() => migrate(() => {})).toThrow('same key');
@@ -268,7 +268,7 @@ describe('another version', () => {
   });
 });
 
-test('long values are there when they are asked for, also after a change of others', () => {
+test('keeps long values, also after changes of other fields', () => {
   const [note, facts] = ['long '.repeat(500), { about: 'long '.repeat(500) }];
   add('a', { note, facts });
   const [book] = reopen().objects(Book);
@@ -276,16 +276,16 @@ test('long values are there when they are asked for, also after a change of othe
   expect(reopen().objects(Book)[0]).toMatchObject({ note, facts, pages: 2 });
 });
 
-test('a new file has nothing of a deleted one', () => {
+test('a new file contains nothing of a deleted one', () => {
   const book = add('old');
   deleteDatabase(path);
-  // Whoever has not heard of it yet writes on.
+  // Code that doesn't know about the deletion goes on writing.
   database.write(() => Object.assign(book, { pages: 2 }));
   expect(openIt().objects(Book).isEmpty()).toBe(true);
   expect(disk.keys('rows')).toHaveLength(1);
 });
 
-test('a wrong key and damaged records are told apart, and nothing is readable on the disk', () => {
+test('tells a wrong key from damaged records, and writes nothing readable', () => {
   add('visible title');
   const data = disk.keys('rows').flatMap((name) => disk.get('rows', name) as Uint8Array | Uint8Array[]);
   const content = data.map((bytes) => Buffer.from(bytes).toString('latin1'));
@@ -301,7 +301,7 @@ test('a wrong key and damaged records are told apart, and nothing is readable on
   expect(() => openIt()).toThrow('Could not decrypt data: a record is damaged');
 });
 
-test('a long value that is damaged is found before somebody asks for it', () => {
+test('finds a damaged long value before it is used', () => {
   add('a', { note: 'long '.repeat(500) });
   expect(() => reopen().check()).not.toThrow();
   const name = disk.keys('rows').find((row) => Array.isArray(disk.get('rows', row)) && !row.endsWith('schema')) ?? '';
@@ -310,7 +310,7 @@ test('a long value that is damaged is found before somebody asks for it', () => 
   expect(() => reopen().check()).toThrow('Could not decrypt data: a record is damaged');
 });
 
-test('damaged schemas are mended while the file is open: the next version finds them whole', () => {
+test('repairs damaged schemas while the file is open, so that the next version can read them', () => {
   add('a');
   const name = disk.keys('rows').find((row) => row.endsWith('schema')) ?? '';
   const [version, schemas] = disk.get('rows', name) as [Uint8Array, Uint8Array];

@@ -1,11 +1,11 @@
 /**
- * Records as the database holds them: values by field, with links to other records as references.
+ * The records as the database keeps them: the values of all fields. Links are references to other rows.
  */
 import { ObjectId } from './object-id';
 import { attach, type Backing, type StoredObject } from './stored-object';
 import type { Table } from './table';
 
-/** Dates are milliseconds. */
+/** Dates are stored as milliseconds. */
 export type Value = null | boolean | number | string | ObjectId | Row | Value[] | { [name: string]: Value };
 
 export class Row implements Backing {
@@ -13,10 +13,10 @@ export class Row implements Backing {
   private instance?: StoredObject;
 
   constructor(
-    /** Rises with each record: the order of creation. */
+    /** Grows with each record, so it gives the order of creation. */
     readonly id: number,
     readonly table: Table,
-    /** Replaced as a whole by each change: whoever keeps the former ones can go back to them. */
+    /** Each change replaces the whole object. To undo a change, the old object is put back. */
     public values: Readonly<Record<string, Value>>,
   ) {}
 
@@ -41,7 +41,7 @@ export class Row implements Backing {
   }
 }
 
-/** How many links to the rows a value is or holds. */
+/** Counts the links to `rows` in a value. */
 export function countLinks(value: Value | undefined, rows: ReadonlySet<Row>): number {
   if (value instanceof Row) return rows.has(value) ? 1 : 0;
   if (!isContainer(value)) return 0;
@@ -52,7 +52,7 @@ export function countLinks(value: Value | undefined, rows: ReadonlySet<Row>): nu
   return count;
 }
 
-/** The value without its links to the rows: a link becomes empty, an entry of a list goes. */
+/** Removes links to `rows` from a value. A link becomes empty, and an entry of a list is removed. */
 export function withoutLinks(value: Value, rows: ReadonlySet<Row>): Value {
   if (value instanceof Row) return rows.has(value) ? null : value;
   if (Array.isArray(value)) return value.filter((item) => !(item instanceof Row && rows.has(item)));
@@ -60,7 +60,7 @@ export function withoutLinks(value: Value, rows: ReadonlySet<Row>): Value {
   return Object.fromEntries(Object.entries(value).map(([name, item]) => [name, withoutLinks(item, rows)]));
 }
 
-/** Links are equal when they lead to the same record. */
+/** Two links are equal if they lead to the same record. */
 export function isEqual(a: Value | undefined, b: Value | undefined): boolean {
   if (a === b) return true;
   if (a instanceof ObjectId) return a.equals(b);
@@ -69,7 +69,7 @@ export function isEqual(a: Value | undefined, b: Value | undefined): boolean {
   return names.length === Object.keys(b).length && names.every((name) => isEqual(a[name], b[name]));
 }
 
-/** Lists and dictionaries. */
+/** True for lists and dictionaries. */
 function isContainer(value: Value | undefined): value is Record<string, Value> {
   return typeof value === 'object' && value !== null && !(value instanceof Row) && !(value instanceof ObjectId);
 }

@@ -1,5 +1,5 @@
 /**
- * What records of a kind look like.
+ * Describes the fields of each kind of record.
  */
 import type { StoredObject } from './stored-object';
 
@@ -14,20 +14,20 @@ export type Kind =
   | 'object'
   | 'list'
   | 'dictionary'
-  /** A text, number, truth value or link. */
+  /** A text, a number, a boolean or a link. */
   | 'mixed'
-  /** All records that link to this one by a given property. Read only. */
+  /** All records that link to this one with the field `property`. Read-only. */
   | 'linkingObjects';
 
 export interface PropertyRecord {
   type: Kind;
   optional?: boolean;
-  /** A function is called for each new record. */
+  /** If this is a function, it is called for each new record. */
   default?: unknown;
   indexed?: boolean;
-  /** What a link, list or dictionary holds: a kind or the name of a schema. */
+  /** The type of a link's target, or of the entries of a list or dictionary. */
   objectType?: string;
-  /** Of `linkingObjects`: by which the others link here. */
+  /** For `linkingObjects`: the field with which the other records link to this one. */
   property?: string;
 }
 
@@ -39,7 +39,7 @@ export interface ObjectSchema {
   properties: Record<string, PropertySchema>;
 }
 
-/** A class whose instances are the records of a schema. */
+/** The class of a schema's records. */
 export interface ModelClass<Model extends StoredObject = StoredObject> {
   new (): Model;
   readonly schema: ObjectSchema;
@@ -51,6 +51,8 @@ export const propertyOf = (property: PropertySchema): PropertyRecord =>
 /** Links may always be empty, whatever the schema says. */
 export const isOptional = ({ type, optional }: PropertyRecord): boolean => optional || type === 'object';
 
-/** Whether a field may hold links. Those that only tell who links here hold none. */
+/**
+ * Tells whether a field can contain links. `linkingObjects` fields contain none: they only show the links of others.
+ */
 export const canLink = ({ type, objectType = '' }: PropertyRecord): boolean =>
   type === 'object' || type === 'mixed' || (['list', 'dictionary'].includes(type) && !isScalarKind(objectType));

@@ -1,33 +1,34 @@
 /**
- * A record of the database as an object. There is one object for each record; its fields show what was written last.
+ * A record of the database as an object. Each record has exactly one object, whose fields always show the latest
+ * values.
  *
- * The fields are read from the record: they are no members that spreading would copy. `toJSON` gives a plain copy.
+ * The fields are getters, so spreading the object doesn't copy them. `toJSON()` returns a plain copy.
  */
 
-/** The record behind an object. */
+/** The record that an object belongs to. */
 export interface Backing {
-  /** No two records of a database have the same. */
+  /** Unique in a database. */
   readonly id: number;
   readonly isValid: boolean;
   read(field: string): unknown;
   write(field: string, value: unknown): void;
-  /** The record's own fields, without those that only tell who links to it. */
+  /** Names the fields of the record, without those that only show links of others. */
   fields(): string[];
 }
 
-/** Kept outside the objects: a comparison that goes through their members could get lost in it. */
+/** Kept outside the objects, because a deep comparison of two objects would otherwise go through the whole database. */
 const backings = new WeakMap<StoredObject, Backing>();
 
 export class StoredObject {
-  /** The only member: by it a deep comparison tells records apart. */
+  /** The only real member. It lets a deep comparison tell two records apart. */
   declare readonly rowNumber: number;
 
-  /** False once the record is deleted. The object then keeps its last values. */
+  /** Returns `false` when the record is deleted. The object then keeps its last values. */
   isValid(): boolean {
     return backingOf(this).isValid;
   }
 
-  /** A plain copy of all fields, with the objects that they link to, except where a link leads back. */
+  /** Returns a plain copy with all linked records. A link back to a record that is being copied is left out. */
   toJSON(): Record<string, unknown> {
     const backing = backingOf(this);
     underWay.add(this);
@@ -39,7 +40,7 @@ export class StoredObject {
   }
 }
 
-/** Those whose plain form is being made. */
+/** The records that are being copied at the moment. */
 const underWay = new Set<StoredObject>();
 
 function plain(value: unknown): unknown {
@@ -49,7 +50,7 @@ function plain(value: unknown): unknown {
   return Object.fromEntries(Object.entries(value).map(([name, item]) => [name, plain(item)]));
 }
 
-/** Seals the object: a misspelt field is an error, rather than a member that nobody stores. */
+/** Connects the object to its record and seals it: writing to a misspelt field throws an error. */
 export function attach(object: StoredObject, backing: Backing): void {
   backings.set(object, backing);
   Object.seal(Object.defineProperty(object, 'rowNumber', { value: backing.id, enumerable: true }));
@@ -61,7 +62,7 @@ export function backingOf(object: StoredObject): Backing {
   return backing;
 }
 
-/** Gives a class the fields of its records. */
+/** Defines a getter and a setter for each field. */
 export function defineFields(prototype: object, fields: string[]): void {
   for (const field of fields) {
     if (Object.hasOwn(prototype, field)) continue;

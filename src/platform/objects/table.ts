@@ -1,5 +1,5 @@
 /**
- * The records of one kind, in the order in which they were made.
+ * All records of one kind, in the order in which they were made.
  */
 import type { Database } from './database';
 import { Row } from './row';
@@ -10,11 +10,11 @@ export class Table {
   readonly name: string;
   readonly primaryKey?: string;
   readonly properties: Map<string, PropertyRecord>;
-  /** Fields that may hold links. */
+  /** The fields that can contain links. */
   readonly linkFields: string[];
-  /** By number. */
+  /** The key is the row's number. */
   readonly rows = new Map<number, Row>();
-  /** Made when it is asked for; gone when keys have changed. */
+  /** Built on first use, and dropped when keys change. */
   private rowsByKey?: Map<string, Row>;
   private readonly Model: new () => StoredObject;
 
@@ -31,7 +31,7 @@ export class Table {
     defineFields(this.Model.prototype, [...this.properties.keys()]);
   }
 
-  /** How a field is declared. Fails when there is none of that name. */
+  /** Returns the schema of a field. Throws if there is no such field. */
   property(field: string): PropertyRecord {
     const property = this.properties.get(field);
     if (!property) throw new TypeError(`${this.name} has no field ${field}.`);
@@ -55,7 +55,7 @@ export class Table {
     this.rowsByKey = undefined;
   }
 
-  /** Puts removed records back into their places. */
+  /** Puts deleted records back in their old places. */
   restore(removed: Row[]): void {
     this.rowsByKey = undefined;
     if (removed.length === 0) return;
@@ -65,7 +65,7 @@ export class Table {
     for (const row of removed) row.isValid = true;
   }
 
-  /** To be called when the key of a record has another value. */
+  /** Call it when the key of a record has changed. */
   forgetKeys(): void {
     this.rowsByKey = undefined;
   }
@@ -75,7 +75,7 @@ export class Table {
     return this.byKey().get(String(key));
   }
 
-  /** Fails when two records have the same key. */
+  /** Throws if two records have the same key. */
   checkKeys(): void {
     if (this.primaryKey && this.byKey().size < this.rows.size) {
       throw new Error(`Two records of ${this.name} have the same key.`);

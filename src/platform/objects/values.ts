@@ -1,14 +1,14 @@
 /**
- * Checks what callers give, and turns it into what a row holds and back.
+ * Checks the values that callers give, and converts them to stored values and back.
  *
- * Errors name the place, such as "Account.label", but never the value, which may be a secret.
+ * Errors name the field, such as "Account.label", but never the value, which may be a secret.
  */
 import { ObjectId } from './object-id';
 import { Row, type Value } from './row';
 import { isOptional, isScalarKind, type PropertyRecord, type ScalarKind } from './schema';
 import { StoredObject } from './stored-object';
 
-/** Finds or makes the row that a given object or plain record stands for. The type may be "mixed". */
+/** Finds or makes the row for an object or a plain record. `type` may be "mixed". */
 export type Resolve = (type: string, given: object) => Row;
 
 const fits: Record<ScalarKind, (value: unknown) => boolean> = {
@@ -22,7 +22,7 @@ const fits: Record<ScalarKind, (value: unknown) => boolean> = {
 
 const mixedKinds = [fits.string, fits.double, fits.bool];
 
-/** The zero of each kind, for fields that a migration adds without a default. */
+/** The values of fields that a migration adds without a default. */
 const zeros: Record<ScalarKind, Value> = {
   bool: false,
   string: '',
@@ -43,14 +43,14 @@ export function toValue(place: string, property: PropertyRecord, given: unknown,
   if (type === 'list' && Array.isArray(given)) return given.map(item);
   if (type === 'dictionary' && typeof given === 'object' && !Array.isArray(given)) {
     const present = Object.entries(given).filter(([, value]) => value !== undefined);
-    // On the disk such a name marks a link.
+    // In the file, "$" marks a link.
     if (present.some(([name]) => name.startsWith('$'))) throw new TypeError(`${place} has a name with "$".`);
     return Object.fromEntries(present.map(([name, value]) => [name, value === null ? null : item(value)]));
   }
   return single(place, type, given, resolve);
 }
 
-/** A scalar or mixed value, or a link to a record of the kind. */
+/** Converts a simple or mixed value, or a link to a record. */
 function single(place: string, kind: string, given: unknown, resolve: Resolve): Value {
   const isScalar = isScalarKind(kind)
     ? fits[kind](given)
@@ -61,7 +61,7 @@ function single(place: string, kind: string, given: unknown, resolve: Resolve): 
   throw new TypeError(`${place} takes a value of the kind ${kind}.`);
 }
 
-/** What callers see. Dates are copies, so that nobody can alter the stored one. */
+/** Converts a stored value for callers. They get copies of dates, so that they can't change the stored one. */
 export function fromValue(value: Value, kind: string): unknown {
   if (value === null) return undefined;
   if (value instanceof Row) return value.object;
@@ -72,7 +72,7 @@ export function fromValue(value: Value, kind: string): unknown {
   return value;
 }
 
-/** The value of a field that a new record doesn't give. */
+/** Returns the value of a field that is missing in a new record. */
 export function initialValue(place: string, property: PropertyRecord): Value {
   const { type, default: initially } = property;
   const given = typeof initially === 'function' ? initially() : initially;
@@ -85,7 +85,7 @@ const refuseLink: Resolve = () => {
   throw new TypeError('A link has no default.');
 };
 
-/** The same for records that exist already when a new version of the schema adds the field. */
+/** Returns the value that existing records get when a new version of the schema adds a field. */
 export function addedValue(place: string, property: PropertyRecord): Value {
   const { type, default: initially } = property;
   if (initially === undefined && !isOptional(property) && isScalarKind(type)) return zeros[type];
