@@ -1,5 +1,5 @@
 /**
- * Accounts and what they owe to the ledger for the entries that they own.
+ * Accounts and their reserves.
  */
 import { decimal } from './amounts';
 import type { AccountRoot } from './entries';
@@ -19,7 +19,7 @@ export function createAccount({ view, network, ledgerIndex }: Context, address: 
     Balance: '0',
     Flags: 0,
     OwnerCount: 0,
-    // No transaction of an earlier account of this address counts again.
+    // Starts at the ledger's index, so that no transaction of a deleted account with the same address is valid again.
     Sequence: ledgerIndex,
   };
   if (network.hasHooks) {
@@ -29,12 +29,12 @@ export function createAccount({ view, network, ledgerIndex }: Context, address: 
   view.set(accountKey(address), account);
 }
 
-/** In drops. */
+/** Returns drops. */
 export function reserveOf({ baseReserve, ownerReserve }: NetworkRules, ownerCount: number) {
   return decimal(baseReserve).plus(decimal(ownerReserve).times(ownerCount));
 }
 
-/** An account that can be paid, or given something. */
+/** Finds an account that may receive something. Fails with the ledger's result if there is none. */
 export function findDestination({ view, tx }: Context, address: string): AccountRoot {
   const destination = findAccount(view, address);
   demand(destination, 'tecNO_DST');
@@ -46,7 +46,7 @@ function checkTag({ Flags }: AccountRoot, tag: number | undefined): void {
   demand(tag !== undefined || !has(Flags, accountFlags.requireDestinationTag), 'tecDST_TAG_NEEDED');
 }
 
-/** Counts a new entry of the sender, who must be able to keep its reserve. */
+/** Adds a new entry to those that the sender owns. The sender must have its reserve. */
 export function own(
   { account, balanceBefore, network }: Pick<Context, 'account' | 'balanceBefore' | 'network'>,
   count = 1,
@@ -61,7 +61,7 @@ export function disown(view: View, address: string, count = 1): void {
   if (account) account.OwnerCount = Math.max(account.OwnerCount - count, 0);
 }
 
-/** In drops. */
+/** `drops` may be negative. */
 export function pay(account: AccountRoot, drops: string | number): void {
   account.Balance = decimal(account.Balance).plus(drops).toFixed();
 }

@@ -1,5 +1,5 @@
 /**
- * Amounts as nodes write them, and the arithmetic of the ledger: drops are whole, tokens have 16 digits.
+ * Amounts as nodes write them, and calculations with the ledger's precision: whole drops, and 16 digits for tokens.
  */
 import { BigNumber } from '#/platform/decimal';
 
@@ -9,22 +9,22 @@ export interface TokenAmount {
   value: string;
 }
 
-/** Drops of the native asset, or a token. */
+/** Drops of the native asset as text, or a token. */
 export type Amount = string | TokenAmount;
 
-/** What an amount is of. Without an issuer it is the native asset. */
+/** The currency of an amount and its issuer. The native asset has no issuer. */
 export interface Asset {
   currency: string;
   issuer?: string;
 }
 
 const digits = 16;
-/** Wide enough for prices, which are quotients of amounts. */
+/** Has enough digits for prices, which are quotients of two amounts. */
 const Precise = BigNumber.clone({ DECIMAL_PLACES: 60 });
 
 export const isToken = (amount: Amount): amount is TokenAmount => typeof amount !== 'string';
 
-/** Drops, or the token's value. */
+/** Returns drops, or the value of the token. */
 export const quantityOf = (amount: Amount): BigNumber => new Precise(isToken(amount) ? amount.value : amount);
 
 export const decimal = (value: string | number): BigNumber => new Precise(value);
@@ -35,12 +35,12 @@ export function assetOf(amount: Amount): Asset {
   return isToken(amount) ? { currency: amount.currency, issuer: amount.issuer } : native;
 }
 
-/** By the name that stands nowhere in an amount, and is the same for every network here. */
+/** The native asset. This name is the same for all networks here and never appears in an amount. */
 export const native: Asset = { currency: 'native' };
 
 export const isSameAsset = (a: Asset, b: Asset) => a.issuer === b.issuer && (!a.issuer || a.currency === b.currency);
 
-/** Rounds down to what the ledger can hold of the asset. */
+/** Rounds down to the precision that the ledger has for the asset. */
 export function rounded(value: BigNumber, { issuer }: Asset): BigNumber {
   return issuer ? value.sd(digits, BigNumber.ROUND_DOWN) : value.integerValue(BigNumber.ROUND_DOWN);
 }
@@ -50,9 +50,9 @@ export function amountOf({ currency, issuer }: Asset, value: BigNumber): Amount 
   return issuer ? { currency, issuer, value: tokenText(whole) } : whole.toFixed();
 }
 
-/** Very large and very small values have an exponent behind all their 16 digits. */
+/** Writes very large and very small values with an exponent and all 16 digits. */
 export function tokenText(value: BigNumber): string {
-  // There is no negative zero in a ledger.
+  // Ledgers have no negative zero.
   if (value.isZero()) return '0';
   const exponent = (value.e ?? 0) - digits + 1;
   if (exponent >= -25 && exponent <= -5) return value.toFixed();

@@ -1,5 +1,6 @@
 /**
- * What holds for every transaction: who may sign it, its number, its fee. Then its type does its part.
+ * Applies a transaction. The checks that all types share are here: keys, sequence number and fee. The rest is done by
+ * the transaction's type.
  */
 
 import { deriveAddress } from '#/ledger/codec/keypairs';
@@ -27,11 +28,11 @@ export interface Applied {
   result: Result;
   outcome: Outcome;
   hookExecutions: HookExecution[];
-  /** The changes, or nothing when the transaction can't enter a ledger. */
+  /** The changes, or `undefined` if the transaction can't enter a ledger. */
   view?: View;
 }
 
-/** Changes nothing below: the view that it gives can be kept. */
+/** Leaves `state` unchanged. To keep the changes, keep the returned view. */
 export function apply(state: State, { tx, hash }: SignedTransaction, circumstances: Circumstances): Applied {
   const view = new View(state);
   const outcome: Outcome = {};
@@ -54,12 +55,15 @@ export function apply(state: State, { tx, hash }: SignedTransaction, circumstanc
     if (!(error instanceof Refusal)) throw error;
     result = error.result;
   }
-  // With "tec" the fee is gone, and nothing else has happened.
+  // With a "tec" result, the fee is taken and nothing else happens.
   const counts = hasBegun && /^te[sc]/.test(result);
   return { result, outcome: result === 'tesSUCCESS' ? outcome : {}, hookExecutions, view: counts ? view : undefined };
 }
 
-/** Amounts of a kind that isn't known here. They have no issuer, as the native asset has none. */
+/**
+ * This ledger has no amounts of multi-purpose tokens. They have no issuer, like the native asset, so they need this
+ * check.
+ */
 const isMultiPurpose = (value: unknown) => Object.hasOwn(Object(value), 'mpt_issuance_id');
 
 type Transaction = SignedTransaction['tx'];
@@ -78,7 +82,7 @@ function begin(view: View, tx: Transaction, type: TransactionType, { network, le
   return { account, sequence, balanceBefore, isMasterKey, flags: tx.Flags ?? 0 };
 }
 
-/** In drops. The least that a transaction of this kind costs. */
+/** Returns the lowest fee for this transaction, in drops. */
 export function feeOf(tx: Transaction, type: TransactionType | undefined, network: NetworkRules): number {
   const signatures = 1 + (tx.Signers?.length ?? 0);
   return network.baseFee * signatures + (type?.extraFee?.(tx, network) ?? 0) + hookFees(network, tx);
@@ -93,7 +97,7 @@ function checkNetwork({ NetworkID }: Transaction, { id }: NetworkRules): void {
   }
 }
 
-/** Tells whether it was the account's own key. */
+/** Returns `true` if the account signed with its own key. */
 function checkKeys(view: View, { SigningPubKey, Signers }: Transaction, account: AccountRoot): boolean {
   if (Signers) {
     checkSigners(view, Signers, account.Account);
@@ -120,7 +124,9 @@ function checkSigners(view: View, signers: NonNullable<Transaction['Signers']>, 
   demand(weight >= list.SignerQuorum, 'tefBAD_QUORUM');
 }
 
-/** Uses up the transaction's number or ticket. It names what the transaction makes. */
+/**
+ * Uses up the sequence number or the ticket of the transaction, and returns it. New entries are named by this number.
+ */
 function takeNumber(view: View, { Account, Sequence, TicketSequence }: Transaction, account: AccountRoot): number {
   if (TicketSequence === undefined) {
     demand(Sequence >= account.Sequence, 'tefPAST_SEQ');

@@ -1,5 +1,5 @@
 /**
- * HTTP calls for people and for the sandbox's own pages. Each is a POST with JSON.
+ * HTTP calls for people and for the pages of the sandbox. Each is a POST request with JSON.
  */
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { isValidClassicAddress } from '#/ledger/codec/address';
@@ -18,15 +18,15 @@ const calls: Record<string, (node: LedgerNode, body: Body) => void> = {
     node.fund(address, Number(units), text(network));
   },
   '/sandbox/close': (node, { network }) => node.closeLedger(text(network)),
-  // Whoever plans a failure knows what it is made of.
+  // The caller is a test or a person, who knows what a planned failure looks like.
   '/sandbox/fail': (node, body) => node.failNext(body as PlannedFailure),
-  // Such as {"path": "/mainnet/1", "character": "api"}. Without a character it is the kind one again.
+  // Takes a body such as {"path": "/mainnet/1", "character": "api"}. Without `character`, the node is friendly again.
   '/sandbox/character'(node, { path, character }) {
     const start = text(path) ?? '/';
     if (character === undefined) node.characters.delete(start);
     else node.characters.set(start, characterOf(character));
   },
-  // Such as {"path": "/mainnet/1", "ledgersBehind": 200}. Without a path it is that of all nodes.
+  // Takes a body such as {"path": "/mainnet/1", "ledgersBehind": 200}. Without `path`, it is for all nodes.
   '/sandbox/weather': (node, { path, ...weather }) => node.weather.set(text(path) ?? '/', weather as Weather),
 };
 
@@ -37,7 +37,8 @@ export async function answerCall(
   response: ServerResponse,
 ): Promise<void> {
   const isFaucet = request.url === faucetPath;
-  // Browsers say where a request comes from. Any other page may be open beside the app.
+  // Browsers tell from which page a request comes. Only the faucet may be called by pages, because any page may be open
+  // beside the app.
   const call = isFaucet ? calls['/sandbox/fund'] : !request.headers.origin && calls[request.url ?? ''];
   if (isFaucet) {
     response.setHeader('Access-Control-Allow-Origin', '*');

@@ -1,6 +1,6 @@
 /**
- * The two kinds of server that stand behind most public addresses. A node without a character is kinder than both: it has
- * every command, whole pages and the whole history.
+ * Makes a node behave like one of the two kinds of servers behind most public addresses. A node without a character is
+ * friendlier than both: it has every command, full pages and the whole history.
  */
 import { CommandError, type ErrorName } from './command-error';
 import type { Reply, Request } from './commands/command';
@@ -8,23 +8,23 @@ import type { PlannedFailure } from './planned-failures';
 import type { Session } from './session';
 
 export interface Character {
-  /** The ledger that is meant when a request names none. */
+  /** The ledger that is used if a request doesn't name one. */
   usualLedger: 'current' | 'validated';
-  /** What it doesn't have, or keeps for others. */
+  /** The errors of commands that it doesn't have, or doesn't offer to everybody. */
   refused: Record<string, ErrorName>;
-  /** What becomes of every third request of a kind. */
+  /** By command: the failure of every third request. */
   thirds: Record<string, PlannedFailure>;
-  /** Back from the last one. Older transactions are forgotten. */
+  /** The number of ledgers whose transactions it still knows. */
   ledgersKept?: number;
-  /** An empty page follows each that isn't the last one. */
+  /** The size of a page. After each page except the last one comes an empty page. */
   pageSize?: number;
-  /** Who may go on with a list: whoever uses a node of the same kind, or only the connection that it was begun on. */
+  /** Tells where a marker is valid: on all nodes of this kind, or only on the connection that got it. */
   markersOf(session: Session): string;
-  /** Beside "result". */
+  /** Members beside "result" in each answer. */
   envelope?: object;
-  /** Errors are told by name only. */
+  /** Errors have a name only. */
   isTerse?: boolean;
-  /** By command: what it tells otherwise. */
+  /** By command: changes its result. */
   told: Record<string, (result: Reply) => Reply>;
 }
 
@@ -38,7 +38,7 @@ export function characterOf(name: unknown): Character {
 }
 
 const characters = {
-  /** Part of the network, and knows the ledger in progress. */
+  /** A full node. It is part of the network and knows the ledger in progress. */
   full: {
     usualLedger: 'current',
     refused: { gateway_balances: 'noPermission' },
@@ -48,13 +48,13 @@ const characters = {
     markersOf: () => 'full',
     isTerse: true,
     told: {
-      // Inside a page the order isn't promised.
+      // Within a page, nodes don't promise any order.
       account_tx: ({ transactions, ...result }) => ({ ...result, transactions: listOf(transactions).toReversed() }),
-      // The stream of ledgers tells the number of the network.
+      // This kind tells the number of its network in the ledger stream only.
       server_info: ({ info }) => ({ info: { ...Object(info), network_id: undefined } }),
     },
   },
-  /** Keeps validated ledgers only, and hands some requests on to a full node. */
+  /** An API server. It has validated ledgers only, and passes some requests on to a full node. */
   api: {
     usualLedger: 'validated',
     refused: { path_find: 'unknownCmd', server_definitions: 'unknownCmd' },
@@ -75,13 +75,13 @@ const characters = {
 
 const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
-/** Commands that look into one ledger. */
+/** Commands that read one ledger. */
 const looks = new Set<unknown>([
   ...['account_info', 'account_lines', 'account_nfts', 'account_objects', 'amm_info', 'book_offers'],
   ...['gateway_balances', 'ledger_data', 'ledger_entry'],
 ]);
 
-/** What comes in pages, and the name of the list. */
+/** Commands whose answers have pages, and the name of the list. */
 const lists: Record<string, string | undefined> = {
   account_lines: 'lines',
   account_nfts: 'account_nfts',
@@ -90,14 +90,14 @@ const lists: Record<string, string | undefined> = {
   ledger_data: 'state',
 };
 
-/** A marker as such a server gives it. */
+/** The content of a marker from such a server. */
 interface Sealed {
   place: unknown;
   by: string;
   isPause: boolean;
 }
 
-/** Has a node answer as one of this character. */
+/** Runs a request and changes the answer to what a node of this character would say. */
 export function answerAs(character: Character, session: Session, request: Request, run: (request: Request) => Reply) {
   const command = String(request.command);
   const refusal = character.refused[command];
@@ -126,7 +126,7 @@ function open(marker: unknown, by: string): Sealed {
     const sealed: Sealed = JSON.parse(String(marker));
     if (sealed.by === by) return sealed;
   } catch {
-    // One that this server has never given.
+    // The marker isn't from this server.
   }
   throw new CommandError('invalidParams', { error_message: "Invalid field 'marker'." });
 }

@@ -1,5 +1,5 @@
 /**
- * Why a node can't do what it is asked, with the published names, numbers and words.
+ * The errors of a node, with their published names, numbers and messages.
  */
 const errors = {
   actMalformed: [35, 'Account malformed.'],
@@ -37,7 +37,7 @@ export class CommandError extends Error {
     this.reply = { error, error_code, error_message, ...details };
   }
 
-  /** As some servers tell it. */
+  /** The short form that some servers use. */
   get terse(): Record<string, unknown> {
     const { error_code, error_message, ...told } = this.reply;
     return told;

@@ -1,14 +1,14 @@
 /**
- * What a ledger holds, by type. The members are those that nodes tell.
+ * The types of all ledger entries. Their members are those that nodes send.
  */
 import type { Amount, TokenAmount } from './amounts';
 
 interface Common {
   Flags: number;
-  /** The transaction that changed the entry last. */
+  /** The last transaction that changed the entry. */
   PreviousTxnID?: string;
   PreviousTxnLgrSeq?: number;
-  /** What the owner has noted, where there are hooks. */
+  /** Notes of the owner. Only networks with hooks have them. */
   Remarks?: { Remark: Remark }[];
 }
 
@@ -18,7 +18,7 @@ export interface Remark {
   Flags?: number;
 }
 
-/** One side of a pool. The native asset has no issuer. */
+/** One of the two assets of a pool. The native asset has no issuer. */
 export interface Issue {
   currency: string;
   issuer?: string;
@@ -31,7 +31,7 @@ export interface AccountRoot extends Common {
   Sequence: number;
   OwnerCount: number;
   AccountTxnID?: string;
-  /** Of the pool that the account belongs to. */
+  /** Set if this is the account of a pool. */
   AMMID?: string;
   RegularKey?: string;
   Domain?: string;
@@ -45,9 +45,9 @@ export interface AccountRoot extends Common {
   MintedNFTokens?: number;
   BurnedNFTokens?: number;
   FirstNFTokenSequence?: number;
-  /** Counts accounts, where there are hooks. */
+  /** Numbers the accounts, on networks with hooks. */
   AccountIndex?: string;
-  /** Since when the account takes part in rewards, in ledgers and seconds. */
+  /** Ledgers and times (in seconds) since which the account takes part in rewards. */
   RewardLgrFirst?: number;
   RewardLgrLast?: number;
   RewardTime?: number;
@@ -56,7 +56,7 @@ export interface AccountRoot extends Common {
 
 export interface RippleState extends Common {
   LedgerEntryType: 'RippleState';
-  /** As the low account sees it. Its issuer says nothing. */
+  /** The balance as the low account sees it. Its `issuer` has no meaning. */
   Balance: TokenAmount;
   LowLimit: TokenAmount;
   HighLimit: TokenAmount;
@@ -68,7 +68,7 @@ export interface RippleState extends Common {
   HighQualityOut?: number;
 }
 
-/** Pages of what an account owns aren't kept: their numbers are always "0". */
+/** The ledger here has no owner directories, so these page numbers are always "0". */
 interface Owned extends Common {
   OwnerNode: string;
 }
@@ -210,7 +210,7 @@ export interface Oracle extends Owned {
   Provider: string;
   AssetClass: string;
   URI?: string;
-  /** In seconds since 1970. */
+  /** Seconds since 1970. */
   LastUpdateTime: number;
   PriceDataSeries: { PriceData: PriceData }[];
 }
@@ -222,7 +222,7 @@ export interface PriceData {
   Scale?: number;
 }
 
-/** A multi-purpose token, as its issuer made it. */
+/** A multi-purpose token, with the settings of its issuer. */
 export interface MPTokenIssuance extends Owned {
   LedgerEntryType: 'MPTokenIssuance';
   Issuer: string;
@@ -234,7 +234,7 @@ export interface MPTokenIssuance extends Owned {
   TransferFee?: number;
 }
 
-/** Somebody's will to hold one. */
+/** The right of an account to hold a multi-purpose token. */
 export interface MPToken extends Owned {
   LedgerEntryType: 'MPToken';
   Account: string;

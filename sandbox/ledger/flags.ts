@@ -1,5 +1,5 @@
 /**
- * Published bits of entries and transactions, as far as the ledger here heeds them.
+ * The published flags of entries and transactions that this ledger uses.
  */
 import { LedgerEntryFlags } from '#/ledger/model/ledger-entry-flags';
 
@@ -7,7 +7,7 @@ export { accountFlags } from '#/ledger/network/account-flags';
 
 const { RippleState, Offer, NFTokenOffer } = LedgerEntryFlags;
 
-/** Of the low side. Those of the high side are the next bits. */
+/** Flags of the low account. Those of the high account are the next bits. */
 export const lineFlags = {
   reserve: RippleState.lsfLowReserve,
   auth: RippleState.lsfLowAuth,
@@ -21,5 +21,5 @@ export const sellsNFToken = NFTokenOffer.lsfSellNFToken;
 
 export const has = (flags: number, flag: number) => (flags & flag) !== 0;
 
-/** Bits as the ledger writes them: the highest doesn't make a number negative. */
+/** Keeps the result positive, as ledgers write it, also when the highest bit is set. */
 export const withFlag = (flags: number, flag: number, isSet = true) => (isSet ? flags | flag : flags & ~flag) >>> 0;

@@ -1,5 +1,5 @@
 /**
- * Who can spend or take how much of an asset, and moving it from one to another.
+ * Tells how much of an asset an account can spend or receive, and moves assets between accounts.
  */
 import { BigNumber } from '#/platform/decimal';
 import { findAccount, pay, reserveOf } from './accounts';
@@ -15,10 +15,10 @@ export interface Ground {
 }
 
 const endless = new BigNumber(Number.POSITIVE_INFINITY);
-/** An issuer's fee is told in billionths, on top of a whole. */
+/** The issuer's fee is stored as one plus the fee, in billionths. */
 const billion = 1_000_000_000;
 
-/** What is there to be spent. A frozen token goes back to its issuer only. */
+/** Returns what the account can spend. Frozen tokens can only go back to their issuer. */
 export function spendable({ view, network }: Ground, address: string, { currency, issuer }: Asset, to?: string) {
   const account = findAccount(view, address);
   if (!account) return zero;
@@ -29,7 +29,7 @@ export function spendable({ view, network }: Ground, address: string, { currency
   return BigNumber.max(line.balance, 0);
 }
 
-/** What an account takes before its trust line is full. */
+/** Returns how much the account can still receive before its trust line is full. */
 export function room({ view }: Ground, address: string, { currency, issuer }: Asset): BigNumber {
   if (!issuer || issuer === address) return endless;
   const line = TrustLine.find(view, address, issuer, currency);
@@ -46,19 +46,19 @@ export function isAuthorized(view: View, line: TrustLine): boolean {
   return !has(issuer?.Flags ?? 0, accountFlags.requireAuthorization) || line.fromPeer.has('auth');
 }
 
-/** What leaves the giver for each unit that arrives. */
+/** Returns how much leaves the sender for each unit that arrives. */
 export function feeRate(view: View, { issuer }: Asset, from: string, to: string): BigNumber {
   if (!issuer || issuer === from || issuer === to) return decimal(1);
   return decimal(findAccount(view, issuer)?.TransferRate || billion).div(billion);
 }
 
-/** Tokens pass from holder to holder unless the issuer lets none pass through it. */
+/** Tokens can move between two holders unless the issuer has forbidden it. */
 function canPass(view: View, { currency, issuer }: Asset, from: string, to: string): boolean {
   if (!issuer || issuer === from || issuer === to) return true;
   return [from, to].some((holder) => !TrustLine.find(view, issuer, holder, currency)?.has('noRipple'));
 }
 
-/** The value arrives; the giver pays the issuer's fee on top. */
+/** Moves `value` to the receiver. The sender also pays the issuer's fee. */
 export function move(view: View, asset: Asset, from: string, to: string, value: BigNumber): void {
   const cost = rounded(value.times(feeRate(view, asset, from, to)), asset);
   change(view, asset, from, cost.negated());
@@ -70,14 +70,14 @@ function change(view: View, { currency, issuer }: Asset, address: string, value:
     const account = findAccount(view, address);
     if (account) pay(account, value.toFixed());
   } else if (issuer !== address) {
-    // Who trades for a token trusts its issuer with what it gets, without a word.
+    // Trading for a token opens a trust line, if there is none.
     const line = TrustLine.find(view, address, issuer, currency) ?? TrustLine.create(view, address, issuer, currency);
     line.balance = rounded(line.balance.plus(value), { currency, issuer });
     line.settle();
   }
 }
 
-/** As much as the budget pays for, the issuer's fee included. Tells what arrived. */
+/** Sends as much as `budget` pays for, including the issuer's fee. Returns what arrived. */
 export function passOn(
   ground: Ground,
   asset: Asset,

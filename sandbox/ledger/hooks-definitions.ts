@@ -1,11 +1,11 @@
 /**
- * The definitions of networks with hooks. They share the older half with the XRP Ledger and use some of its later codes
- * for types and fields of their own.
+ * The definitions of networks with hooks. The older half is the same as on the XRP Ledger. Some later codes stand for
+ * other types and fields.
  */
 import type { DefinitionsDocument } from '#/ledger/codec';
 import { builtInDefinitions } from '#/ledger/codec/definitions';
 
-/** Codes below are the same on all networks, and so are those of pseudo-transactions. */
+/** Transactions with lower codes are the same on all networks, and so are pseudo-transactions. */
 const firstOwnTransaction = 30;
 const firstPseudoTransaction = 100;
 
@@ -49,7 +49,7 @@ const fieldsByType: Record<string, Record<string, number>> = {
     OfferID: 34,
     EscrowID: 35,
     URITokenID: 36,
-    // A number of the sandbox's own.
+    // This number is only used in the sandbox.
     ObjectID: 96,
     EmittedTxnID: 97,
     GovernanceMarks: 98,
@@ -87,7 +87,7 @@ const ownFields: DefinitionsDocument['FIELDS'] = Object.entries(fieldsByType).fl
   ]),
 );
 
-/** Neither a name nor a code may stand there twice. */
+/** The names and codes of the fields above. Fields of the XRP Ledger that have one of them are left out below. */
 const taken = new Set(ownFields.flatMap(([name, { type, nth }]) => [name, `${type} ${nth}`]));
 
 export const hooksDefinitions: DefinitionsDocument = {

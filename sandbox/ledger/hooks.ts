@@ -1,5 +1,5 @@
 /**
- * Accounts with a hook, on the networks that have them. In place of its code stands what comes of it.
+ * Accounts with hooks, on networks that have them. There is no code to run: each hook has a fixed result.
  */
 import { accounts } from '../fixtures/accounts';
 import { findAccount } from './accounts';
@@ -8,13 +8,13 @@ import type { Fields, SharedFields } from './transactions/transaction-type';
 import type { View } from './view';
 
 interface Hook {
-  /** What it says when it rejects a transaction that pays its account. Without words it accepts all. */
+  /** The message with which the hook rejects payments to its account. Without it, the hook accepts everything. */
   rejects?: string;
 }
 
 export const hooks = new Map<string, Hook>([[accounts.guard.address, { rejects: 'The guard lets nobody pass.' }]]);
 
-/** In drops, for each hook that runs. */
+/** The fee for each hook that runs, in drops. */
 const hookFee = 46;
 
 type Transaction = Pick<SharedFields, 'Account'> & Partial<Fields>;
@@ -30,7 +30,7 @@ export interface HookExecution {
   HookExecution: Record<string, string | number>;
 }
 
-/** What the hooks of the accounts that take part say to it. An account that isn't there yet has none. */
+/** Runs the hooks of the sender and the receiver. Accounts that don't exist yet have no hooks. */
 export function runHooks(
   view: View,
   network: NetworkRules,
@@ -49,7 +49,7 @@ export function runHooks(
       HookExecutionIndex: index,
       HookHash: '5A0D'.repeat(16),
       HookInstructionCount: '25',
-      // Published numbers for how a hook ended.
+      // The published numbers for the result of a hook.
       HookResult: isRejected ? 2 : 3,
       HookReturnCode: '0',
       HookReturnString: Buffer.from(words).toString('hex').toUpperCase(),

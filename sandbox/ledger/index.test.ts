@@ -12,12 +12,12 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-test('the app finds a node of each network, and goes on to the next when one hangs up', async () => {
+test('the app finds a node for each network, and tries the next one when a node closes the connection', async () => {
   for (const [key, nodes] of Object.entries(server.settings.nodes)) {
     const { id } = server.node.ledger(key).network;
-    // A ledger that is old would be no good.
+    // Clients refuse a node whose last ledger is old.
     server.node.closeLedger(key);
-    // On a busy machine a client in a hurry would be with the second node already.
+    // With a short limit, the client might already use the second node on a busy machine.
     const client = new LedgerClient(nodes, { attemptSeconds: 60 }, WebSocket as unknown as SocketClass);
     await new Promise<void>((resolve) => client.once('online', resolve));
     expect(client.server.networkId).toBe(id);
@@ -45,7 +45,7 @@ test.each([
   expect(account?.Balance).toBe(balance);
 });
 
-test('nonsense ends neither connection nor process', async () => {
+test('an invalid message ends neither the connection nor the process', async () => {
   const socket = new WebSocket(`${server.url}/proxy/${new URL(server.url).host}/testnet/1?user_id=x`);
   const next = () => new Promise((resolve) => socket.once('message', (data) => resolve(JSON.parse(String(data)))));
   await new Promise((resolve) => socket.once('open', resolve));

@@ -1,6 +1,6 @@
 /**
- * The small ledger node at an address of this machine: WebSockets for wallets, and a few HTTP calls by which people fund
- * accounts and make things go wrong.
+ * Serves the small ledger at an address of this machine: WebSockets for wallets, and a few HTTP calls with which people
+ * fund accounts and make requests fail.
  */
 import { randomUUID } from 'node:crypto';
 import { type WebSocket, WebSocketServer } from 'ws';
@@ -11,34 +11,34 @@ import { LedgerNode } from './node';
 
 export interface LedgerServer extends Server {
   node: LedgerNode;
-  /** What the app has to know of it. */
+  /** The settings that the app needs to find this node. */
   settings: Pick<Settings, 'customNodeProxy' | 'nodes'>;
   /**
-   * Funds the account of a POST {address, units?, network?}. Web views have no origin by which the sandbox's own pages could
-   * be told from others, so pages must know this address, which nobody can guess.
+   * Funds an account: POST {address, units?, network?}. Requests from web views have no origin, so the sandbox can't
+   * tell its own pages from others. Its pages have to know this address, which nobody can guess.
    */
   faucetUrl: string;
-  /** Where nobody gets in: paths that begin like this, such as "/mainnet/1". */
+  /** Refuses connections to paths that begin with one of these texts, such as "/mainnet/1". */
   refused: Set<string>;
-  /** Ends the connections to paths that begin like this, or all. */
+  /** Closes the connections to paths that begin with `path`, or all connections. */
   hangUp(path?: string): void;
 }
 
 interface Options {
   port?: number;
-  /** Between two ledgers. With 0 they close only when told to. */
+  /** Seconds between two ledgers. With 0, ledgers close only on request. */
   closeSeconds?: number;
 }
 
 export async function startLedger({ port = 0, closeSeconds = 4 }: Options = {}): Promise<LedgerServer> {
   const node = new LedgerNode();
-  // The network that the app starts on. The others can wait until somebody asks.
+  // Prepares the network on which the app starts. The others are made on first use.
   node.ledger();
   const faucetPath = `/sandbox/fund/${randomUUID()}`;
   const server = await serve(port, async (request, response) => answerCall(node, faucetPath, request, response));
   const sockets = new WebSocketServer({ server: server.http, maxPayload: 1_000_000 });
 
-  /** By connection. */
+  /** The path of each connection. */
   const paths = new WeakMap<WebSocket, string>();
 
   sockets.on('connection', (socket, { url = '/', socket: { remoteAddress } }) => {
@@ -52,14 +52,14 @@ export async function startLedger({ port = 0, closeSeconds = 4 }: Options = {}):
       if (answer) session.send(answer);
     });
     socket.on('close', () => node.sessions.delete(session));
-    // "close" follows, and is all that matters.
+    // "close" follows each error and is handled below.
     socket.on('error', () => undefined);
   });
 
   const tick = () => node.isHalted || node.isPaused || node.closeLedger();
   const timer = closeSeconds > 0 ? setInterval(tick, closeSeconds * 1000) : undefined;
 
-  // It runs beside something else, and keeps no process alive by itself.
+  // The timer alone doesn't keep the process running.
   timer?.unref();
   server.http.unref();
 
@@ -81,14 +81,14 @@ export async function startLedger({ port = 0, closeSeconds = 4 }: Options = {}):
   };
 }
 
-/** The app's own addresses, on this server. */
+/** The app's settings, with the addresses of this server. */
 function settingsOf(url: string): LedgerServer['settings'] {
   const { nodes, customNodeProxy } = settings;
   const usual = `ws://${new URL(customNodeProxy).host}`;
   return JSON.parse(JSON.stringify({ nodes, customNodeProxy }).replaceAll(usual, url));
 }
 
-/** What is no JSON is no command either. */
+/** Text that isn't JSON becomes an empty request. */
 function parse(text: string): Record<string, unknown> {
   try {
     return Object(JSON.parse(text));

@@ -51,4 +51,4 @@ test.each([
     ammKey(native, { currency: 'USD', issuer: 'rhpHaFggC92ELty3n3yDEtuFgWxXWkUFET' }),
     'C7FD06649235AF4CABD8FA6D8BB0CAF6C6EA5038A74D0DDD5025290683636D02',
   ],
-])('finds a public %s', (_, key, index) => expect(key).toBe(index));
+])('calculates the index of a real %s', (_, key, index) => expect(key).toBe(index));

@@ -1,5 +1,5 @@
 /**
- * Where things lie in the ledger: the index of an entry is the hash of what names it.
+ * Calculates the index of each entry: a hash of what identifies the entry.
  */
 import { decodeAccountID } from '#/ledger/codec/address';
 import { bytesToHex, compareBytes, hexToBytes, numberToBytes } from '#/ledger/codec/bytes';
@@ -9,12 +9,15 @@ import { Currency } from '#/ledger/codec/types';
 import type { BigNumber } from '#/platform/decimal';
 import type { Asset } from './amounts';
 
-/** Each kind of entry has a letter of its own in front. */
+/** Each kind of entry has its own letter, which is hashed first. */
 function indexOf(space: string, ...parts: Uint8Array[]): string {
   return bytesToHex(sha512Half(numberToBytes(space.charCodeAt(0), 2), ...parts));
 }
 
-/** Of what an account makes: named by the number of the transaction, or of its ticket. */
+/**
+ * The index of an entry that is identified by its account and the sequence number or ticket of the transaction that
+ * made it.
+ */
 const numbered = (space: string) => (account: string, sequence: number) =>
   indexOf(space, decodeAccountID(account), numberToBytes(sequence, 4));
 
@@ -53,16 +56,16 @@ export function lineKey(a: string, b: string, currency: string): string {
   return indexOf('r', decodeAccountID(low), decodeAccountID(high), Currency.from(currency).bytes);
 }
 
-/** Of two accounts with a trust line, one counts as the low one. */
+/** One of the two accounts of a trust line is the low one. */
 export const isLower = (a: string, b: string) => compareBytes(decodeAccountID(a), decodeAccountID(b)) < 0;
 
-/** The last page of an account's NFTs. Here it is the only one. */
+/** The index of an account's last page of NFTs. In this ledger it is the only page. */
 export const nftPageKey = (account: string) => `${bytesToHex(decodeAccountID(account))}${'F'.repeat(24)}`;
 
 export const ammKey = (a: Asset, b: Asset) =>
   indexOf('A', issuerBytes(a), currencyBytes(a), issuerBytes(b), currencyBytes(b));
 
-/** Offers of one book share the front of this key; the price stands at its end. */
+/** Offers of the same order book have keys with the same beginning. The price is at the end. */
 export function bookKey(pays: Asset, gets: Asset, price: BigNumber): string {
   const parts = [currencyBytes(pays), currencyBytes(gets), issuerBytes(pays), issuerBytes(gets)];
   return indexOf('B', ...parts).slice(0, 48) + bytesToHex(quality.encode(price.sd(16).toFixed()));

@@ -1,5 +1,5 @@
 /**
- * One network's ledger: what it holds, the transactions that wait, and all that was closed since the start.
+ * The ledger of one network: its entries, the waiting transactions, and all ledgers since the start.
  */
 import { isDeepStrictEqual } from 'node:util';
 import { bytesToHex, hexToBytes, numberToBytes } from '#/ledger/codec/bytes';
@@ -16,7 +16,7 @@ import { readTransaction, type SignedTransaction } from './signed-transaction';
 import { View } from './view';
 
 const totalCoins = 10n ** 17n;
-/** Ledgers of which all that they held is still known. */
+/** The number of closed ledgers whose entries are still known. */
 const statesKept = 50;
 
 export interface Metadata extends Record<string, unknown> {
@@ -29,7 +29,7 @@ export interface ValidatedTransaction extends SignedTransaction {
   ledger: ClosedLedger;
   ctid: string;
   meta: Metadata;
-  /** All whose entries it names. */
+  /** All accounts that it affects. */
   accounts: Set<string>;
 }
 
@@ -37,22 +37,22 @@ export interface ClosedLedger {
   index: number;
   hash: string;
   parentHash: string;
-  /** In seconds since 2000. */
+  /** Seconds since 2000. */
   closeTime: number;
-  /** In drops. Fees are gone for good. */
+  /** All drops that exist. Fees are destroyed. */
   totalCoins: bigint;
   transactions: ValidatedTransaction[];
 }
 
 export class Ledger {
-  /** All entries, as of the last closed ledger. */
+  /** All entries of the last closed ledger. */
   readonly entries = new Map<string, Entry>();
   readonly closed: [ClosedLedger, ...ClosedLedger[]];
   readonly transactions = new Map<string, ValidatedTransaction>();
-  /** All entries of ledgers before the last one, by its index. */
+  /** All entries of earlier ledgers. The key is the ledger's index. */
   private readonly earlier = new Map<number, Map<string, Entry>>();
   private waiting: SignedTransaction[] = [];
-  /** The entries as they will be when all that waits is in. */
+  /** The entries with the changes of all waiting transactions. */
   open = new View(this.entries);
 
   constructor(
@@ -69,12 +69,12 @@ export class Ledger {
     return this.closed.at(-1) ?? this.closed[0];
   }
 
-  /** What a closed ledger holds, if that is still known. */
+  /** Returns the entries of a closed ledger, if they are still known. */
   stateOf(index: number): Map<string, Entry> | undefined {
     return index === this.last.index ? this.entries : this.earlier.get(index);
   }
 
-  /** Gives the first account all that there is. */
+  /** Makes the first account, which gets all drops. */
   found(address: string): void {
     this.entries.set(accountKey(address), {
       LedgerEntryType: 'AccountRoot',
@@ -87,8 +87,9 @@ export class Ledger {
   }
 
   /**
-   * Takes a transaction for the next ledger, if it has a chance there; with `failHard` only a success. The result is a
-   * first one. The number is looked at before all else: by that, a transaction that is here already comes too late.
+   * Adds a transaction to the next ledger if it can succeed there or at least pay its fee. With `failHard`, it is only
+   * added if it succeeds. The result is preliminary. A transaction that is submitted twice fails the second time,
+   * because its sequence number is used up.
    */
   submit(blob: unknown, { isLost = false, failHard = false } = {}): SignedTransaction & { result: Result } {
     const transaction = readTransaction(blob, this.network);
@@ -101,7 +102,7 @@ export class Ledger {
     return { ...transaction, result };
   }
 
-  /** The number that the account's next transaction needs, after those that wait. */
+  /** Returns the sequence number for the account's next transaction, after those that wait. */
   nextSequence(account: string): number {
     return findAccount(this.open, account)?.Sequence ?? 0;
   }
@@ -160,13 +161,13 @@ export class Ledger {
   }
 }
 
-/** Of what makes the ledger one of a kind. The entries have no part in it, unlike on public networks. */
+/** A unique hash for the ledger. Unlike on public networks, it doesn't depend on the entries. */
 function hashOf({ index, parentHash, closeTime, transactions }: ClosedLedger): string {
   const parts = [parentHash, ...transactions.map(({ hash }) => hash)].map(hexToBytes);
   return bytesToHex(sha512Half(numberToBytes(index, 4), numberToBytes(closeTime, 4), ...parts));
 }
 
-/** Amendments go by the hash of their name. */
+/** The id of an amendment is the hash of its name. */
 function amendmentsOf({ hasHooks }: NetworkRules): string[] {
   const names = hasHooks ? ['Hooks', 'URIToken'] : ['Checks', 'NonFungibleTokensV1_1'];
   return names.map((name) => bytesToHex(sha512Half(new TextEncoder().encode(name))));

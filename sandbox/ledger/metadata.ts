@@ -1,5 +1,6 @@
 /**
- * Tells what a transaction did, by comparing the entries before and after. No transaction type writes any metadata.
+ * Writes the metadata of a transaction by comparing the entries before and after it. Transaction types don't have to do
+ * anything for it.
  */
 import { isDeepStrictEqual } from 'node:util';
 import type { Entry } from './entries';
@@ -23,7 +24,7 @@ interface Stamp {
   ledgerIndex: number;
 }
 
-/** Also writes into each changed entry which transaction it was. */
+/** Also stores in each changed entry which transaction changed it. */
 export function affectedNodes(view: View, stamp: Stamp): AffectedNodes {
   const changes = [...view.changes()].filter(({ before, after, isDeleted }) =>
     isDeleted ? before : !isDeepStrictEqual(before, after),
@@ -47,14 +48,14 @@ export function affectedNodes(view: View, stamp: Stamp): AffectedNodes {
 
 function finalFields(before: Entry | undefined, after: Entry, isDeleted = false) {
   const [old, final] = [members(before), members(after)];
-  // Those who look at a deleted entry want to know where it came from.
+  // Deleted entries keep the id of the transaction that changed them last.
   if (!isDeleted) withoutThread(final);
   const previous = Object.entries(old).filter(([name, value]) => !isDeepStrictEqual(value, final[name]));
   const PreviousFields = withoutThread(Object.fromEntries(previous));
   return { FinalFields: final, ...(Object.keys(PreviousFields).length > 0 && { PreviousFields }) };
 }
 
-/** What has the value that stands for none isn't told. A token's amount always is. */
+/** Leaves out members with a value of zero, as nodes do. The amount of a token is always included. */
 function newFields(entry: Entry): Members {
   const told = Object.entries(members(entry)).filter(
     ([, value]) => value !== 0 && value !== '0' && !(Array.isArray(value) && value.length === 0),
@@ -81,7 +82,7 @@ function mark(entry: Entry, { hash, ledgerIndex }: Stamp): void {
   entry.PreviousTxnLgrSeq = ledgerIndex;
 }
 
-/** Accounts see in their own entry that something of theirs came or went. Nothing else changes there. */
+/** Marks the owner's account as affected by a new or deleted entry. Its other members stay the same. */
 function touch(view: View, owner: string, stamp: Stamp, nodes: Map<string, Record<string, AffectedNode>>): void {
   const index = accountKey(owner);
   const account = view.find('AccountRoot', index);
@@ -99,12 +100,12 @@ function ownersOf(entry: Entry): string[] {
   return [Account, Owner, Destination].filter((owner) => typeof owner === 'string');
 }
 
-/** Members that hold an account. */
+/** Members whose value is an account. */
 const accountMembers = ['Account', 'Authorize', 'Destination', 'Holder', 'Issuer', 'Owner', 'RegularKey', 'Subject'];
-/** Amounts whose issuers count as affected too. */
+/** Members whose issuers are affected accounts, too. */
 const limitsAndOffers = ['LowLimit', 'HighLimit', 'TakerPays', 'TakerGets'];
 
-/** All accounts that are told of the transaction. */
+/** Returns all accounts that subscriptions report this transaction to. */
 export function accountsIn(tx: object, nodes: AffectedNodes): Set<string> {
   const fields = nodes.flatMap(Object.values).map(({ NewFields, FinalFields }) => NewFields ?? FinalFields ?? {});
   const found = [tx as Members, ...fields].flatMap((members) => [

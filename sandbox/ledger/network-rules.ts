@@ -1,5 +1,5 @@
 /**
- * The networks that the sandbox has, and what differs between them.
+ * The networks of the sandbox and their differences.
  */
 import { NetworkConfig, type NetworkKey } from '#/base/constants/network-config';
 import { type DefinitionsDocument, XrplDefinitions } from '#/ledger/codec';
@@ -10,14 +10,15 @@ export interface NetworkRules {
   key: string;
   id: number;
   /**
-   * High enough that no wallet takes a ledger's index for an offset. The main network is far ahead: what is signed elsewhere
-   * has expired there. An account begins with the index as its number, so it has others on each network.
+   * The index of the first ledger. It is high, so that no wallet takes it for an offset. The main network is far ahead
+   * of the others, so a transaction signed on one of them has expired there. New accounts get the index as their
+   * sequence number, so the numbers differ between networks, too.
    */
   firstLedger: number;
-  /** Code of the native asset. */
+  /** The code of the native asset. */
   asset: string;
   hasHooks: boolean;
-  /** Fees and reserves in drops. */
+  /** Fees and reserves, in drops. */
   baseFee: number;
   baseReserve: number;
   ownerReserve: number;
@@ -25,11 +26,11 @@ export interface NetworkRules {
   definitions: XrplDefinitions;
 }
 
-/** Reserves unlike those that the wallet starts with: it has to ask. */
+/** These reserves differ from the wallet's defaults, so that the wallet has to ask for them. */
 const fees = { baseFee: 10, baseReserve: 1_000_000, ownerReserve: 200_000 };
 
 const { TRANSACTION_FLAGS, TRANSACTION_FLAGS_INDICES, ...xrpDocument } = builtInDefinitions;
-/** Of what the wallet has no types for. */
+/** Fields that the wallet has no types for. */
 const laterFields = (
   [
     ['Delegate', 'AccountID', 12],
@@ -40,7 +41,7 @@ const laterFields = (
   name,
   { type, nth, isVLEncoded: type === 'AccountID', isSerialized: true, isSigningField: true },
 ]);
-/** Newer nodes tell flags too, some of them by other names, and know more transactions. */
+/** Newer nodes also send flags, some of them with other names, and know more transactions. */
 const newerDocument = {
   ...xrpDocument,
   TRANSACTION_TYPES: { ...xrpDocument.TRANSACTION_TYPES, Batch: 71 },
@@ -54,10 +55,10 @@ const rules = {
   XAH: { hasHooks: true, ...fees, ...definitionsOf(hooksDefinitions) },
 };
 
-/** What one network has of its own. */
+/** The definitions of networks that differ from the usual ones. */
 const special: Partial<Record<NetworkKey, object>> = { DEVNET: definitionsOf(newerDocument) };
 
-/** Those of the app. */
+/** The same networks as in the app. */
 export const networks: NetworkRules[] = NetworkConfig.networks.map(
   ({ key, networkId, nativeAsset: { asset } }, place) => ({
     ...{ key, id: networkId, asset, firstLedger: 10_000_000 - place * 1_000_000 },

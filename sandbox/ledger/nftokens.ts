@@ -1,5 +1,5 @@
 /**
- * Who holds which NFT. An account has one page for all of them.
+ * Stores the NFTs of each account, all on one page.
  */
 import { DecodeNFTokenID } from '#/ledger/model/identifiers';
 import { disown, findAccount } from './accounts';
@@ -30,7 +30,7 @@ export function addNFToken(view: View, owner: string, token: NFToken): void {
   view.set(index, page);
 }
 
-/** The end of the id comes first: there the tokens of one issuer differ. */
+/** Sorts by the end of the id first, because that part differs between tokens of the same issuer. */
 const orderOf = ({ NFTokenID }: NFToken) => NFTokenID.slice(40) + NFTokenID;
 
 export function removeNFToken(view: View, owner: string, id: string): void {

@@ -33,20 +33,20 @@ function connect(key: string): Session {
   return connected;
 }
 
-/** Whatever it is made of, for a look. */
+/** The answer as an untyped value, for checks. */
 // biome-ignore lint/suspicious/noExplicitAny: a reply can be anything, and the assertions say what it must be.
 const ask = (request: Request, from = session): Promise<any> => node.handle(from, { id: 1, ...request });
 
 const gift = { TransactionType: 'Payment', Destination: bob.address, Amount: '1000000' };
 const payment = () => signFor(session.ledger, alice.seed, gift);
 
-/** Each member that isn't made of others, with its kind. */
+/** Lists each simple member with the type of its value. */
 function kindsOf(value: unknown, path = ''): string[] {
   if (typeof value !== 'object' || value === null) return [`${path}: ${typeof value}`];
   return Object.entries(value).flatMap(([name, member]) => kindsOf(member, `${path}.${name}`));
 }
 
-test.each(Object.entries(published.replies))('answers like public nodes: %s', async (name, example) => {
+test.each(Object.entries(published.replies))('gives the same members as public nodes: %s', async (name, example) => {
   await ask({ command: 'subscribe', streams: ['ledger', 'transactions'] });
   const offer = { TakerGets: '5000000', TakerPays: { currency: 'USD', issuer: bank.address, value: '50' } };
   await ask({
@@ -61,7 +61,7 @@ test.each(Object.entries(published.replies))('answers like public nodes: %s', as
   expect(kindsOf(example).filter((kind) => !kind.startsWith('.id') && !known.has(kind))).toEqual([]);
 });
 
-test.each(['MAINNET', 'XAHAU'])('what is in the ledger of %s has a binary form', (key) => {
+test.each(['MAINNET', 'XAHAU'])('every entry in the ledger of %s can be encoded', (key) => {
   const { entries, transactions, network } = node.ledger(key);
   const metadata = [...transactions.values()].map(
     ({ meta: { nftoken_id, offer_id, delivered_amount, ...meta } }) => meta,
@@ -75,14 +75,14 @@ test.each(['MAINNET', 'XAHAU'])('what is in the ledger of %s has a binary form',
   });
 });
 
-test('the networks with hooks have the published codes', () => {
+test('networks with hooks use the published codes', () => {
   const { hash, ...tx } = published.setHook;
   const { network } = node.ledger('XAHAU');
   const blob = withAssetOf(network, () => BinaryCodec.encode(tx, network.definitions));
   expect(transactionID(hexToBytes(blob)).toHex()).toBe(hash);
 });
 
-test('several may sign together, up to the quorum', async () => {
+test('several signers may sign together, up to the quorum', async () => {
   const { ledger } = session;
   const signers = [bob, maker].map(({ address }) => ({ SignerEntry: { Account: address, SignerWeight: 1 } }));
   ledger.submit(
@@ -105,7 +105,7 @@ test('several may sign together, up to the quorum', async () => {
   expect(ledger.submit(blobOf(bob, maker)).result).toBe('tesSUCCESS');
 });
 
-test('a blob counts once, and only as it was signed', async () => {
+test('accepts a transaction only once, and only as it was signed', async () => {
   const tx_blob = payment();
   expect((await ask({ command: 'submit', tx_blob })).result.engine_result).toBe('tesSUCCESS');
   expect((await ask({ command: 'submit', tx_blob })).result.engine_result).toBe('tefPAST_SEQ');
@@ -118,14 +118,14 @@ test('a blob counts once, and only as it was signed', async () => {
   });
 });
 
-test('the main network takes nothing that was signed on another one', () => {
+test('the main network refuses transactions that were signed on another network', () => {
   for (const { key } of networks.filter(({ key }) => key !== 'MAINNET')) {
     const blob = signFor(node.ledger(key), alice.seed, gift);
     expect(node.ledger('MAINNET').submit(blob).result, key).toMatch(/^te[fl]/);
   }
 });
 
-test('what is to succeed or never to be is forgotten when it fails', async () => {
+test('forgets a transaction with fail_hard when it fails', async () => {
   const ledger = node.ledger();
   const claim = () => signFor(ledger, alice.seed, { TransactionType: 'NFTokenBurn', NFTokenID: '0'.repeat(64) });
   for (const fail_hard of [true, false]) {
@@ -156,7 +156,7 @@ test.each<[what: string, failure: PlannedFailure, answer: object | undefined, ar
   ['silence', { swallow: true }, undefined, true],
   ['a broken connection', { drop: true }, undefined, true],
   ['a late answer', { delayMs: 1 }, { result: { engine_result: 'tesSUCCESS' } }, true],
-])('submitting fails on purpose with %s, once', async (_, failure, answer, arrives) => {
+])('a submission fails on purpose with %s, once', async (_, failure, answer, arrives) => {
   node.failNext({ command: 'submit', ...failure });
   const tx_blob = payment();
   expect(await ask({ command: 'ping' })).toMatchObject({ status: 'success' });
@@ -169,7 +169,7 @@ test.each<[what: string, failure: PlannedFailure, answer: object | undefined, ar
   node.closeLedger();
 });
 
-test('tells a transaction once, however many of its accounts are watched', async () => {
+test('reports a transaction once, even if several of its accounts are watched', async () => {
   await ask({ command: 'subscribe', accounts: [alice.address, bob.address] });
   await ask({ command: 'submit', tx_blob: payment() });
   node.closeLedger();
@@ -183,7 +183,7 @@ test('tells a transaction once, however many of its accounts are watched', async
 test.each([
   ['account_objects', 'account_objects', 10],
   ['account_tx', 'transactions', 7],
-])('%s comes page by page', async (command, list, limit) => {
+])('%s has pages', async (command, list, limit) => {
   const all = (await ask({ command, account: maker.address, limit: 400 })).result[list];
   const paged: unknown[] = [];
   let marker: unknown;
@@ -196,7 +196,7 @@ test.each([
   expect(all.length).toBeGreaterThan(limit);
 });
 
-/** As a wallet that keeps asking. */
+/** Reads all pages of a list, as a wallet does. */
 async function readAll(request: Request, list: string, from: Session, pages: number[] = []): Promise<unknown[]> {
   const { result } = await ask(request, from);
   pages.push(result[list].length);
@@ -210,10 +210,10 @@ test.each([
   ['api', 'account_objects', 'account_objects', [10, 10]],
   ['api', 'account_tx', 'transactions', [10, 10]],
 ])(
-  'a server of the kind "%s" gives %s in pages of its own, which another one refuses',
+  'a server of the kind "%s" gives %s in its own pages, and other servers refuse its markers',
   async (name, command, list, first) => {
     onTestFinished(() => node.characters.clear());
-    // What a full node still knows of the history.
+    // The oldest ledger that a full node still knows.
     const ledger_index_min = session.ledger.last.index - 199;
     const known = { command, account: alice.address, limit: 10, ...(command === 'account_tx' && { ledger_index_min }) };
     const all = await readAll(known, list, session);
@@ -235,7 +235,7 @@ test.each([
   },
 );
 
-test('every way to pay that it finds is one', async () => {
+test('each way to pay that it finds works', async () => {
   const wanted = { currency: 'EUR', issuer: bank.address, value: '10' };
   const search = { source_account: alice.address, destination_account: maker.address, destination_amount: wanted };
   const { result } = await ask({ id: 'mine', command: 'path_find', subcommand: 'create', ...search });
@@ -254,7 +254,7 @@ test('every way to pay that it finds is one', async () => {
 test.each([
   ['a payment', alice, { TransactionType: 'Payment', Destination: guard.address, Amount: '1' }, 56],
   ['the end of an account', guard, { TransactionType: 'AccountDelete', Destination: alice.address }, 200_046],
-])('hooks make %s cost more: the node says how much, and the wallet offers no less', async (_, sender, draft, fee) => {
+])('hooks make %s more expensive, and the fee that the wallet offers is high enough', async (_, sender, draft, fee) => {
   const hooked = connect('XAHAU');
   const blob = (drops: number) => signFor(hooked.ledger, sender.seed, { ...draft, Fee: String(drops) });
   const { result } = await ask({ command: 'fee', tx_blob: blob(0) }, hooked);
@@ -267,7 +267,7 @@ test.each([
   expect(hooked.ledger.submit(blob(fee)).result).toMatch(/^te[cs]/);
 });
 
-test('only hooks can be told something', () => {
+test('only networks with hooks accept hook parameters', () => {
   const HookParameters = [{ HookParameter: { HookParameterName: '01', HookParameterValue: '02' } }];
   const submitOn = (key: string) => {
     const { ledger } = connect(key);
@@ -281,7 +281,7 @@ test('only hooks can be told something', () => {
   );
 });
 
-test('a silent node answers nothing', async () => {
+test("a paused node doesn't answer", async () => {
   node.isPaused = true;
   expect(await ask({ command: 'ping' })).toBeUndefined();
   node.isPaused = false;

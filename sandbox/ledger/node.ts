@@ -1,5 +1,6 @@
 /**
- * The small ledger node itself. It knows no sockets: whoever connects gets a session, and asks through `handle`.
+ * The small ledger node. It doesn't know about sockets: each connection has a session, and sends its requests to
+ * `handle`.
  */
 import { accounts } from '../fixtures/accounts';
 import { answerAs, type Character } from './characters';
@@ -19,31 +20,34 @@ import { Visitor } from './visitor';
 import type { Weather } from './weather';
 
 const drops = 1_000_000;
-/** The reason for which a connection ends: a rule was broken. */
+/** WebSocket code for a connection that is closed because the client broke a rule. */
 const policyViolation = 1008;
-/** Requests by which a wallet finds out what node it is. */
+/** The number of requests with which a wallet checks a node. */
 const greeting = 2;
 
 export class LedgerNode {
   readonly sessions = new Set<Session>();
-  /** A node that has fallen silent: it answers nothing, and its ledgers stand still. */
+  /** Stops the node: it doesn't answer, and its ledgers don't close. */
   isPaused = false;
-  /** A slow network: the node answers, but ledgers close only when told to. */
+  /** Simulates a slow network: the node answers, but ledgers close only on request. */
   isHalted = false;
-  /** By the beginning of a path, such as "/mainnet/1". Elsewhere it is fair. */
+  /** The key is the beginning of a path, such as "/mainnet/1". All other nodes work normally. */
   readonly weather = new Map<string, Weather>();
-  /** What kind of server there is, by the beginning of a path too. */
+  /** The kind of server. The key is the beginning of a path. */
   readonly characters = new Map<string, Character>();
-  /** Where nobody gets in: paths that begin like this. */
+  /** Refuses connections to paths that begin with one of these texts. */
   readonly refused = new Set<string>();
   private readonly ledgers = new Map<string, Ledger>();
   readonly failures = new PlannedFailures();
-  /** By where they come from and what node they have gone to. */
+  /** The key is the client's address together with the node. */
   readonly visitors = new Map<string, Visitor>();
-  /** By command: how often a node with a character was asked. */
+  /** By command: the number of requests to nodes that have a character. */
   private readonly asked = new Map<unknown, number>();
 
-  /** Somebody comes in by an address such as "/mainnet/1?user_id=x". Nothing when there is no way in. */
+  /**
+   * Opens a session for an address such as "/mainnet/1?user_id=x". Returns `undefined` if the node refuses the
+   * connection.
+   */
   connect(
     address: string,
     transmit: (message: object) => void,
@@ -64,7 +68,7 @@ export class LedgerNode {
     return session;
   }
 
-  /** A network's ledger is there from the moment when somebody asks for it. */
+  /** Returns the ledger of a network. It is made on first use. */
   ledger(key = 'MAINNET'): Ledger {
     const known = this.ledgers.get(key);
     if (known) return known;
@@ -75,12 +79,12 @@ export class LedgerNode {
     return ledger;
   }
 
-  /** With new ledgers, for those who connect from now on. */
+  /** Starts with new ledgers. Open connections keep the old ones. */
   startAnew(): void {
     this.ledgers.clear();
   }
 
-  /** Closes the network's ledger, or those of all, and tells everybody who listens. */
+  /** Closes the ledger of one network or of all, and tells the subscribers. */
   closeLedger(key?: string): void {
     const ledgers = key ? [this.ledger(key)] : this.ledgers.values();
     for (const ledger of ledgers) {
@@ -92,7 +96,7 @@ export class LedgerNode {
     }
   }
 
-  /** Sends an account units of the native asset. They are there when this returns. */
+  /** Sends units of the native asset to an account. The payment is in a closed ledger when this returns. */
   fund(address: string, units = 100, key?: string): void {
     const ledger = this.ledger(key);
     const { result } = ledger.submit(
@@ -110,7 +114,7 @@ export class LedgerNode {
     this.failures.add(failure);
   }
 
-  /** Gives the whole answer, or nothing when there is to be none. */
+  /** Returns the complete answer, or `undefined` if the node must not answer. */
   async handle(session: Session, request: Request): Promise<object | undefined> {
     if (this.isPaused) return undefined;
     const { visitor } = session;
@@ -134,12 +138,15 @@ export class LedgerNode {
     if (delayMs) await new Promise((resolve) => setTimeout(resolve, delayMs));
     await until?.();
     if (drop) session.disconnect();
-    // A copy: what is in the ledger is nobody else's.
+    // Copies the answer, so that callers can't change the ledger.
     const warning = verdict === 'warned' ? 'load' : undefined;
     return swallow || drop ? undefined : JSON.parse(JSON.stringify({ ...answer, warning }));
   }
 
-  /** What goes wrong by the node's character. What is to succeed or never to be isn't handed on. */
+  /**
+   * Returns the failure that belongs to the node's character, if it is due. Requests with `fail_hard` aren't passed on
+   * to other servers, so they don't fail this way.
+   */
   private failureOf({ character }: Session, { command, fail_hard }: Request): PlannedFailure | undefined {
     const failure = character?.thirds[String(command)];
     if (!failure || fail_hard === true) return undefined;
@@ -167,7 +174,7 @@ export class LedgerNode {
       return { id, result, status: 'success', type: 'response', ...character?.envelope };
     } catch (error) {
       if (error instanceof CommandError) return failed(request, character?.isTerse ? error.terse : error.reply);
-      // A fault in here. Whoever asked shouldn't wait for an answer that never comes.
+      // A fault of the sandbox itself. The client gets an error, so that it doesn't wait for an answer.
       console.error(error);
       return failed(request, { error: 'internal', error_code: 73, error_message: 'Internal error.' });
     }
@@ -178,7 +185,7 @@ function failed(request: Request, error: object): object {
   return { id: request.id, ...error, request, status: 'error', type: 'response' };
 }
 
-/** The first part of a path that names a network. What stands around it belongs to proxies and clusters. */
+/** Finds the part of a path that names a network. Proxies and clusters add parts before and after it. */
 function networkKeyOf(path: string): string | undefined {
   const names = path.split('/').map((part) => part.replaceAll('-', '').toUpperCase());
   return names.find((name) => networks.some(({ key }) => key === name));

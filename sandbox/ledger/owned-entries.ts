@@ -1,5 +1,5 @@
 /**
- * What belongs to an account, or is meant for it.
+ * Lists the entries that belong to an account or are meant for it.
  */
 import type { Entry, EntryType } from './entries';
 import { nftPageKey, signerListKey } from './keys';
@@ -7,7 +7,7 @@ import type { State } from './view';
 
 type PlacedEntry = Entry & { index: string };
 
-/** With any of these an account can't be deleted. */
+/** An account with one of these can't be deleted. */
 export const deletionBlockers = new Set<EntryType>([
   'Check',
   'Escrow',

@@ -1,29 +1,29 @@
 /**
- * Answers that go wrong on purpose, to see what the wallet makes of it.
+ * Makes requests fail on purpose, to test how the wallet reacts.
  */
 import type { ErrorName } from './command-error';
 
 export interface PlannedFailure {
-  /** Such as "submit". Without one, the next request of any kind. */
+  /** The command that fails, such as "submit". Without it, the next request of any kind fails. */
   command?: string;
   times?: number;
-  /** Waits before it answers. */
+  /** The delay before the answer, in milliseconds. */
   delayMs?: number;
-  /** Called when the request has come. It isn't answered before this has settled. */
+  /** Called when the request arrives. The answer waits until the promise settles. */
   until?: () => Promise<unknown>;
-  /** Answers this error, and does nothing of what was asked. A published one needs no more than its name. */
+  /** Answers with this error, and ignores the request. For published errors, the name is enough. */
   error?: ErrorName | { error: string; error_code?: number; error_message?: string; error_exception?: string };
-  /** Has done what was asked all the same, as when only the answer of another server got lost, or when it tries again. */
+  /** Carries out the request in spite of the error, as when only the answer of another server got lost. */
   isDone?: boolean;
-  /** Answers a transaction with this result, and forgets it unless it `isDone`. */
+  /** Answers with this result, and forgets the transaction unless `isDone` is set. */
   engineResult?: string;
-  /** What the node then says that it did with the transaction. Unless told, it keeps what isn't forgotten. */
+  /** What the node says that it did with the transaction. By default it says that it kept what it didn't forget. */
   fate?: { applied?: boolean; broadcast?: boolean; kept?: boolean; queued?: boolean };
-  /** Does what was asked, and says nothing. */
+  /** Carries out the request, but doesn't answer. */
   swallow?: boolean;
-  /** Does what was asked, and ends the connection instead of answering. */
+  /** Carries out the request, and closes the connection without an answer. */
   drop?: boolean;
-  /** Takes the transaction, and never puts it into a ledger. */
+  /** Accepts the transaction, but never adds it to a ledger. */
   lose?: boolean;
 }
 
@@ -38,7 +38,7 @@ export class PlannedFailures {
     this.planned = [];
   }
 
-  /** What is planned for this request, if anything. */
+  /** Returns the planned failure of this request, if there is one. */
   take(command: unknown): PlannedFailure | undefined {
     const failure = this.planned.find((candidate) => candidate.command === undefined || candidate.command === command);
     if (!failure) return undefined;

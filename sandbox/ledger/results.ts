@@ -1,5 +1,5 @@
 /**
- * What can become of a transaction, with the words in which nodes explain it.
+ * The results of transactions, with the messages of nodes.
  */
 import type { NetworkRules } from './network-rules';
 
@@ -101,7 +101,7 @@ export const results = {
 
 export type Result = keyof typeof results;
 
-/** As nodes tell it. Tests may make up a result. */
+/** The result as a node sends it. Tests may invent results. */
 export function engineAnswer({ document }: NetworkRules, result: Result | (string & {})) {
   return {
     engine_result: result,
@@ -110,7 +110,7 @@ export function engineAnswer({ document }: NetworkRules, result: Result | (strin
   };
 }
 
-/** Ends a transaction, whose changes are dropped. */
+/** Ends a transaction and drops its changes. */
 export class Refusal extends Error {
   constructor(readonly result: Result) {
     super(results[result]);
@@ -121,7 +121,7 @@ export function refuse(result: Result): never {
   throw new Refusal(result);
 }
 
-/** Goes on only when the rule holds. */
+/** Throws `otherwise` as a `Refusal` unless `rule` is true. */
 export function demand(rule: unknown, otherwise: Result): asserts rule {
   if (!rule) refuse(otherwise);
 }

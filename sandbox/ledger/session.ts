@@ -1,5 +1,5 @@
 /**
- * One client's connection, as the ledger sees it.
+ * The connection of one client.
  */
 import type { Character } from './characters';
 import type { ClosedLedger, Ledger } from './ledger';
@@ -11,26 +11,26 @@ const SECONDS_BETWEEN_LEDGERS = 4;
 let sessions = 0;
 
 export class Session {
-  /** Each has its own. */
+  /** Unique. */
   readonly number = ++sessions;
-  /** Such as "ledger". */
+  /** The subscribed streams, such as "ledger". */
   readonly streams = new Set<string>();
-  /** Whose transactions are told. */
+  /** The accounts whose transactions are sent. */
   readonly accounts = new Set<string>();
-  /** A search for ways to pay that goes on with every ledger. */
+  /** The search for ways to pay that is repeated with every ledger. */
   pathRequest?: Record<string, unknown>;
-  /** So far. */
+  /** The number of requests so far. */
   requests = 0;
   private line: Promise<unknown> = Promise.resolve();
 
   constructor(
     readonly ledger: Ledger,
     private readonly transmit: (message: object) => void,
-    /** The code is for the other side. */
+    /** Closes the connection. `code` is sent to the client. */
     readonly disconnect: (code?: number) => void = () => undefined,
     private readonly findWeather: () => Weather = () => ({}),
     private readonly findCharacter: () => Character | undefined = () => undefined,
-    /** Who has connected. Others of his connections share it. */
+    /** The client. Several connections may belong to the same one. */
     readonly visitor = new Visitor(),
   ) {}
 
@@ -42,14 +42,14 @@ export class Session {
     return this.findCharacter();
   }
 
-  /** The oldest ledger whose transactions the node knows. */
+  /** The oldest ledger whose transactions this node knows. */
   get firstLedger(): number {
     const { closed, last } = this.ledger;
     const { ledgersKept = Number.POSITIVE_INFINITY } = this.character ?? {};
     return Math.max(closed[0].index, last.index - ledgersKept + 1);
   }
 
-  /** Answers, and what nobody asked for: streams. */
+  /** Sends answers and the messages of streams. */
   send(message: object): void {
     const { bytesPerSecond } = this.weather;
     if (!bytesPerSecond) {
@@ -62,7 +62,7 @@ export class Session {
       .then(() => this.transmit(message));
   }
 
-  /** Which ledger the node takes for the last one. Balances are those of the real last one all the same. */
+  /** The ledger that this node takes for the last one. Balances are always those of the real last ledger. */
   seen(closed: ClosedLedger): ClosedLedger {
     const { ledgersBehind = 0 } = this.weather;
     const { index, closeTime } = closed;

@@ -1,5 +1,6 @@
 /**
- * Reads what was submitted. What passes here was signed by the keys that it names, and has the fields of its type.
+ * Reads and checks a submitted transaction. Afterwards it is sure that the keys in it have signed it, and that it has
+ * the fields of its type.
  */
 import { BinaryCodec } from '#/ledger/codec';
 import { transactionID } from '#/ledger/codec/binary';
@@ -18,7 +19,10 @@ export interface SignedTransaction {
 
 const { nativeAsset } = BinaryCodec;
 
-/** The codec has one native asset for the whole process, in which there are several networks, and in tests the app. */
+/**
+ * Runs `run` with the native asset of one network. The codec has a single setting for the whole process, while the
+ * sandbox has several networks and, in tests, the app runs here, too.
+ */
 export function withAssetOf<Value>({ asset }: NetworkRules, run: () => Value): Value {
   const before = nativeAsset.get();
   nativeAsset.set(asset);
@@ -33,7 +37,7 @@ export function readTransaction(blob: unknown, network: NetworkRules): SignedTra
   if (typeof blob !== 'string' || blob === '') throw new CommandError('invalidParams');
   return withAssetOf(network, () => {
     try {
-      // The codec gives each field its kind, and what is missing is found below.
+      // The codec ensures the type of each field. Missing fields are found below.
       const tx = BinaryCodec.decode(blob, network.definitions) as unknown as SignedTransaction['tx'];
       if (BinaryCodec.encode(tx, network.definitions) !== blob.toUpperCase()) throw new Error('Non-canonical blob.');
       checkFields(tx, network);
@@ -50,7 +54,7 @@ function checkFields(tx: SignedTransaction['tx'], { hasHooks }: NetworkRules): v
     if (tx[name] === undefined) throw new Error(`Field '${name}' is required but missing.`);
   }
   const type = transactionTypes[tx.TransactionType];
-  // Of a type that isn't known here nothing can be said.
+  // Transactions of unknown types can't be checked.
   if (!type) return;
   const missing = type.required.find((name) => tx[name] === undefined);
   if (missing) throw new Error(`Field '${missing}' is required but missing.`);

@@ -1,5 +1,5 @@
 /**
- * Signs for the known accounts and the faucet, as a wallet would.
+ * Signs for the known accounts and for the faucet, as a wallet would.
  */
 import { derive } from '#/ledger/account/derive';
 import { sign } from '#/ledger/account/sign';
@@ -11,10 +11,10 @@ import { withAssetOf } from './signed-transaction';
 import { transactionTypes } from './transactions';
 import type { Fields, SharedFields } from './transactions/transaction-type';
 
-/** What makes the transaction. The rest is filled in. */
+/** The members that describe the transaction. The others are filled in. */
 export type Draft = Pick<SharedFields, 'TransactionType'> & Partial<SharedFields & Fields>;
 
-/** Deriving a key takes longer than using it. */
+/** Caches the keys, because deriving one takes longer than signing. */
 const keys = new Map<string, XRPL_Account>();
 
 export function keyOf(seed: string): XRPL_Account {
@@ -23,7 +23,7 @@ export function keyOf(seed: string): XRPL_Account {
   return key;
 }
 
-/** Gives the signed blob. */
+/** Returns the signed blob. */
 export function signFor(ledger: Ledger, seed: string, draft: Draft): string {
   const { network } = ledger;
   const key = keyOf(seed);

@@ -1,17 +1,17 @@
 /**
- * For tests whose time is their own: wallets in the same process, without a network in between.
+ * Connects wallets to the node within the same process, for tests that control the clock.
  */
 import { paces } from '#/platform/ledger-client/pace';
 import type { Ledger, Metadata } from './ledger';
 import type { LedgerNode } from './node';
 
-/** Milliseconds, one way. */
+/** The time that a message takes, in milliseconds. */
 const DISTANCE = 20;
 
-/** In place of `WebSocket`. Counts what leaves the wallet, and how often a node has had enough of it. */
+/** Replaces `WebSocket`. It counts the requests of the wallet, and how often a node has shut it out. */
 export function socketsTo(node: LedgerNode) {
   const traffic = { connections: 0, shutOuts: 0, requests: [] as Record<string, unknown>[] };
-  // Nobody has asked this node anything yet.
+  // Each test begins without any requests on record.
   paces.clear();
 
   class NodeSocket {
@@ -58,7 +58,7 @@ export function socketsTo(node: LedgerNode) {
   return { NodeSocket: NodeSocket as unknown as typeof WebSocket, traffic };
 }
 
-/** Offers that came to nothing: people aren't shown them. */
+/** Adds failed offers to an account's history. The app doesn't show them. */
 export function addFailures(ledger: Ledger, address: string, count: number): void {
   for (let number = 0; number < count; number += 1) {
     const hash = number.toString(16).toUpperCase().padStart(64, '0');

@@ -1,5 +1,5 @@
 /**
- * Ledgers count time in seconds since 2000.
+ * Converts times. Ledgers count seconds since 2000.
  */
 const startOf2000 = 946_684_800;
 

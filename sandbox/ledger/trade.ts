@@ -1,5 +1,5 @@
 /**
- * Takes offers of one order book, the best first.
+ * Trades with the offers of one order book, starting with the best.
  */
 import { quality } from '#/ledger/codec/quality';
 import { BigNumber } from '#/platform/decimal';
@@ -12,22 +12,24 @@ import type { State } from './view';
 
 export interface Order {
   taker: string;
-  /** Who gets what the taker pays for. */
+  /** The account that gets the wanted asset. */
   receiver: string;
   wanted: Asset;
-  /** Of the wanted asset. */
+  /** The largest amount of the wanted asset. */
   most: BigNumber;
   given: Asset;
-  /** Of the given asset. Who pays somebody has the issuer's fee in it; for who trades it comes on top. */
+  /**
+   * The largest amount of the given asset. For payments it includes the issuer's fee; for offers the fee comes on top.
+   */
   budget: BigNumber;
-  /** For offers only: the most that one unit may cost, and whether offers at just this price are left alone. */
+  /** For offers only: the highest price for one unit, and whether offers with exactly this price are skipped. */
   limit?: { price: BigNumber; isPassive: boolean };
 }
 
 interface BookOffer {
   index: string;
   offer: Offer;
-  /** What the taker pays for a unit. */
+  /** The price of one unit for the taker. */
   price: BigNumber;
 }
 
@@ -36,7 +38,7 @@ export function bookOf(state: State, wanted: Asset, given: Asset): BookOffer[] {
   for (const [index, offer] of state.entries()) {
     if (offer.LedgerEntryType !== 'Offer') continue;
     if (!isSameAsset(assetOf(offer.TakerGets), wanted) || !isSameAsset(assetOf(offer.TakerPays), given)) continue;
-    // An offer keeps its price, however little is left of it.
+    // The price of an offer never changes, even if only a small rest is left.
     found.push({ index, offer, price: decimal(quality.decode(offer.BookDirectory).toFixed()) });
   }
   return found.sort((a, b) => a.price.comparedTo(b.price) ?? 0);
@@ -45,7 +47,7 @@ export function bookOf(state: State, wanted: Asset, given: Asset): BookOffer[] {
 export interface Deal {
   got: BigNumber;
   given: BigNumber;
-  /** What was given, and the fee of its issuer. */
+  /** What was given, including the issuer's fee. */
   paid: BigNumber;
 }
 
@@ -58,7 +60,7 @@ export function trade(ground: Ground & { now: number }, order: Order): Deal {
     if (limit && (price.gt(limit.price) || (limit.isPassive && price.eq(limit.price)))) break;
     const offer = view.find('Offer', index);
     const isOwn = offer?.Account === taker;
-    // A payment leaves the payer's own offers alone; a new offer takes the place of those that it would meet.
+    // A payment skips the payer's own offers. A new offer replaces own offers that it would trade with.
     if (!offer || (isOwn && !limit)) continue;
     if (isOwn || hasExpired(offer, now)) {
       removeOffer(ground, index, offer);
@@ -73,14 +75,14 @@ export function trade(ground: Ground & { now: number }, order: Order): Deal {
   return { got: rounded(deal.got, wanted), given: rounded(deal.given, given), paid: rounded(deal.paid, given) };
 }
 
-/** As much of one offer as both sides can pay for. Tells whether that was anything. */
+/** Takes as much of one offer as both sides can pay for. Returns `true` if something was traded. */
 function take(ground: Ground, order: Order, offer: Offer, price: BigNumber, deal: Deal): boolean {
   const { view } = ground;
   const { taker, receiver, wanted, given, limit, budget } = order;
   const [gets, pays] = [quantityOf(offer.TakerGets), quantityOf(offer.TakerPays)];
   const feeIn = feeRate(view, given, taker, offer.Account);
   const feeOut = feeRate(view, wanted, offer.Account, receiver);
-  // Who pays somebody buys the issuer's fee too. Who trades leaves it to the other side.
+  // A payment also pays the issuer's fee for the wanted asset. In a trade, the owner of the offer pays it.
   const bought = limit ? decimal(1) : feeOut;
 
   const left = limit ? budget.minus(deal.given) : budget.minus(deal.paid).div(feeIn);
@@ -101,7 +103,7 @@ function take(ground: Ground, order: Order, offer: Offer, price: BigNumber, deal
   return true;
 }
 
-/** The part of a drop counts whole: nothing is sold for less than its price. */
+/** Rounds up to whole drops, so that nothing is sold below its price. */
 function costOf(value: BigNumber, asset: Asset): BigNumber {
   return asset.issuer ? rounded(value, asset) : value.integerValue(BigNumber.ROUND_UP);
 }

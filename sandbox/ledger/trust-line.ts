@@ -1,5 +1,6 @@
 /**
- * A trust line as one of its two accounts sees it. In the ledger both share one entry, in which one counts as low.
+ * A trust line as one of its two accounts sees it. The ledger has one entry for both, in which one account is the low
+ * one.
  */
 import type { BigNumber } from '#/platform/decimal';
 import { findAccount } from './accounts';
@@ -11,7 +12,7 @@ import type { View } from './view';
 
 type LineFlag = keyof typeof lineFlags;
 
-/** Says nothing, but every token amount has an issuer. */
+/** The issuer of balances in the entry. It has no meaning, but each token amount needs an issuer. */
 const nobody = 'rrrrrrrrrrrrrrrrrrrrBZbvji';
 
 export class TrustLine {
@@ -48,7 +49,7 @@ export class TrustLine {
     return new TrustLine(this.view, this.entry, this.peer, this.own);
   }
 
-  /** What the account holds of the peer's tokens. Below zero, the peer holds its. */
+  /** How many tokens of the peer the account holds. If negative, the peer holds tokens of the account. */
   get balance(): BigNumber {
     const { value } = this.entry.Balance;
     return this.isLow ? decimal(value) : decimal(value).negated();
@@ -74,7 +75,7 @@ export class TrustLine {
     this.entry.Flags = withFlag(this.entry.Flags, this.bitOf(flag), isSet);
   }
 
-  /** 0 takes one away, nothing leaves it as it is. */
+  /** 0 deletes a value, and `undefined` leaves it unchanged. */
   setQuality(incoming?: number, outgoing?: number): void {
     const side = this.isLow ? 'Low' : 'High';
     if (incoming !== undefined) this.entry[`${side}QualityIn`] = incoming || undefined;
@@ -86,8 +87,7 @@ export class TrustLine {
   }
 
   /**
-   * To be called after each change. The side that wants something of the line pays the reserve; a line of which nobody wants
-   * anything goes.
+   * Call it after each change. It updates who pays a reserve for the line, and deletes a line that neither side needs.
    */
   settle(): void {
     const sides = [this, this.fromPeer];

@@ -1,9 +1,10 @@
 /**
- * Changes to a ledger that may still be dropped. Views lie on each other; what is kept goes down a layer.
+ * A set of changes to a ledger that can be kept or dropped. A view can lie on top of another one; keeping it passes its
+ * changes to the layer below.
  */
 import type { Entry, EntryOf, EntryType } from './entries';
 
-/** What can lie under a view: another one, or the entries themselves. */
+/** The layer below a view: another view, or the entries themselves. */
 export interface State {
   get(index: string): Entry | undefined;
   entries(): Iterable<[index: string, entry: Entry]>;
@@ -12,13 +13,13 @@ export interface State {
 }
 
 export class View implements State {
-  /** Copies that may be changed, and what was deleted, as it last was. */
+  /** Copies of the changed entries. Deleted entries stay here in their last state. */
   private readonly copies = new Map<string, Entry>();
   private readonly deleted = new Set<string>();
 
   constructor(private readonly below: State) {}
 
-  /** May be changed: it is this view's own. */
+  /** Returns a copy that the caller may change. The changes belong to this view. */
   get(index: string): Entry | undefined {
     if (this.deleted.has(index)) return undefined;
     const copy = this.copies.get(index) ?? structuredClone(this.below.get(index));
@@ -31,7 +32,7 @@ export class View implements State {
     return entry?.LedgerEntryType === type ? (entry as EntryOf<Type>) : undefined;
   }
 
-  /** To look at only. */
+  /** The entries are read-only. */
   *entries(): Iterable<[string, Entry]> {
     for (const [index, entry] of this.below.entries()) {
       if (!this.deleted.has(index)) yield [index, this.copies.get(index) ?? entry];
@@ -51,7 +52,7 @@ export class View implements State {
     this.deleted.add(index);
   }
 
-  /** What was touched, before and after. Of what was deleted, the last state is kept too. */
+  /** Lists the changed entries before and after. For a deleted entry, `after` is its last state. */
   *changes(): Iterable<{ index: string; before?: Entry; after: Entry; isDeleted: boolean }> {
     for (const [index, after] of this.copies) {
       yield { index, before: this.below.get(index), after, isDeleted: this.deleted.has(index) };
@@ -60,7 +61,7 @@ export class View implements State {
 
   keep(): void {
     for (const { index, after, isDeleted } of this.changes()) {
-      // The layer below may have to tell how an entry was when it was deleted.
+      // The layer below needs the last state of a deleted entry, too.
       this.below.set(index, after);
       if (isDeleted) this.below.delete(index);
     }

@@ -1,12 +1,12 @@
 /**
- * Public nodes defend themselves: whoever asks too much, over all his connections, is warned, then put out, and not let in
- * again for a while.
+ * Limits requests as public nodes do. A client with too many requests, over all its connections, gets a warning first;
+ * then it is disconnected, and refused for a while.
  */
 import { isRecent } from '#/base/is-recent';
 
-/** Milliseconds over which requests are counted. */
+/** The time over which requests are counted, in milliseconds. */
 const WINDOW = 10_000;
-/** Requests in that time. */
+/** The number of requests in this time. */
 const MOST = 100;
 const FIRST_WARNING = 70;
 const SHUT_OUT = 30_000;

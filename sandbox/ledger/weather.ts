@@ -1,19 +1,19 @@
 /**
- * How a node does on the whole, until it is told otherwise.
+ * The condition of a node. It lasts until it is changed.
  */
 import type { ErrorName } from './command-error';
 
 export interface Weather {
-  /** Its answer to whatever is asked after the greeting. */
+  /** The answer to every request after the first ones, with which a wallet checks the node. */
   error?: ErrorName;
-  /** What the node says of itself, such as "syncing". */
+  /** What the node says about its state, such as "syncing". */
   serverState?: string;
-  /** Ledgers that it doesn't know yet. */
+  /** The number of ledgers that it hasn't received yet. */
   ledgersBehind?: number;
-  /** Nothing new reaches it. It answers all the same. */
+  /** The node gets no new ledgers, but it answers. */
   isStuck?: boolean;
-  /** Requests that it takes on one connection. It ends the connection at the next. */
+  /** The number of requests for each connection. At the next one, the node closes the connection. */
   mostRequests?: number;
-  /** Of the line to the wallet. A message that is on its way lets no other pass. */
+  /** The speed of the connection. While one message is being sent, the others wait. */
   bytesPerSecond?: number;
 }

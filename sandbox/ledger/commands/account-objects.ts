@@ -3,7 +3,7 @@ import type { EntryType } from '../entries';
 import { deletionBlockers, entriesOf } from '../owned-entries';
 import { accountIn, type Command, ledgerOf, page, stateOf } from './command';
 
-/** By the names that requests give them. */
+/** The key is the name that requests use. */
 const types = new Map<unknown, EntryType>(
   Object.entries({
     amm: 'AMM',

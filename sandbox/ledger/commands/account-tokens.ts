@@ -1,5 +1,5 @@
 /**
- * What an account holds and owes, token by token.
+ * Lists the tokens that an account holds and those that it has issued.
  */
 import { isValidClassicAddress } from '#/ledger/codec/address';
 import { decimal, tokenText } from '../amounts';
@@ -41,7 +41,7 @@ export const accountLines: Command = (call) => {
   return { account: Account, lines, marker, ...ledgerOf(call) };
 };
 
-/** What an issuer owes is told by token; what its own wallets and others hold of it, or owe to it, by account. */
+/** Adds up what an issuer owes for each token. Its own wallets, and what others owe to it, are listed by account. */
 export const gatewayBalances: Command = (call) => {
   const { Account } = accountIn(call);
   const hotWallets = new Set([call.request.hotwallet ?? []].flat().filter(isValidClassicAddress));

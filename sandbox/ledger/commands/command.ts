@@ -1,5 +1,5 @@
 /**
- * What a command gets to work with. To add one, write such a function and name it in `index.ts`.
+ * What a command can work with. To add a command, write such a function and name it in `index.ts`.
  */
 import { isValidClassicAddress } from '#/ledger/codec/address';
 import { findAccount } from '../accounts';
@@ -16,7 +16,7 @@ export interface Call {
   ledger: Ledger;
   session: Session;
   request: Request;
-  /** A submitted transaction is to get lost on its way. */
+  /** The submitted transaction must get lost. */
   isLost?: boolean;
 }
 
@@ -24,7 +24,10 @@ export type Command = (call: Call) => Reply;
 
 const isOfOpenLedger = ({ request }: Call) => request.ledger_index === 'current';
 
-/** The entries that are asked about: those of a closed ledger, or as they will be when all that waits is in. */
+/**
+ * Returns the entries that the request asks about: those of a closed ledger, or those that include all waiting
+ * transactions.
+ */
 export function stateOf(call: Call): State {
   if (isOfOpenLedger(call)) return call.ledger.open;
   const state = call.ledger.stateOf(closedLedgerOf(call).index);
@@ -32,14 +35,14 @@ export function stateOf(call: Call): State {
   return state;
 }
 
-/** Which ledger the answer is of. */
+/** Names the ledger that the answer is about. */
 export function ledgerOf(call: Call): Reply {
   if (isOfOpenLedger(call)) return { ledger_current_index: call.ledger.last.index + 1, validated: false };
   const { hash, index } = closedLedgerOf(call);
   return { ledger_hash: hash, ledger_index: index, validated: true };
 }
 
-/** The last one, unless the request names another. */
+/** Returns the last closed ledger if the request names none. */
 export function closedLedgerOf({ ledger, request }: Call): ClosedLedger {
   const { ledger_index = 'validated', ledger_hash } = request;
   const isNamed = ({ index, hash }: ClosedLedger) =>
@@ -66,7 +69,7 @@ export function accountIn(call: Call): AccountRoot {
 
 const [fewest, most] = [10, 400];
 
-/** One page of a list. The marker says how many entries were told before. */
+/** Returns one page of a list. The marker is the number of items on earlier pages. */
 export function page<Item>({ request }: Call, items: Item[], usual = 200): { items: Item[]; marker?: string } {
   const limit = Math.min(Math.max(Number(request.limit) || usual, fewest), most);
   const start = Number(request.marker ?? 0);

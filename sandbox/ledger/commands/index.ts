@@ -1,5 +1,5 @@
 /**
- * All commands that a node answers.
+ * All commands that a node knows.
  */
 import { accountInfo } from './account-info';
 import { accountObjects } from './account-objects';

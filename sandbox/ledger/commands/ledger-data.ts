@@ -2,7 +2,7 @@ import type { ClosedLedger } from '../ledger';
 import { unixTime } from '../time';
 import { type Command, closedLedgerOf, ledgerOf, type Reply, stateOf } from './command';
 
-/** Entries in the order of their index, after the one that the marker names. It needn't be there. */
+/** Lists entries by their index, starting after the index in the marker. An entry with that index needn't exist. */
 export const ledgerData: Command = (call) => {
   const { marker = '', limit = 256 } = call.request;
   const after = [...stateOf(call).entries()]
@@ -12,7 +12,7 @@ export const ledgerData: Command = (call) => {
   const last = state.at(-1)?.[0];
   return {
     ...ledgerOf(call),
-    // Only in front of the first page.
+    // Only the first page has the header.
     ...(!marker && { ledger: headerOf(call.ledger.last) }),
     ...(state.length < after.length && { marker: last }),
     state: state.map(([index, entry]) => ({ ...entry, index })),

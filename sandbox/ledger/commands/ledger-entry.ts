@@ -3,10 +3,10 @@ import { CommandError } from '../command-error';
 import { accountKey, escrowKey, lineKey, offerKey, ticketKey } from '../keys';
 import { type Command, ledgerOf, type Request, stateOf } from './command';
 
-/** Requests that name an entry by its index, under its type's name. */
+/** Members with which a request can name an entry by its index. */
 const names = ['index', 'amendments', 'amm', 'check', 'nft_offer', 'nft_page', 'payment_channel', 'uri_token'];
 
-/** Those made by an account, under the number of the transaction. */
+/** Entries that are named by their account and the sequence number of the transaction that made them. */
 const numbered = {
   escrow: { key: escrowKey, owner: 'owner', number: 'seq' },
   offer: { key: offerKey, owner: 'account', number: 'seq' },

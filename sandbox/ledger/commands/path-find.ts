@@ -1,5 +1,5 @@
 /**
- * Searches for ways to pay: with each asset that the payer has, through its issuer or one order book.
+ * Finds ways to pay: with each asset that the payer has, directly through its issuer or through one order book.
  */
 import { BigNumber } from '#/platform/decimal';
 import { type Amount, type Asset, amountOf, assetOf, isSameAsset, native, quantityOf } from '../amounts';
@@ -14,7 +14,7 @@ import { addressIn, type Call, type Command, ledgerOf, type Reply, type Request 
 
 const endless = new BigNumber(Number.POSITIVE_INFINITY);
 
-/** The first answer is incomplete, as on public nodes. The search goes on until it is closed, or another one begins. */
+/** The first answer is incomplete, as on public nodes. The search goes on until it is closed or another one begins. */
 export const pathFind: Command = (call) => {
   const { session, request } = call;
   if (request.subcommand === 'create') {
@@ -29,10 +29,10 @@ export const pathFind: Command = (call) => {
   return { ...search({ ...call, request: current }), full_reply: true };
 };
 
-/** The question without updates. */
+/** Searches once, without updates. */
 export const ripplePathFind: Command = (call) => ({ ...search(call), ...ledgerOf(call), full_reply: true });
 
-/** With each ledger the ways may be others. */
+/** Sends an update, because each new ledger may bring other ways to pay. */
 export function tellPaths(ledger: Ledger, session: Session): void {
   const request = session.pathRequest;
   if (!request) return;
@@ -47,7 +47,7 @@ function search(call: Call): Reply {
   const alternatives = assetsOf(ledger, source_account).flatMap((asset) => {
     const paid = costOf(ledger, source_account, destination_account, asset, destination_amount);
     if (!paid) return [];
-    // The payer stands for whoever issues the token; the way begins with the one who does.
+    // Nodes name the payer as the issuer of the source amount, and the path begins with the real issuer.
     const source_amount = amountOf(asset.issuer ? { ...asset, issuer: source_account } : asset, paid);
     return { paths_canonical: [], paths_computed: pathsOf(asset, assetOf(destination_amount), ledger), source_amount };
   });
@@ -72,11 +72,14 @@ function assetsOf(ledger: Ledger, address: string): Asset[] {
   return [native, ...tokens];
 }
 
-/** Pays on a copy of the ledger, and looks at what is gone. Nothing when the payment doesn't arrive in full. */
+/**
+ * Makes the payment on a copy of the ledger and returns what it cost. Returns `undefined` if not all of the amount
+ * arrives.
+ */
 function costOf({ entries, network, last }: Ledger, from: string, to: string, asset: Asset, amount: Amount) {
   const ground = { view: new View(entries), network, now: last.closeTime };
   const [wanted, most] = [assetOf(amount), quantityOf(amount)];
-  // The native asset needs no way to be found.
+  // The native asset can be paid directly, without a path.
   if (isSameAsset(asset, wanted) && !asset.issuer) return undefined;
   if (room(ground, to, wanted).lt(most)) return undefined;
   const before = spendable(ground, from, asset);
@@ -86,7 +89,7 @@ function costOf({ entries, network, last }: Ledger, from: string, to: string, as
   return got.gte(most) ? before.minus(spendable(ground, from, asset)) : undefined;
 }
 
-/** What a step names: an account, or the asset that is traded for. */
+/** Bits that tell what a step of a path has: an account, a currency, or a currency with an issuer. */
 const [accountStep, currencyStep, tokenStep] = [0x01, 0x10, 0x30];
 
 function pathsOf(given: Asset, wanted: Asset, { network }: Ledger): Reply[][] {

@@ -1,5 +1,5 @@
 /**
- * What a node says of itself: fees, reserves, definitions.
+ * Commands that tell about the node and its network: fees, reserves and definitions.
  */
 import { createHash } from 'node:crypto';
 import { decimal } from '../amounts';
@@ -20,7 +20,7 @@ export const serverInfo: Command = ({ ledger, session }) => {
   const { network } = ledger;
   const last = session.seen(ledger.last);
   const { id, hasHooks, baseFee, baseReserve, ownerReserve } = network;
-  // Nodes of the networks with hooks have other names for the same.
+  // Nodes of networks with hooks use other names for the same values.
   const asset = hasHooks ? 'native' : 'xrp';
   const units = (drops: number) => decimal(drops).shiftedBy(-6).toNumber();
   return {
@@ -57,7 +57,7 @@ export const serverInfo: Command = ({ ledger, session }) => {
 
 const definitionHashes = new Map<NetworkRules['document'], string>();
 
-/** Who has them already gets nothing but their hash. */
+/** A client that already has the definitions gets only their hash. */
 export const serverDefinitions: Command = ({ ledger: { network }, request }) => {
   const { document } = network;
   const hash =
@@ -67,7 +67,7 @@ export const serverDefinitions: Command = ({ ledger: { network }, request }) => 
   return request.hash === hash ? { hash } : { ...document, hash };
 };
 
-/** Nodes of networks with hooks look at the transaction, whose signature may be of any key. */
+/** Networks with hooks calculate the fee for a given transaction. Its signature may be from any key. */
 export const fee: Command = ({ ledger, request }) => {
   const { network, last } = ledger;
   const { hasHooks, baseFee } = network;

@@ -7,7 +7,7 @@ import type { Command, Reply, Request } from './command';
 import { tellPaths } from './path-find';
 import { completeLedgers } from './server';
 
-/** The streams that there is something to tell of. Others may be asked for, as on public nodes. */
+/** Only these streams send something. Clients may subscribe to others, as on public nodes. */
 const [ledgerStream, transactionStream] = ['ledger', 'transactions'];
 
 export const subscribe: Command = ({ ledger, session, request }) => {
@@ -37,7 +37,7 @@ function accountsOf(request: Request): string[] {
   return accounts;
 }
 
-/** What the streams tell of a ledger, to those who listen. Each transaction is told once. */
+/** Sends the news of a closed ledger to a session. Each transaction is sent once. */
 export function announce(ledger: Ledger, closed: ClosedLedger, session: Session): void {
   if (session.streams.has(ledgerStream)) session.send(ledgerMessage(session, closed));
   for (const transaction of closed.transactions) {

@@ -15,13 +15,13 @@ function assetIn({ request, ledger }: Call, name: string): Asset {
   return { currency, issuer };
 }
 
-/** Best price first. What the owner can't pay for is told beside the offer. */
+/** Lists the best price first. If the owner can't pay for all of an offer, the answer says how much is funded. */
 export const bookOffers: Command = (call) => {
   const { network } = call.ledger;
   const state = stateOf(call);
   const [gets, pays] = [assetIn(call, 'taker_gets'), assetIn(call, 'taker_pays')];
   const ground = { network, view: new View(state) };
-  /** What is left of the owners' funds for their next offers. */
+  /** The funds that each owner has left for the next offers. */
   const funds = new Map<string, ReturnType<typeof quantityOf>>();
   const offers = bookOf(state, gets, pays).map(({ index, offer, price }) => {
     const isFirst = !funds.has(offer.Account);
@@ -43,7 +43,7 @@ export const bookOffers: Command = (call) => {
   return { ...ledgerOf(call), offers: offers.slice(0, Number(call.request.limit) || 60) };
 };
 
-/** By the pool's own account, or by its two assets. */
+/** Finds the pool by its account or by its two assets. */
 export const ammInfo: Command = (call) => {
   const { network } = call.ledger;
   const state = stateOf(call);

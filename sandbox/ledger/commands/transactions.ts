@@ -3,7 +3,7 @@ import type { ValidatedTransaction } from '../ledger';
 import { engineAnswer } from '../results';
 import { addressIn, type Call, type Command, type Reply } from './command';
 
-/** Ledgers. */
+/** The largest number of ledgers in a request. */
 const widestRange = 1000;
 
 export const submit: Command = ({ ledger, request, isLost }) => {
@@ -27,7 +27,7 @@ export const submit: Command = ({ ledger, request, isLost }) => {
   };
 };
 
-/** As lists and single answers show it. */
+/** A transaction as lists and single answers show it. */
 function toldOf({ tx, hash, ctid, ledger }: ValidatedTransaction): Reply {
   return { ...tx, ctid, date: ledger.closeTime, hash, inLedger: ledger.index, ledger_index: ledger.index };
 }
@@ -49,7 +49,7 @@ export const tx: Command = (call) => {
 const isInRange = ({ request: { min_ledger = 0, max_ledger = Number.POSITIVE_INFINITY } }: Call, index: number) =>
   index >= Number(min_ledger) && index <= Number(max_ledger);
 
-/** Whoever names a range learns whether the node knows all of it. */
+/** If a request names a range of ledgers, the answer tells whether the node knows all of them. */
 function searchedAll({ ledger, session, request }: Call): Reply {
   const [first, last] = [Number(request.min_ledger), Number(request.max_ledger)];
   if (Number.isNaN(first + last)) return {};
@@ -58,7 +58,7 @@ function searchedAll({ ledger, session, request }: Call): Reply {
   return { searched_all: first >= session.firstLedger && last <= ledger.last.index };
 }
 
-/** A place in the history: the next transaction to be told. */
+/** Tells with which transaction the next page begins. */
 interface Marker {
   ledger: number;
   seq: number;

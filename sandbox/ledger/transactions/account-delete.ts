@@ -4,13 +4,13 @@ import { deletionBlockers, entriesOf } from '../owned-entries';
 import { demand } from '../results';
 import { transactionType } from './transaction-type';
 
-/** By so many ledgers an account's next number must lie back. */
+/** The sequence number of the account must be at least this much lower than the ledger's index. */
 const waitingTime = 255;
 
 export const accountDelete = transactionType({
   required: ['Destination'],
   optional: ['DestinationTag'],
-  /** An owner's reserve in all. */
+  /** The fee is as high as the reserve for one entry. */
   extraFee: (_, { ownerReserve, baseFee }) => ownerReserve - baseFee,
   apply(context) {
     const { tx, view, account, ledgerIndex, outcome } = context;

@@ -1,5 +1,5 @@
 /**
- * Who may sign for an account beside its own key.
+ * Transactions that change who may sign for an account.
  */
 import { disown, own } from '../accounts';
 import { accountFlags, has } from '../flags';

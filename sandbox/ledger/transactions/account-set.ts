@@ -3,7 +3,7 @@ import { signerListKey } from '../keys';
 import { demand } from '../results';
 import { transactionType } from './transaction-type';
 
-/** By the numbers in which `SetFlag` and `ClearFlag` speak. */
+/** The key is the number that `SetFlag` and `ClearFlag` use. */
 const settings = new Map([
   [1, accountFlags.requireDestinationTag],
   [2, accountFlags.requireAuthorization],
@@ -21,21 +21,21 @@ const settings = new Map([
 ]);
 const [disableMaster, accountTxnID, noFreeze, nftokenMinter] = [4, 5, 6, 10];
 
-/** The older way: bits of the transaction, each pair to set and to clear one. */
+/** The older way to change a setting: a flag of the transaction to set it, and one to clear it. */
 const flagPairs = [
   [0x0001_0000, 0x0002_0000, accountFlags.requireDestinationTag],
   [0x0004_0000, 0x0008_0000, accountFlags.requireAuthorization],
   [0x0010_0000, 0x0020_0000, accountFlags.disallowIncomingXRP],
 ] as const;
 
-/** Fields that are kept as they come. An empty one, or 0, takes the old value away. */
+/** Fields that are stored unchanged. An empty text or 0 deletes the old value. */
 const keptFields = ['Domain', 'EmailHash', 'MessageKey', 'TickSize', 'WalletLocator'] as const;
 const emptyHash = /^0*$/;
 
 const [leastRate, highestRate] = [1_000_000_000, 2_000_000_000];
 
 export const accountSet = transactionType({
-  // The last one does nothing.
+  // `WalletSize` has no effect.
   optional: [...keptFields, 'ClearFlag', 'NFTokenMinter', 'SetFlag', 'TransferRate', 'WalletSize'],
   apply({ tx, flags, view, account, isMasterKey }) {
     const { SetFlag, ClearFlag, TransferRate, TickSize } = tx;
@@ -53,7 +53,7 @@ export const accountSet = transactionType({
       if (has(flags, clear)) account.Flags = withFlag(account.Flags, flag, false);
     }
     account.Flags = withFlag(account.Flags, settings.get(SetFlag ?? 0) ?? 0);
-    // Who has given up freezing can't take it back.
+    // An account that has given up freezing can't get it back.
     if (ClearFlag !== noFreeze) account.Flags = withFlag(account.Flags, settings.get(ClearFlag ?? 0) ?? 0, false);
 
     if (SetFlag === accountTxnID) account.AccountTxnID = '0'.repeat(64);

@@ -38,7 +38,7 @@ export const checkCreate = transactionType({
   },
 });
 
-/** For an exact amount, or for all that can be had above a least one. */
+/** Pays an exact amount, or as much as possible above a minimum. */
 export const checkCash = transactionType({
   required: ['CheckID'],
   optional: ['Amount', 'DeliverMin'],
@@ -55,7 +55,7 @@ export const checkCash = transactionType({
     demand(isSameAsset(asset, assetOf(least_)), 'temMALFORMED');
     demand(quantityOf(least_).lte(quantityOf(check.SendMax)), 'tecPATH_PARTIAL');
 
-    // The reserve of the check itself is free by now.
+    // Removes the check first, because its reserve may be needed for the payment.
     remove(view, CheckID, check);
     const budget = quantityOf(check.SendMax);
     const most = quantityOf(Amount ?? check.SendMax);

@@ -5,7 +5,7 @@ import { demand, refuse } from '../results';
 import { TrustLine } from '../trust-line';
 import { transactionType } from './transaction-type';
 
-/** The issuer takes tokens back. The amount names their holder in its place. */
+/** Takes tokens back from a holder. `Amount` names the holder instead of the issuer. */
 export const clawback = transactionType({
   asset: 'XRP',
   required: ['Amount'],

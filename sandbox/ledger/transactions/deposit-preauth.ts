@@ -3,7 +3,7 @@ import { depositPreauthKey } from '../keys';
 import { demand } from '../results';
 import { transactionType } from './transaction-type';
 
-/** Lets one account pay into another that takes nothing from strangers. */
+/** Allows another account to pay into an account that refuses payments from strangers. */
 export const depositPreauth = transactionType({
   optional: ['Authorize', 'Unauthorize'],
   apply(context) {

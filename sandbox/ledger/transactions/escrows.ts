@@ -47,7 +47,7 @@ export const escrowCreate = transactionType({
 export const escrowFinish = transactionType({
   required: ['Owner'],
   optional: ['Condition', 'EscrowID', 'Fulfillment', 'OfferSequence'],
-  // Somebody has to check what was handed in.
+  // Checking the fulfillment costs more.
   extraFee: ({ Fulfillment }, { baseFee }) =>
     Fulfillment ? baseFee * (32 + Math.floor(Fulfillment.length / 2 / 16)) : 0,
   apply(context) {
@@ -87,7 +87,10 @@ function close({ view }: Context, index: string, owner: string, receiver: string
   disown(view, owner);
 }
 
-/** The published form of a secret of up to 127 bytes, and of the condition that it fulfils. */
+/**
+ * Calculates the published form of the condition from its fulfillment, for secrets of up to 127 bytes. Returns
+ * `undefined` for any other text.
+ */
 function conditionOf(fulfillment = ''): string | undefined {
   const [, length = '', secret = ''] = fulfillment.match(/^A0..80(..)((?:..)*)$/) ?? [];
   if (Number.parseInt(length, 16) !== secret.length / 2) return undefined;

@@ -1,5 +1,5 @@
 /**
- * What only networks with hooks know, apart from their tokens.
+ * Transactions that only networks with hooks have, except those for their tokens.
  */
 import { bytesToHex, hexToBytes } from '#/ledger/codec/bytes';
 import { sha512Half } from '#/ledger/codec/hashes';
@@ -11,7 +11,7 @@ import { transactionType } from './transaction-type';
 
 const mostHooks = 10;
 
-/** Keeps them, but never runs them. Those that do something here are in the ledger's own list. */
+/** Stores hooks, but never runs them. The hooks that do run are in `sandbox/ledger/hooks.ts`. */
 export const setHook = transactionType({
   asset: 'XAH',
   required: ['Hooks'],
@@ -22,7 +22,7 @@ export const setHook = transactionType({
     const index = hookKey(Account);
     if (view.find('Hook', index)) disown(view, Account);
     view.delete(index);
-    // Empty code takes a hook away.
+    // A hook with empty code is removed.
     const Hooks = tx.Hooks.filter(({ Hook }) => Hook.CreateCode || Hook.HookHash).map(({ Hook }) => {
       const { CreateCode, ...kept } = Hook;
       return { Hook: { ...kept, HookHash: kept.HookHash ?? bytesToHex(sha512Half(hexToBytes(String(CreateCode)))) } };
@@ -33,7 +33,7 @@ export const setHook = transactionType({
   },
 });
 
-/** Only calls the hooks of its accounts. */
+/** Has no effect except running the hooks of the accounts. */
 export const invoke = transactionType({
   asset: 'XAH',
   optional: ['Blob', 'Destination', 'InvoiceID'],
@@ -42,7 +42,7 @@ export const invoke = transactionType({
 
 const optOut = 1;
 
-/** The rewards themselves are paid by a hook, which nobody has here. */
+/** Stores that the account takes part. On public networks, a hook pays the rewards. */
 export const claimReward = transactionType({
   asset: 'XAH',
   optional: ['Issuer'],

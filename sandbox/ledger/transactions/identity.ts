@@ -1,5 +1,5 @@
 /**
- * What an account says of itself, and what others confirm.
+ * Transactions with which accounts describe themselves, or confirm something about others.
  */
 import { disown, findAccount, own } from '../accounts';
 import type { Credential, DID } from '../entries';
@@ -21,7 +21,7 @@ export const didSet = transactionType({
     demand(given.length > 0, 'temEMPTY_DID');
     const known = view.find('DID', index);
     const did: DID = known ?? { LedgerEntryType: 'DID', Account: tx.Account, Flags: 0, OwnerNode: '0' };
-    // An empty text takes the old one away.
+    // An empty text deletes the old value.
     for (const name of given) did[name] = tx[name] || undefined;
     demand(
       didFields.some((name) => did[name]),
@@ -44,7 +44,7 @@ export const didDelete = transactionType({
 
 const isAccepted = 0x0001_0000;
 
-/** Whoever has accepted a credential keeps it. */
+/** Returns who has the reserve for the credential: the subject after accepting it, before that the issuer. */
 const keeperOf = ({ Flags, Subject, Issuer }: Credential) => (has(Flags, isAccepted) ? Subject : Issuer);
 
 export const credentialCreate = transactionType({

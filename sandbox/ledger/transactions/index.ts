@@ -1,5 +1,5 @@
 /**
- * All transaction types that the ledger knows, by name. Others are answered with "temDISABLED".
+ * All transaction types that this ledger knows, by name. It answers "temDISABLED" to others.
  */
 import { accountDelete } from './account-delete';
 import { setRegularKey, signerListSet } from './account-keys';

@@ -1,5 +1,5 @@
 /**
- * Multi-purpose tokens: how they are made, and who may hold them. None is ever paid out here.
+ * Transactions that make multi-purpose tokens and decide who may hold them. This ledger can't pay with them.
  */
 import { decodeAccountID } from '#/ledger/codec/address';
 import { bytesToHex, numberToBytes } from '#/ledger/codec/bytes';
@@ -9,7 +9,7 @@ import { issuanceKey, mpTokenKey } from '../keys';
 import { demand, refuse } from '../results';
 import { type Context, transactionType } from './transaction-type';
 
-/** Those of the transaction are kept in the entry as they are. */
+/** The transaction's flags are stored without a change. */
 const issuanceFlags = { locked: 1, canLock: 2, requireAuthorization: 4, canTransfer: 32 };
 const [lock, unlock] = [1, 2];
 const isAuthorized = 2;
@@ -53,7 +53,7 @@ export const mptIssuanceDestroy = transactionType({
   },
 });
 
-/** Locks all tokens, or those of one holder. */
+/** Locks or unlocks all tokens, or those of one holder. */
 export const mptIssuanceSet = transactionType({
   asset: 'XRP',
   required: ['MPTokenIssuanceID'],
@@ -70,7 +70,7 @@ export const mptIssuanceSet = transactionType({
   },
 });
 
-/** A holder says that it wants the token; the issuer says who may have it. */
+/** A holder asks for the right to hold the token, and the issuer grants it. */
 export const mptAuthorize = transactionType({
   asset: 'XRP',
   required: ['MPTokenIssuanceID'],

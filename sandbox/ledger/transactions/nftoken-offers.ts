@@ -9,7 +9,7 @@ import { demand, refuse } from '../results';
 import { hasExpired } from '../time';
 import { type Context, transactionType } from './transaction-type';
 
-/** An issuer's fee is told in hundred-thousandths. */
+/** The issuer's fee is stored in hundred-thousandths. */
 const feeUnit = 100_000;
 
 export const nftokenCreateOffer = transactionType({
@@ -32,7 +32,7 @@ export const nftokenCreateOffer = transactionType({
   },
 });
 
-/** Gives the index of the offer. */
+/** Returns the index of the new offer. */
 export function offerNFToken(
   context: Context,
   { NFTokenID, Amount, isSale }: { NFTokenID: string; Amount: Amount; isSale: boolean },
@@ -76,7 +76,7 @@ export const nftokenCancelOffer = transactionType({
   },
 });
 
-/** One offer at a time: nobody stands between buyer and seller. */
+/** Accepts one offer. Trades through a broker, who brings two offers together, aren't supported. */
 export const nftokenAcceptOffer = transactionType({
   asset: 'XRP',
   optional: ['NFTokenBrokerFee', 'NFTokenBuyOffer', 'NFTokenSellOffer'],

@@ -7,7 +7,7 @@ import { offerNFToken } from './nftoken-offers';
 import { transactionType } from './transaction-type';
 
 const highestFee = 50_000;
-/** These flags become part of the token's id. */
+/** The flags that become part of the token's id. */
 const flagsInID = 0xffff;
 
 export const nftokenMint = transactionType({
@@ -35,7 +35,7 @@ export const nftokenMint = transactionType({
   },
 });
 
-/** Its issuer may point it to something else, if it was made so. */
+/** Changes the address of the token's content, if its issuer allowed that when making it. */
 export const nftokenModify = transactionType({
   asset: 'XRP',
   required: ['NFTokenID'],

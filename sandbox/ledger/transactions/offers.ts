@@ -39,7 +39,7 @@ export const offerCreate = transactionType({
       taker: tx.Account,
       receiver: tx.Account,
       wanted,
-      // Who sells takes more than asked for.
+      // An offer to sell may get more than it asks for.
       most: isSale ? new BigNumber(Number.POSITIVE_INFINITY) : pays,
       given,
       budget: gets,
@@ -51,7 +51,7 @@ export const offerCreate = transactionType({
     if (has(flags, immediateOrCancel)) return demand(deal.got.gt(0), 'tecKILLED');
     if (isFilled || spendable(context, tx.Account, given).lte(0)) return;
 
-    // What was traded stays traded when there is no reserve for the rest.
+    // The trade is kept even if the reserve for the rest of the offer is missing.
     const isCovered = decimal(context.balanceBefore).gte(reserveOf(context.network, account.OwnerCount + 1));
     if (deal.got.isZero()) demand(isCovered, 'tecINSUF_RESERVE_OFFER');
     if (isCovered) place(context, left, pays.div(gets));
@@ -66,7 +66,7 @@ function checkReceiver({ tx, view }: OfferContext): void {
   if (has(bank.Flags, accountFlags.requireAuthorization)) demand(line && isAuthorized(view, line), 'tecNO_AUTH');
 }
 
-/** The rest has the price of the whole. */
+/** The rest of an offer keeps its price. */
 function leftOf({ tx, flags }: OfferContext, { got, given }: Deal, price: BigNumber) {
   const [gets, pays] = [quantityOf(tx.TakerGets), quantityOf(tx.TakerPays)];
   const isSale = has(flags, sell);
@@ -102,7 +102,7 @@ export const offerCancel = transactionType({
   },
 });
 
-/** One that isn't there any more is no mistake. */
+/** It is no error if the old offer doesn't exist any more. */
 function cancelFormer({ tx, ...ground }: Ground & Pick<Context, 'tx'>): void {
   const index = tx.OfferID ?? offerKey(tx.Account, tx.OfferSequence ?? 0);
   const offer = ground.view.find('Offer', index);

@@ -1,5 +1,5 @@
 /**
- * Prices that somebody tells the ledger.
+ * Transactions that write prices to the ledger.
  */
 import { disown, own } from '../accounts';
 import type { PriceData } from '../entries';
@@ -8,9 +8,9 @@ import { demand, refuse } from '../results';
 import { unixTime } from '../time';
 import { transactionType } from './transaction-type';
 
-/** More would cost a second reserve. */
+/** More prices would need a second reserve. */
 const mostPrices = 5;
-/** In seconds, between the time that is told and the ledger's. */
+/** The largest difference between the given time and the ledger's, in seconds. */
 const mostDistance = 300;
 
 const pairOf = ({ BaseAsset, QuoteAsset }: PriceData) => `${BaseAsset}/${QuoteAsset}`;
@@ -31,7 +31,7 @@ export const oracleSet = transactionType({
     const prices = new Map(
       [...(known?.PriceDataSeries ?? []), ...PriceDataSeries].map((it) => [pairOf(it.PriceData), it]),
     );
-    // A pair without a price is told no more.
+    // Pairs without a price are removed.
     const told = [...prices.values()].filter(({ PriceData }) => PriceData.AssetPrice !== undefined);
     demand(told.length > 0 && told.length <= mostPrices, 'temARRAY_TOO_LARGE');
     if (!known) own(context);

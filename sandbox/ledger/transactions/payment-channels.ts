@@ -42,7 +42,7 @@ export const paymentChannelCreate = transactionType({
   },
 });
 
-/** Takes money out of the sender's account, which needs its reserve still. */
+/** Moves drops from the sender's account to the channel. The sender must keep its reserve. */
 function fill({ account, balanceBefore, network }: Context, drops: string): void {
   demand(decimal(balanceBefore).gte(reserveOf(network, account.OwnerCount).plus(drops)), 'tecUNFUNDED');
   pay(account, `-${drops}`);
@@ -91,12 +91,12 @@ export const paymentChannelClaim = transactionType({
     }
     if (!has(flags, closeChannel)) return;
     if (!isSource || channel.Balance === channel.Amount) return close(context, Channel, channel);
-    // The other side gets some time to claim what it has.
+    // The receiver gets some time to claim what is due.
     channel.Expiration = Math.min(channel.Expiration ?? Number.POSITIVE_INFINITY, now + channel.SettleDelay);
   },
 });
 
-/** Somebody else's word counts when the channel's key has signed it. */
+/** A claim that the owner of the channel didn't send needs the signature of the channel's key. */
 function checkClaim({ tx }: Context, channel: PayChannel): void {
   const { Amount = tx.Balance, Balance = '0', PublicKey, Signature = '' } = tx;
   demand(PublicKey === channel.PublicKey, 'temBAD_SIGNATURE');
@@ -108,7 +108,7 @@ function checkClaim({ tx }: Context, channel: PayChannel): void {
 const isOver = (channel: PayChannel, now: number) =>
   hasExpired(channel, now) || (channel.CancelAfter !== undefined && channel.CancelAfter <= now);
 
-/** What wasn't claimed goes back. */
+/** Closes the channel. Its owner gets back the rest. */
 function close({ view }: Context, index: string, { Account, Amount, Balance }: PayChannel): void {
   const source = findAccount(view, Account);
   if (source) pay(source, decimal(Amount).minus(Balance).toFixed());

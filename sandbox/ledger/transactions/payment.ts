@@ -1,5 +1,5 @@
 /**
- * Payments: of the native asset, of a token through its issuer, or of one asset for another through one order book.
+ * Payments of the native asset, of a token through its issuer, or with an exchange through one order book.
  */
 import { createAccount, findAccount, findDestination, reserveOf } from '../accounts';
 import { type Asset, amountOf, assetOf, decimal, isSameAsset, isToken, least, native, quantityOf } from '../amounts';
@@ -53,7 +53,10 @@ export const payment = transactionType({
   },
 });
 
-/** People name themselves as the issuer where any other will do. Then the way says who it is, or what is to arrive. */
+/**
+ * In `SendMax`, people may name themselves as the issuer, which means any issuer. The real one is then in the path, or
+ * is that of the amount to deliver.
+ */
 function givenAsset({ Account, Amount, SendMax, Paths }: PaymentContext['tx']): Asset {
   const [given, wanted] = [assetOf(SendMax ?? Amount), assetOf(Amount)];
   if (given.issuer !== Account) return given;
@@ -62,14 +65,14 @@ function givenAsset({ Account, Amount, SendMax, Paths }: PaymentContext['tx']): 
 }
 
 function payNative({ tx, view, account, balanceBefore, network }: PaymentContext, drops: string): void {
-  // The fee may come out of the reserve.
+  // The fee may be paid from the reserve.
   const reserve = reserveOf(network, account.OwnerCount);
   const needed = decimal(drops).plus(reserve.gt(tx.Fee) ? reserve : tx.Fee);
   demand(decimal(balanceBefore).gte(needed), 'tecUNFUNDED_PAYMENT');
   move(view, native, tx.Account, tx.Destination, decimal(drops));
 }
 
-/** As much as can be. Whether that is enough is for others to say. */
+/** Delivers as much as possible and returns the amount. The caller decides whether it is enough. */
 function deliver(context: PaymentContext, given: Asset) {
   const { Account, Amount, Destination, SendMax } = context.tx;
   const wanted = assetOf(Amount);

@@ -1,7 +1,8 @@
 /**
- * Pools of two assets. What is in them belongs to those who hold their shares.
+ * Pools of two assets, which belong to the holders of their shares.
  *
- * They take both assets in the proportion that they have, or one alone, and give both back.
+ * This ledger only supports deposits of both assets in the pool's proportion or of a single one, and withdrawals of
+ * both.
  */
 import { encodeAccountID } from '#/ledger/codec/address';
 import { bytesToHex, hexToBytes } from '#/ledger/codec/bytes';
@@ -19,9 +20,9 @@ import type { View } from '../view';
 import { type Context, transactionType } from './transaction-type';
 
 const modes = { shares: 0x0001_0000, all: 0x0002_0000, oneAsset: 0x0008_0000, twoAssets: 0x0010_0000 };
-/** Nobody can sign for it, and whoever has a share can pass it on. */
+/** Nobody can sign for the pool's account, and its shares can be passed on. */
 export const poolAccountFlags = 0x0190_0000;
-/** In hundred-thousandths of a trade. */
+/** The highest fee of a trade, in hundred-thousandths. */
 const highestFee = 1000;
 const day = 86_400;
 
@@ -42,7 +43,7 @@ function contentOf(view: View, { Account }: AMM, { currency, issuer }: Asset): B
   return TrustLine.find(view, Account, issuer, currency)?.balance ?? decimal(0);
 }
 
-/** The issuer's fee is for trades alone. */
+/** Moves an asset without the issuer's fee, which only applies to trades. */
 function pass(view: View, asset: Asset, from: string, to: string, value: BigNumber): void {
   if (value.isZero()) return;
   const { issuer = from } = asset;
@@ -50,7 +51,7 @@ function pass(view: View, asset: Asset, from: string, to: string, value: BigNumb
   move(view, asset, issuer, to, value);
 }
 
-/** Below zero they are given back, and gone. */
+/** Gives new shares to a holder. A negative value destroys them. */
 function addShares(view: View, pool: AMM, holder: string, value: BigNumber): void {
   const shares = sharesOf(pool);
   const [from, to] = value.gt(0) ? [pool.Account, holder] : [holder, pool.Account];
@@ -67,7 +68,7 @@ function take(context: Context, pool: AMM, asset: Asset, value: BigNumber): void
 export const ammCreate = transactionType({
   asset: 'XRP',
   required: ['Amount', 'Amount2', 'TradingFee'],
-  /** An owner's reserve in all. */
+  /** The fee is as high as the reserve for one entry. */
   extraFee: (_, { ownerReserve, baseFee }) => ownerReserve - baseFee,
   apply(context) {
     const { tx, view, network } = context;
@@ -124,7 +125,7 @@ export const ammDeposit = transactionType({
       const value = amountOf(assetOf(amount), part.times(contents[index] ?? 0));
       take(context, pool, assetOf(amount), quantityOf(value));
     });
-    // With one asset the pool is out of balance. Half of it is traded, as it were.
+    // A deposit of one asset works as if half of it were traded for the other one first.
     const growth = amounts.length === 2 ? part : part.plus(1).sqrt().minus(1);
     addShares(view, pool, tx.Account, total.times(growth).sd(16));
   },
@@ -150,7 +151,7 @@ export const ammWithdraw = transactionType({
   },
 });
 
-/** A vote weighs as much as the voter's share. */
+/** Votes count in proportion to the voter's shares. */
 export const ammVote = transactionType({
   asset: 'XRP',
   required: ['Asset', 'Asset2', 'TradingFee'],
@@ -165,7 +166,7 @@ export const ammVote = transactionType({
   },
 });
 
-/** Buys a day of cheaper trades for some shares. */
+/** Buys a day of cheaper trades, and pays with shares. */
 export const ammBid = transactionType({
   asset: 'XRP',
   required: ['Asset', 'Asset2'],
@@ -186,7 +187,7 @@ export const ammBid = transactionType({
   },
 });
 
-/** Anybody may clear away what nobody has a share in. */
+/** Anybody may delete a pool that has no shares left. */
 export const ammDelete = transactionType({
   asset: 'XRP',
   required: ['Asset', 'Asset2'],

@@ -62,7 +62,7 @@ test.each<[result: string, what: string, sender: KnownAccount, draft: Draft, key
   pass(ledger);
   expect(result).toBe(expected);
   const { tx, meta } = ledger.transactions.get(hash) ?? {};
-  // Only with "tec" it is in the ledger, where it cost its fee.
+  // Only "tec" results are in a ledger, and cost the fee.
   expect(meta?.TransactionResult).toBe(expected.startsWith('tec') ? expected : undefined);
   const fee = new BigNumber(tx?.Fee ?? 0).shiftedBy(-6);
   expect(told(differenceOf(before, balancesIn(ledger)))).toEqual(fee.gt(0) ? [`alice -${fee.toFixed()} XRP`] : []);

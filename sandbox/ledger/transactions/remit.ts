@@ -5,7 +5,7 @@ import { demand, refuse } from '../results';
 import { type Context, transactionType } from './transaction-type';
 import { mintURIToken } from './uri-tokens';
 
-/** Sends several amounts and tokens at once. The sender also pays the reserve of what is new at the destination. */
+/** Sends several amounts and tokens at once. The sender also pays the reserves for what is new at the destination. */
 export const remit = transactionType({
   asset: 'XAH',
   required: ['Destination'],

@@ -1,12 +1,12 @@
 /**
- * For tests: sends transactions on a ledger with the known accounts, and looks at who has what.
+ * For tests: sends transactions on a ledger with the known accounts, and compares balances.
  */
 import { BigNumber } from '#/platform/decimal';
 import { accounts, type KnownAccount } from '../../fixtures/accounts';
 import type { Ledger } from '../ledger';
 import { type Draft, signFor } from '../signer';
 
-/** The next ledger closes so many seconds after the last. */
+/** Closes a ledger. Its time is `seconds` after the last one. */
 export const pass = (ledger: Ledger, seconds = 1) => ledger.close(ledger.last.closeTime + seconds);
 
 export function validate(ledger: Ledger, account: KnownAccount, draft: Draft) {
@@ -17,7 +17,7 @@ export function validate(ledger: Ledger, account: KnownAccount, draft: Draft) {
   return transaction;
 }
 
-/** Gives the number that names what was made. */
+/** Returns the sequence number with which new entries are named. */
 export const send = (ledger: Ledger, account: KnownAccount, draft: Draft) =>
   validate(ledger, account, draft).tx.Sequence;
 
@@ -29,7 +29,7 @@ export function add(balances: Balances, address: string, currency: string, value
   balances.set(key, (balances.get(key) ?? new BigNumber(0)).plus(value));
 }
 
-/** Who issues tokens has less than none. */
+/** Issuers have negative balances. */
 export function balancesIn({ entries }: Ledger): Balances {
   const balances: Balances = new Map();
   for (const entry of entries.values()) {
@@ -44,7 +44,7 @@ export function balancesIn({ entries }: Ledger): Balances {
   return balances;
 }
 
-/** Such as "alice -5 XRP". */
+/** Returns texts such as "alice -5 XRP". */
 export function told(changes: Balances): string[] {
   return [...changes]
     .map(([key, change]) => [key.split(' '), change.decimalPlaces(8)] as const)

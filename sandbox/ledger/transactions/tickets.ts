@@ -13,7 +13,7 @@ export const ticketCreate = transactionType({
     demand(TicketCount >= 1 && TicketCount <= most, 'temINVALID_COUNT');
     own(context, TicketCount);
     for (let count = 0; count < TicketCount; count++) {
-      // Tickets are the account's next numbers, put aside.
+      // Tickets are the account's next sequence numbers, which are reserved for later.
       const TicketSequence = account.Sequence++;
       view.set(ticketKey(Account, TicketSequence), {
         LedgerEntryType: 'Ticket',

@@ -1,13 +1,13 @@
 /**
- * What a transaction type is made of: the fields that it takes, and what it does to the ledger. To add one, write such a
- * record and name it in `index.ts`.
+ * Describes a transaction type: its fields, and what it does to the ledger. To add a type, write such a record and name
+ * it in `index.ts`.
  */
 import type { Amount, TokenAmount } from '../amounts';
 import type { AccountRoot, Issue, PriceData, Remark, SignerList } from '../entries';
 import type { NetworkRules } from '../network-rules';
 import type { View } from '../view';
 
-/** Fields of all types, as the codec reads them. */
+/** The fields of all transaction types, with the types of values that the codec returns. */
 export interface Fields {
   Amount: Amount;
   Amount2: Amount;
@@ -95,7 +95,7 @@ export interface Fields {
   WalletSize: number;
 }
 
-/** Fields that every type takes. */
+/** Fields that every transaction may have. */
 export interface SharedFields {
   TransactionType: string;
   Account: string;
@@ -111,7 +111,7 @@ export interface SharedFields {
   TxnSignature?: string;
   Signers?: { Signer: { Account: string; SigningPubKey: string; TxnSignature: string } }[];
   Memos?: unknown;
-  /** On networks with hooks only. */
+  /** Networks with hooks only. */
   HookParameters?: unknown;
   OperationLimit?: number;
   PreviousTxnID?: string;
@@ -139,40 +139,40 @@ export const sharedFields = new Set<string>([
 export interface Context<Own = Partial<Fields>> {
   tx: SharedFields & Own;
   flags: number;
-  /** The number that names what the transaction makes: its own, or that of its ticket. */
+  /** Identifies what the transaction makes: its sequence number or that of its ticket. */
   sequence: number;
   view: View;
-  /** The sender, who has paid the fee. */
+  /** The sender's account, after it has paid the fee. */
   account: AccountRoot;
-  /** Whether the account signed with its own key, not one that it named. */
+  /** `true` if the account signed with its own key, `false` for any other key that may sign for it. */
   isMasterKey: boolean;
-  /** In drops, from before the fee was paid: the reserve may pay it. */
+  /** In drops, before the fee was paid. The fee may be paid from the reserve. */
   balanceBefore: string;
   network: NetworkRules;
   ledgerIndex: number;
-  /** In seconds since 2000, of the last closed ledger. */
+  /** The close time of the last ledger, in seconds since 2000. */
   now: number;
-  /** To be told in the metadata. */
+  /** Added to the metadata. */
   outcome: Outcome;
 }
 
 export interface Outcome {
   delivered?: Amount;
-  /** Of what was made or changed hands, by the names that nodes give them, such as "nftoken_id". */
+  /** The ids of what was made or traded, with the names that nodes use, such as "nftoken_id". */
   identifiers?: Record<string, string>;
 }
 
 export interface TransactionType {
   required: readonly (keyof Fields)[];
   optional: readonly (keyof Fields)[];
-  /** Code of the native asset of the networks that alone have it. */
+  /** The native asset, if only networks with this one have the type. */
   asset?: string;
-  /** In drops, on top of the ordinary fee. */
+  /** Drops in addition to the usual fee. */
   extraFee?(tx: Partial<Fields>, network: NetworkRules): number;
   apply(context: Context): void;
 }
 
-/** The body sees the type's own fields only, and those that are required without doubt. */
+/** `apply` sees the type's own fields only. Required fields are never `undefined` there. */
 export function transactionType<Required extends keyof Fields = never, Optional extends keyof Fields = never>(
   type: Omit<TransactionType, 'apply' | 'required' | 'optional'> & {
     required?: readonly Required[];
@@ -180,6 +180,6 @@ export function transactionType<Required extends keyof Fields = never, Optional 
     apply(context: Context<Pick<Fields, Required> & Partial<Pick<Fields, Optional>>>): void;
   },
 ): TransactionType {
-  // Whoever calls it has checked that all required fields are there.
+  // The caller has checked that all required fields are present.
   return { required: [], optional: [], ...type, apply: type.apply as TransactionType['apply'] };
 }

@@ -13,7 +13,7 @@ beforeAll(() => {
   for (const key of ['MAINNET', 'XAHAU']) ledgers.set(key, node.ledger(key));
 });
 
-/** The same out of the metadata, as the wallet reads it. */
+/** Calculates the changes of balances from the metadata, as the wallet does. */
 function changesIn(meta: Record<string, unknown>): Balances {
   const changes: Balances = new Map();
   for (const [address, records] of Object.entries(new Meta(meta).parseBalanceChanges())) {
@@ -24,7 +24,7 @@ function changesIn(meta: Record<string, unknown>): Balances {
   return changes;
 }
 
-/** Such as "+Check" for a new one. */
+/** Lists the new entries, such as "+Check". */
 function entriesMade(ledger: Ledger, before: Map<string, string>): string[] {
   const after = new Map([...ledger.entries].map(([index, { LedgerEntryType }]) => [index, LedgerEntryType]));
   const made = [...after].filter(([index]) => !before.has(index)).map(([, type]) => `+${type}`);
@@ -50,6 +50,6 @@ test.each(examples)('%s %s', (TransactionType, _, prepare, { moves = [], entries
   if (owner) expect(owner).toMatchObject(account);
 });
 
-test('every type has its example', () => {
+test('there is an example for every type', () => {
   expect(new Set(examples.map(([type]) => type))).toEqual(new Set(Object.keys(transactionTypes)));
 });

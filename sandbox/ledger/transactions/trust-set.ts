@@ -8,7 +8,7 @@ import { transactionType } from './transaction-type';
 const setAuth = 0x0001_0000;
 const [setNoRipple, clearNoRipple] = [0x0002_0000, 0x0004_0000];
 const [setFreeze, clearFreeze] = [0x0010_0000, 0x0020_0000];
-/** The first two entries of an account need no reserve if they are trust lines: newcomers get their first tokens. */
+/** The first two trust lines of an account need no reserve, so that newcomers can get their first tokens. */
 const freeLines = 2;
 
 export const trustSet = transactionType({

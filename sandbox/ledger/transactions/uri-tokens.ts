@@ -1,5 +1,5 @@
 /**
- * The tokens of the networks with hooks: each names what it is by an address.
+ * Transactions for the tokens of networks with hooks. Each token has the address of its content.
  */
 import { disown, findAccount, own } from '../accounts';
 import { assetOf, isSameAsset, quantityOf } from '../amounts';
@@ -29,7 +29,7 @@ export const uriTokenMint = transactionType({
 
 type Content = Pick<URIToken, 'URI' | 'Digest'> & { Flags?: number };
 
-/** Whoever keeps it has to have paid for it. */
+/** `owner` must have the reserve for the token. */
 export function mintURIToken(
   view: View,
   { URI, Digest, Flags = 0 }: Content,

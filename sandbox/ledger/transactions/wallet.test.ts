@@ -1,5 +1,5 @@
 /**
- * What the wallet makes of each type before anybody signs.
+ * Checks what the wallet prepares for each transaction type before anybody signs.
  */
 import { beforeAll, expect, test, vi } from 'vitest';
 import { BinaryCodec } from '#/ledger/codec';
@@ -16,11 +16,11 @@ import { examples } from './examples';
 import { transactionTypes } from './index';
 import { validate } from './testing';
 
-/** Examples are made ready once on each. */
+/** One node for each of the two tests below. The examples run there. */
 const [spends, opens] = [new LedgerNode(), new LedgerNode()];
 beforeAll(() => connectApp());
 
-/** As if the wallet were connected to it. */
+/** Returns the ledger of a network that has this type, with the wallet connected to it. */
 function ledgerOf(node: LedgerNode, type: string): Ledger {
   const ledger = node.ledger(transactionTypes[type]?.asset === 'XAH' ? 'XAHAU' : 'MAINNET');
   const { definitions, asset, baseReserve, ownerReserve } = ledger.network;
@@ -36,13 +36,13 @@ function ledgerOf(node: LedgerNode, type: string): Ledger {
   return ledger;
 }
 
-/** Drops above the reserve. */
+/** Returns the drops above the reserve. */
 function freeOf({ entries, network }: Ledger, address: string): number {
   const { Balance = 0, OwnerCount = 0 } = Object(entries.get(accountKey(address)));
   return Balance - network.baseReserve - OwnerCount * network.ownerReserve;
 }
 
-/** Otherwise a service fee would be announced that can't be paid any more. */
+/** If it cost more, the wallet would offer a service fee that can't be paid any more. */
 test.each(examples)('%s %s costs no more than expected', async (TransactionType, _, prepare) => {
   const ledger = ledgerOf(spends, TransactionType);
   const [sender, draft] = prepare(ledger);
@@ -52,19 +52,22 @@ test.each(examples)('%s %s costs no more than expected', async (TransactionType,
   expect(expected.plus(tx.Fee).toNumber()).toBeGreaterThanOrEqual(before - freeOf(ledger, sender.address));
 });
 
-/** Those that people type. */
+/** Fields that people fill in. */
 const open = ['Payment.Amount', 'CheckCreate.SendMax', 'CheckCash.Amount'];
 
-test.each(examples)('%s %s opens with all its amounts, or not at all', (TransactionType, _, prepare) => {
-  const ledger = ledgerOf(opens, TransactionType);
-  const { definitions } = ledger.network;
-  const [, draft] = prepare(ledger);
-  const request = { TransactionType, ...draft };
-  const read = (json: object) => Payload.build({ ...json }).getTransaction().JsonForSigning;
-  expect(read(request)).toEqual(BinaryCodec.decode(BinaryCodec.encode(request, definitions), definitions));
-  for (const name of Object.keys(draft).filter((name) => definitions.field.get(name)?.type.name === 'Amount')) {
-    const without = { ...request, [name]: { currency: 'USD', issuer: 'r4BYXsmVrsY1UV46qi7R3bktMGQVgsETx4' } };
-    if (open.includes(`${TransactionType}.${name}`)) expect(read(without)[name]).toMatchObject({ value: '' });
-    else expect(() => read(without)).toThrow(`"${name}" has no value`);
-  }
-});
+test.each(examples)(
+  'accepts a request for %s %s, where only amounts that people fill in may be missing',
+  (TransactionType, _, prepare) => {
+    const ledger = ledgerOf(opens, TransactionType);
+    const { definitions } = ledger.network;
+    const [, draft] = prepare(ledger);
+    const request = { TransactionType, ...draft };
+    const read = (json: object) => Payload.build({ ...json }).getTransaction().JsonForSigning;
+    expect(read(request)).toEqual(BinaryCodec.decode(BinaryCodec.encode(request, definitions), definitions));
+    for (const name of Object.keys(draft).filter((name) => definitions.field.get(name)?.type.name === 'Amount')) {
+      const without = { ...request, [name]: { currency: 'USD', issuer: 'r4BYXsmVrsY1UV46qi7R3bktMGQVgsETx4' } };
+      if (open.includes(`${TransactionType}.${name}`)) expect(read(without)[name]).toMatchObject({ value: '' });
+      else expect(() => read(without)).toThrow(`"${name}" has no value`);
+    }
+  },
+);

@@ -1,19 +1,19 @@
 /**
- * For tests: what a transaction type is good for, on a ledger with the known accounts.
+ * For tests: an example of a transaction, with the effects that it must have.
  */
 import { accounts, type KnownAccount } from '../../../fixtures/accounts';
 import type { Ledger } from '../../ledger';
 import type { Draft } from '../../signer';
 
 interface Expected {
-  /** What changed hands, the sender's fee apart. */
+  /** The expected changes of balances, without the sender's fee. */
   moves?: string[];
   entries?: string[];
-  /** Of the sender's account. */
+  /** The expected members of the sender's account. */
   account?: object;
 }
 
-/** Makes what has to be there before, and gives what is to be sent. */
+/** Prepares the ledger and returns the transaction to send. */
 type Prepare = (
   ledger: Ledger,
 ) => [sender: Required<Pick<KnownAccount, 'address' | 'seed'>>, draft: Omit<Draft, 'TransactionType'>];

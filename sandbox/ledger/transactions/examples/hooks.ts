@@ -12,7 +12,7 @@ function mintURI(ledger: Ledger, owner: KnownAccount, URI: string): string {
   return uriTokenKey(owner.address, URI);
 }
 
-/** For the networks that alone have them. */
+/** Only networks with hooks have these types. */
 export const hooks: Example[] = [
   ['URITokenMint', '', () => [shop, { URI: 'AB' }], { entries: ['+URIToken'], account: { OwnerCount: 3 } }],
   ['URITokenBurn', '', (ledger) => [shop, { URITokenID: mintURI(ledger, shop, 'CD') }], { entries: ['-URIToken'] }],

@@ -6,5 +6,5 @@ import { ownAccount } from './own-account';
 import { pools } from './pools';
 import { things } from './things';
 
-/** One or more of each type. They can be sent one after another. */
+/** At least one example of each type. They can be sent one after another. */
 export const examples = [...money, ...pools, ...ownAccount, ...identity, ...things, ...multiPurposeTokens, ...hooks];

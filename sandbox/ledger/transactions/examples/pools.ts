@@ -6,12 +6,12 @@ import { dollars, type Example } from './example';
 const { alice, bob, bank, mint } = accounts;
 const [shares, all, twoAssets] = [0x0001_0000, 0x0002_0000, 0x0010_0000];
 
-/** It is there, and alice has the only share. */
+/** This pool exists already, and alice has all of its shares. */
 const pool = { Asset: { currency: 'XRP' }, Asset2: { currency: 'USD', issuer: bank.address } };
 const code = '039C99CD9AB0B70B32ECDA51EAAE471625608EA2';
 const share = (value: string) => ({ currency: code, issuer: 'rp9E3FN3gNmvePGhYnf414T2TkUuoxu8vM', value });
 
-/** Nobody has a share in it any more. */
+/** Returns all shares, so that the pool is empty. */
 function leavePool(ledger: Ledger) {
   const Amount2 = { currency: 'EUR', issuer: bank.address, value: '5' };
   const own = { Asset: { currency: 'XRP' }, Asset2: { currency: 'EUR', issuer: bank.address } };

@@ -19,7 +19,7 @@ function mintFor(ledger: Ledger, owner: KnownAccount, more = {}): string {
   return String(meta.nftoken_id);
 }
 
-/** They are hexadecimal. */
+/** Prices are written in hexadecimal. */
 const prices = {
   OracleDocumentID: 7,
   Provider: textHex('Demo prices'),
