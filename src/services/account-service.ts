@@ -1,6 +1,6 @@
 /**
- * Keeps what is stored of the accounts as the ledger has it: after each connection, and after each transaction that
- * touches one.
+ * Keeps the stored accounts up to date with the ledger: after each new connection, and after each transaction that
+ * affects one of them.
  */
 import EventEmitter from 'eventemitter3';
 import { AccountTypes } from '#/base/enums';
@@ -22,27 +22,30 @@ import { isFinal, RefreshQueue, type Sending } from './accounts/refresh-queue';
 import { readTrustLines } from './accounts/trust-lines';
 
 interface Events {
-  /** With the stored addresses that the transaction has touched. */
+  /** `addresses` are the stored accounts that the transaction has affected. */
   transaction: [transaction: Message, addresses: string[]];
-  /** Transactions may have gone by unheard. From now on they are told again. */
+  /** Some transactions may have been missed. From now on they are reported again. */
   gap: [];
 }
 
-/** Milliseconds for which an account's trust lines are left alone, for each 200: an issuer's change with every ledger. */
+/**
+ * An issuer's trust lines change with every ledger. After a refresh they rest for this many milliseconds for each 200
+ * lines.
+ */
 const LINES_REST = 2000;
 
 class AccountServiceClass extends EventEmitter<Events> {
-  /** Addresses of all stored accounts. */
+  /** The addresses of all stored accounts. */
   private accounts: string[] = [];
   private readonly details = new RefreshQueue('account info', (...order) => this.updateAccountInfo(...order));
   private readonly tokens = new RefreshQueue('tokens', (...order) => this.updateTokens(...order));
-  /** Whose trust lines may be others than those that are stored. */
+  /** Accounts whose stored trust lines may be out of date. */
   private readonly changedLines = new Set<string>();
   private isSubscribing = false;
-  /** The accounts or the connection have changed while the node was being told. */
+  /** The accounts or the connection have changed during a subscription request, so another one is needed. */
   private isSubscriptionDue = false;
   private resubscription?: ReturnType<typeof setTimeout>;
-  /** The network whose transactions were told last. */
+  /** The network of the last subscription. */
   private heardNetwork?: string;
   private readonly logger = LoggerService.createLogger('Account');
 
@@ -50,7 +53,7 @@ class AccountServiceClass extends EventEmitter<Events> {
     this.loadAccounts();
     AccountRepository.on('accountCreate', this.onAccountsChange);
     AccountRepository.on('accountRemove', this.onAccountsChange);
-    // However much was just asked about them on the former one.
+    // Accounts rest because of requests to the former network, so they needn't rest on the new one.
     NetworkService.on('networkChange', () => this.tokens.endRest(this.accounts));
     NetworkService.on('connect', () => this.follow(this.accounts));
   }
@@ -67,7 +70,7 @@ class AccountServiceClass extends EventEmitter<Events> {
   private readonly onAccountsChange = (): void => {
     const former = this.accounts;
     this.loadAccounts();
-    // Each connection begins with all of them.
+    // Each new connection subscribes to all accounts.
     if (!NetworkService.isConnected()) return;
     const removed = former.filter((address) => !this.accounts.includes(address));
     if (removed.length > 0) {
@@ -80,7 +83,7 @@ class AccountServiceClass extends EventEmitter<Events> {
     this.follow(added);
   };
 
-  /** On the present connection. A new one knows nothing of what was asked before. */
+  /** Subscribes on the present connection. A new connection has no subscriptions. */
   private follow(addresses: string[]): void {
     if (addresses.length === 0) return;
     NetworkService.onEvent('transaction', this.transactionHandler);
@@ -88,7 +91,10 @@ class AccountServiceClass extends EventEmitter<Events> {
     this.refresh(addresses);
   }
 
-  /** Until it stands: without it the app hears of nothing. Each new connection begins it anew, at once. */
+  /**
+   * Repeats the request until it succeeds, because the app hears of no transactions without it. A new connection starts
+   * again at once.
+   */
   private async subscribe(failures = 0): Promise<void> {
     clearTimeout(this.resubscription);
     this.isSubscriptionDue = this.isSubscribing;
@@ -121,7 +127,7 @@ class AccountServiceClass extends EventEmitter<Events> {
     const changes = new Meta(recordOf(meta));
     const touched = new Set([
       touching.Account,
-      // A check, an escrow, an offer or a freeze moves nothing of theirs so far.
+      // Checks, escrows, offers and freezes affect an account before its balance changes.
       touching.Destination,
       touching.Owner,
       recordOf(touching.LimitAmount).issuer,
@@ -131,7 +137,7 @@ class AccountServiceClass extends EventEmitter<Events> {
     const own = this.accounts.filter((address) => touched.has(address));
     if (own.length === 0) return;
     for (const address of own) if (changes.hasTouchedLineOf(address)) this.changedLines.add(address);
-    // People look for what they have done themselves.
+    // The account has sent the transaction itself, so people want to see the result now.
     if (own.includes(String(touching.Account))) this.tokens.endRest(own);
     this.details.add(own);
     this.emit('transaction', touching, own);
@@ -142,7 +148,7 @@ class AccountServiceClass extends EventEmitter<Events> {
     this.details.add(addresses);
   }
 
-  /** Of all stored accounts, unless some are named. Settles when they are up to date, whatever else is still due. */
+  /** Refreshes the named accounts, or all. Resolves when they are up to date, even if others are still waiting. */
   async updateAccountsDetails(addresses: string[] = []): Promise<void> {
     const named = this.accounts.filter((address) => addresses.length === 0 || addresses.includes(address));
     this.refresh(named);
@@ -150,7 +156,7 @@ class AccountServiceClass extends EventEmitter<Events> {
     await this.tokens.whenDone(named);
   }
 
-  /** The balance doesn't wait for anything else that the node may refuse. */
+  /** Refreshes the balance first, so that it doesn't wait for requests that the node may refuse. */
   private async updateAccountInfo(address: string, sending: Sending): Promise<undefined> {
     const state = stateOf(address);
     const reply = await LedgerService.getAccountInfo(address, sending);
@@ -160,7 +166,7 @@ class AccountServiceClass extends EventEmitter<Events> {
     this.tokens.add([address]);
   }
 
-  /** What the node doesn't tell stays as it is. */
+  /** Keeps the stored lines if the node doesn't return them. */
   private async updateTokens(address: string, sending: Sending): Promise<number> {
     const { id, store, getLines } = stateOf(address);
     const { lines, count } = await readTrustLines(address, id, sending);
@@ -170,7 +176,10 @@ class AccountServiceClass extends EventEmitter<Events> {
   }
 }
 
-/** What is stored of an account on the present network. Once the app has left that, or the account, nothing is written. */
+/**
+ * Gives access to what is stored of an account on the present network. Nothing is written after the app has changed its
+ * network or removed the account.
+ */
 function stateOf(address: string) {
   const network = NetworkService.getNetwork();
   const id = `${address}.${network.networkId}`;
@@ -185,7 +194,7 @@ function stateOf(address: string) {
   };
 }
 
-/** For the log: whoever helps has to know what the app may sign for. */
+/** Describes an account in the log. Support needs to know what the app may sign for. */
 const lineOf = ({ address, accessLevel, type, flags }: Account): string =>
   `\n${address}-${accessLevel} ${flags?.disableMasterKey ? '[MasterDisabled]' : ''} ${type === AccountTypes.Regular ? '' : `[${type}]`}`;
 

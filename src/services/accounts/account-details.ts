@@ -1,5 +1,5 @@
 /**
- * What a node tells of an account, in the form in which it is stored.
+ * Converts a node's answer about an account to the form in which it is stored.
  */
 import { DROPS_PER_UNIT } from '#/base/drops';
 import { numberOf, recordOf, textOf } from '#/base/unknown';
@@ -8,7 +8,7 @@ import { parseDecimal } from '#/platform/decimal';
 import type { AccountDetails } from '#/storage/models/account-details';
 import type { Fields } from '#/storage/models/fields';
 
-/** An account that this network's ledger doesn't have. */
+/** The details of an account that doesn't exist on this network's ledger. */
 export const unknownAccount: Fields<AccountDetails> = {
   ownerCount: 0,
   sequence: 0,
@@ -22,7 +22,10 @@ export const unknownAccount: Fields<AccountDetails> = {
   reward: {},
 };
 
-/** Takes the answer to `account_info`. One without a balance is no answer: it would make a full account an empty one. */
+/**
+ * Reads an answer to `account_info`. Throws if the balance is missing, because a full account would otherwise look
+ * empty.
+ */
 export function readAccountDetails({ account_data, account_flags }: Reply): Fields<AccountDetails> {
   const root = recordOf(account_data);
   const drops = parseDecimal(root.Balance);

@@ -1,5 +1,5 @@
 /**
- * Finds out which two assets stand behind each pool token.
+ * Finds the two assets behind each pool token.
  */
 import { LoggerService } from '#/base/logger';
 import { recordOf, textOf } from '#/base/unknown';
@@ -12,7 +12,7 @@ import { AmmPairRepository, CurrencyRepository } from '#/storage/repositories';
 
 const logger = LoggerService.createLogger('Account');
 
-/** The assets of a pool stay the same: each is asked for once. */
+/** The assets of a pool never change, so each pool is requested only once. */
 export async function storePools(lines: Iterable<TrustLine>, sending: SendOptions): Promise<void> {
   const pools = [...lines].filter(
     (line) => line.isLiquidityPoolToken() && !AmmPairRepository.findOne({ id: line.currency?.id }),
@@ -31,7 +31,7 @@ async function storePool(line: TrustLine, sending: SendOptions): Promise<void> {
   await AmmPairRepository.upsert({ id, pairs, line });
 }
 
-/** Drops are the native asset. */
+/** A text is an amount of the native asset in drops. */
 async function assetOf(amount: unknown): Promise<string | Currency> {
   if (typeof amount === 'string') return NetworkService.getNativeAsset();
   const issuer = textOf(recordOf(amount).issuer);

@@ -14,7 +14,7 @@ afterEach(() => {
   refreshed.length = 0;
 });
 
-/** Each refresh takes until `end`, and a minute's rest follows. */
+/** Each refresh lasts until `end` is called. Then the address rests for a minute. */
 const createQueue = () =>
   new RefreshQueue('test', async (address) => {
     refreshed.push(address);
@@ -27,7 +27,7 @@ const finish = () => {
   return vi.advanceTimersByTimeAsync(0);
 };
 
-test('whoever waits for one address does not wait for the others', async () => {
+test("a caller that waits for one address doesn't wait for the others", async () => {
   const queue = createQueue();
   const isDone = vi.fn();
   queue.add(['one', 'two', 'three', 'four']);
@@ -38,7 +38,7 @@ test('whoever waits for one address does not wait for the others', async () => {
   expect([refreshed, isDone.mock.calls.length]).toEqual([['one', 'three', 'two'], 1]);
 });
 
-test('what took much rests afterwards, unless there is news that somebody looks for', async () => {
+test('an expensive refresh is followed by a rest, unless there is a change that people wait for', async () => {
   const queue = createQueue();
   queue.add(['issuer']);
   await finish();
@@ -48,7 +48,7 @@ test('what took much rests afterwards, unless there is news that somebody looks 
   queue.endRest(['issuer']);
   queue.add(['issuer']);
   expect(refreshed).toHaveLength(2);
-  // The news comes while the former state is still being told.
+  // The change arrives while the refresh still reads the old state.
   queue.endRest(['issuer']);
   await finish();
   queue.add(['issuer']);

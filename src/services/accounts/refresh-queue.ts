@@ -1,7 +1,7 @@
 /**
- * Refreshes addresses one after another, so that no older answer replaces a newer one. What people wait for comes first,
- * and the others follow as the node can bear it. What fails for now is tried again later, unless there is a new connection
- * by then: that refreshes all of them anyway.
+ * Refreshes addresses one after another, so that an older answer never replaces a newer one. Addresses that people wait
+ * for come first, and the others follow when the node has time. A failed refresh is tried again later. A new connection
+ * refreshes all addresses anyway.
  */
 import { LoggerService } from '#/base/logger';
 import { NetworkService } from '#/ledger/network/network-service';
@@ -12,30 +12,30 @@ import { CoreRepository } from '#/storage/repositories';
 
 const logger = LoggerService.createLogger('Account');
 
-/** For what a refresh asks of the node. */
+/** The options for a refresh's requests to the node. */
 export type Sending = Required<Pick<SendOptions, 'canWait'>>;
 
-/** Gives the milliseconds for which the address is left alone afterwards, if it took much. */
+/** Returns the milliseconds for which the address rests afterwards, if the refresh was expensive. */
 type Refresh = (address: string, sending: Sending) => Promise<number | undefined>;
 
 export class RefreshQueue {
   /**
-   * An address may be asked for again while it is being refreshed. One that is still due keeps its place: the next connection
-   * goes on where this one ended.
+   * The addresses to refresh, in order. An address may be added again while it is being refreshed. After a new
+   * connection, the queue continues where it stopped.
    */
   private readonly due = new Set<string>();
-  /** Those for which somebody waits. */
+  /** Addresses that a caller of `whenDone` waits for. */
   private readonly awaited = new Set<string>();
-  /** Left alone for a while. */
+  /** Addresses that rest, with their timers. */
   private readonly resting = new Map<string, ReturnType<typeof setTimeout>>();
-  /** Those that don't rest until they have been refreshed once more. */
+  /** Addresses that are refreshed once even if they rest. */
   private readonly restless = new Set<string>();
   private present?: { address: string; end: Promise<void> };
-  /** Runs in a row that left something undone, and the next one. */
+  /** The number of failed runs in a row, and the timer for the next one. */
   private failures = 0;
   private repetition?: ReturnType<typeof setTimeout>;
 
-  /** The name is for the log. */
+  /** `name` appears in the log. */
   constructor(
     private readonly name: string,
     private readonly refresh: Refresh,
@@ -46,7 +46,7 @@ export class RefreshQueue {
     if (!this.present) void this.run();
   }
 
-  /** Settles when they are refreshed, or rest. Until then they go before the others. */
+  /** Resolves when the addresses are refreshed or rest. Until then they come before the others. */
   async whenDone(addresses: string[]): Promise<void> {
     for (const address of addresses) this.awaited.add(address);
     const isOpen = (address: string) => this.present?.address === address || this.ready().includes(address);
@@ -54,7 +54,7 @@ export class RefreshQueue {
     for (const address of addresses) this.awaited.delete(address);
   }
 
-  /** They are to be refreshed as soon as they are due. */
+  /** Lets the addresses be refreshed once more, although they rest. */
   endRest(addresses: string[]): void {
     for (const address of addresses) this.restless.add(address);
   }
@@ -75,12 +75,12 @@ export class RefreshQueue {
     if (failed.length > 0) this.repetition = setTimeout(repeat, growingPause(this.failures));
   }
 
-  /** Never rejects. */
+  /** Never rejects: a failure is logged, and `failed` gets the address. */
   private async refreshNow(address: string, failed: string[]): Promise<void> {
     this.due.delete(address);
     this.restless.delete(address);
     try {
-      // Whoever waits for the next one waits for this one, too.
+      // The requests are urgent if a caller waits for this address, or for one that comes later.
       const canWait = () => !this.urgent([address, ...this.ready()]);
       const rest = await this.refresh(address, { canWait });
       if (rest) this.leaveAlone(address, rest);
@@ -107,12 +107,12 @@ export class RefreshQueue {
     return [...this.due].filter((address) => !this.resting.has(address) || this.restless.has(address));
   }
 
-  /** The account that the user looks at doesn't wait for the others. */
+  /** The account that is on the screen comes before all others. */
   private urgent(addresses: string[]): string | undefined {
     const shown = CoreRepository.getDefaultAccount()?.address;
     return addresses.find((address) => address === shown) ?? addresses.find((address) => this.awaited.has(address));
   }
 }
 
-/** Whether it is useless to ask again. */
+/** `true` if another attempt can't succeed. */
 export const isFinal = (failure: unknown) => failure instanceof NodeRefusal && !failure.isPassing;

@@ -1,5 +1,6 @@
 /**
- * An account's trust lines and what it has issued, in the form in which they are stored.
+ * Reads an account's trust lines and the tokens that it has issued, and converts them to the form in which they are
+ * stored.
  */
 import { LedgerService } from '#/ledger/network/ledger-service';
 import type { LineRecord, ObligationRecord } from '#/ledger/network/trust-line-record';
@@ -9,17 +10,17 @@ import type { Fields } from '#/storage/models/fields';
 import type { TrustLine } from '#/storage/models/trust-line';
 import { CurrencyRepository } from '#/storage/repositories';
 
-/** What an account has issued lacks some members of a line. */
+/** A record of issued tokens lacks some members of a trust line. */
 type Line = Pick<LineRecord, keyof LineRecord & keyof ObligationRecord> & Partial<LineRecord> & { obligation?: true };
 
-/** Rejects unless all of them are known. The state is the account's on the network that is asked. */
+/** Rejects if some of the lines can't be read. `state` is the id of the account's record for the present network. */
 export async function readTrustLines(address: string, state: string, sending: SendOptions) {
   const { own, issued, count } = await LedgerService.getFilteredAccountLines(address, sending);
   const lines: Line[] = [...own, ...issued];
   return { lines: await Promise.all(lines.map((line) => lineToStore(state, line))), count };
 }
 
-/** The order and the mark that the user gave the token aren't touched: they stay. */
+/** Leaves out the order and the mark as favourite, which belong to the user. */
 async function lineToStore(state: string, line: Line): Promise<Fields<TrustLine>> {
   const { account: issuer, currency: currencyCode, balance, locked_balance = 0 } = line;
   const currency = await CurrencyRepository.upsert({ id: `${issuer}.${currencyCode}`, issuer, currencyCode });

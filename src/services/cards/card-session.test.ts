@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { askCard, TangemSdk } from '#/base/card';
 import { openCardSession } from './card-session';
 
-/** Whose session the reader has. */
+/** The options of the session that the reader has at the moment. */
 let present: string | undefined;
 
 beforeEach(() => {
@@ -18,7 +18,7 @@ beforeEach(() => {
 
 const open = (name: string) => openCardSession({ attestationMode: name });
 
-test('a screen has its session again once a signature above it is over, and closes it when it goes', async () => {
+test('after a signature on top of it, a screen gets its session back, and closes it when it closes', async () => {
   const closeScreen = open('screen');
   const closeSignature = open('signature');
   let finish = () => {};
@@ -37,7 +37,7 @@ test('a screen has its session again once a signature above it is over, and clos
   expect(present).toBeUndefined();
 });
 
-test('the last session stays open for a while, and a newer one outlives it', async () => {
+test("the last session stays open for a while, but doesn't close a newer one", async () => {
   open('first')(5000);
   await vi.advanceTimersByTimeAsync(4000);
   expect(present).toBe('first');
@@ -49,7 +49,7 @@ test('the last session stays open for a while, and a newer one outlives it', asy
   expect(present).toBeUndefined();
 });
 
-test('a screen that goes first leaves the reader to the signature above it', async () => {
+test('a screen that closes first leaves the session to the signature on top of it', async () => {
   const closeScreen = open('screen');
   const closeSignature = open('signature');
   closeScreen();

@@ -1,7 +1,7 @@
 /**
- * Sessions with the card reader, which has one at a time. Whoever opens the next one must not lose it to the one before, and
- * a screen that lies beneath has its own again afterwards. The last one stays open for a while, so that a card that is still
- * held to the phone can finish.
+ * Shares the card reader, which can have only one session at a time. A new session replaces the one before it, and the
+ * earlier one continues when the new one is closed. The last session stays open for a while, so that a card at the
+ * phone can finish.
  */
 import { Prompt } from '#/app/dialogs';
 import { isCardAsked, TangemSdk, whenCardsAreFree } from '#/base/card';
@@ -11,12 +11,12 @@ import { AuthenticationService } from '#/services/authentication-service';
 
 const logger = LoggerService.createLogger('CardSession');
 
-/** Begins the reader's session, also anew. */
+/** Starts or restarts a session of the reader. */
 type Begin = () => void;
 
-/** Of all that somebody still wants, the newest last. */
+/** All sessions that are still needed, the latest last. */
 const wanted = new Set<Begin>();
-/** The one that the reader has. */
+/** The session that the reader has at the moment. */
 let present: Begin | undefined;
 
 function change(next?: Begin): void {
@@ -28,8 +28,8 @@ function change(next?: Begin): void {
 const failed = (failure: unknown) => logger.warn('The reader did not follow', failure);
 
 /**
- * Never fails: the command that follows says what is wrong, and the log has it by the given text. Gives what closes the
- * session, after some milliseconds.
+ * Opens a session and returns a function that closes it after some milliseconds. It never throws: `complaint` is
+ * logged, and the next command to the card reports the error.
  */
 export function openCardSession(
   options?: Parameters<typeof TangemSdk.startSession>[0],
@@ -44,30 +44,30 @@ export function openCardSession(
     const end = () => {
       if (present === begin) change([...wanted].at(-1));
     };
-    // A card at work would be lost with its session.
+    // If the session closed now, a card at work would be interrupted.
     if (wanted.size > 0) void whenCardsAreFree().then(end);
     else setTimeout(end, delay);
   };
 }
 
-/** Nobody waits for a card any longer. One that is at work finishes first, and whoever has asked gets its result. */
+/** Stops waiting for a card. If a card is already working, it finishes and its caller gets the result. */
 export async function giveUpCards(): Promise<void> {
   if (!isCardAsked()) return;
   await TangemSdk.stopSession().catch(failed);
   await whenCardsAreFree();
-  // The screen that has opened it may ask again.
+  // The screen below may still need its session.
   present?.();
 }
 
-// Also what was begun beneath the lock isn't asked once it is open.
+// A question for a card doesn't continue after the app was locked.
 AuthenticationService.on('lockStateChange', () => void giveUpCards());
 
-/** The user has closed the reader's dialog, or it was taken away. */
+/** The errors after the user has closed the reader's dialog, or the app has done so. */
 const givenUp = ['The user cancelled the operation', 'The card session has ended.'];
 
 /**
- * Whether the user knows why the card did nothing: it was given up, or he has held another card to the phone, which he is
- * told here.
+ * Returns `true` if the user already knows the reason: he has cancelled, or he has used another card and is told so
+ * here.
  */
 export function isUnderstood(failure: unknown): boolean {
   const reason = failure instanceof Error ? failure.message : '';

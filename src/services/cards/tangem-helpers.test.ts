@@ -14,7 +14,7 @@ test.each([
   [['ed25519'], 'ed25519'],
   [['ed25519', 'secp256k1'], 'secp256k1'],
   [['ed25519', 'secp256r1'], 'ed25519'],
-])('of the curves %j a new wallet gets %s', (curves, curve) =>
+])('chooses from the curves %j for a new wallet: %s', (curves, curve) =>
   expect(TangemHelpers.GetPreferCurve(curves)).toBe(curve),
 );
 
@@ -28,13 +28,13 @@ test.each<[string, Card, string | undefined]>([
   ['a path that cannot be read', deriving({ path: { publicKey: derived } }), undefined],
   ['no derived key', deriving(), undefined],
   ['no wallet', card({ wallets: [] }), undefined],
-])('the account of a card with %s', (_, data, key) => {
+])('finds the account of a card with %s', (_, data, key) => {
   const read = () => TangemHelpers.GetWalletDerivedPublicKey(data);
   if (key) expect(read()).toBe(key);
   else expect(read).toThrow(Error);
 });
 
-test('only cards that derive keys are told a path', () => {
+test('only cards that derive keys get a path', () => {
   const request = { cardId: 'C1', walletPublicKey: wallet, hashes: ['AB'] };
   expect(TangemHelpers.GetSignOptions(card(), 'AB')).toEqual(request);
   expect(TangemHelpers.GetSignOptions(deriving(), 'AB')).toEqual({ ...request, derivationPath: path });

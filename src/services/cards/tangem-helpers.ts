@@ -1,10 +1,10 @@
 /**
- * Reads the data that a card gives when it is scanned, and that its account keeps.
+ * Reads the data of a scanned card. The card's account stores this data.
  */
 import { type Card, EllipticCurve } from '#/base/card';
 import { AccountLib } from '#/ledger/account';
 
-/** How a card is protected against strangers. */
+/** The ways in which a card can be protected. */
 export const TangemSecurity = {
   LongTap: 'LongTap',
   Passcode: 'Passcode',
@@ -12,26 +12,26 @@ export const TangemSecurity = {
 } as const;
 export type TangemSecurity = (typeof TangemSecurity)[keyof typeof TangemSecurity];
 
-/** Of the key that signs, on cards that derive keys. */
+/** The path of the key that signs, on cards that derive keys. */
 export const DefaultDerivationPaths = "m/44'/144'/0'/0/0";
 
 const isHDWalletAllowed = ({ settings }: Card): boolean => settings?.isHDWalletAllowed ?? false;
 
 export const TangemHelpers = {
-  /** The curve for a new wallet. */
+  /** Chooses the curve for a new wallet. */
   GetPreferCurve(supportedCurves?: string[]): string {
     const [first = EllipticCurve.Secp256k1] = supportedCurves ?? [];
     return supportedCurves?.includes(EllipticCurve.Secp256k1) ? EllipticCurve.Secp256k1 : first;
   },
 
-  /** As the card writes it. */
+  /** Returns the key in the card's own form. */
   GetWalletPublicKey({ wallets, walletPublicKey }: Card): string {
     const key = wallets?.[0] ? wallets[0].publicKey : walletPublicKey;
     if (!key) throw new Error('Unable to found walletPublicKey in card data!');
     return key;
   },
 
-  /** The key of the card's account, as the ledger writes it. */
+  /** Returns the key of the card's account in the ledger's form. */
   GetWalletDerivedPublicKey(card: Card): string {
     const key = isHDWalletAllowed(card)
       ? derivedKey(card.wallets?.[0]?.derivedKeys)
@@ -60,7 +60,7 @@ export const TangemHelpers = {
 
   GetHDWalletStatus: isHDWalletAllowed,
 
-  /** What the card needs to sign a hash. */
+  /** Returns the options with which the card signs a hash. */
   GetSignOptions(card: Card, hash: string) {
     return {
       cardId: TangemHelpers.GetCardId(card),
@@ -71,7 +71,7 @@ export const TangemHelpers = {
   },
 };
 
-/** Cards give the keys by path, with the path as JSON; or one path and its key as a pair. */
+/** Some cards return an object whose keys are paths in JSON, others a pair of a path and its key. */
 function derivedKey(keys: unknown): string {
   const [path, key] = Array.isArray(keys) ? keys : (Object.entries(Object(keys)).map(readPath)[0] ?? []);
   const { publicKey } = Object(path === DefaultDerivationPaths ? key : undefined);

@@ -18,7 +18,7 @@ interface Book {
   token: string;
 }
 
-/** A node with one list of offers for each side. */
+/** Simulates a node that has one list of offers for each direction. */
 const nodeWith =
   (sellers: Book[], buyers: Book[]) =>
   async (request: { command: string; taker_gets?: object }): Promise<unknown> => {
@@ -34,7 +34,7 @@ const nodeWith =
 const sell = (amount: string): Trade => ({ from: native, to: token, amount: new BigNumber(amount) });
 const buy = (amount: string): Trade => ({ from: token, to: native, amount: new BigNumber(amount) });
 
-describe('a swap', () => {
+describe('an exchange', () => {
   const even = [{ native: '1000', token: '500' }];
   const near = [{ native: '1000', token: '520' }];
   test.each<[string, Trade, Book[], Book[], string, string[]]>([
@@ -69,7 +69,7 @@ describe('a swap', () => {
     expect(liquidity.rate?.decimalPlaces(15, BigNumber.ROUND_DOWN).toFixed() ?? '').toBe(rate);
   });
 
-  test('takes no offer that has expired or that nobody pays for', async () => {
+  test('ignores offers that have expired or have no funds', async () => {
     const offers = [
       { TakerPays: drops('1'), TakerGets: usd('9'), Expiration: 1 },
       { TakerPays: drops('1'), TakerGets: usd('9'), taker_gets_funded: usd('0'), taker_pays_funded: '0' },
@@ -81,7 +81,7 @@ describe('a swap', () => {
     expect(rate?.toFixed()).toBe('0.5');
   });
 
-  test('is refused when the node gives no book', async () => {
+  test('rejects when the node returns no order book', async () => {
     await expect(checkLiquidity(sell('1'), {}, async () => ({ error: 'noNetwork' }))).rejects.toThrow('no order book');
     const silence = () => new Promise(() => undefined);
     await expect(checkLiquidity(sell('1'), { timeoutSeconds: 0.01 }, silence)).rejects.toThrow('Timeout fetching');
@@ -102,7 +102,7 @@ test.each<[MarketDirection, string, string]>([
   ['BUY', '100', '200'],
   ['SELL', '105', '52.5'],
 ])(
-  'an issuer takes its fee of tokens that are sold, out of what was typed: %s',
+  "the issuer's fee for sold tokens is part of the amount that people type: %s",
   async (direction, offered, expected) => {
     const even = [{ native: '1000', token: '500' }];
     const ask = nodeWith(even, even);

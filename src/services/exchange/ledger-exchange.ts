@@ -1,5 +1,6 @@
 /**
- * Prices swaps between the native asset and one token at the market of the connected ledger.
+ * Calculates prices for exchanging the native asset for a token, or a token for it, from the order books of the
+ * connected ledger.
  */
 import { within } from '#/base/within';
 import { TOKEN_DIGITS } from '#/ledger/model/monetary';
@@ -10,16 +11,16 @@ import { BackendService } from '#/services/backend-service';
 import { type BoundaryOptions, checkLiquidity, type Errors, type Liquidity } from './liquidity-check';
 import { calculateExchangeRate, calculateOutcomes, MarketDirection, type Outcomes } from './quote';
 
-/** All of it belongs together: what is offered is taken from one quote. */
+/** The price and limits of an exchange. Use the values of one quote together. */
 export interface Quote extends Outcomes {
   direction: MarketDirection;
-  /** Decimal text in the paid asset. */
+  /** A decimal text, in units of the asset that is paid. */
   amount: string;
-  /** What of it reaches the market. The rest is the fee of the token's issuer. */
+  /** The part of `amount` that is traded. The rest is the fee of the token's issuer. */
   offered: string;
-  /** In tokens for one unit of the native asset. */
+  /** The number of tokens for one unit of the native asset. */
   rate: string;
-  /** Why the swap can't be offered. */
+  /** The reasons why the exchange isn't possible. */
   errors: Errors[];
 }
 
@@ -31,7 +32,7 @@ const usualBoundaries = {
   maxSlippagePercentageReverse: 3,
 } satisfies BoundaryOptions;
 
-/** Seconds. People wait for the price. */
+/** Seconds. People are waiting for the price. */
 const patience = 5;
 
 export class LedgerExchange {
@@ -39,7 +40,7 @@ export class LedgerExchange {
 
   constructor(readonly token: { issuer: string; currency: string }) {}
 
-  /** What the backend says of the pair takes the place of the usual limits as a whole. */
+  /** If the backend has limits for the pair, they replace all usual limits. */
   private getBoundaries(): Promise<BoundaryOptions> {
     const { issuer, currency } = this.token;
     this.boundaryOptions ??= within(
@@ -53,12 +54,12 @@ export class LedgerExchange {
     return this.boundaryOptions;
   }
 
-  /** In percent, how much less than expected is still accepted. */
+  /** Returns by how many percent the result may be lower than expected. */
   async getSlippage(): Promise<number> {
     return (await this.getBoundaries()).maxSlippagePercentage ?? usualBoundaries.maxSlippagePercentage;
   }
 
-  /** Rejects when the node gives no order book. */
+  /** Rejects if the node returns no order book. */
   async getQuote(direction: MarketDirection, amount: string): Promise<Quote> {
     const offered = direction === MarketDirection.BUY ? await this.withoutIssuerFee(amount) : amount;
     const liquidity = await this.getLiquidity(direction, offered);
@@ -67,7 +68,10 @@ export class LedgerExchange {
     return { ...outcomes, direction, amount, offered, rate, errors: liquidity.errors };
   }
 
-  /** The ledger takes the fee on top of what is sold: more would leave than was typed, or less be sold of everything. */
+  /**
+   * The ledger adds the issuer's fee to the amount that is sold. It is subtracted here, so that people pay exactly what
+   * they typed.
+   */
   private async withoutIssuerFee(amount: string): Promise<string> {
     if (!Number(amount)) return amount;
     const percent = (await LedgerService.getAccountTransferRate(this.token.issuer)) ?? 0;

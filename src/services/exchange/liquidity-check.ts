@@ -1,5 +1,5 @@
 /**
- * Tells whether the ledger's order books can take a trade at a fair price.
+ * Checks whether the ledger's order books can fill a trade at a fair price.
  */
 import { within } from '#/base/within';
 import type { BigNumber } from '#/platform/decimal';
@@ -26,9 +26,9 @@ export interface Trade {
   amount: BigNumber;
 }
 
-/** A limit that is absent or 0 isn't checked. */
+/** Limits that are missing or 0 aren't checked. */
 export interface BoundaryOptions {
-  /** Which way round the prices are compared. */
+  /** The direction in which prices are compared. */
   rates?: string;
   timeoutSeconds?: number;
   maxSpreadPercentage?: number;
@@ -38,7 +38,7 @@ export interface BoundaryOptions {
 }
 
 export interface Liquidity {
-  /** What one unit of `from` brings, in units of `to`. */
+  /** The number of units of `to` for one unit of `from`. */
   rate?: BigNumber;
   errors: Errors[];
 }

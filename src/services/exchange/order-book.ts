@@ -1,28 +1,28 @@
 /**
- * Walks through an order book from its best offer to the one that completes an amount.
+ * Calculates which offers of an order book are needed for an amount, starting with the best.
  */
 import { DROPS_PER_UNIT } from '#/base/drops';
 import { BigNumber, parseDecimal } from '#/platform/decimal';
 import { ledgerEpoch, ledgerNow } from '#/platform/ledger-client/ledger-clock';
 
 interface Offer {
-  /** What the trade starts from, in whole units. The amount to fill is counted in it. */
+  /** The asset that is paid, in whole units. The amount of the trade is in this asset. */
   from: BigNumber;
   to: BigNumber;
 }
 
 /** Prices are in units of `to` for one unit of `from`. */
 export interface Depth {
-  /** Price of the best offer. */
+  /** The price of the best offer. */
   best: BigNumber;
-  /** Price over all offers that the amount takes; the last of them counts whole. */
+  /** The average price of all offers that are needed. The last one counts completely. */
   average: BigNumber;
   isFilled: boolean;
 }
 
 /**
- * `offers` is what the node lists, best price first. In the requested book takers pay `from`; in the reversed one they get
- * it back. Nothing when no offer can be used.
+ * `offers` is the node's list, with the best price first. In the requested book, takers pay `from`; in the reversed
+ * book, they receive it. Returns `undefined` if there is no usable offer.
  */
 export function walkBook(offers: unknown[], takersPay: 'from' | 'to', amount: BigNumber): Depth | undefined {
   let from = new BigNumber(0);
@@ -39,7 +39,7 @@ export function walkBook(offers: unknown[], takersPay: 'from' | 'to', amount: Bi
   return best && { best, average: to.div(from), isFilled: false };
 }
 
-/** Nothing for an offer that has expired, or whose owner can't pay. */
+/** Returns `undefined` if the offer has expired or its owner can't pay. */
 function readOffer(entry: unknown, takersPay: 'from' | 'to'): Offer | undefined {
   const offer = Object(entry);
   if (offer.Expiration && offer.Expiration < ledgerNow() / 1000 - ledgerEpoch) return undefined;
@@ -49,6 +49,6 @@ function readOffer(entry: unknown, takersPay: 'from' | 'to'): Offer | undefined 
   return takersPay === 'from' ? { from: pays, to: gets } : { from: gets, to: pays };
 }
 
-/** The native asset comes in drops, a token as a record. */
+/** A text is an amount of the native asset in drops, and an object is a token. */
 const unitsOf = (amount: unknown): BigNumber | undefined =>
   typeof amount === 'string' ? parseDecimal(amount)?.div(DROPS_PER_UNIT) : parseDecimal(Object(amount).value);

@@ -1,11 +1,11 @@
 /**
- * What a swap between the native asset and a token brings, and the least that will be accepted for it.
+ * Calculates what an exchange between the native asset and a token returns, and the lowest result to accept.
  */
 import { ValueToIOU } from '#/ledger/model/monetary';
 import { BigNumber } from '#/platform/decimal';
 
 export const MarketDirection = {
-  /** The native asset is paid, the token received. */
+  /** The user pays the native asset and receives the token. */
   SELL: 'SELL',
   BUY: 'BUY',
 } as const;
@@ -18,7 +18,7 @@ export interface Outcomes {
 
 const half = BigNumber.ROUND_HALF_UP;
 
-/** `rate` is what one unit of the paid asset brings. */
+/** `rate` is the number of units that the user receives for one unit that he pays. */
 export function calculateOutcomes(
   amount: string,
   rate: BigNumber | undefined,
@@ -35,10 +35,10 @@ export function calculateOutcomes(
   return { expected: written(rate.times(amount)), minimum: written(lowestRate.times(amount)) };
 }
 
-/** In tokens for one unit of the native asset, whichever way the swap goes. */
+/** Returns the number of tokens for one unit of the native asset, for both directions. */
 export function calculateExchangeRate(rate: BigNumber | undefined, direction: MarketDirection): string {
   if (!rate || rate.isZero()) return '0';
   const price = direction === MarketDirection.SELL ? rate : new BigNumber(1).div(rate);
-  // Of a dear token there is little in a native unit: that isn't nothing.
+  // An expensive token has a price far below 0.01. It needs more decimals, so that it doesn't read 0.
   return (price.isLessThan(0.01) ? price.precision(3, half) : price.decimalPlaces(3, half)).toFixed();
 }

@@ -1,11 +1,11 @@
 /**
- * The digest by which the backend vouches for a sign request. It counts for one device alone: a request that was changed
- * on its way, or made for another device, has another one.
+ * Calculates the digest with which the backend confirms a sign request. It is different for each device, so a request
+ * that was changed on its way, or made for another device, has a wrong digest.
  */
 import { SHA1 } from '#/base/crypto';
 import { GetDeviceUniqueId } from '#/base/device';
 
-/** One text for equal values, whatever the order of their members. The backend writes the same. */
+/** Returns the same text for equal values, whatever the order of their members. The backend does the same. */
 export function serialize(value: unknown): string {
   if (Array.isArray(value)) return `[${value.map(serialize).join(',')}]`;
   if (typeof value === 'string' || typeof value === 'number' || typeof value === 'boolean') {

@@ -1,5 +1,5 @@
 /**
- * Opens the review of a sign request, over the full screen.
+ * Opens the review of a sign request above everything else.
  */
 import { Navigator } from '#/app/navigation/navigator';
 import type { ShowArguments } from '#/app/navigation/screens';
@@ -10,16 +10,22 @@ import type { Payload } from './payload';
 type Review = typeof AppScreens.Modal.ReviewTransaction;
 type Callbacks = Omit<NonNullable<ShowArguments<Review>[0]>, 'payload'>;
 
-/** In the last review. */
+/** The request of the last review. */
 let reviewed: Payload | undefined;
 
-/** Also once it is signed, while its outcome is shown. A review that has failed can be had again. */
+/**
+ * `true` also after signing, while the result is shown. `false` after the review has failed, because the request may
+ * then be opened again.
+ */
 export function isUnderReview(uuid: string): boolean {
   const id = AppScreens.Modal.ReviewTransaction;
   return Navigation.openModals().includes(id) && !Navigation.isUntouched(id) && reviewed?.getPayloadUUID() === uuid;
 }
 
-/** Answers whether it came up. There is one review at a time; any other counts as closed at once. */
+/**
+ * Resolves to `false` if the review couldn't be shown. There is only one review at a time, and the one before counts as
+ * closed.
+ */
 export async function openReview(payload: Payload, callbacks: Callbacks = {}): Promise<boolean> {
   const props = { ...callbacks, payload };
   const options = { modalPresentationStyle: 'fullScreen' } as const;

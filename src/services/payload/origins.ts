@@ -1,11 +1,11 @@
 /**
- * Where a sign request came from, and from where a Kiplet was opened. The backend knows both by these names.
+ * The places from which a sign request or a Kiplet can be opened. The backend knows them by these names.
  */
 export const PayloadOrigin = {
   QR: 'QR',
   DEEP_LINK: 'DEEP_LINK',
   PUSH_NOTIFICATION: 'PUSH_NOTIFICATION',
-  /** The pending requests of the events list. */
+  /** The open requests in the list of events. */
   EVENT_LIST: 'EVENT_LIST',
   KIPLET: 'KIPLET',
   UNKNOWN: 'UNKNOWN',

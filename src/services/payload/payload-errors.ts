@@ -1,5 +1,5 @@
 /**
- * What went wrong with a sign request, in words, by the backend's code.
+ * The messages for the backend's error codes about sign requests.
  */
 import { term } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
@@ -22,7 +22,7 @@ const PayloadErrors = new Map([
   [804, 'payload.InvalidMultiSignAccount'],
 ]);
 
-/** The backend has understood, and will say the same of the same request at any time. */
+/** `true` if the backend has refused the request itself, so that another attempt can't succeed. */
 export const isRefusedForGood = (failure: unknown): boolean =>
   failure instanceof ApiError && failure.code !== couldNotBeUpdated && PayloadErrors.has(failure.code);
 

@@ -39,9 +39,9 @@ describe('the digest', () => {
     [{ b: 1, a: 'x' }, '{["a","b"]"x",1,}'],
     [[1, { k: true }], '[1,{["k"]true,}]'],
     [{}, '{[]}'],
-  ])('of %j is taken over %s', (value, text) => expect(serialize(value)).toBe(text));
+  ])('of %j is calculated from %s', (value, text) => expect(serialize(value)).toBe(text));
 
-  test('is that of the backend, for this device only', async () => {
+  test("is the same as the backend's, and valid for this device only", async () => {
     expect(await DigestSerializeWithSHA1.digest(payment)).toBe(paymentDigest);
     vi.spyOn(UniqueIdProviderModule, 'getDeviceUniqueId').mockReturnValue('another');
     expect(await DigestSerializeWithSHA1.digest(payment)).not.toBe(paymentDigest);
@@ -49,7 +49,7 @@ describe('the digest', () => {
 });
 
 describe('a sign request', () => {
-  test('is fetched, and reported with where it came from', async () => {
+  test('is loaded, and reported with its origin', async () => {
     const fetched = answer(request({}, { force_network: 'TESTNET', return_url_app: 'shop://done' }));
     const payload = await Payload.from(uuid, 'QR');
     expect(fetched.mock.calls[0]?.slice(1, 3)).toEqual(['GET', { uuid, from: 'QR' }]);
@@ -67,7 +67,7 @@ describe('a sign request', () => {
     );
   });
 
-  test('gives a transaction whose changes leave the request alone', async () => {
+  test("returns a transaction whose changes don't affect the request", async () => {
     answer(request());
     const payload = await Payload.from(uuid);
     const transaction = payload.getTransaction();
@@ -77,7 +77,7 @@ describe('a sign request', () => {
     await payload.validate();
   });
 
-  test('to sign in has no transaction type', async () => {
+  test('for a sign-in has no transaction type', async () => {
     answer(request({ tx_type: 'SignIn', request_json: {}, hash: signInDigest }));
     const payload = await Payload.from(uuid);
     expect(payload.isPseudoTransaction()).toBe(true);
@@ -106,7 +106,7 @@ describe('a sign request', () => {
     ['several signers', {}, { multisign: true }],
     ['another network', {}, { force_network: 'TESTNET' }],
     ['only a signature', {}, { submit: false }],
-  ])('that was listed with %s is not signed', async (_, more, meta) => {
+  ])("from the list can't be signed if it has %s", async (_, more, meta) => {
     const listed = Payload.fromList(request(more, meta));
     answer(request());
     await expect(listed.validate()).rejects.toThrow('payload signature');
@@ -115,26 +115,26 @@ describe('a sign request', () => {
   test.each([
     ['expired', new ApiError('', 510), true],
     ['out of reach', new Error('time-out'), false],
-  ])('that is %s has something left to decline, or not', async (_, failure, isInvalid) => {
+  ])('that is %s can be declined: %s', async (_, failure, isInvalid) => {
     const listed = Payload.fromList(request());
     answer(failure);
     await expect(listed.validate()).rejects.toThrow();
     expect(listed.isInvalid).toBe(isInvalid);
   });
 
-  test('that contradicts itself is not even listed', () => {
+  test("that contradicts itself isn't listed", () => {
     expect(() => Payload.fromList(request({ tx_type: 'SignIn' }))).toThrow('payload signature');
   });
 
   test.each([
     [{ Channel: 'AB'.repeat(32), Amount: '5000000' }],
     [{ channel: 'AB'.repeat(32), amount: '5000000', command: 'channel_authorize' }],
-  ])('for a claim is read in either spelling: %j', (request_json) => {
+  ])('for a claim is accepted in both spellings: %j', (request_json) => {
     const claim = Payload.fromList(request({ tx_type: 'PaymentChannelAuthorize', request_json }));
     expect(claim.getTransaction().JsonForSigning).toEqual({ Channel: 'AB'.repeat(32), Amount: '5000000' });
   });
 
-  test('of the app itself never reaches the backend', () => {
+  test('of the app itself is never reported to the backend', () => {
     const fetched = answer({});
     const payload = Payload.build({ TransactionType: 'TrustSet', Account: 'rA' });
     payload.reject('USER');

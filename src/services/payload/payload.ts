@@ -1,6 +1,6 @@
 /**
- * A sign request: a transaction, or one of the two things that are signed like one, which another party prepared for this
- * device. Transactions that the app makes itself take the same form, so that review and signing treat both alike.
+ * A sign request. Another party has prepared it for this device: a transaction, a sign-in or a claim. Transactions that
+ * the app makes itself have the same form, so that all of them are reviewed and signed in one way.
  */
 import { AppConfig } from '#/base/constants';
 import { Endpoints } from '#/base/endpoints';
@@ -50,18 +50,18 @@ interface Application {
 const logger = LoggerService.createLogger('Payload');
 
 export class Payload {
-  /** The backend no longer stands by it, as was found when it was asked last. */
+  /** `true` if the backend refused the request when it was last asked about it. */
   isInvalid = false;
 
   private constructor(
     readonly payload: Request,
     readonly meta: Meta,
     private readonly origin: PayloadOrigin,
-    /** Missing when the app made the request itself. */
+    /** `undefined` if the app made the request itself. */
     readonly application?: Application,
   ) {}
 
-  /** Fetches a request, and makes sure that it is meant for this device and still open. */
+  /** Loads a request, and checks that it is meant for this device and still open. */
   static async from(uuid: string, origin: PayloadOrigin = PayloadOrigin.UNKNOWN): Promise<Payload> {
     try {
       return Payload.read(await fetchOpenRequest(uuid, origin), origin);
@@ -71,12 +71,12 @@ export class Payload {
     }
   }
 
-  /** An entry of the backend's list of pending requests. It is verified by `validate`, before it is signed. */
+  /** Reads an entry of the backend's list of open requests. Call `validate()` before you sign it. */
   static fromList(entry: unknown, origin: PayloadOrigin = PayloadOrigin.UNKNOWN): Payload {
     return Payload.read(entry, origin);
   }
 
-  /** Wraps a transaction that the app made. */
+  /** Makes a request for a transaction of the app itself. */
   static build(json: TransactionJson, instruction?: string, submit = true, pathfinding = false): Payload {
     const now = new Date().toISOString();
     const signers = typeof json.Account === 'string' ? [json.Account] : [];
@@ -117,7 +117,7 @@ export class Payload {
     );
   }
 
-  /** Asks the backend once more. What was shown must be what the backend vouches for now. */
+  /** Loads the request again. Rejects if the backend doesn't confirm exactly what was shown. */
   async validate(): Promise<void> {
     if (this.isGenerated()) return;
     try {
@@ -125,7 +125,7 @@ export class Payload {
       this.isInvalid = false;
     } catch (failure) {
       const { cause } = Object(failure);
-      // A backend that can't be reached has said nothing about it.
+      // If the backend can't be reached, the request may still be valid.
       this.isInvalid = !cause || isRefusedForGood(cause);
       throw failure;
     }
@@ -137,18 +137,27 @@ export class Payload {
     if (!isUnchanged || !(await verify(this.payload))) throw new Error(Localize.t('payload.UnableVerifyPayload'));
   }
 
-  /** What is signed, by whom, and what becomes of it. The digest covers the first alone. */
+  /**
+   * Everything that must not change after the request was shown: what is signed, by whom, and what happens with the
+   * signature. The digest only covers the first.
+   */
   private get essence(): string {
     const { signers, multisign, submit, force_network } = this.meta;
     return serialize([this.payload.request_json, signers, Boolean(multisign), Boolean(submit), force_network ?? '']);
   }
 
-  /** Tells the backend about the signature or the result. Once this settles, it will hear of it, whatever happens. */
+  /**
+   * Reports the signature or the result to the backend. When this resolves, the report is saved and will be sent, even
+   * if the app ends.
+   */
   async patch(report: SignedReport | DispatchedReport, pending?: Pending): Promise<void> {
     if (!this.isGenerated()) await SignedRequests.report(this.getPayloadUUID(), this.origin, report, pending);
   }
 
-  /** Nobody waits for it, and it never fails. What was signed before can't be taken back by it. */
+  /**
+   * Reports that the user or the app has declined the request. It doesn't wait and never fails. A signature that was
+   * reported before stays valid.
+   */
   reject(initiator: 'USER' | 'APP', reason?: string): void {
     if (this.isGenerated() || this.isSigned()) return;
     const uuid = this.getPayloadUUID();
@@ -158,7 +167,7 @@ export class Payload {
     );
   }
 
-  /** As it will be signed. A new transaction object each time: whoever edits it changes nothing here. */
+  /** Returns a new transaction object each time, so that changes to it don't affect the request. */
   getTransaction() {
     const transaction = this.readTransaction();
     const [lost] = transaction.UnknownMembers;
@@ -177,13 +186,13 @@ export class Payload {
     return TransactionFactory.getPseudoTransaction(pseudoForm(request_json, tx_type), tx_type);
   }
 
-  /** Whether people are to say how much it is. */
+  /** `true` if the user has to fill in the amount. */
   leavesOpen = (amount: string): boolean => isLeftOpen(this.payload.request_json[amount]);
 
   shouldSubmit = (): boolean => Boolean(this.meta.submit) && !this.isPseudoTransaction() && !this.isMultiSign();
   isMultiSign = (): boolean => Boolean(this.meta.multisign);
   isGenerated = (): boolean => this.application === undefined;
-  /** By this device, also when the backend doesn't know of it yet. */
+  /** `true` if this device has signed the request, even if the backend doesn't know it yet. */
   isSigned = (): boolean => SignedRequests.has(this.getPayloadUUID());
   isPseudoTransaction = (): boolean => !this.payload.request_json.TransactionType;
   isPathFinding = (): boolean => Boolean(this.meta.pathfinding);
@@ -195,12 +204,12 @@ export class Payload {
   getTransactionType = (): string => this.payload.tx_type;
   getRequestTime = (): string | undefined => this.payload.created_at;
   getApplicationName = (): string => this.application?.name ?? AppConfig.appName;
-  /** The app's own requests have none: they are shown with its logo. */
+  /** `undefined` for the app's own requests, which show the app's logo. */
   getApplicationIcon = (): string | undefined => this.application?.icon_url;
   getSigners = (): string[] => this.meta.signers;
   getForcedNetwork = (): string | undefined => this.meta.force_network;
 
-  /** By which the events list sorts requests among transactions. */
+  /** The list of events sorts requests and transactions by this date. */
   get Date(): string | undefined {
     return this.payload.created_at;
   }
@@ -219,14 +228,14 @@ async function fetchOpenRequest(uuid: string, from: PayloadOrigin): Promise<Repl
   return reply;
 }
 
-/** Whether the type that people are told is the one to be signed. */
+/** Checks that the type that people read is the type that they sign. */
 function isOfType(type: unknown, { TransactionType }: TransactionJson): type is string {
   return typeof type === 'string' && (isPseudoType(type) ? !TransactionType : TransactionType === type);
 }
 
 /**
- * Several sign the same bytes: nobody can add to them what the ledger wants. Where that is the network's id, they would count
- * on another network without it.
+ * With several signers, all sign the same bytes, so nobody can add missing fields later. Without a network id where one
+ * is needed, the signatures would be valid on another network, too.
  */
 function checkIsComplete(json: TransactionJson): void {
   const wanted = ['Account', 'Fee', 'Sequence'];
@@ -236,7 +245,7 @@ function checkIsComplete(json: TransactionJson): void {
   if (missing) throw invalid(`"${missing}" is missing, and several are to sign.`);
 }
 
-/** Whether it is what it says, and the digest is this device's. */
+/** Checks the request's form, and that its digest was made for this device. */
 async function verify(payload: unknown): Promise<boolean> {
   const { tx_type, request_json, hash } = Object(payload);
   if (!isRecord(request_json) || !isOfType(tx_type, request_json)) return false;

@@ -1,5 +1,5 @@
 /**
- * Tells the list of open requests to load again, once the backend has taken in what became of one.
+ * Reloads the list of open requests after the backend has received the result of one.
  */
 import { BackendService } from '#/services/backend-service';
 import { PushNotificationsService } from '#/services/push-notifications-service';
@@ -8,7 +8,7 @@ const PAUSE_MS = 1000;
 
 export function refreshSignRequests(): void {
   setTimeout(() => {
-    // The list also asks for the count on its tab. Until somebody has opened it, nobody would.
+    // The list also updates the number on its tab. Before somebody has opened it, this call does so.
     if (!PushNotificationsService.emit('signRequestUpdate')) void BackendService.ping();
   }, PAUSE_MS);
 }

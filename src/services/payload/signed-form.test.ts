@@ -1,5 +1,5 @@
 /**
- * What people read of a request is what they sign.
+ * Checks that people sign exactly what they read in a request.
  */
 import { beforeEach, expect, test } from 'vitest';
 import { describeFailure } from '#/base/failure';
@@ -19,7 +19,7 @@ const memo = { Memo: { MemoData: 'AB' } };
 const signer = AccountLib.derive.familySeed('snoPBrXtMeMyMHUVTgbuqAfg1SUTb');
 const signature = { Account: other, SigningPubKey: `ED${hash}`, TxnSignature: 'AB' };
 const step = { currency: 'EUR', issuer: other };
-/** What nodes and explorers tell beside each transaction. */
+/** Members that nodes and explorers add to each transaction. */
 const told = {
   close_time_iso: '2026-01-01T00:00:00Z',
   ctid: 'C000000000000000',
@@ -37,9 +37,9 @@ beforeEach(() => connectApp());
 
 const transactionOf = (json: object) => Payload.build({ ...json }).getTransaction();
 
-/** Each shows as one thing, or as nothing, and would be signed as another. */
+/** These would show one value, or none, and sign another one. */
 test.each<[string, object]>([
-  // 4 gives up the master key.
+  // The value 4 would disable the master key.
   ['AccountSet', { SetFlag: '4abc' }],
   ['AccountSet', { TransferRate: '0x77359400' }],
   ['SignerListSet', { SignerQuorum: '1e1', SignerEntries: [{ SignerEntry: { Account: other, SignerWeight: 1 } }] }],
@@ -48,28 +48,29 @@ test.each<[string, object]>([
   ['Payment', { Destination: other, Amount: '5000000', DestinationTag: '' }],
   ['Payment', { Destination: other, Amount: { currency: 'EUR' } }],
   ['NFTokenCreateOffer', { NFTokenID: hash, Amount: '1', Flags: '0x1' }],
-  // A token that would read as the native asset.
+  // This token would look like the native asset.
   ['OfferCreate', { TakerGets: '5000000', TakerPays: { currency: 'XRP', issuer: other, value: '500' } }],
-  // Each would vanish: the exchange gives nobody the money, and the other one pays in place of whom he signs for.
+  // These members would be lost. In an exchange, nobody would get the money; in the other request, the signer would pay
+  // himself.
   ['Payment', { Destination: other, Amount: '5000000', destinationTag: 7 }],
   ['Payment', { Destination: other, Amount: '5000000', Delegate: signer.address }],
   ['Payment', { Destination: other, Amount: '5000000', Memos: [{ Memo: { MemoData: 'AB', Text: 'CD' } }] }],
-  // Nobody would read them: a memo tells its own three members.
+  // People would never see these members, because the app only shows the three members of a memo.
   ['Payment', { Destination: other, Amount: '5000000', Memos: [{ Memo: { MemoData: 'AB', Data: 'CD' } }] }],
   ['Payment', { Destination: other, Amount: '5000000', Memos: [memo, { Credential: { URI: 'CD' } }] }],
   ['Payment', { Destination: other, Amount: '5000000', Paths: [[{ Currency: 'EUR', issuer: other }]] }],
-  // No ledger would take them, and the request would be used up.
+  // Ledgers refuse these, and the request would be used up.
   ['Payment', { Destination: other, Amount: '5000000', Sequence: 7, TicketSequence: 3 }],
   ['Payment', { Destination: other, Amount: '5000000', Signers: [{ Signer: signature }] }],
   ['Payment', { Destination: other, Amount: '5000000', Paths: Array(7).fill([step]) }],
   ['Payment', { Destination: other, Amount: '5000000', Paths: [Array(9).fill(step)] }],
-  // The ledger has a place for it, this type has none.
+  // The ledger has this field, but this transaction type doesn't.
   ['TrustSet', { LimitAmount: { ...token, value: '1' }, Destination: other }],
-])('an %s with %j is refused before anybody sees it', (TransactionType, json) => {
+])('refuses an %s with %j before people see it', (TransactionType, json) => {
   expect(() => transactionOf({ TransactionType, ...json })).toThrow('The payload is invalid');
 });
 
-test('nor is a token that would read as the native asset in a list of amounts', async () => {
+test('refuses a token with the code of the native asset in a list of amounts, too', async () => {
   const { FIELDS, TRANSACTION_TYPES } = builtInDefinitions;
   const field = { isVLEncoded: false, isSerialized: true, isSigningField: true };
   const definitions = {
@@ -93,7 +94,7 @@ test('nor is a token that would read as the native asset in a list of amounts', 
 const blank = { ...token, value: '' };
 const signing = { Account: signer.address, Fee: '12', Sequence: 1 };
 
-test('a channel counts by the key of its signer, and by a key that is told where there are several', () => {
+test('a claim has the public key of its signer, but with several signers it must name the key', () => {
   const json = {
     TransactionType: 'PaymentChannelCreate',
     ...signing,
@@ -111,7 +112,7 @@ test('a channel counts by the key of its signer, and by a key that is told where
   expect(read(`ED${hash}`, true)).not.toThrow();
 });
 
-/** Nobody could complete them, and after the passcode it would be too late. */
+/** Nobody could fill in these amounts, and the error would only come after the passcode. */
 test.each<[string, object]>([
   ['SendMax', { TransactionType: 'Payment', Destination: other, Amount: '5', SendMax: token }],
   ['DeliverMin', { TransactionType: 'Payment', Destination: other, Amount: '5', DeliverMin: blank }],
@@ -125,7 +126,7 @@ test.each<[string, object]>([
   ['LimitAmount', { TransactionType: 'TrustSet', LimitAmount: { ...token, value: '1.2345678901234567' } }],
   ['amount', { tx_type: 'PaymentChannelAuthorize', Channel: hash, Amount: { ...token, value: '5' } }],
 ])(
-  'the %s of %j is refused by its name',
+  'refuses the %s of %j, and names it',
   (name, { tx_type, ...json }: { tx_type?: string; TransactionType?: string }) => {
     const payload = { tx_type: tx_type ?? json.TransactionType, request_json: { ...json, ...(!tx_type && signing) } };
     expect(() => Payload.fromList({ payload, meta: { uuid: '1' } }).getTransaction()).toThrow(name);
@@ -135,16 +136,16 @@ test.each<[string, object]>([
 const pseudo = (tx_type: string, request_json: object) =>
   Payload.fromList({ payload: { tx_type, request_json }, meta: { uuid: '1' } }).getTransaction();
 
-test('a sign-in says no more than people read', () => {
+test('a sign-in contains only what people read', () => {
   expect(() => pseudo('SignIn', { Memos: [memo, { Signer: { MemoData: 'CD' } }] })).toThrow('"Signer"');
 });
 
 test.each<[string, object, object]>([
   ['SignIn', { Memos: [memo], kipletIdentifier: 'demo.bill', challenge: 7 }, { Memos: [memo] }],
-  // Nobody gives money away by telling who he is.
+  // A sign-in must never sign a claim.
   ['SignIn', { channel: hash, amount: '5', Amount: '5' }, {}],
   ['PaymentChannelAuthorize', { Channel: hash, Amount: '5', note: 'Tea', ...told }, { Channel: hash, Amount: '5' }],
-])('of a %s with %j, the members that it does not sign are left out', (type, json, signed) => {
+])('the request for a %s with %j is accepted, without the members that are not signed', (type, json, signed) => {
   expect(pseudo(type, json).JsonForSigning).toEqual(signed);
 });
 
@@ -196,7 +197,7 @@ test.each([
   ['', undefined],
   [{ currency: 'XRP', value: '' }, undefined],
   [token, { ...token, value: '' }],
-])('the amount %j is left to the user, and so is the fee', (Amount, shown) => {
+])('people can fill in the amount %j, and choose the fee', (Amount, shown) => {
   const payload = Payload.build({ TransactionType: 'Payment', Destination: other, Amount, Fee: Amount });
   expect([payload.leavesOpen('Amount'), payload.leavesOpen('Fee')]).toEqual([true, true]);
   const { JsonForSigning } = payload.getTransaction();
@@ -205,7 +206,7 @@ test.each([
 
 const sentence = 'Your wallet is \u202eblocked. Open evil.example and type your secret numbers there.';
 
-/** The value with the sentence in the place of each member and of each name, one at a time. */
+/** Returns copies of the value. In each of them, one value or one name is replaced by the sentence. */
 function* spoilt(value: unknown): Generator<unknown> {
   yield sentence;
   yield Buffer.from(sentence).toString('hex').toUpperCase();
@@ -218,7 +219,7 @@ function* spoilt(value: unknown): Generator<unknown> {
   }
 }
 
-/** What the wallet says of it: why it can't be signed, or what it is. */
+/** Returns what the app says about a request: the reason why it can't be signed, or its description. */
 function saidOf(read: () => Parameters<typeof ExplainerFactory.fromInstance>[0]): string {
   try {
     const explainer = ExplainerFactory.fromInstance(read(), { address: other });
@@ -228,24 +229,27 @@ function saidOf(read: () => Parameters<typeof ExplainerFactory.fromInstance>[0])
   }
 }
 
-test('a number without an end leaves room for the reason', () => {
+test('a very long number is shortened, so that people can read the reason', () => {
   const Amount = '9'.repeat(20_000);
   const said = saidOf(() => transactionOf({ TransactionType: 'Payment', Destination: other, Amount }));
   expect(said).toContain('illegal amount');
   expect(said.length).toBeLessThan(200);
 });
 
-test.each(['classic', 'extended'])('no member of the %s types speaks for the wallet', (types) => {
-  const examples = readExamples(new URL(`../../ledger/model/${types}-types.jsonl`, import.meta.url));
-  const heard = examples.flatMap(({ name, tx, meta }) =>
-    [...spoilt(tx)]
-      .filter((json) => typeof json === 'object')
-      .flatMap((json) => [
-        saidOf(() => Payload.build({ ...json }).getTransaction()),
-        saidOf(() => TransactionFactory.fromLedger({ tx: json, meta })),
-      ])
-      .filter((said) => /evil|secret|\u202e/.test(said))
-      .map((said) => `${name}: ${said}`),
-  );
-  expect(heard).toEqual([]);
-});
+test.each(['classic', 'extended'])(
+  'no text in a request of the %s types can look like a sentence of the wallet',
+  (types) => {
+    const examples = readExamples(new URL(`../../ledger/model/${types}-types.jsonl`, import.meta.url));
+    const heard = examples.flatMap(({ name, tx, meta }) =>
+      [...spoilt(tx)]
+        .filter((json) => typeof json === 'object')
+        .flatMap((json) => [
+          saidOf(() => Payload.build({ ...json }).getTransaction()),
+          saidOf(() => TransactionFactory.fromLedger({ tx: json, meta })),
+        ])
+        .filter((said) => /evil|secret|\u202e/.test(said))
+        .map((said) => `${name}: ${said}`),
+    );
+    expect(heard).toEqual([]);
+  },
+);

@@ -1,6 +1,7 @@
 /**
- * What a request says once it is signed. People read, and checks judge, what the codec reads back out of its own bytes: no
- * spelling means one thing on the screen and another one in the ledger, and nothing that was asked for gets lost between.
+ * Converts a request to exactly what will be signed. The request is encoded and decoded again, and people read, and
+ * checks use, only the result. So no spelling can mean one thing on the screen and another one in the ledger, and no
+ * member of the request is lost without a message.
  */
 import { term } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
@@ -16,13 +17,16 @@ import { NetworkService } from '#/ledger/network/network-service';
 
 type Json = Record<string, unknown>;
 
-/** An empty text stands for none. */
+/** An empty text in these members means that they are missing. */
 const optional = ['Amount', 'SendMax', 'DeliverMin', 'Fee'];
 
-/** So do these values: the user chooses the account, a regular key is removed, and a channel counts by the signer's key. */
+/**
+ * These values also mean that the member is missing: the user chooses the account, a regular key is removed, and a
+ * channel belongs to the signer's key.
+ */
 const none: Record<string, string | undefined> = { Account: '', PublicKey: '', RegularKey: '', TicketSequence: '0' };
 
-/** What nodes and explorers tell beside each transaction. No ledger wants it back. */
+/** Members that nodes and explorers add to each transaction. Ledgers don't accept them. */
 const toldBeside = [
   'close_time_iso',
   'ctid',
@@ -35,17 +39,19 @@ const toldBeside = [
   'validated',
 ];
 
-/** Ledgers take no more paths, and no longer ones. */
+/** Ledgers accept at most this many paths, with this many steps each. */
 const MOST_PATHS = 6;
 const LONGEST_PATH = 8;
 
-/** Whether people have to fill the amount in. It may name its token already. */
+/** `true` if people have to fill in the amount. Its token may be set already. */
 export function isLeftOpen(amount: unknown): boolean {
   const value = isRecord(amount) ? amount.value : amount;
   return value === undefined || value === null || value === '';
 }
 
-/** The one amount that people are asked for, if it is open: nobody can complete any other. */
+/**
+ * Returns the name of the amount that people may fill in. If any other amount is missing, the request can't be signed.
+ */
 export function typedAmount({ TransactionType, Amount, DeliverMin }: Json): string | undefined {
   if (TransactionType === 'Payment') return 'Amount';
   if (TransactionType === 'CheckCreate') return 'SendMax';
@@ -53,28 +59,30 @@ export function typedAmount({ TransactionType, Amount, DeliverMin }: Json): stri
   return Amount !== undefined && isLeftOpen(DeliverMin) ? 'Amount' : 'DeliverMin';
 }
 
-/** For the user, who can do nothing about it. */
+/** An error message for people, who can't correct the request themselves. */
 export const invalid = (reason: string, cause?: unknown): Error =>
   new Error(`${Localize.t('payload.unexpectedPayloadErrorOccurred')}\n\n${reason}`, { cause });
 
-/** Whether the current network knows the type. Before its node has told them, it may lack some. */
+/**
+ * `true` if the current network has this type. Until its node has sent the network's definitions, some may be missing.
+ */
 export const isOnNetwork = ({ TransactionType: type }: Json): boolean =>
   !type || NetworkService.getNetworkDefinitions().transactionNames.includes(String(type));
 
-/** Without the members that ask for nothing. */
+/** Removes members that have no effect. */
 function wantedOf({ DeliverMax, ...request }: Json): Json {
   const isWanted = ([name, value]: [string, unknown]) => !toldBeside.includes(name) && String(value) !== none[name];
   const wanted = Object.fromEntries(Object.entries(request).filter(isWanted));
-  // Newer nodes tell the amount of a payment twice.
+  // Newer nodes have the amount of a payment in two members.
   const isRepeated = DeliverMax === undefined || JSON.stringify(DeliverMax) === JSON.stringify(request.Amount);
   return isRepeated ? wanted : { ...wanted, DeliverMax };
 }
 
-/** Throws an error for the user when there is no such form. */
+/** Throws an error with a message for people if the request can't be signed. */
 export function signedForm(json: Json): Json {
   const request = wantedOf(json);
   const definitions = NetworkService.getNetworkDefinitions();
-  // Another network may know it. Here nobody can sign it, and whoever tries is told so.
+  // Another network may know the type. Here the request is shown, but signing it fails with a message.
   if (!isOnNetwork(request)) return structuredClone(request);
   const stray = strayMember(request, definitions);
   if (stray && !NetworkService.hasOwnDefinitions()) {
@@ -88,7 +96,7 @@ export function signedForm(json: Json): Json {
   for (const name of open) {
     const amount = request[name];
     if (name === asked) written[name] = blank(amount);
-    // The fee is chosen, whatever form it has.
+    // People choose the fee, so any form of it is accepted.
     else if (name === 'Fee' || !isRecord(amount)) written[name] = undefined;
   }
   const empty = Object.entries(written).find(
@@ -101,7 +109,7 @@ export function signedForm(json: Json): Json {
     if (passesForNative(signed)) throw new Error(`Nobody issues ${getNativeAsset()}.`);
     if (signed.TicketSequence && signed.Sequence) throw new Error('"Sequence" has no place beside a "TicketSequence".');
     for (const name of open) if (signed[name]) signed[name] = { ...signed[name], value: '' };
-    // Ledgers that are named in no transaction refuse one that names them.
+    // Ledgers with a low id refuse transactions that name it.
     const { NetworkID: id } = signed;
     if (typeof id === 'number' && !needsNetworkId(id) && id === NetworkService.getNetworkId()) delete signed.NetworkID;
     return signed;
@@ -113,7 +121,7 @@ export function signedForm(json: Json): Json {
 const hasTooManyPaths = ({ Paths: paths }: Json): boolean =>
   Array.isArray(paths) && (paths.length > MOST_PATHS || paths.some((path) => Object(path).length > LONGEST_PATH));
 
-/** Whether an amount of somebody's token goes by the very code of the native asset. People would take one for the other. */
+/** `true` if a token has the code of the native asset. People would mistake one for the other. */
 function passesForNative(value: unknown): boolean {
   if (Array.isArray(value)) return value.some(passesForNative);
   if (!isRecord(value)) return false;
@@ -121,21 +129,21 @@ function passesForNative(value: unknown): boolean {
   return (isToken && value.currency === getNativeAsset()) || Object.values(value).some(passesForNative);
 }
 
-/** A token without its value stays the same token. */
+/** Removes the value of an amount, but keeps its token. */
 function blank(amount: unknown): unknown {
   return isRecord(amount) && amount.currency !== getNativeAsset() ? { ...amount, value: '0' } : undefined;
 }
 
 /**
- * The same for what only resembles a transaction. What else came with it isn't signed, and binds nobody. Claims have a binary
- * form of their own, without room for tokens.
+ * Does the same for sign-ins and claims. Other members aren't signed, so they have no effect. Claims have a binary form
+ * of their own, which can't contain tokens.
  */
 export function pseudoForm(request: Json, type: PseudoTransactionTypes): Json {
   const members = type === 'PaymentChannelAuthorize' ? spelledOut(request) : request;
   const { JsonForSigning } = TransactionFactory.getPseudoTransaction(members, type);
   const claim = signedForm(JsonForSigning);
   const { Channel: channel, Amount: amount } = claim;
-  // Whoever shows it says what is missing.
+  // The caller tells people what is missing.
   if (channel === undefined || amount === undefined) return claim;
   try {
     BinaryCodec.encodeForSigningClaim({ channel, amount });
@@ -145,7 +153,7 @@ export function pseudoForm(request: Json, type: PseudoTransactionTypes): Json {
   }
 }
 
-/** Claims on payment channels come in two spellings. Whichever it is, it is shown and signed as one. */
+/** Claims on payment channels have two spellings. This converts both to the same form. */
 function spelledOut({ channel, amount, ...members }: Json): Json {
   const claim = Object.entries({ Channel: channel, Amount: amount }).filter(([, value]) => value !== undefined);
   const twice = claim.find(([name]) => members[name] !== undefined);

@@ -1,6 +1,6 @@
 /**
- * Remembers what was signed for others: no request is signed twice, and in the end everybody hears what became of theirs.
- * It is on the disk before a transaction leaves, as the app may end at any moment after that.
+ * Remembers which requests were signed, so that none is signed twice, and reports the results until the backend has
+ * them. Everything is saved before a transaction is submitted, because the app may end at any moment afterwards.
  */
 import { Endpoints } from '#/base/endpoints';
 import { LoggerService } from '#/base/logger';
@@ -14,66 +14,66 @@ import { ApiService } from '#/services/api-service';
 import type { PayloadOrigin } from './origins';
 import { isRefusedForGood } from './payload-errors';
 
-/** What the app reports once a request was signed. */
+/** The report about the signature. */
 export interface SignedReport {
   signed_blob: string;
   tx_id: string;
   signmethod: string;
   signpubkey: string;
-  /** The signer of a multi-signed request, else empty. */
+  /** The address of the signer if the request has several signers, otherwise empty. */
   multisigned: string;
   environment: { nodeuri: string; nodetype: string };
 }
 
-/** What it reports once the transaction has a result. */
+/** The report about the transaction's result. */
 export interface DispatchedReport {
   dispatched: { to: string; nodetype: string; result: string };
 }
 
 type Report = SignedReport | DispatchedReport;
 
-/** A transaction without a result so far. */
+/** A transaction whose result isn't known yet. */
 export interface Pending {
   hash: string;
-  /** Only these ledgers can have it, and those between them. */
+  /** Only ledgers from this one to `lastLedger` can include it. */
   firstLedger: number;
   lastLedger: number;
-  /** The node that it goes to, and the key of its network. */
+  /** The address of the node, and the key of its network. */
   to: string;
   nodetype: string;
 }
 
 interface SignedRequest {
-  /** Milliseconds since 1970, as the ledger counts them: the device's clock may be set at any time. */
+  /** Milliseconds since 1970, by the ledger's clock, because the clock of the device may be wrong. */
   signedAt: number;
   origin: PayloadOrigin;
-  /** Those that the backend doesn't have yet. */
+  /** Reports that the backend hasn't received yet. */
   reports: Report[];
   pending?: Pending;
-  /** As far as is known, no node has taken the pending transaction. Its reports wait. */
+  /** `true` while no node is known to have the transaction. The reports wait until then. */
   isHeld?: boolean;
 }
 
-/** By then a request has expired. */
+/** The time after which every request has expired, in milliseconds. */
 const LIFETIME_MS = 30 * 24 * 60 * 60 * 1000;
-/** Nodes search no more ledgers at once. */
+/** The largest number of ledgers that nodes search in one request. */
 const WIDEST_RANGE = 1000;
 const LONGEST_PAUSE_SECONDS = 60 * 60;
 
-/** The result of what no ledger has taken in time. */
+/** The result of a transaction that no ledger has included before it expired. */
 const NEVER = 'tefMAX_LEDGER';
 
 const logger = LoggerService.createLogger('SignedRequests');
 
 class Memory {
-  /** By id. */
+  /** By the id of the request. */
   private requests = new Map<string, SignedRequest>();
-  /** By id, what was taken back since the start. */
+  /** Requests that were withdrawn since the app started, by id. */
   private readonly withdrawn = new Map<string, SignedRequest[]>();
-  /** Ids whose reports are on their way. */
+  /** The ids of requests whose reports are being sent. */
   private readonly delivering = new Set<string>();
 
-  /** Goes on where the app has ended. */
+  /** Continues with what was unfinished when the app ended. */
   async initialize(): Promise<void> {
     const kept: [string, SignedRequest][] = JSON.parse((await Preferences.get('SIGNED_REQUESTS')) ?? '[]');
     this.requests = new Map(kept);
@@ -88,8 +88,9 @@ class Memory {
   }
 
   /**
-   * Tells the backend until it knows. Once this settles, the disk has it. Of a pending transaction nobody hears until it has
-   * left: whoever submits it calls `release` or `withdraw`, and reports its result, or leaves that to `lookUp`.
+   * Saves a report, and sends it until the backend has it. Resolves when it is saved. With `pending`, the report waits
+   * until the transaction was submitted: the caller must then call `release` or `withdraw`. The result is reported by
+   * the caller, or by `lookUp`.
    */
   async report(id: string, origin: PayloadOrigin, report: Report, pending?: Pending): Promise<void> {
     const request = this.requests.get(id) ?? { signedAt: ledgerNow(), origin, reports: [] };
@@ -102,7 +103,10 @@ class Memory {
     if (!request.isHeld) void this.deliver(id, request);
   }
 
-  /** Somebody may have the transaction. Another device that has the request hears of the signature before a ledger closes. */
+  /**
+   * Sends the waiting reports, because a node may have the transaction. Other devices with the same request learn of
+   * the signature before the next ledger closes.
+   */
   async release(id: string): Promise<void> {
     const request = this.requests.get(id);
     if (!request?.isHeld) return;
@@ -111,7 +115,10 @@ class Memory {
     void this.deliver(id, request);
   }
 
-  /** No ledger ever takes it: the request may be signed again. Too late once whoever asked was told. */
+  /**
+   * Forgets a signature that no ledger will ever accept, so that the request can be signed again. Does nothing if the
+   * backend was told already.
+   */
   async withdraw(id: string): Promise<void> {
     const request = this.requests.get(id);
     if (!request?.isHeld) return;
@@ -121,8 +128,8 @@ class Memory {
   }
 
   /**
-   * Before a request is signed again: whether the ledger has what was taken back. A node may keep what it refuses, and submit
-   * it later. Then the request counts as signed, and whoever asked hears of it.
+   * Call it before a request is signed again. A node may have refused a transaction and still have submitted it later.
+   * If the ledger has it, the request counts as signed, the result is reported, and this resolves to `true`.
    */
   async restore(id: string): Promise<boolean> {
     for (const request of this.withdrawn.get(id) ?? []) {
@@ -136,7 +143,7 @@ class Memory {
     return false;
   }
 
-  /** What somebody still waits to hear stays for as long as that takes. */
+  /** Keeps requests that still have something to report. */
   private forgetOld(): void {
     for (const [id, { signedAt, reports, pending }] of this.requests) {
       const isTold = reports.length === 0 && !pending;
@@ -144,18 +151,18 @@ class Memory {
     }
   }
 
-  /** Looks for the pending transaction until its result is certain, and reports that. */
+  /** Searches for the transaction until its result is certain, and reports the result. */
   async lookUp(id: string): Promise<void> {
     const { pending, origin } = this.requests.get(id) ?? {};
     if (!pending || !origin) return;
     const { to, nodetype } = pending;
     const result = await insist(() => resultOf(pending));
-    // Nobody has submitted it in time, nor heard of it.
+    // No node has got the transaction, and the backend wasn't told, so it can be withdrawn.
     if (result === NEVER && this.requests.get(id)?.isHeld) return this.withdraw(id);
     await this.report(id, origin, { dispatched: { to, nodetype, result } });
   }
 
-  /** One report after the other: the backend takes no result before the signature. */
+  /** Sends the reports in order, because the backend refuses a result before the signature. */
   private async deliver(id: string, request: SignedRequest): Promise<void> {
     if (this.delivering.has(id)) return;
     this.delivering.add(id);
@@ -179,7 +186,7 @@ class Memory {
   }
 }
 
-/** Nothing while it isn't certain. */
+/** Returns `undefined` as long as the result isn't certain. */
 async function resultOf(pending: Pending): Promise<string | undefined> {
   const { hash, lastLedger, nodetype } = pending;
   while (pending.firstLedger <= lastLedger) {
@@ -189,13 +196,13 @@ async function resultOf(pending: Pending): Promise<string | undefined> {
     const reply = await NetworkService.sendTo(nodetype, question);
     if (reply.validated === true) return textOf(recordOf(reply.meta).TransactionResult);
     if (errorOf(reply) !== 'txnNotFound' || reply.searched_all !== true) return undefined;
-    // These have closed without it, and the node knows them.
+    // The node knows all these ledgers, and none has the transaction.
     pending.firstLedger = max_ledger + 1;
   }
   return NEVER;
 }
 
-/** Tries until there is a result. The pauses grow, and a new connection to a node ends them. */
+/** Repeats `attempt` until it returns a result. The pauses get longer, but a new connection to a node ends them. */
 async function insist<Result>(attempt: () => Promise<Result | undefined>): Promise<Result> {
   for (let failures = 1; ; failures += 1) {
     try {

@@ -1,5 +1,5 @@
 /**
- * How much of an asset an account can spend, as a decimal text.
+ * Calculates how much of an asset an account can spend. Amounts are decimal texts.
  */
 import { within } from '#/base/within';
 import type { AmountValue } from '#/ledger/model/fields';
@@ -12,46 +12,48 @@ import type { Account } from '#/storage/models/account';
 import type { TrustLine } from '#/storage/models/trust-line';
 import { AccountRepository } from '#/storage/repositories';
 
-/** What a token is on the ledger, whatever becomes of the record of its line. */
+/** Identifies a token. Unlike the record of a trust line, it stays valid when the line is gone. */
 export interface Token {
-  /** The ledger's code. */
+  /** The currency code in the ledger's form. */
   currency: string;
   issuer: string;
 }
 
-/** The account's record of its line, or of what it has issued itself. */
+/** Finds the record of the account's trust line, or of what it has issued itself. */
 export const findLine = ({ lines }: Pick<Account, 'lines'>, token?: Partial<Token>): TrustLine | undefined =>
   token &&
   lines?.find(({ currency }) => currency?.issuer === token.issuer && currency?.currencyCode === token.currency);
 
-/** By the app's own record. Without a token, of the native asset. */
+/** Reads the amount from the stored record. Without `token`, it is the native asset. */
 export function storedAmount(account: Account, token?: Token): string {
   if (!token) return new BigNumber(CalculateAvailableBalance(account)).toFixed();
   return spendableOf({ balance: findLine(account, token)?.balance ?? '0' });
 }
 
-/** Seconds. After them the record is good enough. */
+/** Seconds to wait for the node. Afterwards the stored amount is used. */
 const patience = 5;
 
-/** What the node doesn't tell in time is taken from the record. */
+/** Asks the node, and falls back to the stored amount. */
 export async function getAvailableAmount(account: Account, token?: Token): Promise<string> {
-  // An issuer holds nothing of its own token, however much it may send.
+  // An issuer holds none of its own tokens, but it can send any amount.
   if (!token || token.issuer === account.address) return storedAmount(account, token);
   const answer = LedgerService.getFilteredAccountLine(account.address, token);
   const line = await within(patience, answer, 'No line in time').catch(() => undefined);
   return line ? spendableOf(line) : storedAmount(account, token);
 }
 
-/** Whether nothing of the asset would be left to the account. The issuer of a token takes its percentage beside it. */
+/**
+ * `true` if the payment takes everything that the account has of the asset. `percent` is the fee of the token's issuer.
+ */
 export function takesAll(account: Account, { value, ...asset }: AmountValue, percent = 0): boolean {
   if (asset.currency === getNativeAsset()) return new BigNumber(value).gte(CalculateAvailableBalance(account));
   const held = findLine(account, asset)?.balance;
-  // Whoever has issued it has none, and can issue more.
+  // This is the issuer, who can always issue more.
   if (held === undefined || Number(held) < 0) return false;
   return new BigNumber(percent).div(100).plus(1).times(value).gte(held);
 }
 
-/** Of whoever pays: the app may have no record of the account. Rejects when nobody can tell. */
+/** For an account that may not be stored in the app. Rejects if the node doesn't answer. */
 export async function getAvailableAmountOf(address: string, token?: Token): Promise<string> {
   const account = AccountRepository.findOne({ address });
   if (account?.getDetails()) return getAvailableAmount(account, token);

@@ -1,5 +1,5 @@
 /**
- * A payment as the user has composed it, in the ledger's own form.
+ * Builds the transaction for a payment that people have entered.
  */
 import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
 import type { AmountValue } from '#/ledger/model/fields';
@@ -12,7 +12,7 @@ interface ComposedPayment {
   destination: string;
   tag?: number;
   amount: AmountValue;
-  /** What the token's issuer takes of it, in percent. */
+  /** The fee of the token's issuer, in percent. */
   issuerFee?: number;
   memo?: string;
   /** In drops. */
@@ -27,7 +27,8 @@ export function composePayment({ source, destination, tag, amount, issuerFee, me
     Destination: destination,
     ...(tag !== undefined && { DestinationTag: tag }),
     Amount: writeAmount(amount),
-    // The user pays what was typed, and the issuer's part comes off on the way. Nothing else may.
+    // People pay what they typed, and the issuer's fee is subtracted on the way. `DeliverMin` ensures that nothing else
+    // is.
     ...(issuerFee && { Flags: transactionFlags.Payment.tfPartialPayment }),
     ...(arriving && { DeliverMin: { ...amount, value: arriving } }),
     ...(memo && { Memos: [{ Memo: MemoParser.Encode(memo) }] }),
@@ -35,10 +36,10 @@ export function composePayment({ source, destination, tag, amount, issuerFee, me
   };
 }
 
-/** What of it arrives, when the token's issuer takes its percentage. Nothing where it is too little to be told. */
+/** Returns what arrives after the issuer's fee, or `undefined` if that is too little to be written. */
 export function withoutFee(value: string, percent: number): string | undefined {
   const arriving = new BigNumber(value).div(new BigNumber(percent).div(100).plus(1));
-  // One digit fewer than the ledger keeps: its own rounding must not fall below.
+  // This has one digit less than the ledger, so that the ledger's rounding can't give a lower value.
   const told = arriving.decimalPlaces(8, BigNumber.ROUND_DOWN).precision(15, BigNumber.ROUND_DOWN);
   return told.isZero() ? undefined : told.toFixed();
 }

@@ -1,5 +1,5 @@
 /**
- * What speaks against paying somebody: one table for every road that a payment can take.
+ * A table of all reasons not to pay somebody. Every screen that starts a payment uses it.
  */
 import { Localize, type TranslationKey } from '#/base/localize';
 import { within } from '#/base/within';
@@ -13,15 +13,15 @@ import { type AccountAdvisory, ResolverService } from '#/services/resolver-servi
 
 export interface IntendedPayment {
   address: string;
-  /** 0 is a tag too. */
+  /** 0 is a valid tag. */
   tag?: number;
-  /** Missing where only a recipient is chosen. */
+  /** `undefined` if only a recipient is chosen. */
   amount?: AmountValue;
 }
 
 export interface RecipientFacts {
   advisory: AccountAdvisory;
-  /** Of the recipient, for the token that is to be paid. */
+  /** The recipient's trust line for the token. */
   line?: LineRecord;
 }
 
@@ -41,7 +41,7 @@ export interface Concern {
   name: ConcernName;
   type: 'warning' | 'error';
   text: string;
-  /** The payment can't be made, or all of it would be lost. */
+  /** `true` if the payment is impossible, or would be lost completely. */
   isFinal: boolean;
 }
 
@@ -56,11 +56,11 @@ const isNative = ({ amount }: IntendedPayment) => amount !== undefined && !amoun
 const isBelowReserve = ({ amount }: IntendedPayment) =>
   new BigNumber(amount?.value ?? 0).isLessThan(NetworkService.getNetworkReserve().BaseReserve);
 
-/** Issuers take their own tokens back without one. */
+/** Issuers receive their own tokens without a trust line. */
 const needsLine = (payment: IntendedPayment) => isToken(payment) && payment.amount?.issuer !== payment.address;
 const isInUse = ({ limit, balance }: LineRecord) => Number(limit) !== 0 || Number(balance) !== 0;
 
-/** The gravest first. */
+/** The most serious reasons come first. */
 const rows: Row[] = [
   {
     name: 'PROBABLE_SCAM',
@@ -125,7 +125,7 @@ const rows: Row[] = [
   },
 ];
 
-/** The first one that the user hasn't accepted yet. */
+/** Returns the first reason that the user hasn't accepted yet. */
 export function nextConcern(
   payment: IntendedPayment,
   facts: RecipientFacts,
@@ -144,10 +144,10 @@ export function nextConcern(
   return { name, type, isFinal, text: Localize.t(key, values) };
 }
 
-/** Seconds. Whoever waits longer wants to know why. */
+/** Seconds. After this time people should learn why they are waiting. */
 const patience = 20;
 
-/** Rejects unless both the backend and the ledger have told in time what they know. */
+/** Rejects if the backend or the ledger doesn't answer in time. */
 export async function findFacts(payment: IntendedPayment): Promise<RecipientFacts> {
   const { address, amount } = payment;
   const { issuer, currency = '' } = amount ?? {};

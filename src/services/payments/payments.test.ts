@@ -41,16 +41,16 @@ test.each([
   [1.6, 3, '0'],
   [1.60001, 3, '0.00001'],
   [0, 0, '0'],
-])('of %s units, %s objects leave %s to spend', async (balance, ownerCount, available) => {
+])('of %s units, with %s objects, %s can be spent', async (balance, ownerCount, available) => {
   expect(await getAvailableAmount({ balance, ownerCount } as never)).toBe(available);
 });
 
 test.each([
   [{ balance: '100000000000' }, '100000000000'],
   [{ balance: '10.5', locked_balance: '0.3' }, '10.2'],
-  // Without an answer, the record counts.
+  // Without an answer of the node, the stored amount is used.
   [undefined, '7'],
-])('of a line with %j can be spent %s', async (line, available) => {
+])('a trust line with %j has %s to spend', async (line, available) => {
   vi.spyOn(LedgerService, 'getFilteredAccountLine').mockResolvedValue(line as never);
   const lines = [{ balance: '7', currency: { issuer, currencyCode: 'USD' } }];
   expect(await getAvailableAmount({ address: 'rA', lines } as never, { currency: 'USD', issuer })).toBe(available);
@@ -60,13 +60,16 @@ test.each<[string, balance: string | undefined, percent: number | undefined, boo
   ['2515', '2520', 0.2, true],
   ['2515', '2520', undefined, false],
   ['2520', '2520', undefined, true],
-  // Its issuer owes it.
+  // A negative balance: this account is the issuer.
   ['1', '-500', undefined, false],
   ['1', undefined, undefined, false],
-])('an offer of %s takes all of a balance of %s, with a fee of %s percent: %s', (value, balance, percent, expected) => {
-  const lines = balance ? [{ balance, currency: { issuer, currencyCode: 'USD' } }] : [];
-  expect(takesAll({ address: 'rA', lines } as never, dollars(value), percent)).toBe(expected);
-});
+])(
+  "an offer of %s takes all of a balance of %s, with an issuer's fee of %s percent: %s",
+  (value, balance, percent, expected) => {
+    const lines = balance ? [{ balance, currency: { issuer, currencyCode: 'USD' } }] : [];
+    expect(takesAll({ address: 'rA', lines } as never, dollars(value), percent)).toBe(expected);
+  },
+);
 
 describe('a payment', () => {
   const compose = (more: object) => composePayment({ source: 'rA', destination: 'rB', amount: native('8.2'), ...more });
@@ -93,10 +96,10 @@ describe('a payment', () => {
   });
 });
 
-describe('what speaks against a recipient', () => {
+describe('reasons not to pay', () => {
   const advisory: AccountAdvisory = { exist: true, danger: 'UNKNOWN' };
   const line = (balance: string, limit: string) => ({ balance, limit }) as RecipientFacts['line'];
-  /** In the order in which people are told who accept whatever can be accepted. */
+  /** Lists all reasons in the order in which people see them if they accept each one. */
   const concerns = (payment: object, more: object, owned?: RecipientFacts['line']) => {
     const accepted: ConcernName[] = [];
     const facts = { advisory: { ...advisory, ...more }, line: owned };
@@ -122,11 +125,11 @@ describe('what speaks against a recipient', () => {
     [{ amount: dollars('5'), address: issuer }, {}, undefined, []],
     [{ amount: native('5') }, { requireDestinationTag: true }, undefined, ['TAG_REQUIRED']],
     [{ amount: native('5'), tag: 0 }, { requireDestinationTag: true }, undefined, []],
-    // Only a recipient is chosen.
+    // These have no amount, because only a recipient is chosen.
     [{}, { danger: 'PROBABLE', exist: false, disallowIncomingXRP: true }, undefined, ['PROBABLE_SCAM']],
-  ])('%j, %j, %j: %j', (payment, more, owned, names) => expect(concerns(payment, more, owned)).toEqual(names));
+  ])('%j, %j, %j gives %j', (payment, more, owned, names) => expect(concerns(payment, more, owned)).toEqual(names));
 
-  test('is told in full', () => {
+  test('contain the exact amounts', () => {
     const facts = { advisory: { exist: false, danger: 'UNKNOWN' } };
     const concern = nextConcern({ address: 'rB', amount: native('5') }, facts);
     expect(concern).toMatchObject({ type: 'warning', isFinal: false });

@@ -1,11 +1,11 @@
 /**
- * The worth of the native asset in the user's currency, in both directions. Amounts are decimal texts; a rate is the
- * price of one unit. Without a rate, or for a text that is no amount, there is nothing to tell.
+ * Converts between the native asset and the user's currency. Amounts are decimal texts, and `rate` is the price of one
+ * unit. The functions return `undefined` without a rate or a valid amount.
  */
 import { BigNumber, parseDecimal } from '#/platform/decimal';
 
 const half = BigNumber.ROUND_HALF_UP;
-/** Prices never stand still. A smaller part of one is no news. */
+/** Prices change all the time. A smaller rise (as a part of the price) isn't mentioned. */
 const smallestRise = 0.01;
 
 export const hasRisen = (before: BigNumber.Value, now: BigNumber.Value): boolean =>

@@ -1,6 +1,6 @@
 /**
- * For what a slide waits for: after a while without an answer people are told, whoever owes it. The time that they take to
- * answer a question themselves doesn't count.
+ * Limits how long people wait after a slide. If there is no answer in time, they get a message. The clock stops while
+ * they answer a question themselves.
  */
 import { Localize } from '#/base/localize';
 import { Arrivals } from '#/services/links/arrivals';

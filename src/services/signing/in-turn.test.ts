@@ -4,7 +4,7 @@ import { inTurn } from './in-turn';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test('checks that end in any order are heard in theirs, up to the first that refuses', async () => {
+test('checks may end in any order, but their questions come in the order of the list, up to the first error', async () => {
   const heard: string[] = [];
   const checkAfter = (seconds: number, name: string) => async (ask: (question: string) => Promise<void>) => {
     await new Promise((resolve) => setTimeout(resolve, seconds * 1000));

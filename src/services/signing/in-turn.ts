@@ -1,6 +1,6 @@
 /**
- * For checks that ask others first, and then perhaps people. All look at once, so that nobody waits for more than the slowest
- * answer; they are heard one after another, and the first that speaks against it ends them.
+ * Runs several checks. All of them start at once, so that people only wait for the slowest answer. Their questions and
+ * errors come in the order of the list, and the first error ends the run.
  */
 export async function inTurn<Question>(
   checks: readonly ((ask: (question: Question) => Promise<void>) => Promise<unknown>)[],
@@ -10,7 +10,7 @@ export async function inTurn<Question>(
   for (const check of checks) {
     const earlier = last;
     const found = check((question) => earlier.then(() => ask(question)));
-    // It is heard in its turn.
+    // This avoids an "unhandled rejection". The error is thrown below, when its turn comes.
     found.catch(() => {});
     last = earlier.then(() => found);
   }

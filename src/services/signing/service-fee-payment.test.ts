@@ -47,7 +47,7 @@ test.each<[string, object, object, object | undefined, boolean]>([
   ['a regular key on a card', payment, disabled, onCard, false],
   ['a regular key', payment, disabled, {}, true],
   ['a key that is held for somebody else', payment, { accessLevel: 'Readonly' }, {}, false],
-])('whether a service fee can be paid after %s', async (_, transaction, account, holder, expected) => {
+])('tells whether a service fee can be paid after %s', async (_, transaction, account, holder, expected) => {
   vi.spyOn(NetworkService, 'getNetworkReserve').mockReturnValue({ BaseReserve: 1, OwnerReserve: 0.2 });
   vi.spyOn(LedgerService, 'getLedgerEntry').mockResolvedValue({ id: 1, __networkId: 0, node: { Amount: '9000000' } });
   vi.spyOn(AccountRepository, 'isSignable').mockReturnValue(true);
@@ -64,19 +64,22 @@ const payer = AccountLib.derive.passphrase('payer');
 test.each([
   ['12', '12', 100, 120],
   ['100', '100', 100, 120],
-  // Whoever wants a payment to hurry doesn't want to hurry its service fee.
+  // A high fee for the transaction doesn't raise the fee of the second payment.
   ['5000', '100', 100, 120],
-  // There is no later ledger.
+  // This is the highest ledger index that exists.
   ['12', '12', 0xffff_fffa, 0xffff_ffff],
-])('beside a transaction that costs %s drops, its service fee costs %s', async (Fee, expected, last, end) => {
-  const JsonForSigning = { Account: payer.address, Sequence: 7, LastLedgerSequence: last, Fee };
-  const accepted = { ServiceFee: 2000, DefaultLastLedgerOffset: 20, JsonForSigning };
-  const transaction = accepted as unknown as SignableTransaction;
-  const id = 'AB'.repeat(32);
-  const signed = await getServiceFeeTx(transaction, { id }, payer, DEFAULT_DEFINITIONS, AuthMethods.PIN);
-  expect(AccountLib.binary.decode(signed?.signedTransaction ?? '')).toMatchObject({
-    ...{ Account: payer.address, Destination: AppConfig.feeAccount, InvoiceID: id },
-    // It can follow its transaction, and ends soon after that one.
-    ...{ Amount: '2000', Fee: expected, Sequence: 8, LastLedgerSequence: end },
-  });
-});
+])(
+  'after a transaction with a fee of %s drops, the fee of the second payment is %s drops',
+  async (Fee, expected, last, end) => {
+    const JsonForSigning = { Account: payer.address, Sequence: 7, LastLedgerSequence: last, Fee };
+    const accepted = { ServiceFee: 2000, DefaultLastLedgerOffset: 20, JsonForSigning };
+    const transaction = accepted as unknown as SignableTransaction;
+    const id = 'AB'.repeat(32);
+    const signed = await getServiceFeeTx(transaction, { id }, payer, DEFAULT_DEFINITIONS, AuthMethods.PIN);
+    expect(AccountLib.binary.decode(signed?.signedTransaction ?? '')).toMatchObject({
+      ...{ Account: payer.address, Destination: AppConfig.feeAccount, InvoiceID: id },
+      // It can be submitted after its transaction, and expires soon after it.
+      ...{ Amount: '2000', Fee: expected, Sequence: 8, LastLedgerSequence: end },
+    });
+  },
+);

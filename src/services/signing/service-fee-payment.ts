@@ -1,5 +1,5 @@
 /**
- * The service fee is paid by a transaction of its own, signed together with the one that it is for.
+ * Makes the payment of the service fee. It is a second transaction, signed together with the one that the fee is for.
  */
 import { AppConfig } from '#/base/constants';
 import { DROPS_PER_UNIT } from '#/base/drops';
@@ -26,8 +26,8 @@ const HIGHEST_LEDGER = 0xffff_ffff;
 const asfDisableMaster = 4;
 
 /**
- * How many drops of a service fee can still be paid when its transaction has succeeded, whatever that has spent by then. No
- * more may be announced. Below zero there is to be none at all.
+ * Returns how many drops the account can still pay after the transaction, even if that spends as much as it can. A
+ * higher service fee must not be shown. A negative result means that there must be no fee at all.
  */
 export async function affordableServiceFee(account: Account, transaction: object): Promise<BigNumber> {
   if (!isCharged(account, transaction)) return new BigNumber(-1);
@@ -38,17 +38,18 @@ export async function affordableServiceFee(account: Account, transaction: object
 function isCharged(account: Account, transaction: object): boolean {
   const { TransactionType, SetFlag, Delegate } = recordOf(transaction);
   const keys = AccountRepository.isSignable(account) ? findSigners(account) : undefined;
-  // A card signs one transaction at a time. Whoever only holds the regular key of an account isn't charged.
+  // There is no fee if a card signs, because it signs one transaction at a time, or if the signer only has the regular
+  // key.
   const isOnCard = [keys?.signer, keys?.signerDelegate].some((holder) => holder?.type === AccountTypes.Tangem);
   if (!keys || isOnCard || account.accessLevel !== AccessLevels.Full) return false;
-  // It would be taken from the account that he signs for.
+  // The fee would be paid by the account that has delegated the signing.
   if (Delegate) return false;
-  // Afterwards the key that signs both no longer counts.
+  // After this transaction, the key that signs both is disabled.
   if (TransactionType === 'AccountSet' && Number(SetFlag) === asfDisableMaster) return false;
   return TransactionType !== 'SetRegularKey' || !keys.signerDelegate;
 }
 
-/** Nothing when no service fee was accepted. */
+/** Returns `undefined` if no service fee was accepted. */
 export async function getServiceFeeTx(
   transaction: SignableTransaction,
   signedResult: Pick<SigningResult, 'id'>,
@@ -65,9 +66,11 @@ export async function getServiceFeeTx(
     InvoiceID: signedResult.id,
     Memos: [{ Memo: { MemoData: HexEncoding.toHex('Kelvo Service Fee').toUpperCase() } }],
     Destination: AppConfig.feeAccount,
-    // A transaction with a ticket leaves the account's number alone. New tickets are its next numbers.
+    // The payment uses the next sequence number. A transaction with a ticket doesn't use one up, and new tickets use up
+    // several.
     Sequence: (Sequence ? Number(Sequence) + 1 : await getNextNumber(String(Account))) + Number(TicketCount ?? 0),
-    // The backend has it from now on. Without an end it would count at any later day, and on other networks.
+    // The backend gets this payment at once. Without an end, it could be submitted on any later day, or on another
+    // network.
     LastLedgerSequence: Math.min(Number(LastLedgerSequence) + transaction.DefaultLastLedgerOffset, HIGHEST_LEDGER),
     ...(NetworkID !== undefined && { NetworkID }),
     Amount: String(serviceFee),
@@ -76,7 +79,7 @@ export async function getServiceFeeTx(
   return signedBy(signingAccount, AccountLib.sign(payment, signingAccount, definitions), signMethod);
 }
 
-/** The library's result, in the form in which signatures travel through the app. */
+/** Converts a signature of the library to the form that the app uses. */
 export function signedBy(
   { keypair }: XRPL_Account,
   { id, signedTransaction, signers }: ReturnType<typeof AccountLib.sign>,

@@ -8,9 +8,9 @@ import { openCardSession } from '#/services/cards/card-session';
 import { TangemHelpers } from '#/services/cards/tangem-helpers';
 import { AuthMethods, announced, type Signature, type VaultRequest } from './signature';
 
-/** Ledgers until the transaction expires: the user has to find the card. */
+/** The number of ledgers until the transaction expires. The user needs some time to find the card. */
 const LAST_LEDGER_OFFSET = 150;
-/** Milliseconds for which the card's own confirmation stays on screen, and for which the reader stays open. */
+/** The milliseconds for which the card's confirmation stays on the screen, and the reader stays open. */
 const CONFIRMATION_MS = 2000;
 const SESSION_MS = 10_000;
 
@@ -20,7 +20,7 @@ export async function signWithCard(
 ): Promise<Signature> {
   if (!card) throw new Error('No card details provided for signing!');
   const signerPubKey = TangemHelpers.GetWalletDerivedPublicKey(card);
-  // The card is the key: nobody can be asked while it is held to the phone.
+  // The card is already at the phone, so this must not ask the user anything.
   await confirm(signerPubKey);
   if (!multiSign) transaction.populateFields({ lastLedgerOffset: LAST_LEDGER_OFFSET, publicKey: signerPubKey });
   const definitions = NetworkService.getNetworkDefinitions();
@@ -33,7 +33,7 @@ export async function signWithCard(
     await new Promise((resolve) => setTimeout(resolve, CONFIRMATION_MS));
     return answer;
   });
-  // The user may have searched for it for many minutes.
+  // The user may have searched for the card for many minutes.
   if (!multiSign) await transaction.checkTime();
   const { id, signedTransaction } = signAs
     ? AccountLib.rawSigning.completeMultiSigned(json, [{ pubKey: signerPubKey, signature, signAs }], definitions)

@@ -9,7 +9,7 @@ import { Vault } from '#/storage/vault';
 import { getServiceFeeTx, signedBy } from './service-fee-payment';
 import { type AuthMethods, announced, type Signature, type VaultRequest } from './signature';
 
-/** Gives nothing when the key doesn't open the signer's vault. */
+/** Resolves to `undefined` if the key doesn't open the signer's vault. */
 export async function signWithKey(
   { transaction, account, multiSign, confirm }: VaultRequest,
   { publicKey, accessLevel }: Account,
@@ -28,7 +28,7 @@ export async function signWithKey(
   const definitions = NetworkService.getNetworkDefinitions();
   const signed = AccountLib.sign(announced(transaction), signingAccount, definitions);
   const result = signedBy(signingAccount, signed, method);
-  // One signature of several pays nothing.
+  // With several signers, there is no payment of a service fee.
   if (multiSign) return { result };
   return { result, serviceFeeTx: await getServiceFeeTx(transaction, result, signingAccount, definitions, method) };
 }

@@ -1,11 +1,11 @@
 /**
- * What the vault is asked for, and what it gives.
+ * The types for a request to the vault, and for its answer.
  */
 import type { SignableTransaction } from '#/ledger/model/factory';
 import type { SigningResult } from '#/ledger/model/sign';
 import type { Account } from '#/storage/models/account';
 
-/** How the user has proved that he may sign. The backend is told. */
+/** The ways in which a user can confirm that he may sign. They are reported to the backend. */
 export const AuthMethods = {
   PIN: 'PIN',
   BIOMETRIC: 'BIOMETRIC',
@@ -16,22 +16,25 @@ export const AuthMethods = {
 export type AuthMethods = (typeof AuthMethods)[keyof typeof AuthMethods];
 
 export interface VaultRequest {
-  /** For whom it is signed. The key may be another account's. */
+  /** The account for which the vault signs. The key may belong to another account. */
   account: Account;
-  /** One signature of several. */
+  /** `true` if this is one of several signatures. */
   multiSign: boolean;
   transaction: SignableTransaction;
-  /** To be awaited once the key is there, right before it signs. Rejects when it may sign nothing any more. */
+  /** Await it when the key is ready, right before it signs. Rejects if the signature isn't wanted any more. */
   confirm: (publicKey: string) => Promise<void>;
 }
 
 export interface Signature {
   result: SigningResult;
-  /** The payment of the service fee, where there is one. */
+  /** The payment of the service fee, if there is one. */
   serviceFeeTx?: SigningResult;
 }
 
-/** What is signed, under the name that people were told: a claim never passes for a sign-in, nor the other way round. */
+/**
+ * Returns the members to sign with the type that people have seen, so that a claim can't be signed as a sign-in, or the
+ * other way round.
+ */
 export function announced({ JsonForSigning, InstanceType, Type }: SignableTransaction): Record<string, unknown> {
   return InstanceType === 'PseudoTransaction' ? { ...JsonForSigning, TransactionType: Type } : JsonForSigning;
 }

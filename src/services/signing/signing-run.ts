@@ -1,12 +1,13 @@
 /**
- * One slide: what the user has accepted is checked, signed, submitted and looked up in the ledger, and whoever asked for it
- * is told. Once the key is there, it asks again whether it is still wanted, and still possible. It knows no screen.
+ * Everything that happens after a slide: the transaction is checked, signed, submitted and searched for in the ledger,
+ * and the requester gets a report. Between key and signature the checks run again, because people may have taken a long
+ * time. This file knows nothing about screens.
  *
  * ```ts
  * const run = new SigningRun({ transaction, source, checks: [checkType] });
  * const outcome = await run.start({ onStep });
- * run.leave(); // the screen goes: before the signature that ends the run, afterwards it changes nothing
- * run.transaction; // what was signed, for the result
+ * run.leave(); // when the screen closes: ends the run, unless the transaction is signed already
+ * run.transaction; // the signed transaction
  * ```
  */
 import { Toast, VibrateHapticFeedback } from '#/app/dialogs';
@@ -30,80 +31,80 @@ import { CoreRepository } from '#/storage/repositories';
 import { inTime } from './in-time';
 import { inTurn } from './in-turn';
 
-/** What was on the screen at the slide. */
+/** What was on the screen when the user slid. */
 export interface Accepted {
-  /** A copy: nothing that comes later changes it. */
+  /** A copy, so that later changes don't affect it. */
   readonly transaction: SignableTransaction;
-  /** The account that signs. */
+  /** The account for which the transaction is signed. */
   readonly source: Account;
   readonly payload?: Payload;
 }
 
-/** A question before a risk is taken. */
+/** A question about a risk. */
 export interface Warning {
   type: 'warning' | 'error';
   title?: string;
   text: string;
-  /** The safe answer. */
+  /** The label of the safe answer. */
   back: string;
-  /** The other one. */
+  /** The label of the other answer. */
   proceed: string;
-  /** Where an alert won't do. Answers whether the user takes the risk. */
+  /** Replaces the usual alert. Resolves to `true` if the user accepts the risk. */
   ask?: () => Promise<boolean>;
 }
 
-/** Goes on when the user takes the risk. Otherwise the run ends here. */
+/** Resolves when the user accepts the risk, and rejects with `Cancelled` otherwise. */
 type Ask = (warning: Warning) => Promise<void>;
 
 /**
- * Speaks against signing: by an error whose message is for the user, or by a question. All checks look at once, and are heard
- * one after another.
+ * Checks whether the transaction may be signed. It rejects with a message for people, or asks them. All checks start at
+ * once, and their questions come one after another.
  */
 export type Check = (accepted: Accepted, ask: Ask) => Promise<void>;
 
-/** What the type of the transaction says. */
+/** Runs the checks that belong to the transaction's type. */
 export const checkType: Check = ({ transaction, source }) =>
   ValidationFactory.fromTransaction(transaction)(transaction, source);
 
-/** Ends the run without an alert: the user has given up. A message is shown in passing. */
+/** Ends the run without an alert, because the user has cancelled. A message is shown as a toast. */
 export class Cancelled extends Error {}
 
 export type RunStep = 'Checking' | 'Signing' | 'Submitting' | 'Verifying';
 
 export type Outcome =
   | { kind: 'cancelled' }
-  /** Nothing was signed. The user may mend it and slide again. */
+  /** Nothing was signed. The user may correct the problem and slide again. */
   | { kind: 'refused'; message: string; step: 'Checking' | 'Signing' }
-  /** Only a signature was asked for. */
+  /** The request only wanted a signature. */
   | { kind: 'signed' }
   | { kind: 'succeeded' }
-  /** May still succeed: it must not be paid again. */
+  /** The transaction may still succeed, so it must not be paid again. */
   | { kind: 'unconfirmed' }
-  /** Certainly without the effect that was wanted. */
+  /** The transaction has certainly failed. */
   | { kind: 'failed'; code: string; message?: string };
 
 interface SigningRequest {
-  /** The draft. The run takes a copy of it at once. */
+  /** The transaction on the screen. The run copies it at once. */
   transaction: SignableTransaction;
   source: Account;
-  /** Missing when the app signs for itself: then it is submitted, and nobody is told. */
+  /** `undefined` if the app signs for itself. The transaction is then submitted, and nobody gets a report. */
   payload?: Payload;
-  /** In this order. */
+  /** Their questions come in this order. */
   checks: readonly Check[];
 }
 
 interface Callbacks {
-  /** Answers whether the user takes the risk. Only for checks that ask. */
+  /** Resolves to `true` if the user accepts the risk. Only needed if a check asks. */
   ask?: (warning: Warning) => Promise<boolean>;
   onStep?: (step: RunStep) => void;
 }
 
 const logger = LoggerService.createLogger('Signing');
 
-/** Without an answer, both before the vault opens and between key and signature. */
+/** Seconds to wait for answers before the vault opens, and again between key and signature. */
 const CONFIRM_SECONDS = 20;
 
-/** Ids of requests that are being signed. */
+/** The ids of requests that are being signed. */
 const underWay = new Set<string>();
 
 export class SigningRun {
@@ -112,19 +113,19 @@ export class SigningRun {
   private readonly checks: readonly Check[];
   private step: RunStep = 'Checking';
   private callbacks?: Callbacks;
-  /** With a service fee the backend has the transaction, too, and might still submit it. */
+  /** `true` when the backend has the transaction because of a service fee. It might submit it. */
   private isAnnounced = false;
 
   constructor({ transaction, source, payload, checks }: SigningRequest) {
     this.transaction = transaction.acceptedCopy();
     this.transaction.RequestedBy = payload?.getApplicationName();
-    // The service is to submit it. Who only gets a signature may never use it.
+    // Only a signature is wanted here. The service fee needs a submission, so there is none.
     if (payload && !payload.shouldSubmit()) this.transaction.setServiceFee(0);
     this.accepted = { transaction: this.transaction, source, payload };
     this.checks = checks;
   }
 
-  /** Once. Never rejects. */
+  /** Call it once. It never rejects. */
   async start(callbacks: Callbacks = {}): Promise<Outcome> {
     this.callbacks = callbacks;
     const release = Arrivals.holdForSignature();
@@ -138,17 +139,20 @@ export class SigningRun {
     }
   }
 
-  /** Whoever unlocks the app has accepted nothing. A card at work finishes, and its signature counts. */
+  /**
+   * Unlocking the app later isn't an agreement, so the run ends here. If a card is already working, it finishes, and
+   * its signature counts.
+   */
   private readonly onLock = (): void => {
     if (!isCardAsked()) this.leave();
   };
 
-  /** Whoever has accepted it is gone. Once it is signed, it runs to its end all the same. */
+  /** Ends the run because its screen was closed. After the signature, the run continues to its end. */
   leave(): void {
     if (!this.transaction.SignedBlob) this.transaction.abort(new Cancelled());
   }
 
-  /** Gives nothing once there is a signature. */
+  /** Resolves to `undefined` if there is a signature, and to the outcome otherwise. */
   private async sign(): Promise<Outcome | undefined> {
     const id = this.accepted.payload?.getPayloadUUID();
     if (id && (underWay.has(id) || SignedRequests.has(id))) {
@@ -158,7 +162,7 @@ export class SigningRun {
     try {
       await unless(this.transaction.agreement, this.checkAndSign());
     } catch (failure) {
-      // A key that is still at work signs nothing any more.
+      // Stops a key that is still working, so that it can't sign any more.
       this.transaction.abort(failure);
       return this.endWithout(failure);
     } finally {
@@ -172,7 +176,7 @@ export class SigningRun {
     transaction.agreement.throwIfAborted();
     this.enter('Signing');
     await transaction.sign(accepted.source, this.isMultiSign(), this.confirm);
-    // Until that is on the disk, nobody else may have the signature.
+    // The signature must be saved before anybody else gets it.
     await this.reportSignature();
   }
 
@@ -181,14 +185,14 @@ export class SigningRun {
     const place = transaction.takePlace(accepted.source).catch((failure: unknown) => failure);
     const checks = this.checks.map((check) => (ask: Ask) => check(accepted, ask));
     await inTurn([() => this.checkRequest(), ...checks], this.ask);
-    // The checks may have known better what is wrong.
+    // A check may know the better reason for this failure.
     const hurdle = await place;
     if (hurdle) throw hurdle;
   }
 
   /**
-   * The question for the key may have been open for hours. What speaks against the signature now ends the run, and with it
-   * the vault.
+   * Checks again between key and signature, because the question for the key may have been open for hours. A rejection
+   * ends the run and closes the vault.
    */
   private readonly confirm = async (publicKey: string): Promise<void> => {
     const { transaction } = this;
@@ -204,15 +208,16 @@ export class SigningRun {
   private async checkAgain(publicKey: string): Promise<void> {
     const { transaction, accepted } = this;
     const ledger = Promise.all([transaction.checkPlace(accepted.source), this.checkKey(publicKey), this.checkFee()]);
-    // It is heard below. Whoever asked knows best what has become of the request.
+    // The error is handled below. If the requester has withdrawn the request, that is the better reason.
     ledger.catch(() => {});
     await this.checkRequest();
     await ledger;
-    // The answers may have outlived the connection. Without a ledger nobody can say when the signature expires.
+    // The connection may have been lost meanwhile. Without the latest ledger, nobody can say when the signature
+    // expires.
     if (transaction.InstanceType !== 'PseudoTransaction') await LedgerService.whenLastLedgerIsKnown();
   }
 
-  /** A backend that can't be reached has said nothing about the request. */
+  /** If the backend can't be reached, the request may still be valid. */
   private async checkRequest(): Promise<void> {
     const { payload } = this.accepted;
     if (payload && (await SignedRequests.restore(payload.getPayloadUUID()))) {
@@ -223,12 +228,14 @@ export class SigningRun {
     });
   }
 
-  /** It may have been taken from the account by now. The account's next number needn't tell: there are tickets. */
+  /**
+   * The account may have removed the key meanwhile. The sequence number doesn't show that, because there are tickets.
+   */
   private async checkKey(publicKey: string): Promise<void> {
     const { transaction, accepted } = this;
     if (transaction.InstanceType === 'PseudoTransaction') return;
     const { address } = accepted.source;
-    // An account that the ledger doesn't know, or of which nobody can tell, has the keys that the app knows.
+    // If the ledger doesn't know the account, or the node doesn't answer, the stored keys are used.
     const { account_data, account_flags } = recordOf(
       await LedgerService.getAccountInfo(address).catch(() => undefined),
     );
@@ -240,7 +247,7 @@ export class SigningRun {
     if (isTaken) throw new Error(Localize.t('errors.tefPAST_SEQ'));
   }
 
-  /** A fee that the user chose may have sufficed when he did. One that came with the request is not his to change. */
+  /** The fee that the user chose may be too low now. A fee that came with the request can't be changed by the user. */
   private async checkFee(): Promise<void> {
     const { transaction, accepted } = this;
     const { payload } = accepted;
@@ -263,7 +270,7 @@ export class SigningRun {
     if (!isTaken) throw new Cancelled();
   };
 
-  /** A vault that was closed rejects without a reason. */
+  /** The vault rejects without a reason if it was closed. */
   private endWithout(failure: unknown): Outcome {
     if (failure instanceof Cancelled && failure.message) Toast(failure.message);
     if (failure === undefined || failure instanceof Cancelled) return { kind: 'cancelled' };
@@ -271,12 +278,12 @@ export class SigningRun {
     return { kind: 'refused', message, step: this.step === 'Signing' ? 'Signing' : 'Checking' };
   }
 
-  /** From here on there is no way back: whatever goes wrong, it may have been paid. */
+  /** From here on, the transaction may have been paid, whatever error occurs. */
   private async finish(): Promise<Outcome> {
     const { payload } = this.accepted;
     const isWanted = payload?.shouldSubmit() ?? true;
     const outcome = isWanted ? await this.submit().catch(unconfirmed) : ({ kind: 'signed' } as const);
-    // One that may be signed again has no result yet.
+    // If the signature was withdrawn, the request can be signed again, and there is no result to report yet.
     if (payload?.isSigned() && isWanted) this.reportResult(payload);
     if (payload) refreshSignRequests();
     return outcome;
@@ -299,7 +306,7 @@ export class SigningRun {
     const { outcome: kind, code = engineResult, message } = transaction.FinalResult;
     const { hapticFeedback } = CoreRepository.getSettings();
     if (hapticFeedback) VibrateHapticFeedback(kind === 'succeeded' ? 'notificationSuccess' : 'notificationError');
-    // The node's words are about its own answer, not about what the ledger made of it later.
+    // The node's message belongs to its first answer. The ledger may have had another result later.
     return kind === 'failed' ? { kind, code, message: code === engineResult ? message : undefined } : { kind };
   }
 
@@ -321,7 +328,7 @@ export class SigningRun {
     await payload?.patch(report, payload.shouldSubmit() ? pending : undefined);
   }
 
-  /** The backend gets both transactions before either is submitted. */
+  /** The backend gets both transactions before they are submitted. */
   private announceServiceFee(): void {
     const { hash = '', SignedBlob = '', ServiceFeeTx } = this.transaction;
     if (!ServiceFeeTx) return;
@@ -330,7 +337,10 @@ export class SigningRun {
     NetworkService.preSubmitTx(hash, SignedBlob, id, signedTransaction, NetworkService.getNetwork().key);
   }
 
-  /** What the validated ledger says, or that none can take it. Else whoever asked has to wait: it may still be submitted. */
+  /**
+   * Reports the validated result, or that no ledger can include the transaction. In all other cases the requester has
+   * to wait, because it may still be submitted.
+   */
   private reportResult(payload: Payload): void {
     const { SubmitResult, FinalResult, TransactionResult } = this.transaction;
     if (!TransactionResult.code && !isMalformed(FinalResult.code)) {
@@ -351,7 +361,7 @@ export class SigningRun {
   }
 }
 
-/** No ledger takes such a request, however often it is signed: whoever asked has to mend it. */
+/** Ledgers never accept such a transaction, so signing it again doesn't help. The requester has to correct it. */
 const isMalformed = (code = ''): boolean => /^(tem|invalidTransaction$)/.test(code);
 
 function unconfirmed(failure: unknown): Outcome {

@@ -1,11 +1,12 @@
 /**
- * One opening of the vault. It gives one signature or none, whatever keypad, sensor and Cancel do at the same time.
+ * One opening of the vault. It returns one signature or none, whatever the user does with keypad, sensor and Cancel at
+ * the same time.
  */
 import type { Signature, VaultRequest } from './signature';
 
 export interface VaultCallbacks {
   onSign: (result: Signature['result'], serviceFeeTx?: Signature['serviceFeeTx']) => void;
-  /** The user has given up. */
+  /** Called when the user has cancelled. */
   onDismissed: () => void;
 }
 
@@ -16,8 +17,8 @@ export class VaultSession {
   constructor(private readonly request: VaultRequest & VaultCallbacks) {}
 
   /**
-   * After "wrongKey" another may be tried. "ignored" is what comes beside another attempt, or when all is over: it ends
-   * without a word.
+   * After "wrongKey", another key may be tried. "ignored" means that another attempt is running or that the session is
+   * over.
    */
   async sign(
     make: (request: VaultRequest) => Promise<Signature | undefined>,
@@ -44,7 +45,7 @@ export class VaultSession {
     this.request.onDismissed();
   }
 
-  /** Whoever asked may have gone without waiting for the vault to close. */
+  /** The caller may be gone without having closed the vault. */
   private isOver(): boolean {
     return this.isAnswered || this.request.transaction.isAborted;
   }
