@@ -1,16 +1,16 @@
 /**
- * The phone's back key, for whoever wants it before the shell goes one step back by itself.
+ * The phone's back key. Handlers can use a press before the shell goes one step back.
  */
 import { isOnTop } from '#/platform/navigation/state';
 
-/** Answers true when the press is dealt with. */
+/** Returns `true` if it has used the press. */
 type Handler = () => boolean | null | undefined;
 
 const handlers: Handler[] = [];
 
 export const BackHandler = {
   addEventListener(_: 'hardwareBackPress', handler: Handler): { remove(): void } {
-    // A function of its own, so that the same handler may be added twice.
+    // A new function each time, so that the same handler can be added twice.
     const entry = () => handler();
     handlers.push(entry);
     return {
@@ -22,12 +22,12 @@ export const BackHandler = {
   },
 };
 
-/** For a screen or overlay: its handler is only asked while nothing lies above it. */
+/** For a screen or overlay: calls the handler only while nothing is on top of it. */
 export function onBackKey(componentId: string, handler: Handler): { remove(): void } {
   return BackHandler.addEventListener('hardwareBackPress', () => isOnTop(componentId) && handler());
 }
 
-/** Asks the newest first, until one takes the press. */
+/** Calls the newest handler first, until one has used the press. */
 export function askBackHandlers(): boolean {
   return handlers.toReversed().some((handler) => handler() === true);
 }

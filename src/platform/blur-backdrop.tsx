@@ -1,11 +1,11 @@
 /**
- * A view that blurs and tints whatever lies behind it.
+ * A view that blurs and tints everything behind it.
  */
 import { View, type ViewProps } from 'react-native';
 
 type BlurBackdropProps = ViewProps & {
   blurType: 'dark' | 'light';
-  /** The blur's radius. */
+  /** The radius of the blur. */
   blurAmount: number;
 };
 

@@ -1,6 +1,6 @@
 /**
- * The colours of the app's theme, for what the phone draws by itself. Style sheets and pictures name them as the app does:
- * its `$blue` is `var(--blue)`.
+ * Gives the colours of the app's theme to what this floor draws. Style sheets and pictures use the same names as the
+ * app: `$blue` is `var(--blue)`.
  */
 let colors: Readonly<Record<string, string>> = {};
 

@@ -1,5 +1,5 @@
 /**
- * Arbitrary-precision decimals. Import them from here alone: all decimals of the app print in plain notation.
+ * Decimals of any precision. Always import them from here: this file ensures that they are written without an exponent.
  */
 import { BigNumber } from 'bignumber.js';
 
@@ -7,13 +7,20 @@ BigNumber.config({ EXPONENTIAL_AT: [-112, 96] });
 
 export { BigNumber };
 
-/** Letters. No decimal of a ledger has as many, and reading a million of them would hold the app up. */
+/**
+ * The largest number of characters. Decimals of a ledger are shorter, and reading a million characters would block the
+ * app.
+ */
 const LONGEST = 200;
 
-/** Nothing for what is no decimal. The package itself would also read "0x10" and " 5", and take tiny values for zero. */
+/**
+ * Returns `undefined` for text that isn't a decimal. The package alone would also accept "0x10" and " 5", and read tiny
+ * values as zero.
+ */
 export function parseDecimal(value: unknown): BigNumber | undefined {
   const text = typeof value === 'number' ? String(value) : value;
   if (typeof text !== 'string' || text.length > LONGEST) return undefined;
-  // Exponents of three digits stand for more than any ledger holds: in plain notation, "1e999999" fills a book.
+  // An exponent of three digits means a value that no ledger can hold. Without an exponent, "1e999999" would have a
+  // million digits.
   return /^[+-]?(\d+(\.\d*)?|\.\d+)(e[+-]?0*\d{1,2})?$/i.test(text) ? new BigNumber(text) : undefined;
 }

@@ -1,5 +1,5 @@
 /**
- * A view that is dragged up and down, and springs to one of its snap points when let go.
+ * A panel that people drag up and down. When they let go, it moves to the nearest of its snap points.
  */
 import { Component, type ReactNode } from 'react';
 import {
@@ -15,26 +15,26 @@ import { begin } from '#/platform/interactions';
 import { canScroll } from '#/platform/navigation/scroll-keys';
 
 type DragPanelProps = Pick<ViewProps, 'aria-modal' | 'role' | 'style' | 'testID'> & {
-  /** Where the panel's top edge is at first, from the top of its parent. */
+  /** The first position of the panel's top edge, measured from the top of its parent. */
   initialY: number;
   snapPoints: readonly { y: number }[];
-  /** The highest that the panel can be dragged. */
+  /** The highest position to which the panel can be dragged. */
   topBound: number;
-  /** Follows the panel's top edge. Its owner makes it, with `initialY`. */
+  /** Always has the position of the panel's top edge. The owner makes it, with `initialY` as its first value. */
   animatedY: Animated.Value;
-  /** Called when the panel is let go, with the snap point that it is on its way to. */
+  /** Called when the user lets go, with the snap point to which the panel moves. */
   onRelease?: (index: number) => void;
-  /** Called once for each arrival at a snap point. */
+  /** Called each time the panel has reached a snap point. */
   onSettle: (index: number) => void;
   children?: ReactNode;
 };
 
-/** How far a finger moves before it drags instead of pressing something. */
+/** How far a finger has to move, in points, until this counts as dragging and not as a press. */
 const slack = 5;
-/** A throw carries the panel on for this long, in seconds. */
+/** A fast drag moves the panel on for this time, in seconds. */
 const throwTime = 0.2;
 
-/** Whether the touched element can scroll by itself, anywhere up to the panel. */
+/** Returns `true` if the touched element, or one between it and the panel, can scroll. */
 function isInScroller(touched: unknown, panel: unknown): boolean {
   for (let element = touched; element instanceof HTMLElement && element !== panel; element = element.parentElement) {
     if (canScroll(element)) return true;
@@ -70,14 +70,14 @@ export class DragPanel extends Component<DragPanelProps> {
     this.endInteraction?.();
   }
 
-  /** Springs to a snap point. `velocity` is in units a second, downward. */
+  /** Moves to a snap point. `velocity` is in points per second, downward. */
   snapTo(index: number, velocity = 0): void {
     const { animatedY, snapPoints } = this.props;
     const point = snapPoints[index];
     if (!point) return;
     this.startInteraction();
     const spring = { toValue: point.y, velocity, stiffness: 500, damping: 45, mass: 1, useNativeDriver: true };
-    // Close enough to be still: a panel that creeps on by fractions of a pixel would keep its owner waiting.
+    // Ends the movement early. The last fractions of a pixel would take a long time, and the owner waits for the end.
     const rest = { restDisplacementThreshold: 1, restSpeedThreshold: 50 };
     Animated.spring(animatedY, { ...spring, ...rest }).start(({ finished }) => {
       if (!finished) return;
@@ -128,6 +128,6 @@ export class DragPanel extends Component<DragPanelProps> {
 }
 
 const styles = StyleSheet.create({
-  // The browser would scroll the page at the same time, and take the touch away.
+  // Without this, the browser would scroll the page instead.
   panel: { position: 'absolute', top: 0, left: 0, right: 0, touchAction: 'none' } as ViewStyle,
 });

@@ -1,12 +1,12 @@
 /**
- * Screens and dialogs are called by their first heading, for those who hear the page.
+ * Names each screen and dialog after its first heading, for screen readers.
  */
 const frames = 'main, [role="dialog"]';
 const headings = 'h1, h2, h3, [role="heading"]';
 
 let count = 0;
 
-/** For a heading that has come into the page. Returns what to call before it goes. */
+/** Call it when a heading was added to the page. Call the returned function before the heading is removed. */
 export function nameByHeading(heading: HTMLElement): () => void {
   const frame = heading.closest(frames);
   if (!frame) return () => {};

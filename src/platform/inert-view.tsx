@@ -1,10 +1,10 @@
 /**
- * A part of the screen that is there to be seen: fingers, keys and the focus don't get into it.
+ * A part of the screen that people can only see. It ignores touches and keys and never gets the focus.
  */
 import { View, type ViewProps } from 'react-native';
 
 export function InertView({ isInert, ...view }: ViewProps & { isInert: boolean }) {
-  // Phones have no such property, and so their types don't know it.
+  // Phones don't have this property, so it is missing in their types.
   const reach = { inert: isInert };
   return <View {...view} {...reach} />;
 }

@@ -4,7 +4,7 @@ import { afterInteractions, begin } from './interactions';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test('tasks wait until every interaction has ended', () => {
+test('runs tasks when all interactions have ended', () => {
   const run: string[] = [];
   const [slide, drag] = [begin(), begin()];
   afterInteractions(() => run.push('first'));
@@ -20,7 +20,7 @@ test('tasks wait until every interaction has ended', () => {
   expect(run).toEqual(['first']);
 });
 
-test('a task that moves something makes the next ones wait, but not for ever', () => {
+test('a task that starts an interaction delays the next ones, but not for ever', () => {
   const run: string[] = [];
   afterInteractions(begin);
   afterInteractions(() => run.push('next'));

@@ -1,16 +1,16 @@
 /**
- * Work that waits until nothing moves: a screen that slides in, a panel that springs, a drag. Loading or drawing a lot
- * meanwhile would make the movement stutter.
+ * Delays work until all movements on the screen have ended. Loading or drawing a lot during a movement would make it
+ * stutter.
  */
 
-/** Milliseconds. Nothing moves for longer, so whoever forgot to end an interaction doesn't hold up the app for good. */
+/** Milliseconds. No movement takes longer, so an interaction that was never ended can't block the app for ever. */
 const longest = 2000;
 
 let running = 0;
 let isScheduled = false;
 const waiting = new Set<() => void>();
 
-/** Starts an interaction and returns its end, which may be called more than once. */
+/** Starts an interaction. Returns the function that ends it, which may be called more than once. */
 export function begin(): () => void {
   running += 1;
   let hasEnded = false;
@@ -25,9 +25,9 @@ export function begin(): () => void {
   return end;
 }
 
-/** Runs the task in the next moment without an interaction. */
+/** Runs the task as soon as there is no interaction. */
 export function afterInteractions(task: () => void): { cancel(): void } {
-  // A function of its own, so that the same task may wait twice.
+  // A new function each time, so that the same task can wait twice.
   const entry = () => task();
   waiting.add(entry);
   schedule();
@@ -40,7 +40,7 @@ function schedule(): void {
   setTimeout(runNext);
 }
 
-/** One task at a time: it may begin an interaction that the others have to wait for, or fail. */
+/** Runs one task at a time, because it may throw, or start an interaction for which the others have to wait. */
 function runNext(): void {
   isScheduled = false;
   const [task] = waiting;

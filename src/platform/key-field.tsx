@@ -1,13 +1,13 @@
 /**
- * Has the focus while a keypad that the app draws is in use. A screen reader hands digits on only to a field, and keeps to
- * itself what goes into a hidden one. This one stays empty, so that no browser finds anything to save.
+ * A hidden text field that has the focus while people use a keypad drawn by the app. Screen readers only pass digits on
+ * to a field. It always stays empty, so browsers find nothing to save.
  */
 import { type CSSProperties, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { isField } from './key-presses';
 import { beginWith } from './navigation/elements';
 import { useSecretField } from './secret-field';
 
-/** It lies over what shows how many keys came. The label tells what is asked for. */
+/** The field covers the dots that show the number of digits. `label` tells people what to enter. */
 export function KeyField({ label }: { label: string }) {
   const field = useRef<HTMLInputElement>(null);
   const autoComplete = useSecretField(field, true);
@@ -16,7 +16,8 @@ export function KeyField({ label }: { label: string }) {
     if (field.current) beginWith(field.current);
   }, []);
   useEffect(() => {
-    // Wherever the mouse comes down, unless in another field. On a key of the keypad, the return key would press that again.
+    // Any click moves the focus here, unless it is in another field. If a key of the keypad kept the focus, the return
+    // key would press it again.
     const takeFocus = (event: MouseEvent) => {
       if (!field.current || field.current.closest('[inert]') || isField(event.target as Element)) return;
       event.preventDefault();
@@ -33,10 +34,11 @@ export function KeyField({ label }: { label: string }) {
       data-first=""
       inputMode="none"
       onBlur={() => setIsReached(false)}
-      // Whoever moves by this key has to see where it led. To all others the dots say enough.
+      // People who move the focus with the Tab key need to see where it is. For all others, the dots are enough.
       onKeyUp={({ key }) => key === 'Tab' && setIsReached(true)}
       onChange={stayEmpty}
-      // A busy screen reader misses a field that can't be written into. A phone might bring up its keyboard for any other.
+      // A slow screen reader may overlook a field that is read-only, so it is writable. On phones it is read-only,
+      // because the keyboard would open otherwise.
       readOnly={matchMedia('(pointer: coarse)').matches}
       style={{ ...unseen, outlineStyle: isReached ? 'solid' : 'none' }}
       type="password"

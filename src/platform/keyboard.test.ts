@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { Keyboard } from './keyboard';
 
-test('tells of a keyboard that covers the page, and of its end once', () => {
+test('tells once when the keyboard covers the page, and once when it closes', () => {
   const keyboard = Object.assign(new EventTarget(), { overlaysContent: false, boundingRect: { height: 0 } });
   vi.stubGlobal('navigator', { virtualKeyboard: keyboard });
   vi.stubGlobal('innerHeight', 844);

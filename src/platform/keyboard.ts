@@ -1,9 +1,9 @@
 /**
- * The on-screen keyboard: when it comes and goes, and how much of the screen it covers.
+ * Tells when the on-screen keyboard opens and closes, and how much of the screen it covers.
  *
- * Only browsers that can lay their keyboard over the page tell of it. The others move the page themselves, and an app
- * that made room as well would move everything twice; so there are no events in them. Nor are there in a phone that is
- * drawn in a wide window: only the page around it could ask for them.
+ * Only browsers that show the keyboard on top of the page report this. Other browsers move the page themselves; if the
+ * app did so, too, everything would move twice. So there are no events in those browsers. There are none either in a
+ * phone that is drawn inside a wide window, because only the outer page could ask for them.
  */
 import EventEmitter from 'eventemitter3';
 import { leaveField } from '#/platform/navigation/elements';

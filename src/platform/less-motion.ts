@@ -1,2 +1,2 @@
-/** What moves by itself rests for people who have asked their system for less motion. */
+/** Tells whether people have asked their system to reduce motion. Nothing moves by itself then. */
 export const wantsLessMotion = (): boolean => matchMedia('(prefers-reduced-motion: reduce)').matches;

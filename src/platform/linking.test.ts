@@ -14,7 +14,7 @@ test.each([
   ['file:///etc/passwd', false],
   ['wss://kelvo.example/', false],
   ['no address', false],
-])('%s may be opened: %s', async (url, expected) => {
+])('may open %s: %s', async (url, expected) => {
   opened.mockClear();
   if (!expected) await expect(Linking.openURL(url)).rejects.toThrow('cannot be opened');
   else await Linking.openURL(url);

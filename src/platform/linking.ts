@@ -1,10 +1,13 @@
 /**
- * Links: those that the app opens, and those that open the app.
+ * Links that the app opens, and links that open the app.
  */
 import EventEmitter from 'eventemitter3';
 import { dialogs } from '#/platform/dialogs';
 
-/** What these name would run or show in the app's own page, or in place of it. Any other app's scheme may be opened. */
+/**
+ * Links with these schemes would run code or show content in the app's own page, or replace it. All other schemes may
+ * be opened by other apps.
+ */
 const refused = new Set([
   'javascript:',
   'data:',
@@ -26,12 +29,15 @@ function parse(text: string): URL | undefined {
 
 const events = new EventEmitter<{ url: (event: { url: string }) => void }>();
 
-/** Hands a link to the running app, as the system does on a phone. */
+/** Passes a link to the running app, as the system does on a phone. */
 export function sendLink(url: string): void {
   events.emit('url', { url });
 }
 
-/** The link that the page was opened with. It leaves the address, so that loading the page again doesn't repeat it. */
+/**
+ * Returns the link with which the page was opened, and removes it from the address, so that a reload doesn't open it
+ * again.
+ */
 function takeInitialLink(): string | null {
   const address = new URL(location.href);
   const link = address.searchParams.get('link');
@@ -48,11 +54,12 @@ export const Linking = {
     const url = parse(text);
     if (!url) throw new Error('This link cannot be opened.');
     if (isWeb(url)) window.open(url.href, '_blank', 'noopener,noreferrer');
-    // A tab of its own would stay behind, empty, once the other app has opened. The app's frame may open no other app.
+    // A new tab would stay open and empty after the other app has opened. The link must be opened from the outer page,
+    // because the app's frame isn't allowed to open other apps.
     else window.top?.location.assign(url.href);
   },
 
-  /** A page can't open the browser's settings, only tell where they are. */
+  /** A page can't open the browser's settings. It can only tell people where they are. */
   async openSettings(): Promise<void> {
     dialogs.alert({
       title: 'Permissions',

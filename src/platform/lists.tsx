@@ -1,13 +1,16 @@
 /**
- * Lists that draw their rows anew when the app's look changes. Otherwise they only do with new props, and rows even with
- * new ones of their own.
+ * Lists that also draw their rows again when the theme or the language changes. React Native's lists only do so for new
+ * props.
  */
 import { Fragment, type ReactElement, type Ref, useMemo, useSyncExternalStore } from 'react';
 import type { FlatListProps, SectionListProps } from 'react-native';
 import { FlatList as WebFlatList, SectionList as WebSectionList } from 'react-native-web';
 import { followLook, getLook } from './look';
 
-/** Screens that are drawn, the visible one in the middle: each key in a search draws them anew. */
+/**
+ * The list keeps this many screens of rows drawn, with the visible one in the middle. All of them are drawn again for
+ * each key in a search.
+ */
 const windowSize = 7;
 
 type Draw<Info> = (info: Info) => ReactElement | null;

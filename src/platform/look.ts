@@ -1,5 +1,5 @@
 /**
- * Tells whoever keeps drawn things that they look different now: in another theme, or in another language.
+ * Tells components that keep drawn content when the theme or the language has changed.
  */
 let version = 0;
 const listeners = new Set<() => void>();

@@ -1,10 +1,10 @@
 /**
- * For what must not be found half done beneath the lock.
+ * Tells when the app locks, for actions that must not stay half done behind the lock.
  */
 import { subscribe } from '#/platform/navigation/drawing';
 import { isLocked } from '#/platform/navigation/state';
 
-/** Tells each time the lock comes up. The lock's own controls aren't told of theirs. */
+/** Calls the listener each time the lock appears. Listeners of the lock's own controls aren't called. */
 export function onLock(listener: () => void): { remove(): void } {
   let wasLocked = isLocked();
   const remove = subscribe(() => {

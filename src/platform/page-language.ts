@@ -1,6 +1,6 @@
 /**
- * Tells the browser which language the app speaks: it picks the voice that reads the page aloud and, for Chinese and
- * Japanese, the forms of letters.
+ * Tells the browser the language of the app. Browsers use it to choose the voice that reads the page and, for Chinese
+ * and Japanese, the shapes of letters.
  */
 import { addLetters } from '#/platform/fonts/letters';
 

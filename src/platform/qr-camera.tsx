@@ -1,5 +1,6 @@
 /**
- * The back camera's picture, read for QR codes. A machine without a camera reads a picture file instead.
+ * Shows the picture of the back camera and reads QR codes in it. Without a camera, people can choose a picture file
+ * instead.
  */
 import { type ChangeEvent, type ReactNode, type RefObject, useEffect, useRef, useState } from 'react';
 import { AccessibilityInfo, Image, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
@@ -7,15 +8,15 @@ import { dialogs } from '#/platform/dialogs';
 import { asking } from '#/platform/questions';
 
 type QrCameraProps = {
-  /** Called for every look at the picture that finds a code. */
+  /** Called each time a code is found. */
   onBarcodes: (event: { barcodes: { data: string }[] }) => void;
-  /** Shown instead of the picture when the user has refused the camera. */
+  /** Shown if the user hasn't allowed the camera. */
   notAuthorizedView: ReactNode;
-  /** Shown over the picture while the part that reads it can't be fetched. */
+  /** Shown on top of the picture while the code reader can't be loaded. */
   notLoadedView: ReactNode;
-  /** What the app says before the browser asks for the camera. */
+  /** The app's explanation before the browser asks for the camera. */
   permission: { title: string; message: string; ok: string; cancel: string };
-  /** The side, in points, of the square in the middle at which people aim. What lies there comes first. */
+  /** The size of the square in the middle, in points. A code in this square comes before others. */
   aim: number;
   style?: StyleProp<ViewStyle>;
   children?: ReactNode;
@@ -25,23 +26,26 @@ type Phase = 'starting' | 'running' | 'refused' | 'missing';
 
 type ReadCode = typeof import('jsqr').default;
 
-/** Milliseconds between two looks. */
+/** Milliseconds between two attempts to find a code. */
 const lookInterval = 100;
-/** Milliseconds until the reader is asked for again. */
+/** Milliseconds until the next attempt to load the code reader. */
 const loadInterval = 1000;
-/** So many times in a row nothing is found where people aim, before a code beside it counts: they may be on their way. */
+/**
+ * A code outside the square counts only after this many attempts in a row have found none in it, because people may
+ * still be aiming.
+ */
 const looksAside = 10;
-/** A code that fills the aiming frame needs a little space around it. */
+/** A code that fills the square needs some space around it to be found. */
 const margin = 1.2;
-/** Widths in pixels: enough for a code that fills the aiming frame, and for a small one on a photograph. */
+/** Widths in pixels. They are enough for a code that fills the square, and for a small code in a photo. */
 const cameraWidth = 480;
 const fileWidth = 1200;
 
-/** A part of the picture around its middle, in its own pixels. */
+/** The size of a part in the middle of the picture, in the picture's own pixels. */
 type Part = { width: number; height: number };
 type Picture = Part & { image: CanvasImageSource };
 
-/** Looks for a code in a copy of the part that is no wider than told. */
+/** Searches for a code in a copy of the part. The copy is at most `widest` pixels wide. */
 function findCode(readCode: ReadCode, picture: Picture, widest: number, part: Part = picture): string | undefined {
   const { image } = picture;
   const width = Math.min(part.width, picture.width);
@@ -55,7 +59,7 @@ function findCode(readCode: ReadCode, picture: Picture, widest: number, part: Pa
   return readCode(context.getImageData(0, 0, ...size).data, ...size)?.data;
 }
 
-/** What people see of the camera's picture: it fills its place, and what is too much on two sides is cut off. */
+/** Calculates which parts of the camera's picture people see. It fills its view, so two of its sides are cut off. */
 function partsInView({ videoWidth, videoHeight, clientWidth, clientHeight }: HTMLVideoElement, aim: number) {
   const pixels = Math.min(videoWidth / clientWidth, videoHeight / clientHeight);
   const side = aim * margin * pixels;
@@ -65,7 +69,7 @@ function partsInView({ videoWidth, videoHeight, clientWidth, clientHeight }: HTM
   };
 }
 
-/** Nothing from browsers that can't tell: they ask by themselves. */
+/** Returns `undefined` in browsers that can't tell. Those ask the user by themselves. */
 const askBrowser = async (): Promise<PermissionStatus | undefined> =>
   navigator.permissions?.query({ name: 'camera' } as unknown as PermissionDescriptor).catch(() => undefined);
 
@@ -84,7 +88,7 @@ async function askFirst({ title, message, ok, cancel }: QrCameraProps['permissio
 }
 
 async function openCamera(permission: QrCameraProps['permission']): Promise<MediaStream | 'refused' | 'missing'> {
-  // Absent on pages without a secure connection.
+  // This is missing on pages without a secure connection.
   if (!navigator.mediaDevices) return 'missing';
   const devices = await navigator.mediaDevices.enumerateDevices();
   if (!devices.some(({ kind }) => kind === 'videoinput')) return 'missing';
@@ -111,11 +115,11 @@ function useCamera(video: RefObject<HTMLVideoElement | null>, permission: QrCame
       latest = undefined;
       latest = await openCamera(permission);
       if (isGone) return stop();
-      // Unplugged, or forbidden since. There may be another one.
+      // The camera was unplugged or isn't allowed any more. There may be another one.
       if (latest instanceof MediaStream) for (const track of latest.getTracks()) track.addEventListener('ended', start);
       setCamera(latest);
     };
-    /** The user has thought better of it, in the browser's settings. */
+    /** The user may have allowed the camera in the browser's settings. */
     const startIfAllowed = () => {
       if (latest === 'refused' && status?.state !== 'denied') void start();
     };
@@ -139,7 +143,7 @@ function useCamera(video: RefObject<HTMLVideoElement | null>, permission: QrCame
   return camera instanceof MediaStream ? 'running' : camera;
 }
 
-/** Comes with the first scanner. Whoever is offline then gets it as soon as it can come. */
+/** Loads the code reader with the first scanner. If the device is offline, it tries again until it succeeds. */
 function useReader(): { readCode?: ReadCode; hasFailed: boolean } {
   const [reader, setReader] = useState<{ readCode?: ReadCode; hasFailed: boolean }>({ hasFailed: false });
 
@@ -203,7 +207,7 @@ export function QrCamera(props: QrCameraProps) {
   );
 }
 
-/** It lies over whatever the owner draws on the camera's picture, but takes only the touches on itself. */
+/** This covers the camera's picture, but only its own controls accept touches. */
 function PictureFile({ onCode, readCode }: { onCode: (data: string) => void; readCode: ReadCode }) {
   const [isUnread, setIsUnread] = useState(false);
   const state = isUnread ? 'There is no QR code in this picture.' : 'No camera was found.';
@@ -211,10 +215,10 @@ function PictureFile({ onCode, readCode }: { onCode: (data: string) => void; rea
 
   const read = async ({ target }: ChangeEvent<HTMLInputElement>) => {
     const file = target.files?.[0];
-    // The same file may be chosen again.
+    // Without this, choosing the same file again would have no effect.
     target.value = '';
     if (!file) return;
-    // A file that is no picture has no code either.
+    // A file that isn't a picture counts as one without a code.
     const image = await createImageBitmap(file).catch(() => undefined);
     const data = image && findCode(readCode, { image, width: image.width, height: image.height }, fileWidth);
     setIsUnread(!data);

@@ -1,5 +1,5 @@
 /**
- * The picture of a QR code. It is dark on white in every theme, as many readers can't see the opposite.
+ * Draws a QR code. It is dark on white in every theme, because many readers can't read light codes on a dark ground.
  */
 import { useMemo } from 'react';
 import { Image, type ImageStyle, type StyleProp } from 'react-native';
@@ -12,7 +12,7 @@ export type QRCodeProps = {
   style?: StyleProp<ImageStyle>;
 };
 
-/** One path for all dark modules, a unit each, with two units of margin. */
+/** Returns one path for all dark squares. Each is one unit wide, and the margin has two units. */
 function draw(value: string, background: string, foreground: string): string {
   const { data, size } = encode(value, { border: 2 });
   const modules = data.flatMap((row, y) => row.flatMap((isDark, x) => (isDark ? `M${x} ${y}h1v1h-1z` : [])));

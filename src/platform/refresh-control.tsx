@@ -1,13 +1,13 @@
 /**
- * Pull to refresh, for the `refreshControl` of a list or scroll view, which draws it above its content. The list is
- * pulled by finger or by wheel; the Tab key finds a button.
+ * Refreshes a list when people pull it down with a finger or a wheel. Use it as the `refreshControl` of a list or
+ * scroll view. For the keyboard, there is a hidden button that the Tab key reaches.
  */
 import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, Pressable, Text, View } from 'react-native-web';
 
 type RefreshControlProps = {
   refreshing: boolean;
-  /** Without it the control only shows that something loads. */
+  /** Without it, the control only shows that the list is loading. */
   onRefresh?: () => void;
   tintColor?: string;
   enabled?: boolean;
@@ -15,10 +15,10 @@ type RefreshControlProps = {
   testID?: string;
 };
 
-/** How far the list must be pulled, in pixels. */
+/** How far people have to pull, in pixels. */
 const pullDistance = 80;
 const wheelDistance = 200;
-/** The pause that ends one turn of the wheel, in milliseconds. */
+/** A pause of this many milliseconds ends a turn of the wheel. */
 const wheelPause = 300;
 const openHeight = 56;
 
@@ -36,11 +36,11 @@ function watchFinger(list: HTMLElement, { onPull, onRelease }: Pull): () => void
     const touch = event.touches[0];
     if (!start || !touch) return;
     const [right, down] = [touch.clientX - start.clientX, touch.clientY - start.clientY];
-    // Prevented before it came here: a row of the list is being dragged.
+    // Another control has used the event, for example because a row is being dragged.
     const isOthers = event.defaultPrevented || (distance === 0 && down <= Math.abs(right));
     if (isOthers) return end();
     if (event.cancelable) event.preventDefault();
-    // The touched row lets go of the finger as soon as the list moves.
+    // Ends the press on the touched row as soon as the list moves.
     if (distance === 0) list.dispatchEvent(new Event('scroll'));
     distance = Math.max(down, 0);
     onPull(distance);
@@ -68,7 +68,7 @@ function watchWheel(list: HTMLElement, onRefresh: () => void): () => void {
   let startedAtTop = false;
 
   const turn = (event: WheelEvent) => {
-    // A turn that brought the list to its top must not refresh it as well.
+    // A turn of the wheel that has scrolled the list to its top must not refresh it, too.
     if (event.timeStamp - last > wheelPause) [distance, startedAtTop] = [0, list.scrollTop <= 0];
     last = event.timeStamp;
     const before = distance;

@@ -1,15 +1,18 @@
 /**
- * Keeps browsers from saving what people type into fields for secrets.
+ * Prevents browsers from saving what people type into fields for secrets.
  *
- * Whatever a hidden field says of itself, they offer to save its text: when it has gone, or behind a key beside the page's
- * address, also while the app is locked. They pass over forms that are too large for a log-in, though, and a field can
- * belong to a form in which it doesn't stand.
+ * Browsers offer to save the text of a hidden field, whatever its attributes say: when the field disappears, or with a
+ * key beside the address, even while the app is locked. But they ignore forms that are too large for a log-in, and a
+ * field can belong to a form that is elsewhere in the page.
  */
 import { type RefObject, useLayoutEffect, useRef } from 'react';
 
-/** Chromium passes over forms with more than 200 fields, and Firefox over those with more than five filled passwords. */
+/** Chromium ignores forms with more than 200 fields, and Firefox ignores those with more than five filled passwords. */
 const largeForm = '<input type="password" value="••" disabled>'.repeat(200);
-/** Wherever a new password may be asked for, Firefox offers to make one up, and saves it. Words like these tell it otherwise. */
+/**
+ * Firefox offers to generate and save a password wherever it expects a new one. These words make it believe that the
+ * form is for logging in.
+ */
 const logInWords = '<button type="button" title="Log in"></button><a title="Forgot password"></a>';
 const formId = 'secrets';
 
@@ -20,13 +23,13 @@ function addForm(): void {
   form.hidden = true;
   form.innerHTML = largeForm + logInWords;
   document.body.append(form);
-  // After all others, to whom it is a field.
+  // Added last, so that all other listeners have seen the key.
   window.addEventListener('keydown', keepListShut);
 }
 
 /**
- * On an empty field, these keys have Firefox open its list of passwords, and then a screen reader says each letter. It stays shut
- * where nothing can be written.
+ * In an empty field, these keys open Firefox's list of passwords, and a screen reader then says every letter. The list
+ * stays closed if the field is read-only.
  */
 function keepListShut({ key, target: field }: KeyboardEvent): void {
   const opensList = key === 'ArrowUp' || key === 'ArrowDown';
@@ -38,8 +41,8 @@ function keepListShut({ key, target: field }: KeyboardEvent): void {
 }
 
 /**
- * Answers what the field says in `autocomplete`; nothing, if it never was hidden. One that is shown for a while says "off":
- * with anything else, its text gets into the file from which browsers restore their pages.
+ * Returns the value for the field's `autocomplete`, or `undefined` if the field was never hidden. A field that is shown
+ * for a while gets "off": with any other value, browsers would store its text to restore the page later.
  */
 export function useSecretField(
   field: RefObject<Element | null>,
@@ -53,7 +56,7 @@ export function useSecretField(
     addForm();
     field.current?.setAttribute('form', formId);
   }, [field, isSecret]);
-  // For a new password, some browsers would make one up and save it.
+  // With "new-password", some browsers would generate a password and save it.
   if (isHidden) return 'one-time-code';
   return isSecret ? 'off' : undefined;
 }

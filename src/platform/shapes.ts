@@ -1,6 +1,6 @@
 /**
- * Marks views that say something by their ground alone, such as a dot: a system that forces its own colours takes all grounds
- * away but these.
+ * Marks views whose background has a meaning, such as a coloured dot. Systems that force their own colours remove all
+ * other backgrounds.
  */
 const mark = (kind: 'full' | 'empty'): object => ({ dataSet: { shape: kind } });
 

@@ -1,5 +1,5 @@
 /**
- * The share sheet: the system's own, or a question whether to copy the text.
+ * The system's share sheet. If there is none, people are asked whether they want to copy the text.
  */
 import { dialogs } from '#/platform/dialogs';
 
@@ -14,7 +14,7 @@ const english = {
 };
 let wordsNow = () => english;
 
-/** The question speaks the app's language. */
+/** Sets the texts of the question in the app's language. */
 export function configureShare(words: () => typeof english): void {
   wordsNow = words;
 }
@@ -24,7 +24,7 @@ async function shareBySystem(content: ShareData): Promise<ShareAction> {
     await navigator.share(content);
     return { action: 'sharedAction' };
   } catch (error) {
-    // The user closed the sheet.
+    // The user has closed the sheet.
     if (error instanceof DOMException && error.name === 'AbortError') return { action: 'dismissedAction' };
     throw error;
   }

@@ -1,16 +1,16 @@
 /**
- * The end of a sleep that began with the page in front. Some browsers report no change of its visibility then, so it shows
- * by the clock alone: it has leapt.
+ * Detects that the device has slept while the page was in front. Some browsers don't report this, so it is recognised
+ * by a jump of the clock.
  */
 const tick = 1000;
-/** Milliseconds. A busy machine keeps a page waiting for less. */
+/** Milliseconds. A busy machine may delay a page, but not for this long. */
 const shortestSleep = 15_000;
 
 export function onWake(listener: () => void): void {
-  // In tests without a page nothing sleeps.
+  // Unit tests have no page.
   if (typeof document === 'undefined') return;
   let last = Date.now();
-  // Whoever has been in the background is told of his return in another way.
+  // A page that was in the background is reported in another way.
   document.addEventListener('visibilitychange', () => {
     last = Date.now();
   });

@@ -1,5 +1,5 @@
 /**
- * A list of choices that slides up.
+ * A list of choices that slides up from the bottom.
  */
 import styles from './dialogs.module.css';
 import { showSheet } from './sheet';

@@ -1,5 +1,5 @@
 /**
- * Alerts, and questions that ask for a text.
+ * Alerts, and dialogs that ask for a text.
  */
 import { useId, useRef } from 'react';
 import { showDialog } from '#/platform/navigation/overlays';
@@ -10,7 +10,7 @@ import type { AlertContent, DialogButton, PromptContent } from './types';
 
 export const showAlert = (content: AlertContent) => show(content);
 
-/** The buttons get the text. */
+/** Passes the text to the buttons. */
 export const showPrompt = ({ defaultValue, placeholder, secure, cancelable = true, ...content }: PromptContent) =>
   show({ ...content, cancelable }, { defaultValue, placeholder, secure });
 
@@ -21,7 +21,7 @@ function show(content: AlertContent, field?: FieldContent): void {
   if (until?.aborted) return;
   const buttons = content.buttons?.length ? content.buttons : [{ text: 'OK' }];
 
-  // It takes one answer, however fast a second press comes.
+  // The dialog accepts only one answer, even if a second press comes quickly.
   let isOpen = true;
   const answer = (button?: DialogButton, text?: string) => {
     if (!isOpen) return;
@@ -31,7 +31,7 @@ function show(content: AlertContent, field?: FieldContent): void {
   };
   const cancel = () => {
     const button = buttons.length > 1 ? buttons.find(({ style }) => style === 'cancel') : buttons[0];
-    // A button that does nothing says the same as going away, and so does the only one.
+    // Closing the dialog has the same effect as a button without an action, or as the only button.
     if (cancelable ?? (button || buttons.some(({ onPress }) => !onPress))) answer(button);
   };
 
@@ -42,10 +42,10 @@ function show(content: AlertContent, field?: FieldContent): void {
   until?.addEventListener('abort', () => answer(), { once: true });
 }
 
-/** Latin letters. */
+/** In Latin letters. */
 const longestInRow = 13;
 
-/** Those of Chinese, Japanese and Korean are twice as wide. */
+/** Chinese, Japanese and Korean characters count twice, because they are twice as wide. */
 const lengthOf = (label: string) => label.replaceAll(/[\u2e80-\u9fff\uac00-\ud7af\uff00-\uff60]/g, 'ww').length;
 
 interface Props extends AlertContent {
@@ -60,17 +60,18 @@ function Alert({ title, message, quoted, dark, buttons, field, onAnswer, onOutsi
   const input = useRef<HTMLInputElement>(null);
   const press = (button?: DialogButton) => onAnswer(button, input.current?.value);
   const last = buttons.at(-1);
-  // Two short ones stand side by side. Others stand upon each other, and the last one, the answer, comes first.
+  // Two buttons with short labels stand side by side. Otherwise the buttons are stacked, and the last one, which is the
+  // answer, comes first.
   const isColumn = buttons.length > 2 || buttons.some(({ text = '' }) => lengthOf(text) > longestInRow);
-  // Nobody should lose something by a press of the return key.
+  // The return key must not delete anything by accident.
   const safest = last?.style === 'destructive' ? buttons.find(({ style }) => style !== 'destructive') : last;
   return (
     <Ground place="centre" dark={dark} onOutside={onOutside}>
       <div
-        // As an "alertdialog" it would be read twice: when it comes, and when it gets the focus.
+        // With the role "alertdialog", screen readers would read it twice: when it opens, and when it gets the focus.
         role="dialog"
         aria-modal="true"
-        // The message belongs to the name: some readers say the whole text, and then the description again.
+        // The message is part of the name. As a description, some screen readers would read it twice.
         aria-labelledby={`${id}t ${id}m`}
         aria-describedby={quoted ? `${id}q` : undefined}
         data-alert=""

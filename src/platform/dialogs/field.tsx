@@ -1,5 +1,5 @@
 /**
- * The field of a dialog that asks for a text.
+ * The text field of a dialog.
  */
 import type { InputHTMLAttributes, RefObject } from 'react';
 import { useSecretField } from '#/platform/secret-field';
@@ -10,7 +10,7 @@ type Texts = 'aria-label' | 'aria-labelledby' | 'defaultValue' | 'placeholder';
 interface Props extends Pick<InputHTMLAttributes<HTMLInputElement>, Texts> {
   ref: RefObject<HTMLInputElement | null>;
   isSecret?: boolean;
-  /** The return key. */
+  /** Called for the return key. */
   onSubmit: () => void;
 }
 
@@ -28,7 +28,7 @@ export function Field({ ref, isSecret, onSubmit, ...texts }: Props) {
       onFocus={(event) => event.target.select()}
       onKeyDown={(event) => {
         if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
-        // Or the same press would answer the question that may follow.
+        // Otherwise the same key press would also answer the next dialog.
         event.preventDefault();
         onSubmit();
       }}

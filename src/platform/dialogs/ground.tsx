@@ -1,5 +1,5 @@
 /**
- * The darkened ground that every dialog stands on.
+ * The dark background behind a dialog.
  */
 import type { ReactNode } from 'react';
 import styles from './dialogs.module.css';
@@ -7,7 +7,7 @@ import styles from './dialogs.module.css';
 interface Props {
   place: 'centre' | 'bottom';
   dark?: boolean;
-  /** A tap beside the dialog. */
+  /** Called for a tap beside the dialog. */
   onOutside?: () => void;
   children: ReactNode;
 }
@@ -16,7 +16,7 @@ export function Ground({ place, dark, onOutside, children }: Props) {
   const colorScheme = dark === undefined ? undefined : dark ? 'dark' : 'light';
   return (
     <div className={`${styles.ground} ${styles[place]}`} style={{ colorScheme }}>
-      {/* The keyboard has the back key for it. */}
+      {/* Keyboard users have the back key for this. */}
       <div className={styles.scrim} onClick={onOutside} aria-hidden="true" />
       {children}
     </div>

@@ -52,7 +52,7 @@ test.each<{ name: string; content: AlertContent; answer: string[]; isOpen: boole
   expect([answers, topmost() !== undefined]).toEqual([answer, isOpen]);
 });
 
-test('the back key chooses what cancels an action sheet', () => {
+test('the back key chooses the Cancel button of an action sheet', () => {
   const chosen: number[] = [];
   dialogs.actionSheet({ options: ['Share', 'Cancel'], cancelButtonIndex: 1 }, (index) => chosen.push(index));
   pressBackKey();

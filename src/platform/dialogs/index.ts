@@ -1,5 +1,5 @@
 /**
- * The phone's own dialogs. Each call returns at once; the answer comes through a button or the callback.
+ * The phone's own dialogs. Each call returns at once, and the answer comes through a button or a callback.
  */
 import { showActionSheet } from './action-sheet';
 import { showAlert, showPrompt } from './alert';
@@ -13,6 +13,6 @@ export const dialogs = {
   prompt: showPrompt,
   actionSheet: showActionSheet,
   toast: showToast,
-  /** A sheet with content of the host's own. Returns what closes it. */
+  /** Shows a sheet with any content. Returns a function that closes it. */
   sheet: showSheet,
 };

@@ -1,5 +1,5 @@
 /**
- * Sheets that rise from the lower edge.
+ * Sheets that slide up from the bottom.
  */
 import { showDialog } from '#/platform/navigation/overlays';
 import styles from './dialogs.module.css';

@@ -1,5 +1,6 @@
 /**
- * Short messages that go by themselves: toasts, which let touches through, and words for those who don't see the screen.
+ * Short messages that disappear by themselves: toasts on the screen, and announcements for screen readers. Touches go
+ * through a toast.
  */
 import { redraw } from '#/platform/navigation/drawing';
 import { newKey, state } from '#/platform/navigation/state';
@@ -8,7 +9,7 @@ import styles from './dialogs.module.css';
 let timer: ReturnType<typeof setTimeout> | undefined;
 let spokenTimer: ReturnType<typeof setTimeout> | undefined;
 
-/** The newest one replaces the one before. */
+/** Replaces the toast before it. */
 export function showToast(message: string, milliseconds = 2000): void {
   clearTimeout(timer);
   state.toast = { key: newKey(), message };
@@ -19,10 +20,13 @@ export function showToast(message: string, milliseconds = 2000): void {
   }, milliseconds);
 }
 
-/** Milliseconds in which a screen reader has found the words. Whoever reads the page later is not to meet them. */
+/**
+ * The milliseconds after which an announcement is removed from the page. Screen readers have read it by then, and users
+ * must not find it later.
+ */
 const toBeHeard = 5000;
 
-/** Has a screen reader say the message. */
+/** Makes screen readers say the message. */
 export function announce(message: string): void {
   clearTimeout(spokenTimer);
   state.announcement = { key: newKey(), message };
@@ -35,7 +39,7 @@ export function announce(message: string): void {
 
 type Messages = Pick<typeof state, 'toast' | 'announcement'>;
 
-/** Always in the page: screen readers only speak what comes into a place that they know. */
+/** Always in the page, because screen readers only announce changes of an element that they know already. */
 export function Toast({ toast, announcement }: Partial<Messages>) {
   return (
     <div role="status" aria-atomic="false" className={styles.toastPlace}>

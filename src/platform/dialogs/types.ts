@@ -1,32 +1,35 @@
 /**
- * What callers say about a dialog.
+ * The options for dialogs.
  */
 import type { ReactNode } from 'react';
 
 interface Look {
-  /** Without it, as the app's theme. */
+  /** By default, the dialog follows the app's theme. */
   dark?: boolean;
-  /** For what the lock itself has to say. Any other dialog waits below the lock. */
+  /** For messages of the lock itself. All other dialogs stay below the lock. */
   layer?: 'lock';
 }
 
 export interface DialogButton {
   text?: string;
   style?: 'default' | 'cancel' | 'destructive';
-  /** Gets what was typed, if the dialog asks for a text. */
+  /** `text` is what the user has typed, if the dialog has a text field. */
   onPress?: (text?: string) => void;
 }
 
 export interface AlertContent extends Look {
   title?: string;
   message?: string;
-  /** Stands in a box below the message: whoever wrote it doesn't speak for the app. */
+  /** Shown in a box below the message, because it was written by somebody else. */
   quoted?: string;
-  /** Without any: "OK". */
+  /** By default there is one button, "OK". */
   buttons?: DialogButton[];
-  /** True: the back key and a tap beside it close it too. False: only a button does. A question for a text: true. */
+  /**
+   * With `true`, the back key and a tap beside the dialog also close it; with `false`, only a button does. The default
+   * is `true` for dialogs with a text field.
+   */
   cancelable?: boolean;
-  /** Closes it without an answer. */
+  /** Closes the dialog without an answer. */
   until?: AbortSignal;
 }
 
@@ -38,15 +41,15 @@ export interface PromptContent extends AlertContent {
 
 export interface ActionSheetContent extends Look {
   options: string[];
-  /** Also the answer of the back key and of a tap beside the sheet. */
+  /** The answer for the back key and for a tap beside the sheet. */
   cancelButtonIndex?: number;
   destructiveButtonIndex?: number;
 }
 
 export interface SheetContent extends Look {
-  /** For screen readers. */
+  /** Read by screen readers. */
   label: string;
   draw: () => ReactNode;
-  /** The back key or a tap beside the sheet. The caller closes it. */
+  /** Called for the back key and for a tap beside the sheet. The caller closes the sheet. */
   onCancel: () => void;
 }

@@ -1,16 +1,16 @@
 /**
- * The app's fonts. Whoever measures text needs them loaded first. Those with letters of one width come with the first
- * text that is set in them: few screens have one.
+ * Loads the app's fonts. Code that measures text must wait for them. The monospace font is loaded when it is first
+ * used, because few screens need it.
  */
 import './fonts.css';
 
 const families = ['Proxima Nova Regular', 'Proxima Nova Bold', 'Proxima Nova Extrabold'];
 
-/** As `fonts.css` has it, in parts of the letters' size. Those of headings are as high as the font makes them. */
+/** The same value as in `fonts.css`, relative to the font size. Headings use the height of their font. */
 const lineHeight = 1.4;
 let readsLineHeight = true;
 
-/** Settles when text can be measured. A font that doesn't arrive is no reason to keep the app from starting. */
+/** Resolves when text can be measured. It also resolves if a font can't be loaded, because the app works without it. */
 export async function loadFonts(): Promise<void> {
   await Promise.allSettled(families.map((family) => document.fonts.load(`16px "${family}"`)));
   const line = document.body.appendChild(document.createElement('div'));
@@ -20,6 +20,6 @@ export async function loadFonts(): Promise<void> {
   line.remove();
 }
 
-/** What a text has to say of its lines, because WebKit doesn't read it from the fonts. */
+/** Returns the line height that a style must set, because WebKit ignores the one in the font. */
 export const statedLineHeight = (family = ''): number | undefined =>
   readsLineHeight || family.includes('Extrabold') ? undefined : lineHeight;

@@ -1,6 +1,6 @@
 /**
- * The letters of other scripts. Their faces answer to the names of the app's own families, so no style knows of them,
- * and a file loads when a text needs it.
+ * Fonts for other scripts. They use the names of the app's own fonts, so that styles don't have to know them, and each
+ * file is loaded when a text needs it.
  */
 
 type Faces = () => Promise<{ default: string }>;
@@ -45,24 +45,25 @@ const families = [
   ['Proxima Nova Extrabold', 800, '95%', '25%'],
 ] as const;
 
-/** In the page, each with the faces of one script. */
+/** The style sheets in the page. Each has the fonts of one script. */
 const sheets = new Map<Faces, HTMLStyleElement>();
 
 const facesFor = (language: string) => facesOf[language] ?? facesOf[language.split(/[-_]/)[0] ?? ''];
 
-/** Has the letters at hand that texts in this language need. Until a file is there, the device's own letters show. */
+/** Adds the fonts that this language needs. Until they are loaded, the device's own fonts are used. */
 export function addLetters(language: string): void {
   const faces = facesFor(language);
   if (!faces) return;
   const own = sheetOf(faces);
-  // Of two faces with the same letter the later one wins: ours before this language's, and those before other languages'.
+  // If two fonts have the same letter, the later one is used. The order is: other languages, this language, the app's
+  // own fonts.
   document.head.prepend(own);
   for (const sheet of sheets.values()) if (sheet !== own) document.head.prepend(sheet);
-  // Vietnamese is half in ours: it takes all from one.
+  // The app's fonts have only half of the Vietnamese letters. All letters should come from the same font.
   if (language === 'vi') document.head.append(own);
 }
 
-/** For a list of languages, each under its own name. */
+/** For the list of languages, where each name is in its own script. */
 export function addLettersOfAllLanguages(): void {
   for (const faces of Object.values(facesOf)) {
     if (faces && !sheets.has(faces)) document.head.prepend(sheetOf(faces));

@@ -1,5 +1,6 @@
 /**
- * The nodes that a client may use, and how they have done lately. One that fails rests, the longer the more often.
+ * The nodes that a client may use, and how well they have worked. A node that fails isn't used for a while, and for
+ * longer after each failure.
  */
 import { growingPause } from '#/platform/growing-pause';
 import { type Pace, paceOf } from './pace';
@@ -7,7 +8,7 @@ import { type Pace, paceOf } from './pace';
 export interface Candidate {
   readonly url: string;
   readonly pace: Pace;
-  /** Since a connection has last stood for a while. */
+  /** The number of failures since the last long connection. */
   failures: number;
   restsUntil: number;
 }
@@ -23,18 +24,18 @@ export class Candidates {
     return this.list.length;
   }
 
-  /** The one that has failed least, the first of several. */
+  /** Returns the node with the fewest failures. If there are several, it is the first of them. */
   next(): Candidate | undefined {
     const fewest = Math.min(...this.list.map(({ failures }) => failures));
     return this.list.find(({ failures }) => failures === fewest);
   }
 
-  /** Whether another node is left that hasn't failed. */
+  /** Returns `true` if there is another node that hasn't failed yet. */
   hasUntried(present?: Candidate): boolean {
     return this.list.some((candidate) => candidate !== present && candidate.failures === 0);
   }
 
-  /** The first time may have been chance. */
+  /** After a single failure, the node may be used again at once. */
   fail(candidate: Candidate): void {
     candidate.restsUntil = candidate.failures > 0 ? Date.now() + growingPause(candidate.failures + 1) : 0;
     candidate.failures += 1;
@@ -44,13 +45,13 @@ export class Candidates {
     this.list = this.list.filter((other) => other !== candidate);
   }
 
-  /** Nobody rests for longer than this. */
+  /** Limits the remaining rest of all nodes. */
   shortenRest(seconds: number): void {
     const latest = Date.now() + seconds * 1000;
     for (const candidate of this.list) candidate.restsUntil = Math.min(candidate.restsUntil, latest);
   }
 
-  /** What was before says nothing any more. */
+  /** Forgets all earlier failures. */
   forgive(): void {
     for (const candidate of this.list) Object.assign(candidate, { failures: 0, restsUntil: 0 });
   }

@@ -1,7 +1,7 @@
 /**
- * A lasting connection to one of several ledger nodes. It looks for a node that answers and follows its network, notices
- * when it no longer does, and goes on to the next. Nodes that turn it away are left alone for a while, and none is asked
- * more than it can bear.
+ * Keeps a connection to one of several ledger nodes. It searches for a node that answers and is up to date, notices
+ * when that changes, and then uses the next node. It avoids nodes that have refused it, and limits the number of
+ * requests to each.
  */
 import { EventEmitter } from 'eventemitter3';
 import { type Candidate, Candidates } from './candidates';
@@ -13,30 +13,30 @@ import { isUrgent, type Message, PendingRequests } from './pending-requests';
 export type { Message };
 
 interface LedgerClientOptions {
-  /** Failures in a round; each endpoint gets one at least. */
+  /** The number of failures after which a round ends. Each node is tried at least once. */
   attempts?: number;
-  /** For the first attempt at a node. Later ones get more. */
+  /** The seconds for the first attempt at a node. Later attempts have more time. */
   attemptSeconds?: number;
-  /** Silence after which a node counts as gone. It may be longer while an answer is due. */
+  /** A node that sends nothing for this many seconds counts as gone. While an answer is due, it has more time. */
   offlineSeconds?: number;
-  /** Nodes that tell another one aren't used. Some tell none. */
+  /** Nodes that report another network aren't used. Some nodes report none. */
   networkId?: number;
 }
 
 export interface SendOptions {
   timeoutSeconds?: number;
-  /** As long as nobody looks at a screen for the answer, everything else goes first. */
+  /** Returns `true` as long as nobody waits for the answer. Other requests then come first. */
   canWait?: () => boolean;
 }
 
 interface Events {
   online: [];
   offline: [];
-  /** Only what no further attempt can mend. */
+  /** Emitted for errors that another attempt can't solve. */
   error: [Error];
-  /** Every endpoint was tried, and none was of use. */
+  /** Every node was tried without success. */
   round: [];
-  /** The node at this address belongs to another network. Without it, others may be left. */
+  /** The node at this address belongs to another network. `isLast` is `true` if there is no other node left. */
   foreign: [uri: string, isLast: boolean];
   ledger: [Message];
   transaction: [Message];
@@ -47,27 +47,27 @@ type Socket = Pick<WebSocket, 'send' | 'close' | 'onopen' | 'onmessage' | 'onclo
 export type SocketClass = new (url: string) => Socket;
 
 const secondsUntilPing = 4;
-/** A connection that ends sooner counts against its node. */
+/** A connection that ends earlier counts as a failure of its node. */
 const lastingSeconds = 30;
-/** Whoever finds a node after a moment tells nobody that there was none. */
+/** Seconds. A search that succeeds sooner isn't reported as a problem. */
 const shortestRoundSeconds = 5;
-/** While somebody waits for an answer, no node rests for longer. */
+/** While a request waits, no node rests for longer than this many seconds. */
 const longestRestSeconds = 5;
-/** Up to this many times the usual patience, on a thin line. */
+/** A slow connection gets up to this many times the usual time. */
 const mostPatience = 8;
-/** So many refusals in a row, and another node gets its chance. */
+/** After this many refusals in a row, another node is tried. */
 const mostRefusals = 5;
 const defaultTimeoutSeconds = 40;
-/** Milliseconds. By then, somebody may look for what could wait. */
+/** Milliseconds. After this time, check again whether somebody waits for the answer. */
 const longestPause = 200;
 
-/** The code with which a node puts somebody out. */
+/** The WebSocket code with which a node disconnects a client that has asked too much. */
 const policyViolation = 1008;
 
-/** The form of requests and answers that the app reads. */
+/** The version of requests and answers that the app understands. */
 const apiVersion = 1;
 
-/** Events by the type of the node's message. */
+/** Events by the type of the message. */
 const streams = new Map<unknown, 'ledger' | 'transaction' | 'path'>([
   ['ledgerClosed', 'ledger'],
   ['transaction', 'transaction'],
@@ -82,20 +82,20 @@ export class LedgerClient extends EventEmitter<Events> {
   private readonly pending = new PendingRequests();
   private socket?: Socket;
   private candidate?: Candidate;
-  /** In this round. */
+  /** The number of failures in this round. */
   private failures = 0;
   private roundSince = 0;
   private isOnline = false;
-  /** As the node told it when it was greeted. */
+  /** What the node said about itself after connecting. */
   private info: Message = {};
   private readonly ledger = new KnownLedger();
   private onlineSince = 0;
   private lastTraffic = 0;
   private refusals = 0;
   private patience = 1;
-  /** The next step of the search, or the watch over an open connection. */
+  /** The timer for the next attempt, or for the checks of an open connection. */
   private timer?: ReturnType<typeof setTimeout>;
-  /** When the node can bear the next request. */
+  /** The timer for the next request, while the node's limit is reached. */
   private turn?: ReturnType<typeof setTimeout>;
   private nextId = 0;
 
@@ -111,7 +111,7 @@ export class LedgerClient extends EventEmitter<Events> {
     this.reopen();
   }
 
-  /** Gives the node's answer, an error of the node included. Waits for a connection if there is none. */
+  /** Resolves with the node's answer, even if that is an error. Waits if there is no connection. */
   send(
     request: Message,
     { timeoutSeconds = defaultTimeoutSeconds, canWait = () => false }: SendOptions = {},
@@ -123,7 +123,7 @@ export class LedgerClient extends EventEmitter<Events> {
     return reply;
   }
 
-  /** As much as the node can bear. The rest follows by itself. */
+  /** Sends as many requests as the node's limit allows. The others follow automatically. */
   private sendPending(): void {
     clearTimeout(this.turn);
     const { socket, candidate } = this;
@@ -145,26 +145,26 @@ export class LedgerClient extends EventEmitter<Events> {
     return { online, server, ledger: { last, isBehind: ledger.isBehind() }, fee: ledger.getFee(), reserves, info };
   }
 
-  /** The node's definitions of fields and types, if it has any. */
+  /** Returns the node's definitions of fields and types, or `undefined` if it has none. */
   async definitions(): Promise<Message | undefined> {
     const { id, ...reply } = await this.send({ command: 'server_definitions' });
     return 'error' in reply ? undefined : reply;
   }
 
-  /** Ends the connection. Requests that wait are sent after `reopen`. */
+  /** Closes the connection. Waiting requests are sent after `reopen()`. */
   close(): void {
     const wasOnline = this.isOnline;
     this.disconnect();
     if (wasOnline) this.emit('offline');
   }
 
-  /** Begins anew, also with nodes that rest. */
+  /** Starts a new search that includes nodes which are resting. */
   reopen(): void {
     if (this.timer !== undefined) return;
     this.candidates.forgive();
     this.patience = 1;
     this.beginRound();
-    // Whoever made the client attaches its listeners first.
+    // Starts a moment later, so that the caller can add its listeners first.
     this.timer = setTimeout(() => this.search(), 0);
   }
 
@@ -174,7 +174,7 @@ export class LedgerClient extends EventEmitter<Events> {
     this.pending.rejectAll(new Error('The connection to the ledger was closed.'));
   }
 
-  /** Waits until the next node has had its rest. */
+  /** Waits until the next node may be used again. */
   private search(): void {
     const candidate = this.candidates.next();
     if (!candidate) {
@@ -186,7 +186,7 @@ export class LedgerClient extends EventEmitter<Events> {
   }
 
   private hurry(): void {
-    // An attempt is under way, or the client is closed.
+    // There is an attempt already, or the client is closed.
     if (this.socket || this.timer === undefined) return;
     this.candidates.shortenRest(longestRestSeconds);
     clearTimeout(this.timer);
@@ -198,7 +198,7 @@ export class LedgerClient extends EventEmitter<Events> {
     try {
       socket = new this.SocketClass(candidate.url);
     } catch {
-      // The address is invalid, and will be.
+      // The address is invalid, so another attempt is useless.
       this.candidates.remove(candidate);
       return void this.search();
     }
@@ -215,7 +215,10 @@ export class LedgerClient extends EventEmitter<Events> {
     socket.onerror = next;
   }
 
-  /** A node counts once it has told the last ledger and its fees: nothing can be signed without them. */
+  /**
+   * Asks a new node for its last ledger and fees. Nothing can be signed without them, so the node is only used
+   * afterwards.
+   */
   private greet(socket: Socket, uri: string, next: () => void): void {
     const [subscribe, info] = [this.newId(), this.newId()];
     const missing = new Set<unknown>([subscribe, info]);
@@ -238,7 +241,7 @@ export class LedgerClient extends EventEmitter<Events> {
     this.write(socket, { id: info, command: 'server_info' });
   }
 
-  /** A node whose ledgers are old is better than none at all: perhaps the whole network stands still. */
+  /** A node with old ledgers is accepted if there is no better one, because the whole network may have stopped. */
   private isOfUse(): boolean {
     const age = ledgerAgeOf(this.info);
     this.ledger.setAge(age);
@@ -252,7 +255,7 @@ export class LedgerClient extends EventEmitter<Events> {
     this.lastTraffic = Date.now();
     this.refusals = 0;
     socket.onmessage = ({ data }) => {
-      // One that was given up may still talk.
+      // A connection that was given up may still receive messages.
       if (this.socket === socket) this.receive(socket, parse(data));
     };
     this.watch(socket);
@@ -277,7 +280,7 @@ export class LedgerClient extends EventEmitter<Events> {
     this.emit(stream, message);
   }
 
-  /** A node may have enough of this device alone, while others have time for it. */
+  /** A node may have limited this device only, so another node may still answer. */
   private countRefusals(socket: Socket, { error }: Message): void {
     this.refusals = typeof error === 'string' && kindOf(error) === 'passing' ? this.refusals + 1 : 0;
     if (this.refusals >= mostRefusals && this.candidates.hasUntried(this.candidate)) this.giveUp(socket, true);
@@ -287,7 +290,7 @@ export class LedgerClient extends EventEmitter<Events> {
     return networkId !== undefined && this.networkId !== undefined && networkId !== this.networkId;
   }
 
-  /** For good: what is asked and signed for one network would go to another. */
+  /** Never uses this node again, because requests and signatures would reach the wrong network. */
   private leaveOut(socket: Socket): void {
     const { candidate } = this;
     if (!candidate) return;
@@ -296,12 +299,12 @@ export class LedgerClient extends EventEmitter<Events> {
     this.giveUp(socket, false);
   }
 
-  /** Looks once a second whether the node still talks, and has news. */
+  /** Checks once a second whether the node still sends messages, and new ledgers. */
   private watch(socket: Socket): void {
     this.timer = setTimeout(() => {
       const { offlineSeconds } = this.options;
       const silence = (Date.now() - this.lastTraffic) / 1000;
-      // A long answer on a thin line lets nothing else through.
+      // On a slow connection, nothing else can arrive during a long answer.
       const isAnswerDue = this.pending.isAnswerDue();
       if (silence >= offlineSeconds * (isAnswerDue ? this.patience : 1)) {
         if (isAnswerDue) this.patience = Math.min(this.patience * 2, mostPatience);
@@ -318,7 +321,10 @@ export class LedgerClient extends EventEmitter<Events> {
     }, 1000);
   }
 
-  /** Goes on with the node that has failed least. One whose connection ends after a while has done nothing wrong. */
+  /**
+   * Continues with the node that has the fewest failures. If the connection lasted for a while, its end doesn't count
+   * as a failure.
+   */
   private giveUp(socket: Socket, isItsFault = !this.hasLasted()): void {
     if (this.socket !== socket) return;
     const wasOnline = this.isOnline;
@@ -332,7 +338,7 @@ export class LedgerClient extends EventEmitter<Events> {
     if (isRoundOver) this.beginRound();
     this.disconnect();
     this.search();
-    // At the very end, because a listener may close the client.
+    // This comes last, because a listener may close the client.
     if (wasOnline) this.emit('offline');
     if (isRoundOver) this.emit('round');
   }
@@ -353,7 +359,7 @@ export class LedgerClient extends EventEmitter<Events> {
     const { socket } = this;
     this.socket = undefined;
     this.isOnline = false;
-    // An old index would let transactions expire before they are sent.
+    // With an old index, transactions would expire before they are sent.
     this.ledger.last = 0;
     socket?.close();
   }
@@ -368,7 +374,7 @@ export class LedgerClient extends EventEmitter<Events> {
   }
 }
 
-/** Some nodes write it as a text. */
+/** Some nodes send the number as a text. */
 function networkIdIn(message: unknown): number | undefined {
   const { network_id } = Object(message);
   const isTold = typeof network_id === 'number' || /^\d+$/.test(String(network_id));

@@ -1,26 +1,26 @@
 /**
- * What nodes have told of the newest ledger, and how old it is.
+ * What is known about the newest ledger, and how old it is.
  */
 import { ledgerEpoch, setLedgerTime } from './ledger-clock';
 import type { Message } from './pending-requests';
 
-/** Ledgers over which the fee is averaged. */
+/** The average fee is calculated from this many ledgers. */
 const feeWindow = 10;
-/** Ledgers close every few seconds. */
+/** Ledgers close every few seconds, so one that is older than this is out of date. */
 export const staleSeconds = 60;
 
 export class KnownLedger {
-  /** Its index; 0 when none is known. */
+  /** The index of the newest ledger, or 0 if none is known. */
   last = 0;
   /** In drops. */
   readonly reserves: { base?: number; owner?: number } = {};
   private fees: number[] = [];
-  /** Seconds, as the ledger has it. Not every node tells it. */
+  /** The close time of the newest ledger in the ledger's seconds. Not every node sends it. */
   private time = Number.NaN;
-  /** When the newest ledger closed, by the clock of this device: only differences count, so it may be wrong. */
+  /** The close time by the clock of this device. The clock may be wrong, because only differences are used. */
   private closedAt = 0;
   private isLate = false;
-  /** How old the newest ledger may become. More than usual where nobody has a newer one. */
+  /** The allowed age of the newest ledger. It is higher if no node has a newer one. */
   private oldestSeconds = staleSeconds;
 
   take({ ledger_index, ledger_time, fee_base, reserve_base, reserve_inc }: Message): void {
@@ -38,19 +38,19 @@ export class KnownLedger {
 
   setAge(seconds: number): void {
     this.closedAt = Date.now() - seconds * 1000;
-    // Some ledgers close seldom. The next one tells whether the node follows them.
+    // Some ledgers close rarely. The next one will show whether the node is up to date.
     this.isLate = false;
     this.oldestSeconds = seconds < staleSeconds ? staleSeconds : seconds + staleSeconds;
   }
 
-  /** There is no news. */
+  /** Returns `true` if there was no new ledger for too long. */
   isStale(): boolean {
     return this.getAge() >= this.oldestSeconds;
   }
 
   /**
-   * What is signed now may have expired for the rest of the network: the newest ledger was old when the node told of it. The
-   * clocks of node and device both say so, as either may be wrong.
+   * Returns `true` if the newest ledger was already old when it arrived. What is signed now may have expired for the
+   * rest of the network. The clocks of both the node and the device must confirm this, because either may be wrong.
    */
   isBehind(): boolean {
     return this.last > 0 && this.isLate;
@@ -60,7 +60,7 @@ export class KnownLedger {
     return (Date.now() - this.closedAt) / 1000;
   }
 
-  /** Nothing can be signed without them. */
+  /** Returns `true` if everything is known that signing needs. */
   isComplete(): boolean {
     return this.last > 0 && this.fees.length > 0;
   }

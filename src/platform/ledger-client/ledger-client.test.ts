@@ -20,7 +20,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-test('goes on until a node answers, and knows the ledger and fees once online', async () => {
+test('tries nodes until one answers, and then knows the newest ledger and its fees', async () => {
   const server_info = { info: { pubkey_node: 'n9', network_id: '1' } };
   nodes = { 'ws://silent': {}, 'ws://good': { ...idleNode, server_info } };
   const { client, events } = connect(['ws://gone', 'ws://silent', 'ws://good']);
@@ -37,7 +37,7 @@ test('goes on until a node answers, and knows the ledger and fees once online', 
   client.destroy();
 });
 
-test('a silent node is given up, and what waits is asked again elsewhere', async () => {
+test('leaves a node that stops answering, and repeats waiting requests on another one', async () => {
   nodes = { 'ws://a': idleNode };
   const { client, events } = connect('ws://a');
   await vi.advanceTimersByTimeAsync(100);
@@ -52,7 +52,7 @@ test('a silent node is given up, and what waits is asked again elsewhere', async
   client.destroy();
 });
 
-test('a node that refuses or knows no ledger is passed over', async () => {
+test('skips a node that refuses the client or has no ledger', async () => {
   nodes = { 'ws://refuses': { ...idleNode, subscribe: undefined }, 'ws://empty': { ...idleNode, subscribe: {} } };
   nodes['ws://good'] = idleNode;
   const { client, events } = connect(['ws://refuses', 'ws://empty', 'ws://good']);
@@ -63,7 +63,7 @@ test('a node that refuses or knows no ledger is passed over', async () => {
   client.destroy();
 });
 
-test('a client that is closed when it goes offline stays closed', async () => {
+test('stays closed if a listener closes it because it is offline', async () => {
   nodes = { 'ws://a': idleNode };
   const { client, events } = connect('ws://a');
   client.on('offline', () => client.close());
@@ -77,7 +77,7 @@ test('a client that is closed when it goes offline stays closed', async () => {
   client.destroy();
 });
 
-test('a round without success is told, and others follow, ever more rarely', async () => {
+test('reports a round without success, and tries again after longer and longer pauses', async () => {
   nodes = {};
   const { client, events } = connect(['ws://gone', 'ws://away']);
   const attemptsIn = async (seconds: number) => {
@@ -90,7 +90,7 @@ test('a round without success is told, and others follow, ever more rarely', asy
   await attemptsIn(600);
   expect(await attemptsIn(600)).toBeLessThanOrEqual(14);
 
-  // Who asks for something waits for seconds only, and "try again" is now.
+  // A waiting request shortens the rest to a few seconds, and "try again" ends it at once.
   void client.send({ command: 'fee' }).catch(() => undefined);
   expect(await attemptsIn(5.1)).toBe(2);
   client.close();
@@ -99,7 +99,7 @@ test('a round without success is told, and others follow, ever more rarely', asy
   client.destroy();
 });
 
-test('an invalid address is left out, and told only when there is no other', async () => {
+test('skips an invalid address, and reports it only if there is no other one', async () => {
   nodes = { 'ws://good': idleNode };
   const { client, events } = connect(['nonsense', 'ws://good']);
   const { events: invalid } = connect('nonsense');
@@ -108,7 +108,7 @@ test('an invalid address is left out, and told only when there is no other', asy
   client.destroy();
 });
 
-test('errors of the node are answers, and streams are events', async () => {
+test('returns the errors of a node as answers, and emits its streams as events', async () => {
   nodes = { 'ws://a': idleNode };
   const { client } = connect('ws://a');
   const transactions: Message[] = [];
@@ -129,7 +129,7 @@ test('errors of the node are answers, and streams are events', async () => {
   await expect(pending).rejects.toThrow('closed');
 });
 
-/** Two requests have greeted the node. */
+/** Connects a client, and skips the two requests with which it checks the node. */
 async function greeted() {
   nodes = { 'ws://a': { ...idleNode, ask: {} } };
   const { client } = connect('ws://a');
@@ -142,7 +142,7 @@ async function greeted() {
   return { client, ask, asked };
 }
 
-test('a node is asked as much as it can bear, and first what people wait for', async () => {
+test('keeps to the limit of a node, and first sends what people wait for', async () => {
   const { client, ask, asked } = await greeted();
   const times = (count: number, canWait: boolean) => Array(count).fill(canWait);
   ask(40, true);
@@ -156,7 +156,7 @@ test('a node is asked as much as it can bear, and first what people wait for', a
   client.destroy();
 });
 
-test('a transaction leaves at once, and so does the look for it', async () => {
+test('sends transactions and searches for them without a delay', async () => {
   const { client, ask, asked } = await greeted();
   ask(60);
   const before = asked().length;
@@ -167,11 +167,11 @@ test('a transaction leaves at once, and so does the look for it', async () => {
 
 test.each([
   ['follows its network', { age: 2, late: 2, pause: 4 }, false],
-  ['is behind', { age: 200, late: 200, pause: 4 }, true],
+  ['has an old ledger', { age: 200, late: 200, pause: 4 }, true],
   ['has a clock that is fast', { age: 200, late: 2, pause: 4 }, false],
   ['meets a device whose clock is fast', { age: 2, late: 3600, pause: 4 }, false],
   ['has ledgers that close seldom', { age: 600, late: 2, pause: 600 }, false],
-])('a node that %s: behind, or not', async (_, { age, late, pause }, isBehind) => {
+])('tells whether a node is out of date that %s', async (_, { age, late, pause }, isBehind) => {
   const closed = (ago: number) => Math.floor(Date.now() / 1000) - ledgerEpoch - ago;
   const info = { validated_ledger: { age } };
   const subscribe = { ledger_index: 100, fee_base: 12, ledger_time: closed(late + pause) };
@@ -180,7 +180,7 @@ test.each([
   await vi.advanceTimersByTimeAsync(100);
   sockets[0]?.receive({ type: 'ledgerClosed', ledger_index: 101, ledger_time: closed(late) });
   expect(client.getState().ledger).toEqual({ last: 101, isBehind });
-  // Until the next one closes, it is as good as before.
+  // Until the next ledger closes, this one is up to date.
   await vi.advanceTimersByTimeAsync(58_000);
   expect(client.getState().ledger.isBehind).toBe(isBehind);
   client.destroy();
@@ -190,13 +190,13 @@ test.each<[string, () => void, number]>([
   ['warns', () => sockets[0]?.receive({ warning: 'load' }), 48],
   ['refuses', () => sockets[0]?.receive({ error: 'slowDown' }), 48],
   ['puts the wallet out', () => sockets[0]?.close(1008), 0],
-])('a node that %s is asked half as much', async (_, defend, before) => {
+])('a node that %s gets half as many requests', async (_, defend, before) => {
   const { client, ask } = await greeted();
   ask(46);
   defend();
   ask(60);
   const asked = () => (sockets.at(-1)?.sent.length ?? 0) - before;
-  // Greetings and pings aren't held back.
+  // The first requests and pings aren't delayed.
   await vi.advanceTimersByTimeAsync(9000);
   expect(asked()).toBeLessThan(5);
   await vi.advanceTimersByTimeAsync(2000);

@@ -1,17 +1,18 @@
 /**
- * What time it is on the ledger. It judges by its own clock what has expired, however the device's is set.
+ * The ledger's time. The ledger decides by its own clock what has expired, so the app does the same, even if the clock
+ * of the device is wrong.
  */
 
-/** The ledger counts seconds from the year 2000. */
+/** The ledger counts seconds from the year 2000. This is that moment in seconds since 1970. */
 export const ledgerEpoch = 946_684_800;
 
-/** Milliseconds by which the ledger is ahead of the device. */
+/** The difference between the ledger's clock and that of the device, in milliseconds. */
 let ahead = 0;
 
-/** When the newest ledger closed, as it counts. Not every node tells. */
+/** `seconds` is the close time of the newest ledger. Not every node sends it. */
 export function setLedgerTime(seconds: unknown): void {
   if (typeof seconds === 'number') ahead = (seconds + ledgerEpoch) * 1000 - Date.now();
 }
 
-/** In milliseconds since 1970. */
+/** Milliseconds since 1970. */
 export const ledgerNow = (): number => Date.now() + ahead;

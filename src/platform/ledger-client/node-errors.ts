@@ -1,5 +1,5 @@
 /**
- * What the published errors of a node mean for what was asked.
+ * The meaning of the errors that nodes send.
  */
 
 const missing = ['actNotFound', 'dstActNotFound', 'srcActNotFound', 'entryNotFound', 'objectNotFound', 'txnNotFound'];
@@ -8,7 +8,10 @@ const missing = ['actNotFound', 'dstActNotFound', 'srcActNotFound', 'entryNotFou
 const wrong =
   /^(bad|invalid|json|malformed|missing|unknown)[A-Z_]|Malformed$|^(forbidden|noPermission|notEnabled|notImpl|notSupported)$/;
 
-/** "missing": there is none. "wrong": asking again won't help. "passing": not now, as any error that isn't known. */
+/**
+ * "missing": what was asked for doesn't exist. "wrong": another attempt is useless. "passing": a temporary problem;
+ * unknown errors count as one, too.
+ */
 export function kindOf(error: string): 'missing' | 'wrong' | 'passing' {
   if (missing.includes(error)) return 'missing';
   return wrong.test(error) ? 'wrong' : 'passing';

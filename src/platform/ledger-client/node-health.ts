@@ -1,9 +1,9 @@
 /**
- * Whether a node follows its network, by what it tells of itself. One that answers isn't necessarily any good.
+ * Decides from a node's description of itself whether it is up to date. A node may answer and still be useless.
  */
 import type { Message } from './pending-requests';
 
-/** Reporting servers tell none: they have what a node gives them. */
+/** Some servers don't report a state, because they get their ledgers from a node. */
 const goodStates: unknown[] = [undefined, 'tracking', 'full', 'validating', 'proposing'];
 
 export const isInNetwork = ({ server_state, amendment_blocked }: Message) =>

@@ -1,19 +1,19 @@
 /**
- * How much was asked of a node lately, over all connections to it. Public nodes shut out whoever asks too much. None says
- * how much that is, but they warn first.
+ * Limits the requests to each node, over all connections. Public nodes shut out clients that ask too much. They don't
+ * publish the limit, but they send a warning first.
  */
 
-/** In milliseconds. What was asked before counts no more. */
+/** The time over which requests are counted, in milliseconds. */
 const WINDOW = 10_000;
-/** Requests in that time. */
+/** The usual limit for this time. */
 const USUAL_MOST = 50;
-/** With less, nobody could pay. */
+/** The lowest limit. With a lower one, nobody could pay. */
 const LEAST_MOST = 20;
-/** Milliseconds for which a warning is heeded. */
+/** A warning lowers the limit for this many milliseconds. */
 const CAUTION = 5 * 60_000;
 
 export class Pace {
-  /** When each request has left. */
+  /** The time of each request. */
   private times: number[] = [];
   private most = USUAL_MOST;
   private warnedAt = Number.NEGATIVE_INFINITY;
@@ -22,13 +22,13 @@ export class Pace {
     this.times = [...this.recent(), Date.now()];
   }
 
-  /** Half as much as led to it is right for a while. */
+  /** Halves the limit for a while. */
   warn(): void {
     this.most = Math.max(Math.floor(this.recent().length / 2), LEAST_MOST);
     this.warnedAt = Date.now();
   }
 
-  /** Milliseconds until the node can bear another request. Those that can wait leave half of the room to others. */
+  /** Returns the milliseconds until the next request may be sent. Requests that can wait only use half of the limit. */
   pauseBefore(canWait: boolean): number {
     if (!isWithin(CAUTION, this.warnedAt)) this.most = USUAL_MOST;
     const room = canWait ? Math.floor(this.most / 2) : this.most;
@@ -42,13 +42,13 @@ export class Pace {
   }
 }
 
-/** The clock of the device may have been set back. */
+/** Also `false` for times in the future, which exist if the clock of the device was set back. */
 function isWithin(milliseconds: number, time: number): boolean {
   const passed = Date.now() - time;
   return passed >= 0 && passed < milliseconds;
 }
 
-/** By the node's address. They outlive connections. */
+/** By the address of the node. They are kept when a connection ends. */
 export const paces = new Map<string, Pace>();
 
 export function paceOf(url: string): Pace {

@@ -1,12 +1,12 @@
 /**
- * Requests that wait for their answer, also over a lost connection: whatever is asked of a node may be asked twice.
+ * The requests that wait for an answer. They are sent again on a new connection, because every request may be repeated.
  */
 export type Message = Record<string, unknown>;
 
 interface Pending {
   readonly request: Message;
   readonly canWait: () => boolean;
-  /** On the present connection. */
+  /** `true` if it was sent on the present connection. */
   isSent: boolean;
   resolve(reply: Message): void;
   reject(reason: Error): void;
@@ -27,18 +27,18 @@ export class PendingRequests {
     });
   }
 
-  /** What is to be sent next: what people wait for goes first, and before all else what becomes of a transaction. */
+  /** Returns the request to send next. First come those about transactions, then those that people wait for. */
   next(): Pending | undefined {
     const unsent = [...this.list].filter(({ isSent }) => !isSent);
     return unsent.find(isUrgent) ?? unsent.find(({ canWait }) => !canWait()) ?? unsent[0];
   }
 
-  /** A new connection knows nothing of them. */
+  /** Marks all requests as unsent, because the connection is new. */
   forgetSending(): void {
     for (const pending of this.list) pending.isSent = false;
   }
 
-  /** The node owes an answer. */
+  /** Returns `true` if the node hasn't answered a request yet. */
   isAnswerDue(): boolean {
     return [...this.list].some(({ isSent }) => isSent);
   }
@@ -61,18 +61,21 @@ export class PendingRequests {
 }
 
 /**
- * Commands that find a node, bring a transaction there, and tell what became of it. A signature expires, and whoever hears
- * nothing of it may pay twice. They are few.
+ * Commands that check a node, submit a transaction, or look for its result. They are never delayed: a signature
+ * expires, and people who don't see a result may pay twice. There are only a few of them.
  */
 const urgent = new Set<unknown>(['ping', 'submit', 'tx']);
 
 export const isUrgent = ({ request }: Pick<Pending, 'request'>): boolean => urgent.has(request.command);
 
-/** The answer without its envelope. Errors are answers too: what they mean is for the caller to say. */
+/**
+ * Returns the content of an answer without its envelope. Errors are returned, too, and the caller decides what they
+ * mean.
+ */
 function flat(reply: Message, { id, command }: Message): Message {
   const { status, type, warnings, result, ...rest } = reply;
   if (status === 'error') return { ...rest, id };
-  // Nonsense has no members: spread, a text would have one for each letter.
+  // Invalid content is dropped. Spreading a text would add one member for each letter.
   const members = typeof result === 'object' ? result : {};
   return { ...members, ...(command === 'path_find' && { result }), id };
 }

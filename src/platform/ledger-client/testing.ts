@@ -1,13 +1,13 @@
 /**
- * For tests: ledger nodes that need no network.
+ * For tests: simulates ledger nodes without a network.
  */
 import { paces } from './pace';
 import type { Message } from './pending-requests';
 
-/** What a node says to each command. It stays silent on what is missing. */
+/** The node's answer to each command. It doesn't answer commands that are missing here. */
 export type Answers = Record<string, Message | ((request: Message) => Message | undefined) | undefined>;
 
-/** A node that is up to date and knows nothing else. */
+/** A node that is up to date and answers nothing else. */
 export const idleNode: Answers = {
   subscribe: { ledger_index: 100, fee_base: 12 },
   server_info: { info: { pubkey_node: 'n9' } },
@@ -16,10 +16,10 @@ export const idleNode: Answers = {
 
 const DELAY_MS = 10;
 
-/** In place of `WebSocket`. There is a node at each of the addresses, which a test may change at any time. */
+/** Replaces `WebSocket`. There is a node at each address, and a test may change the nodes at any time. */
 export function fakeNodes(nodes: Record<string, Answers | undefined>) {
   const sockets: FakeSocket[] = [];
-  // Nobody has asked them anything yet.
+  // Each test begins without any requests on record.
   paces.clear();
 
   class FakeSocket {

@@ -1,5 +1,6 @@
 /**
- * Usage events. No service collects them here: they show in the browser's console, at its most detailed level.
+ * Usage events. There is no service that collects them: they appear in the browser's console, at its most detailed
+ * level.
  */
 let collecting = false;
 

@@ -1,11 +1,12 @@
 /**
- * A newer version in the app store. A web app has none: whoever opens the page gets the newest.
+ * Looks for a newer version in the app store. A web app has none, because the page is always loaded in its newest
+ * version.
  */
 export const AppUpdateModule = {
-  /** The newer version's code, or nothing. */
+  /** Returns the code of the newer version, or `undefined`. */
   checkUpdate: async (): Promise<number | undefined> => undefined,
 
-  /** Fails with the code "E_UPDATE_CANCELLED" when the user declines. */
+  /** Rejects with the code "E_UPDATE_CANCELLED" if the user declines. */
   async startUpdate(): Promise<void> {
     window.location.reload();
   },

@@ -1,5 +1,5 @@
 /**
- * The running app itself: which build it is, its window, its end.
+ * The running app itself: its version, its window and its end.
  */
 import { DeviceEventEmitter } from 'react-native';
 import { exitApp } from '#/platform/frame/exit';
@@ -8,16 +8,16 @@ const packages = import.meta.glob<string>('/package.json', { import: 'version', 
 
 export const AppUtilsModule = {
   appVersion: packages['/package.json'] ?? '',
-  /** Counts the builds of one version. */
+  /** Counts the builds of the same version. */
   buildNumber: 1,
   isDebug: import.meta.env.DEV,
 
-  /** A page can't keep anyone from taking screenshots, so the flag stays off. */
+  /** A page can't prevent screenshots. */
   canBeFlagSecure: false,
   isFlagSecure: async () => false,
   setFlagSecure(_on: boolean): void {},
 
-  /** Emits the event "Utils.timeout" with the name later, also in the background. Can't be called back. */
+  /** Emits the event "Utils.timeout" with `name` later, even in the background. It can't be cancelled. */
   timeoutEvent(name: string, milliseconds: number): void {
     setTimeout(() => DeviceEventEmitter.emit('Utils.timeout', name), milliseconds);
   },

@@ -1,13 +1,13 @@
 /**
- * Fingerprint and face recognition. A browser has no sensor that could stand for the passcode, so this one always
- * answers that there is none.
+ * Fingerprint and face recognition. Browsers offer no sensor that could replace the passcode, so these functions always
+ * report that there is none.
  */
 
-/** Names of the errors by which callers tell failures apart. */
+/** Callers tell errors apart by these names. */
 export const BiometricErrors = {
   APP_NOT_ACTIVE: 'APP_NOT_ACTIVE',
   ERROR_USER_CANCEL: 'ERROR_USER_CANCEL',
-  /** Another finger or face was enrolled since. */
+  /** A new finger or face was added since the last use. */
   ERROR_BIOMETRIC_HAS_BEEN_CHANGED: 'ERROR_BIOMETRIC_HAS_BEEN_CHANGED',
   ERROR_NOT_AVAILABLE: 'ERROR_NOT_AVAILABLE',
 } as const;
@@ -21,9 +21,9 @@ async function noSensor(): Promise<never> {
 }
 
 export const BiometricModule = {
-  /** Fails when no sensor can be used. */
+  /** Rejects if no sensor can be used. */
   isSensorAvailable: (): Promise<Sensor> => noSensor(),
   refreshAuthenticationKey: (): Promise<void> => noSensor(),
-  /** Shows the system's prompt with the reason. */
+  /** Shows the system's question, with the reason. */
   authenticate: (_reason: string): Promise<Sensor> => noSensor(),
 };

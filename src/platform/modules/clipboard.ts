@@ -1,5 +1,5 @@
 /**
- * The system's clipboard. Browsers give it to secure pages only, and ask the user before the app may read.
+ * The system's clipboard. Browsers only offer it to secure pages, and ask the user before the app may read it.
  */
 export const ClipboardModule = {
   setString: async (text: string): Promise<void> => navigator.clipboard.writeText(text),

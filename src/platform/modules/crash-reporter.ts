@@ -1,8 +1,9 @@
 /**
- * Reports of failures that the app survived. No service collects them here: they show in the browser's console.
+ * Reports errors after which the app could go on. There is no service that collects them: they appear in the browser's
+ * console.
  */
 export const CrashReporter = {
-  /** A line that goes with the next recorded error. */
+  /** Adds a line to the next report. */
   log: (message: string): void => console.error(message),
   recordError: (failure: unknown): void => console.error(failure),
 };

@@ -1,6 +1,6 @@
 /**
- * Digests and random bytes. Text counts as its UTF-8 bytes, and hex comes in lower case: the backend compares digests
- * as texts.
+ * Hashes and random bytes. Text is converted to UTF-8, and results are lower-case hexadecimal, because the backend
+ * compares hashes as texts.
  */
 import { hmac } from '@noble/hashes/hmac.js';
 import { sha1 } from '@noble/hashes/legacy.js';
@@ -12,6 +12,6 @@ export const CryptoModule = {
   sha256: async (text: string) => bytesToHex(sha256(utf8ToBytes(text))),
   sha1: async (text: string) => bytesToHex(sha1(utf8ToBytes(text))),
   hmac256: async (data: string, key: string) => bytesToHex(hmac(sha256, utf8ToBytes(key), utf8ToBytes(data))),
-  /** From the browser's generator. */
+  /** Uses the browser's secure generator. */
   randomKeySync: (length: number) => bytesToHex(randomBytes(length)),
 };

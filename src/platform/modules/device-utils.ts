@@ -1,5 +1,5 @@
 /**
- * What there is to know of the phone, as far as a browser tells.
+ * Facts about the phone, as far as browsers reveal them.
  */
 
 export interface DeviceLocaleSettings {
@@ -7,16 +7,16 @@ export interface DeviceLocaleSettings {
   delimiter: string;
   languageCode: string;
   locale: string;
-  /** Between whole and fraction. */
+  /** Between the whole number and its fraction. */
   separator: string;
 }
 
-/** The first part of the browser's description of itself that the pattern finds. */
+/** Returns the first match of the pattern in the browser's description of itself. */
 function described(pattern: RegExp): string {
   return navigator.userAgent.match(pattern)?.[0].replace('/', ' ') ?? 'unknown';
 }
 
-/** Where the system has no language set, some browsers name "C", with which they can do nothing themselves. */
+/** If the system has no language, some browsers report "C", which is invalid everywhere else. */
 function browserLanguage(): string {
   try {
     return Intl.getCanonicalLocales(navigator.language)[0] ?? 'en-US';
@@ -27,7 +27,7 @@ function browserLanguage(): string {
 
 const known = new Map<string, Record<string, string>>();
 
-/** The app writes Latin digits in every language. */
+/** The app writes numbers with Latin digits in every language. */
 function separatorsOf(language: string): Record<string, string> {
   let signs = known.get(language);
   if (!signs) {
@@ -48,7 +48,7 @@ export const DeviceUtilsModule = {
   },
   layoutInsets: { top: 0, bottom: 0 },
 
-  /** A page can't look at the system beneath it. */
+  /** A page can't check this. */
   isRooted: async () => false,
   isJailBroken: async () => false,
 
@@ -59,7 +59,7 @@ export const DeviceUtilsModule = {
     return {
       languageCode: language.split('-')[0] ?? '',
       locale: language.replaceAll('-', '_'),
-      // Only the first number needs them: the browser takes several milliseconds to find out.
+      // Calculated on first use, because it takes the browser several milliseconds.
       get delimiter() {
         return separatorsOf(language).group ?? '';
       },
@@ -70,9 +70,9 @@ export const DeviceUtilsModule = {
   },
 
   /**
-   * Whole seconds on a clock that runs on while the app is closed or the device sleeps. A browser doesn't tell when the
-   * device was started, so this one counts from 1970. Setting the device's clock back doesn't stop it: the page has one of
-   * its own, which nobody can set, but which may rest while the device sleeps.
+   * Whole seconds on a clock that continues while the app is closed or the device sleeps. Browsers don't reveal when
+   * the device was started, so this counts from 1970. Setting the device's clock back doesn't stop it, because the page
+   * also has a clock that nobody can set, although that one may stop while the device sleeps.
    */
   getElapsedRealtime: async () => Math.floor(Math.max(Date.now(), performance.timeOrigin + performance.now()) / 1000),
 };

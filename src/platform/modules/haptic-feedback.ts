@@ -1,5 +1,5 @@
 /**
- * Short pulses that a finger feels, on devices that can.
+ * Short vibrations, on devices that can vibrate.
  */
 const pulses: Record<string, number[]> = {
   impactLight: [10],

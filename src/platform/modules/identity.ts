@@ -1,5 +1,6 @@
 /**
- * The identity check that a Kiplet may ask for. Its vendor's screens exist on phones only, and the Kiplet is told so.
+ * The identity check that a Kiplet may ask for. It needs screens that exist on phones only, so the Kiplet gets an
+ * error.
  */
 interface IdentityCheck {
   sessionUrl: string;

@@ -1,11 +1,11 @@
 import { decide } from './push-messaging';
 
 export const LocalNotificationModule = {
-  /** The number on the app's icon, where the page is installed as an app. */
+  /** Sets the number on the app's icon, if the page is installed as an app. */
   async setBadge(count: number): Promise<void> {
     await navigator.setAppBadge?.(count);
   },
 
-  /** Ends the handling of a push message that came while the app was in front: is it to be presented? */
+  /** Decides whether a push message that arrived while the app was in front is shown. */
   complete: (messageId: string, present: boolean): void => decide(messageId, present),
 };

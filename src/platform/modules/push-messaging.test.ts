@@ -46,11 +46,11 @@ afterEach(() => {
   vi.clearAllMocks();
 });
 
-test("the stream is the device's own", async () => {
+test('opens the stream of this device', async () => {
   expect(address.pathname).toBe(`/push/${await PushMessaging.getToken()}`);
 });
 
-test('in front, the app hears a message first and decides whether it shows', () => {
+test('in front, the app gets a message first and decides whether to show it', () => {
   receive();
   expect(heard.mock.calls).toEqual([[message]]);
   expect(shown).toEqual([]);
@@ -62,7 +62,7 @@ test('in front, the app hears a message first and decides whether it shows', () 
   expect(shown).toHaveLength(1);
 });
 
-test('in the background a message shows at once, and a tap opens it in its window', () => {
+test("in the background, a message is shown at once, and a tap on it opens the app's window", () => {
   page.visibilityState = 'hidden';
   receive();
   expect(heard).not.toHaveBeenCalled();
@@ -71,7 +71,7 @@ test('in the background a message shows at once, and a tap opens it in its windo
   expect(opened.mock.calls).toEqual([[message]]);
 });
 
-test('what nobody has tapped goes with the page', () => {
+test('notifications disappear with their page', () => {
   page.visibilityState = 'hidden';
   receive();
   expect(shown[0]?.close).not.toHaveBeenCalled();
@@ -79,7 +79,7 @@ test('what nobody has tapped goes with the page', () => {
   expect(shown[0]?.close).toHaveBeenCalled();
 });
 
-test('a browser may refuse to show it, and nothing else fails with that', () => {
+test('goes on working if the browser refuses to show a notification', () => {
   vi.stubGlobal(
     'Notification',
     class {
@@ -94,7 +94,7 @@ test('a browser may refuse to show it, and nothing else fails with that', () => 
   expect([heard.mock.calls.length, warn.mock.calls.length]).toEqual([1, 1]);
 });
 
-test('a message may come tapped', () => {
+test('a message may arrive as one that was tapped already', () => {
   receive({ opened: true });
   expect(opened.mock.calls).toEqual([[message]]);
   expect(heard).not.toHaveBeenCalled();

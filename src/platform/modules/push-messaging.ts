@@ -1,6 +1,6 @@
 /**
- * Push messages. A browser has no push platform that reaches a page without a server of its maker's between, so they
- * come by an event stream while the app is open, and the browser's own notifications show them.
+ * Push messages. Browsers offer no push service without a server of their maker. So messages arrive through an event
+ * stream while the app is open, and the browser shows them as notifications.
  */
 import EventEmitter from 'eventemitter3';
 import { asking } from '#/platform/questions';
@@ -8,19 +8,19 @@ import { installationId } from './unique-id-provider';
 
 export interface PushMessage {
   messageId?: string;
-  /** What the app is to do with it, as somebody has sent it: check before use. */
+  /** Written by the sender, so check it before use. */
   data?: Record<string, unknown>;
   notification?: { title?: string; body?: string; ios?: { badge?: number } };
 }
 
-/** Until the next attempt to listen. */
+/** Milliseconds until the next attempt to connect. */
 const pauseMs = 3000;
 
 type Listener = (message: PushMessage) => void;
 
 const listeners = new EventEmitter<{ message: Listener; opened: Listener }>();
 
-/** Messages that came while the app was in front, until it has said whether to show them. */
+/** Messages that arrived while the app was in front. They wait until the app has decided whether to show them. */
 const undecided = new Map<string, PushMessage>();
 
 function receive(event: MessageEvent<string>): void {
@@ -40,17 +40,17 @@ function show(message: PushMessage): void {
   const notification = create(title, { body, tag: message.messageId });
   if (!notification) return;
   notification.onclick = () => {
-    // In a wide window the app is a frame, and only the page around it can bring the window to the front.
+    // In a wide window, the app is inside a frame, and only the outer page can bring the window to the front.
     window.top?.focus();
     window.focus();
     notification.close();
     listeners.emit('opened', message);
   };
-  // In some browsers it would stay when the page has gone, and a click on it would do nothing.
+  // In some browsers, the notification would stay after the page was closed, and a click on it would do nothing.
   window.addEventListener('pagehide', () => notification.close());
 }
 
-/** Chrome on Android refuses those of a page, also with the user's permission. */
+/** Chrome on Android doesn't allow notifications of a page, even if the user has agreed. */
 function create(title: string, options: NotificationOptions): Notification | undefined {
   try {
     return new Notification(title, options);
@@ -59,7 +59,7 @@ function create(title: string, options: NotificationOptions): Notification | und
   }
 }
 
-/** Ends the wait of a message that came while the app was in front. */
+/** Decides about a message that arrived while the app was in front. */
 export function decide(messageId: string, present: boolean): void {
   const message = undecided.get(messageId);
   undecided.delete(messageId);
@@ -67,11 +67,14 @@ export function decide(messageId: string, present: boolean): void {
 }
 
 export const PushMessaging = {
-  /** Starts the stream, at the address with "/" and the device's token. A message with `opened` counts as tapped. */
+  /**
+   * Opens the stream at the address followed by "/" and the device's token. A message with `opened` counts as tapped.
+   */
   connect(address: string): void {
     const stream = new EventSource(`${address}/${installationId('push-token')}`);
     stream.onmessage = receive;
-    // After a broken connection browsers try again, but not after a refusal, such as that of a server that is starting.
+    // Browsers reconnect after a lost connection, but not after an error, such as that of a server that is still
+    // starting.
     stream.onerror = () => {
       if (stream.readyState === EventSource.CLOSED) setTimeout(() => PushMessaging.connect(address), pauseMs);
     };
@@ -84,12 +87,14 @@ export const PushMessaging = {
 
   getToken: async (): Promise<string> => installationId('push-token'),
 
-  /** A message while the app is in front. */
+  /** Called for a message that arrives while the app is in front. */
   onMessage: (listener: Listener) => listeners.on('message', listener),
 
-  /** The user has tapped a message. */
+  /** Called when the user has tapped a message. */
   onNotificationOpenedApp: (listener: Listener) => listeners.on('opened', listener),
 
-  /** The message whose tap has started the app: none, as a page's notifications end with it. */
+  /**
+   * Returns the message whose tap has started the app. There is none here, because notifications end with their page.
+   */
   getInitialNotification: async (): Promise<PushMessage | undefined> => undefined,
 };

@@ -1,5 +1,5 @@
 /**
- * Whether the device has a network.
+ * Tells whether the device has a network connection.
  */
 export interface ReachabilityState {
   isConnected: boolean;
@@ -10,7 +10,7 @@ const current = (): ReachabilityState => ({ isConnected: navigator.onLine });
 export const Reachability = {
   fetch: async () => current(),
 
-  /** Calls at every change; gives the function that ends it. */
+  /** Calls the listener after every change. Returns the function that removes it. */
   addListener(listener: (state: ReachabilityState) => void): () => void {
     const tell = () => listener(current());
     window.addEventListener('online', tell);

@@ -1,5 +1,5 @@
 /**
- * A few texts kept outside the database.
+ * Stores a few texts outside the database.
  */
 import { disk } from '#/platform/disk';
 

@@ -1,7 +1,7 @@
 import { disk } from '#/platform/disk';
 import { CryptoModule } from './crypto';
 
-/** 16 random hex digits, made at the first call and kept under the name for the life of the installation. */
+/** Returns 16 random hexadecimal digits. They are made by the first call and stay the same until the app is removed. */
 export function installationId(name: string): string {
   const kept = disk.get('keys', name);
   if (typeof kept === 'string') return kept;
@@ -11,6 +11,6 @@ export function installationId(name: string): string {
 }
 
 export const UniqueIdProviderModule = {
-  /** In the form that Android phones have. */
+  /** Has the same form as on Android phones. */
   getDeviceUniqueId: (): string => installationId('device-id'),
 };

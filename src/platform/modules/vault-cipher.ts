@@ -1,8 +1,8 @@
 /**
- * How secrets are encrypted: AES-GCM with a key stretched from what the user knows. A passcode has six digits, so each
- * guess has to cost time.
+ * Encrypts secrets with AES-GCM and a key that is derived from what the user knows. Deriving it is slow on purpose: a
+ * passcode has only six digits, so every guess must take time.
  *
- * An entry begins with the version of its cipher, so that later ones can still open it.
+ * Each entry begins with the version of its cipher, so that later versions can still open it.
  */
 import { bytesToHex, bytesToUtf8, concatBytes, utf8ToBytes } from '@noble/ciphers/utils.js';
 
@@ -21,7 +21,7 @@ async function stretch(key: string, salt: Bytes): Promise<CryptoKey> {
   return crypto.subtle.deriveKey(derivation, material, { name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt']);
 }
 
-/** The name is part of it: an entry opens in its own place only. */
+/** The name is part of the encryption, so an entry can't be opened under another name. */
 const parameters = (nonce: Bytes, name: string) => ({
   name: 'AES-GCM',
   iv: nonce,
@@ -33,7 +33,7 @@ export interface VaultCipher {
   open(name: string, sealed: Uint8Array): Promise<string>;
 }
 
-/** For the entries of one operation, which share the slow stretching as far as they can. */
+/** Returns a cipher for all entries of one operation, so that the slow derivation runs as rarely as possible. */
 export function cipherFor(key: string): VaultCipher {
   const stretched = new Map<string, Promise<CryptoKey>>();
   const stretchOnce = (salt: Bytes): Promise<CryptoKey> => {

@@ -1,6 +1,6 @@
 /**
- * The key of the database. It is stored wrapped by another one, which the browser never gives to a script. That is no
- * protection from whoever copies the browser's whole profile: browsers have no safer place for a key.
+ * The key of the database. It is encrypted with a second key that the browser never shows to scripts. This doesn't
+ * protect against somebody who copies the browser's whole profile, but browsers have no safer place for a key.
  */
 import { bytesToHex, concatBytes } from '@noble/ciphers/utils.js';
 import { disk } from '#/platform/disk';
@@ -12,13 +12,16 @@ const cipher = (nonce: Uint8Array<ArrayBuffer>) => ({ name: 'AES-GCM', iv: nonce
 
 export const databaseKeyExists = (): boolean => disk.get('keys', keyName) !== undefined;
 
-/** In hex. One is made when there is none. It reaches the disk before whatever is encrypted with it: that leaves later. */
+/**
+ * Returns hexadecimal digits, and makes the key if there is none. The key is saved before any data that is encrypted
+ * with it.
+ */
 export async function databaseKey(): Promise<string> {
   if (!databaseKeyExists()) return make();
   try {
     return await unwrap();
   } catch {
-    // A wiped database has nothing left that needs the old key.
+    // If the database was erased, nothing needs the old key any more.
     if (disk.keys('rows').length === 0) return make();
     throw new Error('Could not decrypt data: the key of the database is damaged.');
   }

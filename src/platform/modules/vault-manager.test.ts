@@ -7,7 +7,7 @@ beforeEach(openMemoryDisk);
 const contents = (name: string, ...keys: string[]) =>
   Promise.all(keys.map((key) => vault.openVault(name, key).catch((error: Error) => error.message)));
 
-test('changes keep their order, although encrypting takes a while', async () => {
+test('makes changes in the order of the calls, although encrypting takes a while', async () => {
   await vault.createVaults({ replaced: 'old', purged: 'old' }, 'key');
   await Promise.all([
     vault.reKeyBatchVaults(['replaced', 'purged'], 'key', 'new key'),
@@ -18,7 +18,7 @@ test('changes keep their order, although encrypting takes a while', async () => 
   expect(await vault.vaultExist('purged')).toBe(false);
 });
 
-test('an entry opens in its own place, and only with a cipher that is known', async () => {
+test('opens an entry only under its own name, and only with a known cipher', async () => {
   await vault.createVault('a', 'secret', 'key');
   const entry = disk.get('vaults', 'a') as Uint8Array;
   disk.put('vaults', 'b', entry);
@@ -28,7 +28,7 @@ test('an entry opens in its own place, and only with a cipher that is known', as
   expect(await contents('c', 'key')).toEqual([expect.stringContaining('newer version')]);
 });
 
-test('the key of the database is made once, and again only when nothing needs the old one', async () => {
+test('makes the key of the database once, and again only when nothing needs the old one', async () => {
   const [key, ...others] = await Promise.all([1, 2, 3].map(() => vault.getStorageEncryptionKey()));
   expect(key).toMatch(/^[0-9a-f]{128}$/);
   expect(others).toEqual([key, key]);
@@ -40,7 +40,7 @@ test('the key of the database is made once, and again only when nothing needs th
   expect(await vault.getStorageEncryptionKey()).not.toBe(key);
 });
 
-test('clearing erases all secrets, and nothing is written afterwards', async () => {
+test('clearing deletes all secrets, and nothing is written afterwards', async () => {
   await vault.createVault('a', 'secret', 'key');
   await vault.getStorageEncryptionKey();
   const fail = () => {

@@ -1,8 +1,9 @@
 /**
- * Secrets under a key that only the user knows, and the key of the database.
+ * Stores secrets that only the user can open, and the key of the database.
  *
- * Operations that change entries take a function to run at the moment of the change: what it writes to the database
- * reaches the disk together with the entries, or not at all. If it fails, the entries stay as they were.
+ * Functions that change entries accept a function `also`, which they call at the moment of the change. Everything that
+ * it writes to the database is saved together with the entries, or not at all. If it throws, the entries stay
+ * unchanged.
  */
 import { disk } from '#/platform/disk';
 import { cipherFor, latestCipherVersion, type VaultCipher } from './vault-cipher';
@@ -12,7 +13,7 @@ type Also = () => void;
 
 let lastChange: Promise<unknown> = Promise.resolve();
 
-/** Encrypting takes a while. A change waits for the one before, or it would bring back what that one has replaced. */
+/** Runs one change at a time. Encrypting takes a while, and a parallel change could restore a replaced entry. */
 function inTurn<Result>(change: () => Promise<Result>): Promise<Result> {
   const result = lastChange.then(change);
   lastChange = result.catch(() => {});
@@ -27,7 +28,7 @@ async function readEntry(name: string, cipher: VaultCipher): Promise<string> {
 
 type Contents = Record<string, string | undefined>;
 
-/** All entries are encrypted before the first is written. Those without content go. */
+/** Encrypts all entries before it writes the first. Entries without content are deleted. */
 async function writeEntries(contents: Contents, key: string, also?: Also): Promise<void> {
   const cipher = cipherFor(key);
   const entries = Object.entries(contents).map(
@@ -45,13 +46,13 @@ async function writeEntries(contents: Contents, key: string, also?: Also): Promi
 export const VaultManagerModule = {
   latestCipherVersion,
 
-  /** Replaces an entry of the same name. */
+  /** Replaces an existing entry of the same name. */
   createVault: (name: string, content: string, key: string, also?: Also): Promise<void> =>
     VaultManagerModule.createVaults({ [name]: content }, key, also),
 
   /**
-   * Several at once, all or none. A name without content loses its entry. Where an entry is named beside them, they come
-   * only under the key that opens it, too.
+   * Writes several entries, all or none. An entry without content is deleted. If `beside` names an entry, `key` must
+   * also open that one.
    */
   createVaults: (contents: Contents, key: string, also?: Also, beside?: string): Promise<void> =>
     inTurn(async () => {
@@ -66,7 +67,7 @@ export const VaultManagerModule = {
   reKeyVault: (name: string, oldKey: string, newKey: string, also?: Also): Promise<void> =>
     VaultManagerModule.reKeyBatchVaults([name], oldKey, newKey, also),
 
-  /** All or none. Fails when one of them has no entry. */
+  /** Changes the key of all entries or of none. Rejects if one of them doesn't exist. */
   reKeyBatchVaults: (names: string[], oldKey: string, newKey: string, also?: Also): Promise<void> =>
     inTurn(async () => {
       const cipher = cipherFor(oldKey);
@@ -74,7 +75,7 @@ export const VaultManagerModule = {
       await writeEntries(Object.fromEntries(entries), newKey, also);
     }),
 
-  /** Unknown names count as purged. */
+  /** Ignores names that don't exist. */
   purgeVaults: (names: string[], also?: Also): Promise<void> =>
     inTurn(async () => {
       also?.();
@@ -86,10 +87,10 @@ export const VaultManagerModule = {
 
   isStorageEncryptionKeyExist: async (): Promise<boolean> => databaseKeyExists(),
 
-  /** 128 hex digits, made at the first call. */
+  /** Returns 128 hexadecimal digits, which are made by the first call. */
   getStorageEncryptionKey: (): Promise<string> => inTurn(databaseKey),
 
-  /** Erases every entry and the key of the database, and whatever `also` erases. Nothing is written afterwards. */
+  /** Deletes all entries, the key of the database, and what `also` deletes. Nothing can be written afterwards. */
   async clearStorage(also?: Also): Promise<void> {
     also?.();
     disk.clear('vaults');

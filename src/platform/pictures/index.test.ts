@@ -5,7 +5,7 @@ import { pictures } from './names';
 
 const svg = (name: string) => decodeURIComponent(pictureAddress(name) ?? '');
 
-test('every name has its file, and every file a name', () => {
+test('each picture has a file, and each file belongs to a picture', () => {
   for (const name of Object.keys(pictures)) expect(svg(name), name).toContain('<svg');
 
   const used = new Set(
@@ -15,12 +15,15 @@ test('every name has its file, and every file a name', () => {
   expect(files.filter((file) => !used.has(file.replace('.svg', '')))).toEqual([]);
 });
 
-test('the dark form of a picture exchanges its inks', () => {
+test('exchanges the light and dark colours of a picture in dark themes', () => {
   expect(svg('kelvo_logo')).toContain('#0b1020');
   expect(svg('kelvo_logo_light')).not.toContain('#0b1020');
   expect(svg('phones_dark')).not.toBe(svg('phones_light'));
 });
 
-test.each(['icon_lock_light_light', 'phones', 'constructor', 'toString_light'])('%s is no picture', (name) => {
-  expect(pictureAddress(name)).toBeUndefined();
-});
+test.each(['icon_lock_light_light', 'phones', 'constructor', 'toString_light'])(
+  'finds no picture with the name %s',
+  (name) => {
+    expect(pictureAddress(name)).toBeUndefined();
+  },
+);
