@@ -1,5 +1,5 @@
 /**
- * The settings of an account by the names that nodes give them.
+ * The settings of an account, with the names that nodes use.
  */
 import { LedgerEntryFlags } from '#/ledger/model/ledger-entry-flags';
 
@@ -22,6 +22,6 @@ export const accountFlags = {
   allowTrustLineClawback: AccountRoot.lsfAllowTrustLineClawback,
 };
 
-/** For nodes that tell no more than the bits. */
+/** For nodes that only send the flags as a number. */
 export const readAccountFlags = (bits: number): Record<string, boolean> =>
   Object.fromEntries(Object.entries(accountFlags).map(([name, flag]) => [name, (bits & flag) !== 0]));

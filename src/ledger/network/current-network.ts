@@ -1,5 +1,5 @@
 /**
- * The network that the app is on, and what is known of it without asking a node.
+ * The app's present network, and what is known about it without asking a node.
  */
 import { EventEmitter } from 'eventemitter3';
 import type { NetworkType } from '#/base/enums';
@@ -12,13 +12,13 @@ import { definitionsOf } from './definitions';
 interface ConnectionDetails {
   networkKey: string;
   networkId: number;
-  /** The default node, which isn't necessarily the one that answers. */
+  /** The default node. The app may be connected to another one. */
   node: string;
   type: NetworkType;
 }
 
 export class CurrentNetwork<Events extends Record<keyof Events, unknown[]>> extends EventEmitter<Events> {
-  /** The stored record itself: it tells at any time what was last stored. */
+  /** The stored record itself, so it always has the latest values. */
   network?: Network;
 
   getNetwork(): Network {
@@ -26,12 +26,12 @@ export class CurrentNetwork<Events extends Record<keyof Events, unknown[]>> exte
     return this.network;
   }
 
-  /** The ledger's own number for the network. */
+  /** The number with which the ledger identifies its network. */
   getNetworkId(): number {
     return this.getNetwork().networkId;
   }
 
-  /** Its code, such as "XRP". */
+  /** The code of the native asset, such as "XRP". */
   getNativeAsset(): string {
     return this.getNetwork().nativeAsset.asset;
   }
@@ -45,7 +45,10 @@ export class CurrentNetwork<Events extends Record<keyof Events, unknown[]>> exte
     return definitionsOf(this.network?.definitionsString);
   }
 
-  /** Some nodes never tell them. The built-in ones are those of the XRP Ledger, and lack what others have. */
+  /**
+   * `false` if the built-in definitions are used, because some nodes never send any. Those are for the XRP Ledger, and
+   * lack what other networks have.
+   */
   hasOwnDefinitions(): boolean {
     const { definitionsString, networkId } = this.getNetwork();
     return Boolean(definitionsString) || !needsNetworkId(networkId);
@@ -62,7 +65,7 @@ export class CurrentNetwork<Events extends Record<keyof Events, unknown[]>> exte
     return { networkKey: key, networkId, node: defaultNode?.endpoint ?? '', type };
   }
 
-  /** Whether the backend offers swaps on this network. */
+  /** `true` if the backend offers exchanges on this network. */
   hasSwap(): boolean {
     const networks = ProfileRepository.getProfile()?.swapNetworks?.split(',') ?? [];
     return networks.includes(this.getNetwork().key);

@@ -1,5 +1,5 @@
 /**
- * A network's definitions as the codec wants them.
+ * Builds the codec's definitions of a network.
  */
 import { LoggerService } from '#/base/logger';
 import {
@@ -12,10 +12,10 @@ import {
 
 const logger = LoggerService.createLogger('Definitions');
 
-/** They are asked for with every row of a list, and take long to build. */
+/** Caches the last result. Each row of a list needs the definitions, and building them takes long. */
 let built: { text: string; definitions: XrplDefinitionsBase } | undefined;
 
-/** Of what is stored. The codec's own stand in where that is missing or can't be used. */
+/** Builds them from the stored text. Returns the codec's own definitions if the text is missing or damaged. */
 export function definitionsOf(text: string | undefined): XrplDefinitionsBase {
   if (!text) return DEFAULT_DEFINITIONS;
   if (built?.text === text) return built.definitions;
@@ -29,9 +29,9 @@ export function definitionsOf(text: string | undefined): XrplDefinitionsBase {
   return definitions;
 }
 
-/** Fails when they make no sense, or can't be trusted with money. */
+/** Throws if the document is invalid, or if its definitions could cause a loss of money. */
 export function buildDefinitions(document: unknown): XrplDefinitionsBase {
-  // The codec itself finds out whether the document is one.
+  // This is only assumed here. The codec checks the document itself.
   checkCommonCodes(document as DefinitionsDocument);
   return new XrplDefinitions(document as DefinitionsDocument);
 }

@@ -1,5 +1,5 @@
 /**
- * The addresses under which the app reaches a network's nodes.
+ * The addresses at which the app connects to the nodes of a network.
  */
 import { Platform } from 'react-native';
 import { GetAppVersionCode } from '#/base/app-utils';
@@ -10,10 +10,10 @@ import type { Network } from '#/storage/models/network';
 const builtIn = new Set(NetworkConfig.networks.flatMap(({ nodes }) => nodes));
 const clusters = new Set(NetworkConfig.clusterEndpoints.filter(isOwnNode));
 
-/** What the maker's own nodes are told of the app. */
+/** The path with which the app introduces itself to the maker's own nodes. */
 const originPath = () => `/kelvo/${GetAppVersionCode()}/${Platform.OS}`;
 
-/** The default node first. */
+/** The default node comes first. */
 export function endpointsOf({ nodes, defaultNode }: Network, userId?: string): string[] {
   const first = defaultNode?.endpoint;
   const stored = nodes.map(({ endpoint }) => endpoint);
@@ -21,7 +21,7 @@ export function endpointsOf({ nodes, defaultNode }: Network, userId?: string): s
   return ordered.map((endpoint) => addressOf(endpoint, userId));
 }
 
-/** The node as the user knows it, by the address under which the app reaches it. */
+/** Returns the name of the node as people know it. `address` is where the app connects to. */
 export const nodeAt = ({ nodes }: Network, address: string, userId?: string): string =>
   nodes.find(({ endpoint }) => addressOf(endpoint, userId) === address)?.endpoint ?? '';
 

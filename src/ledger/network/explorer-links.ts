@@ -1,5 +1,5 @@
 /**
- * Where accounts and transactions of the current network can be looked at in a browser.
+ * The web pages that show accounts and transactions of the present network.
  */
 import { WebLinks } from '#/base/endpoints';
 import { NetworkService } from './network-service';
@@ -8,5 +8,5 @@ const linkTo = (id: string) => `${WebLinks.ExplorerProxy}/${NetworkService.getNe
 
 export const GetAccountLink = (address: string): string => linkTo(address);
 
-/** By its hash or its concise id. */
+/** `id` is the transaction's hash or its short id. */
 export const GetTransactionLink = (id: string): string => linkTo(id);

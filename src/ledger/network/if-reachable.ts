@@ -1,5 +1,5 @@
 /**
- * For look-ups that people can do without: they fail as soon as no node can be reached, instead of waiting for one.
+ * For requests whose answers aren't essential: they fail as soon as no node can be reached, instead of waiting for one.
  */
 import { NetworkService, NetworkStateStatus } from './network-service';
 

@@ -27,7 +27,7 @@ const sent = () => node.sockets[0]?.sent.filter(({ command }) => command === 'pa
 const search = () => finding.request({ currency: 'XRP', value: '1.5' }, 'rPayer', 'rPayee');
 const tell = (news: object, id = sent().at(-1)?.id) => node.sockets[0]?.receive({ type: 'path_find', id, ...news });
 
-test('later news replaces earlier, until all is found and gets old', async () => {
+test('newer updates replace older ones, until the search is complete and its result expires', async () => {
   const found = search();
   await wait(100);
   expect(sent()[0]).toMatchObject({ subcommand: 'create', source_account: 'rPayer', destination_amount: '1500000' });
@@ -41,7 +41,7 @@ test('later news replaces earlier, until all is found and gets old', async () =>
   expect(expired).toHaveBeenCalledOnce();
 });
 
-test('a node that goes on searching is not waited for', async () => {
+test('a search ends after some time, even if the node continues', async () => {
   const found = search();
   await wait(7100);
   expect(await found).toEqual([dollars('5.1'), drops]);
@@ -50,7 +50,7 @@ test('a node that goes on searching is not waited for', async () => {
   expect(expired).not.toHaveBeenCalled();
 });
 
-test('a node that has found nothing so far gets more time, unless there is another way to pay', async () => {
+test('a search that has found nothing gets more time, unless there is another way to pay', async () => {
   node.nodes[node.sockets[0]?.url ?? ''] = { ...idleNode, path_find: { alternatives: [], full_reply: false } };
   const found = search();
   await wait(9000);
@@ -64,7 +64,7 @@ test('a node that has found nothing so far gets more time, unless there is anoth
   expect(await another).toEqual([]);
 });
 
-test('a node that tells no news of a search is asked once', async () => {
+test('a node that sends no updates is asked only once', async () => {
   const address = node.sockets[0]?.url ?? '';
   node.nodes[address] = {
     ...idleNode,
@@ -85,7 +85,7 @@ test('a node that tells no news of a search is asked once', async () => {
   await refusal;
 });
 
-test('a search that is closed or replaced gives nothing', async () => {
+test('a search that was closed or replaced returns nothing', async () => {
   const first = expect(search()).rejects.toThrow('canceled');
   const second = expect(search()).rejects.toThrow('CANCELED');
   await wait(100);

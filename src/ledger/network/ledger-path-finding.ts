@@ -1,11 +1,11 @@
 /**
- * Asks the ledger in which ways an account can pay an amount. One search at a time: the next one replaces it.
+ * Asks the ledger for ways to pay an amount. A new search ends the one before.
  *
  * ```ts
  * const finding = new LedgerPathFinding();
  * const alternatives = await finding.request(amount, payer, recipient);
- * finding.on('expire', () => {}); // they are too old to be used
- * finding.close(); // rejects a search that is under way with "CANCELED"
+ * finding.on('expire', () => {}); // the alternatives are too old to be used
+ * finding.close(); // rejects a running search with "CANCELED"
  * ```
  */
 import { EventEmitter } from 'eventemitter3';
@@ -17,24 +17,24 @@ import { NetworkService } from './network-service';
 import { NodeRefusal } from './node-refusal';
 import { errorOf } from './reply';
 
-/** As the node tells it. */
+/** An alternative as nodes send it. */
 interface Alternative {
   /** Drops, or an amount of a token. */
   source_amount: unknown;
   paths_computed: unknown[];
 }
 
-/** Milliseconds that a node may go on searching, and more of them while it has found nothing. */
+/** Milliseconds that a search may take, and the extra time if nothing was found until then. */
 const LONGEST_SEARCH = 7000;
 const GRACE = 20_000;
-/** Milliseconds for which its answer is good. */
+/** Milliseconds for which the result is valid. */
 const LIFETIME = 60_000;
 
 export class LedgerPathFinding extends EventEmitter<{ expire: [] }> {
-  /** Whoever has another way to pay needn't wait any longer for a node that has found nothing so far. */
+  /** If this is `false`, the search doesn't get any extra time, because people can pay in another way. */
   isPatient = true;
   private requestId?: string;
-  /** By what the payer would spend. */
+  /** The key is the asset that the payer would spend. */
   private readonly paymentOptions = new Map<string, Alternative>();
   private pending?: { resolve: (alternatives: Alternative[]) => void; reject: (reason: Error) => void };
   private timer?: ReturnType<typeof setTimeout>;
@@ -51,12 +51,12 @@ export class LedgerPathFinding extends EventEmitter<{ expire: [] }> {
     const question = { id, command: 'path_find', subcommand: 'create', ...search };
     const reply = await NetworkService.ask(question, () => false).catch((failure) => {
       if (!(failure instanceof NodeRefusal) || !isWanted()) throw failure;
-      // Some nodes tell no news of a search. They answer once, with all that they find.
+      // Some nodes send no updates. Their only answer is complete.
       isComplete = true;
       return NetworkService.ask({ command: 'ripple_path_find', ...search }, isWanted);
     });
     if (!isWanted()) throw new Error('Request has been canceled and invalidated');
-    // Without one of the accounts there is no way.
+    // This error means that one of the accounts doesn't exist, so there is no way to pay.
     if (errorOf(reply)) return [];
     this.store(reply.alternatives);
 
@@ -108,7 +108,7 @@ export class LedgerPathFinding extends EventEmitter<{ expire: [] }> {
     if (!this.requestId) return;
     const id = this.requestId;
     this.requestId = undefined;
-    // The node forgets it by itself, too.
+    // If this request is lost, the node ends the search by itself.
     NetworkService.send({ id, command: 'path_find', subcommand: 'close' }).catch(() => undefined);
   }
 }

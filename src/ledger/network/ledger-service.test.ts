@@ -8,7 +8,7 @@ import { LedgerService } from './ledger-service';
 import { NetworkService } from './network-service';
 import { connectApp, networkOf } from './testing';
 
-/** Milliseconds, on the clock of a machine that may be busy. */
+/** Milliseconds. The machine may be busy. */
 const patience = 30_000;
 
 const alice = 'rG1QQv2nh2gr7RCZ1P8YYcBUKCCN633jCn';
@@ -19,7 +19,7 @@ const hash = 'AB'.repeat(32);
 afterEach(() => vi.useRealTimers());
 
 const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds);
-/** What it gave, or the message of its failure. */
+/** Returns the result, or the message of the error. */
 const outcome = async (promise: Promise<unknown>, milliseconds = 100) => {
   const settled = promise.catch((failure: Error) => failure.message);
   await pass(milliseconds);
@@ -27,7 +27,7 @@ const outcome = async (promise: Promise<unknown>, milliseconds = 100) => {
 };
 
 const accountInfo = (account_data: Message) => ({ account_info: { account_data } });
-/** A line of alice, who is on the low side. */
+/** A trust line of alice, who is the low account. */
 const line = (members: Message = {}) => ({
   Balance: { value: '1058000000000000e-14' },
   Flags: 0x110000,
@@ -35,14 +35,14 @@ const line = (members: Message = {}) => ({
   HighLimit: { issuer, currency: 'USD', value: '0' },
   ...members,
 });
-/** One page for each list. */
+/** Returns one page for each given list. */
 const pages =
   (member: string, ...lists: unknown[][]) =>
   ({ marker }: Message) => {
     const page = Number(marker ?? 0);
     return { [member]: lists[page], ...(page + 1 < lists.length && { marker: String(page + 1) }) };
   };
-/** The first marker that it gives is refused later. */
+/** The node refuses its first marker later. */
 const forgetOnce = (error: string) => {
   let wasAsked = false;
   return ({ marker, ledger_index }: Message) => {
@@ -203,11 +203,11 @@ test.each<[string, Answers, () => Promise<unknown>, unknown]>([
 ])('reads %s', async (_, answers, query, expected) => {
   await Localize.setLocale('en');
   await connectApp(answers);
-  // A node that can't answer now is asked again for a while.
+  // If a node can't answer now, the request is repeated for a while.
   expect(await outcome(query(), 20_000)).toEqual(expected);
 });
 
-test('lists URI tokens where the network has them', async () => {
+test('lists URI tokens on networks that have them', async () => {
   const { sockets } = await connectApp({ account_objects: { account_objects: [{ URI: '00' }] } });
   const { URIToken } = (await import('#/base/constants')).Amendments;
   await NetworkRepository.update({ id: networkOf('MAINNET').id, amendments: [URIToken as string] });
@@ -215,12 +215,12 @@ test('lists URI tokens where the network has them', async () => {
   expect(sockets[0]?.sent.at(-1)).toMatchObject({ type: 'uri_token' });
 });
 
-describe('a switch of the network in the middle of', () => {
+describe('after a switch to another network', () => {
   const account = {
     account: alice,
     account_data: { Balance: '25000000', OwnerCount: 0, Sequence: 1, TransferRate: 0 },
   };
-  /** Fits every question. */
+  /** An answer that has the members for every request. */
   const answer = { ...account, account_objects: [], account_nfts: [], node: line(), validated: true, drops: {} };
   const queries: Record<string, () => Promise<unknown>> = {
     getLedgerEntry: () => LedgerService.getLedgerEntry(),
@@ -242,7 +242,7 @@ describe('a switch of the network in the middle of', () => {
     getAvailableNetworkFee: () => NetworkService.getAvailableNetworkFee(),
   };
 
-  test.each(Object.entries(queries))('%s lets no old answer through', async (_, query) => {
+  test.each(Object.entries(queries))('%s rejects instead of returning an old answer', async (_, query) => {
     const { nodes, sockets } = await connectApp();
     const [socket] = sockets;
     for (const address of Object.keys(nodes)) if (address === socket?.url) nodes[address] = {};
@@ -258,7 +258,7 @@ describe('a switch of the network in the middle of', () => {
     expect(await given).toBe('none');
   });
 
-  test('a long list ends it', async () => {
+  test('the loading of a long list ends', async () => {
     let isSwitched = false;
     await connectApp({
       account_objects: ({ marker }) => {
@@ -295,7 +295,7 @@ describe('a submission', () => {
     ['words of its own', { engine_result: 'Call us', engine_result_message: 'Now' }, 'unknown', '…', 'Now'],
     ['an error in its own words', { error: 'Call us', error_message: 'Call us' }, 'unknown', '…', '“Call us”'],
     ['nonsense', {}, 'unknown', 'telFAILED', 'The node gave no result.'],
-  ])('that ends in %s', async (_, reply, expected, engineResult, message) => {
+  ])('that a node answers with %s has the right verdict', async (_, reply, expected, engineResult, message) => {
     await connectApp({ submit: reply });
     const result = await outcome(LedgerService.submitTransaction(blob, hash));
     expect(result).toMatchObject({ outcome: expected, success: expected === 'accepted', engineResult, message, hash });
@@ -303,11 +303,11 @@ describe('a submission', () => {
 
   test.each<[Message, string]>([
     [{ engine_result: 'tefALREADY' }, 'accepted'],
-    // What the first one has done, the second one finds done.
+    // The second request finds that the first one has succeeded.
     [{ engine_result: 'tefPAST_SEQ', accepted: false }, 'unknown'],
     [{ engine_result: 'tefMAX_LEDGER', accepted: false }, 'unknown'],
     [{ error: 'internal' }, 'unknown'],
-  ])('whose answer is lost leaves again with the same blob: after %j it is %s', async (reply, expected) => {
+  ])('whose answer is lost is sent again with the same blob: after %j it is %s', async (reply, expected) => {
     const { sockets } = await connectApp({ submit: () => (sockets.length > 1 ? reply : undefined) });
     const result = LedgerService.submitTransaction(blob);
     await pass(20);
@@ -332,7 +332,7 @@ describe('a submission', () => {
     ['tefPAST_SEQ', 'broadcast', 'unknown'],
     ['tefALREADY', '', 'accepted'],
     ['temBAD_FEE', '', 'refused'],
-  ])('with %s that the node has "%s" is %s', async (engine_result, fate, expected) => {
+  ])('with %s, although the node has "%s" it, is %s', async (engine_result, fate, expected) => {
     const has = (member: string) => fate.split(' ').includes(member);
     const members = ['applied', 'broadcast', 'kept', 'queued'].map((member) => [member, has(member)]);
     await connectApp({ submit: { engine_result, accepted: fate !== '', ...Object.fromEntries(members) } });
@@ -344,7 +344,7 @@ describe('a submission', () => {
     transactions: [{ validated: true, tx: { ...signed, hash: 'CD', ...members } }],
   });
 
-  // The node tells ledger 100 when it is greeted, and closes one more.
+  // The node starts with ledger 100 and closes one more.
   test.each<[code: string, isThere: boolean, others: Message, members: Message, expected: string]>([
     ['tefPAST_SEQ', true, {}, {}, 'accepted'],
     ['tefPAST_SEQ', false, other({}), {}, 'refused'],
@@ -355,7 +355,7 @@ describe('a submission', () => {
     ['tefNO_TICKET', false, other({ Sequence: 0, TicketSequence: 4 }), { Sequence: 0, TicketSequence: 3 }, 'unknown'],
     ['tefMAX_LEDGER', true, {}, {}, 'accepted'],
     ['tefMAX_LEDGER', false, {}, {}, 'refused'],
-    // Its last ledger has yet to close.
+    // The last ledger that may include it hasn't closed yet.
     ['tefMAX_LEDGER', false, {}, { LastLedgerSequence: 102 }, 'unknown'],
     ['tefMASTER_DISABLED', true, {}, {}, 'accepted'],
     ['tefMASTER_DISABLED', false, {}, {}, 'refused'],
@@ -374,7 +374,7 @@ describe('a submission', () => {
     },
   );
 
-  test('that was refused on one network is not looked for on another', async () => {
+  test('that was refused on one network is not searched for on another', async () => {
     await connectApp({ submit: { engine_result: 'tefPAST_SEQ', accepted: false }, tx: { error: 'txnNotFound' } });
     const result = LedgerService.submitTransaction(BinaryCodec.encode(signed));
     await pass(100);
@@ -402,12 +402,12 @@ describe('a submission', () => {
     const departure = { onLeave: vi.fn(), onDoubt: vi.fn() };
     const result = await outcome(LedgerService.submitTransaction(blob, hash, false, departure), 90_000);
     expect(result).toMatchObject({ outcome: expected });
-    // Whoever is refused so early has given it to nobody.
+    // If a node refuses this early, no other node has got the transaction.
     const { onLeave, onDoubt } = departure;
     expect([onLeave.mock.calls.length, onDoubt.mock.calls.length]).toEqual([1, doubts]);
   });
 
-  test('waits behind nothing that was asked lately, not even for a new connection', async () => {
+  test('never waits for other requests, not even on a new connection', async () => {
     const { sockets } = await connectApp({ submit: { engine_result: 'tesSUCCESS' } });
     for (let question = 0; question < 60; question += 1) LedgerService.getServerInfo().catch(() => undefined);
     NetworkService.reconnect();
@@ -416,7 +416,7 @@ describe('a submission', () => {
     expect(sockets.at(-1)?.sent).toContainEqual(expect.objectContaining({ tx_blob: blob }));
   });
 
-  test('of what is no transaction never leaves', async () => {
+  test('of an invalid blob is never sent', async () => {
     await connectApp();
     expect(await outcome(LedgerService.submitTransaction('xyz'))).toMatchObject({ outcome: 'refused', success: false });
   });

@@ -1,8 +1,8 @@
 /**
- * What the app asks of the ledger, and how a signed transaction gets there.
+ * The app's requests to the ledger, and the submission of signed transactions.
  *
- * Plain queries give the node's answer, also an error that says that there is none; see `ask` of the network service for
- * what rejects.
+ * Simple requests return the node's answer, including errors such as "not found". The method `ask` of the network
+ * service describes which errors reject.
  */
 
 import { EventEmitter } from 'eventemitter3';
@@ -33,7 +33,7 @@ import {
 } from './trust-line-record';
 
 export interface SubmittedTo {
-  /** The ledger's own number for the network. */
+  /** The number with which the ledger identifies its network. */
   id: number;
   node: string;
   type: NetworkType;
@@ -41,11 +41,11 @@ export interface SubmittedTo {
 }
 
 export interface SubmitResult {
-  /** "accepted" and "unknown" are for `verifyTransaction` to settle. */
+  /** For "accepted" and "unknown", `verifyTransaction` finds the final result. */
   outcome: Verdict;
-  /** The node has accepted it. */
+  /** `true` if the node has accepted the transaction. */
   success: boolean;
-  /** The node's code, or "telFAILED" when there was no answer. */
+  /** The code of the node, or "telFAILED" if there was no answer. */
   engineResult: string;
   message: string;
   hash: string;
@@ -53,23 +53,26 @@ export interface SubmitResult {
 }
 
 export interface Verification {
-  /** "unconfirmed": not yet seen in a validated ledger, where it may still appear. It must not be paid again. */
+  /**
+   * "unconfirmed" means that no validated ledger has the transaction yet. It may still succeed, so it must not be paid
+   * again.
+   */
   outcome: 'succeeded' | 'failed' | 'unconfirmed';
   success: boolean;
-  /** As the validated ledger has it, with `meta`. */
+  /** The transaction in the validated ledger, with `meta`. */
   transaction?: Reply;
 }
 
-/** All that a list of trust lines tells of an account. */
+/** What the trust lines of an account say about it. */
 interface AccountLines {
   own: LineRecord[];
   issued: ObligationRecord[];
-  /** How many lines there are, those of others with the account included. */
+  /** The number of all lines, including those that only matter to the other side. */
   count: number;
 }
 
 interface Events {
-  /** Before each submission, with "" when the caller gave no hash. */
+  /** Emitted before each submission. `hash` is empty if the caller gave none. */
   submitTransaction: [txBlob: string, hash: string, network: SubmittedTo];
 }
 
@@ -78,12 +81,12 @@ const VERIFY_MS = 30_000;
 class LedgerQueries extends EventEmitter<Events> {
   private readonly logger = LoggerService.createLogger('Ledger');
 
-  /** In the validated ledger, unless the parameters say otherwise. */
+  /** Looks in the validated ledger, unless `params` names another one. */
   getLedgerEntry(params?: Message): Promise<Reply> {
     return NetworkService.ask({ command: 'ledger_entry', ledger_index: 'validated', ...params });
   }
 
-  /** Some nodes keep them to themselves, without saying for how long: they are asked once. */
+  /** Some nodes refuse this request for an unknown time, so it isn't repeated. */
   getGatewayBalances(account: string): Promise<Reply> {
     const request = { command: 'gateway_balances', account, strict: true, ledger_index: 'validated' };
     return NetworkService.ask(request, () => false);
@@ -96,7 +99,7 @@ class LedgerQueries extends EventEmitter<Events> {
     return bits === undefined ? reply : { account_flags: readAccountFlags(bits), ...reply };
   }
 
-  /** One page. */
+  /** Returns one page. */
   getAccountObjects(account: string, options?: Message): Promise<Reply> {
     const request = { command: 'account_objects', account, ledger_index: 'validated', limit: PAGE };
     return NetworkService.ask({ ...request, ...options });
@@ -106,7 +109,7 @@ class LedgerQueries extends EventEmitter<Events> {
     return NetworkService.ask({ command: 'tx', transaction: hash, binary: false });
   }
 
-  /** One page, the latest first. The marker is that of the page before. */
+  /** Returns one page, the latest transactions first. `marker` comes from the page before. */
   getTransactions(account: string, marker?: unknown, limit = PAGE): Promise<Reply> {
     return NetworkService.ask({ command: 'account_tx', account, limit, binary: false, ...(marker ? { marker } : {}) });
   }
@@ -123,7 +126,7 @@ class LedgerQueries extends EventEmitter<Events> {
     return NetworkService.ask({ command: 'server_info' });
   }
 
-  /** The fee in drops. No ledger is known as long as the last one is 0. */
+  /** `Fee` is in drops. If `LastLedger` is 0, no ledger is known. */
   getLedgerStatus(): { Fee: number; LastLedger: number } {
     const { fee, ledger } = NetworkService.connection?.getState() ?? {};
     return fee?.avg && ledger
@@ -131,17 +134,20 @@ class LedgerQueries extends EventEmitter<Events> {
       : { Fee: NetworkConfig.netFee, LastLedger: 0 };
   }
 
-  /** Whether the node follows its network late. Nobody could say when a signature expires. */
+  /** `true` if the node is late. It would be unknown when a signature expires. */
   isBehind(): boolean {
     return NetworkService.connection?.getState().ledger.isBehind ?? false;
   }
 
-  /** Settles once a node is there, which tells the last ledger first of all. Rejects like any question to it. */
+  /**
+   * Resolves when the app is connected to a node, because each node first sends its last ledger. Rejects like other
+   * requests.
+   */
   async whenLastLedgerIsKnown(): Promise<void> {
     while (this.getLedgerStatus().LastLedger === 0) await NetworkService.send({ command: 'ping' });
   }
 
-  /** URI tokens where the network has them, NFTs elsewhere. Rejects unless all of them are known. */
+  /** Returns URI tokens on networks that have them, and NFTs on the others. Rejects unless all could be loaded. */
   getAccountNFTs(account: string): Promise<Message[]> {
     const hasURITokens = NetworkService.getNetwork().isFeatureEnabled('URIToken');
     return hasURITokens ? this.getAccountURITokens(account) : this.getAccountNFTokens(account);
@@ -155,7 +161,7 @@ class LedgerQueries extends EventEmitter<Events> {
     return objectsOf(account, { type: 'uri_token' });
   }
 
-  /** What keeps the account from being deleted. Rejects unless all of it is known. */
+  /** Returns the objects because of which the account can't be deleted. Rejects unless all could be loaded. */
   getAccountBlockerObjects(account: string): Promise<Message[]> {
     return objectsOf(account, { deletion_blockers_only: true }).catch((cause) => {
       this.logger.error('Unable to get account blocker objects', cause);
@@ -164,11 +170,11 @@ class LedgerQueries extends EventEmitter<Events> {
   }
 
   /**
-   * The account's trust lines, and what it owes on those of others. Rejects unless all of them are known: what is stored
-   * would be replaced by a part.
+   * Returns the account's trust lines and what it has issued. Rejects unless all could be loaded, because a part would
+   * replace the complete stored list.
    */
   async getFilteredAccountLines(account: string, sending?: SendOptions): Promise<AccountLines> {
-    // Issuers have thousands. Nodes tell no more at once.
+    // Issuers have thousands of lines. This is the largest page that nodes return.
     const entries = await objectsOf(account, { type: 'state', limit: 400 }, sending);
     return {
       own: entries.filter((entry) => isOwnLine(entry, account)).map((entry) => RippleStateToTrustLine(entry, account)),
@@ -177,19 +183,21 @@ class LedgerQueries extends EventEmitter<Events> {
     };
   }
 
-  /** The account's trust line for one token, if it has one. Rejects when the node doesn't tell. */
+  /**
+   * Returns the account's trust line for a token, or `undefined` if it has none. Rejects if the node doesn't answer.
+   */
   async getFilteredAccountLine(
     account: string,
     { issuer, currency }: { issuer: string; currency: string },
   ): Promise<LineRecord | undefined> {
-    // Nobody has one to himself, and nodes refuse the question.
+    // An account can't have a trust line to itself, and nodes refuse the request.
     if (issuer === account) return undefined;
     const reply = await this.getLedgerEntry({ ripple_state: { accounts: [account, issuer], currency } });
     if ('error' in reply || !isOwnLine(reply.node, account)) return undefined;
     return RippleStateToTrustLine(reply.node, account);
   }
 
-  /** In percent; nothing when the issuer takes none. */
+  /** Returns the issuer's fee in percent, or `undefined` if there is none. */
   async getAccountTransferRate(issuer: string): Promise<number | undefined> {
     try {
       const { TransferRate } = accountRootOf(await this.getAccountInfo(issuer));
@@ -202,7 +210,7 @@ class LedgerQueries extends EventEmitter<Events> {
     }
   }
 
-  /** What the account can spend, as a decimal text in units of the native asset. */
+  /** Returns how much the account can spend: a decimal text in units of the native asset. */
   async getAccountAvailableBalance(account: string): Promise<string> {
     try {
       const { Balance, OwnerCount } = accountRootOf(await this.getAccountInfo(account));
@@ -219,7 +227,10 @@ class LedgerQueries extends EventEmitter<Events> {
     }
   }
 
-  /** The number of the account's next transaction. An error of the node rejects with its code, such as "actNotFound". */
+  /**
+   * Returns the sequence number for the account's next transaction. An error of the node rejects with its code, such as
+   * "actNotFound".
+   */
   async getAccountSequence(account: string): Promise<number> {
     const text = 'Unable to fetch account sequence, please check session logs for more info!';
     const reply = await this.getAccountInfo(account).catch((cause) => {
@@ -231,7 +242,7 @@ class LedgerQueries extends EventEmitter<Events> {
     return sequence;
   }
 
-  /** Never rejects. "refused" is certain: nobody has it, and no ledger took it by another way. */
+  /** Never rejects. "refused" is certain: no ledger has the transaction, and no other node has received it. */
   async submitTransaction(
     txBlob: string,
     hash = '',
@@ -253,8 +264,8 @@ class LedgerQueries extends EventEmitter<Events> {
   }
 
   /**
-   * Looks with every ledger that closes, for 30 seconds. They begin anew when the app comes back: while it sleeps it hears of
-   * no ledger. Never rejects.
+   * Searches each new ledger for the transaction, for 30 seconds. The time starts again when the app returns to the
+   * front, because it gets no ledgers while it sleeps. Never rejects.
    */
   verifyTransaction(hash: string): Promise<Verification> {
     return new Promise((resolve) => {
@@ -284,7 +295,7 @@ class LedgerQueries extends EventEmitter<Events> {
   }
 }
 
-/** The account's entry in the ledger. */
+/** Returns the ledger's entry of the account itself. */
 function accountRootOf(reply: Reply): Message {
   const failure = errorOf(reply);
   if (failure) throw new Error(failure);

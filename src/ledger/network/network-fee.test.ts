@@ -16,7 +16,9 @@ test.each<[string, object, number[]]>([
   ['100', { drops: { base_fee: 100 } }, [100, 150, 200]],
   ['5000', { drops: { base_fee: '5000' } }, [5000, 6000, 9000]],
   ['123456', { drops: { base_fee: '123456' } }, [123_456, 150_000, 200_000]],
-])('the levels over a base fee of %s', (_, reply, expected) => expect(levelsOf(reply)).toEqual([...expected, 0]));
+])('calculates the levels for a base fee of %s', (_, reply, expected) =>
+  expect(levelsOf(reply)).toEqual([...expected, 0]),
+);
 
 test.each<[string, object, object, number[]]>([
   ['hooks', { fee_hooks_feeunits: 58 }, {}, [58, 61, 71, 46]],
@@ -54,7 +56,7 @@ test.each<[string, object, object, number[]]>([
     { TransactionType: 'EscrowFinish', Fulfillment: 'A0'.repeat(39) },
     [4200, 4250, 4300, 0],
   ],
-])('each level pays for %s', (_, reply, transaction, expected) =>
+])('each level includes %s', (_, reply, transaction, expected) =>
   expect(levelsOf(reply, transaction)).toEqual(expected),
 );
 
@@ -64,10 +66,13 @@ test.each<[FeeType, shown: string, asked: number, signed: string]>([
   ['LOW', '12', 13, '13'],
   ['MEDIUM', '15', 13, '15'],
   ['MEDIUM', '15', 100, '150'],
-])('who was shown the %s fee of %s drops signs, when the ledger asks for %i, %s', (type, value, asked, signed) => {
-  const offer = NormalizeFeeDataSet({ drops: { base_fee: asked } });
-  expect(renewLevel({ type, value }, offer)).toEqual({ type, value: signed });
-});
+])(
+  'when people have seen the %s fee of %s drops, and the ledger now wants %i, the transaction pays %s',
+  (type, value, asked, signed) => {
+    const offer = NormalizeFeeDataSet({ drops: { base_fee: asked } });
+    expect(renewLevel({ type, value }, offer)).toEqual({ type, value: signed });
+  },
+);
 
 test.each<[string, object, number, object]>([
   ['lacks everything', { TransactionType: 'Payment' }, 0, { Amount: '0', Sequence: 0, Fee: '0' }],
@@ -78,7 +83,7 @@ test.each<[string, object, number, object]>([
     21_337,
     { Sequence: 7, NetworkID: 5000 },
   ],
-])('a transaction that %s can be priced', (_, given, networkId, expected) => {
+])('encodes a transaction that %s, so that a node can calculate its price', (_, given, networkId, expected) => {
   const transaction = { ...given, Account: 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh' };
   const before = structuredClone(transaction);
   const blob = PrepareTxForHookFee(transaction, DEFAULT_DEFINITIONS, networkId);

@@ -1,5 +1,5 @@
 /**
- * The three fees that a transaction may be signed with, worked out from what the node asks for.
+ * Calculates the three fees from which people choose, based on the node's answer.
  */
 
 import { numberOf, recordOf, recordsOf } from '#/base/unknown';
@@ -19,14 +19,14 @@ export interface FeeLevel {
 
 export interface FeeLevels {
   availableFees: FeeLevel[];
-  /** Drops for the hooks that the transaction sets off. They are part of each level. */
+  /** The drops for all hooks that the transaction runs. Each level includes them. */
   feeHooks: number;
   suggested: FeeType;
 }
 
 /** All fees are in drops. */
 const MINIMUM_BASE_FEE = 12;
-/** How far a level lies above the base fee. */
+/** The difference between each level and the base fee. */
 const LEVELS: [FeeType, exponent: number][] = [
   ['LOW', 0],
   ['MEDIUM', 4],
@@ -34,8 +34,8 @@ const LEVELS: [FeeType, exponent: number][] = [
 ];
 
 /**
- * The transaction as a blob that the node can price. It is signed with a key that anyone may know: the ledger would
- * refuse it.
+ * Encodes the transaction so that the node can calculate its price. The key for its signature is public, so no ledger
+ * would accept it.
  */
 export function PrepareTxForHookFee(transaction: object, definitions: XrplDefinitionsBase, networkId: number): string {
   if (typeof transaction !== 'object' || transaction === null) {
@@ -49,8 +49,8 @@ export function PrepareTxForHookFee(transaction: object, definitions: XrplDefini
 }
 
 /**
- * The least that is asked for the transaction's type raises all levels alike. Some nodes count the hooks in the base fee
- * of a transaction that they have priced: the ledger's own base fee tells what is theirs.
+ * `typeFee` is the minimum for the transaction's type, and raises all levels by the same amount. Some nodes include the
+ * hooks in the base fee of a transaction. `ledgerFee`, the ledger's own base fee, shows how much of it is for hooks.
  */
 export function NormalizeFeeDataSet(reply: unknown, typeFee = 0, ledgerFee = Number.POSITIVE_INFINITY): FeeLevels {
   if (typeof reply !== 'object' || reply === null) {
@@ -59,12 +59,12 @@ export function NormalizeFeeDataSet(reply: unknown, typeFee = 0, ledgerFee = Num
   const { drops, fee_hooks_feeunits } = recordOf(reply);
   const { base_fee, minimum_fee } = recordOf(drops);
   const asked = numberOf(base_fee) ?? 0;
-  // In a crowd, nodes turn away what pays no more than usual.
+  // When the ledger is busy, nodes refuse transactions that only pay the usual fee.
   const least = Math.max(asked, numberOf(minimum_fee) ?? 0);
   const crowd = least - asked;
   const priced = numberOf(fee_hooks_feeunits);
   const base = Math.max(MINIMUM_BASE_FEE, (priced === undefined ? asked : Math.min(asked, ledgerFee)) + crowd);
-  // They want the same multiple of what is usual for the type. A price with hooks is no such measure.
+  // A busy ledger multiplies the usual fee of each type. A price that includes hooks can't show that factor.
   const multiple = priced === undefined && asked > 0 ? least / asked : 1;
   const withoutHooks = Math.max(base, Math.ceil(typeFee * multiple));
   const feeHooks = priced === undefined ? 0 : Math.max(0, Math.max(priced, asked) + crowd - withoutHooks);
@@ -79,13 +79,19 @@ export function NormalizeFeeDataSet(reply: unknown, typeFee = 0, ledgerFee = Num
   };
 }
 
-/** What was shown counts as long as the ledger takes it. Otherwise it is the same level as it costs now. */
+/**
+ * Keeps the fee that people have seen, as long as the ledger accepts it. Otherwise returns the present fee of the same
+ * level.
+ */
 export function renewLevel(shown: FeeLevel, { availableFees }: FeeLevels): FeeLevel {
   const suffices = availableFees.some(({ value }) => Number(shown.value) >= Number(value));
   return (!suffices && availableFees.find(({ type }) => type === shown.type)) || shown;
 }
 
-/** The higher the base fee, the less the levels add to it. They are rounded up to half of its leading place. */
+/**
+ * The higher the base fee, the smaller is the part that the levels add. The result is rounded up to half of its first
+ * digit's value.
+ */
 function level(base: number, exponent: number): BigNumber {
   if (exponent === 0) return new BigNumber(base);
   const step = new BigNumber(10).pow(Math.trunc(base).toString().length - 1).times(0.5);
@@ -93,10 +99,10 @@ function level(base: number, exponent: number): BigNumber {
   return new BigNumber(base).div(100).times(multiplier).div(step).integerValue(BigNumber.ROUND_CEIL).times(step);
 }
 
-/** These cost as much as the reserve for one object. */
+/** The fee of these types is the reserve for one object. */
 const dearTypes = ['AccountDelete', 'AMMCreate', 'LedgerStateFix', 'VaultCreate'];
 
-/** What the ledger asks for some types instead of the base fee. */
+/** Returns the fee that the ledger wants for some types instead of the base fee. */
 export function feeOfType(transaction: object | undefined, baseFee: number, ownerReserve: number): number {
   const { TransactionType, Fulfillment, RawTransactions, BatchSigners } = recordOf(transaction);
   if (dearTypes.includes(String(TransactionType))) return ownerReserve;

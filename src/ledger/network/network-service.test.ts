@@ -26,7 +26,7 @@ const reserves = (reserve_base_xrp: unknown, reserve_inc_xrp: unknown) => ({
   info: { validated_ledger: { reserve_base_xrp, reserve_inc_xrp } },
 });
 
-test('nodes are tried in the order of the user, and only those of the maker learn who asks', async () => {
+test('tries nodes in the order that the user has set, and identifies the user only to those of the maker', async () => {
   await connectApp();
   const { id, nodes } = networkOf('MAINNET');
   const [first, second, third] = nodes;
@@ -41,7 +41,7 @@ test('nodes are tried in the order of the user, and only those of the maker lear
   ]);
 });
 
-test('what a node tells of its network is stored', async () => {
+test('stores what a node says about its network', async () => {
   const definitions = { ...builtInDefinitions, hash: 'AB', other: 1, TRANSACTION_FLAGS: 'none' };
   await connectApp({
     server_info: reserves('1', 0.2),
@@ -79,25 +79,25 @@ test.each<[string, Answers]>([
     'that payments are something else',
     { server_definitions: { ...builtInDefinitions, hash: 'AB', TRANSACTION_TYPES: { Payment: 7, EscrowCancel: 0 } } },
   ],
-])('a node that says %s changes nothing', async (_, answers) => {
+])('ignores the answers of a node that says %s', async (_, answers) => {
   const { stored } = await connectApp(answers);
   await pass(41_000);
   expect(JSON.stringify(networkOf('MAINNET'))).toBe(stored);
 });
 
-test('reserves that a node calls otherwise are taken from its ledgers', async () => {
+test('reads reserves from the stream of ledgers if the node gives them other names', async () => {
   await connectApp({ subscribe, server_info: { info: { validated_ledger: { reserve_base_native: 1 } } } });
   await pass(100);
   expect(NetworkService.getNetworkReserve()).toEqual({ BaseReserve: 1, OwnerReserve: 0.2 });
 });
 
-test('definitions that were stored and make no sense give way to those of the codec', async () => {
+test("uses the codec's definitions if the stored ones are invalid", async () => {
   await connectApp();
   await NetworkRepository.update({ id: networkOf('MAINNET').id, definitionsString: '{"TYPES":{}}' });
   expect(NetworkService.getNetworkDefinitions()).toBe(BinaryCodec.DEFAULT_DEFINITIONS);
 });
 
-test('answers and news of a search come back with the id of the caller', async () => {
+test('answers and updates have the id of the caller', async () => {
   const { sockets } = await connectApp({ path_find: { alternatives: [] }, tx: {} });
   const news: Message[] = [];
   NetworkService.onEvent('path', (message) => news.push(message));
@@ -110,7 +110,7 @@ test('answers and news of a search come back with the id of the caller', async (
   expect(news).toEqual([expect.objectContaining({ id: 'mine', full_reply: true })]);
 });
 
-test('after a switch everything goes to the new network, also what its listeners ask', async () => {
+test('after a switch, all requests go to the new network, including those of listeners', async () => {
   const { sockets } = await connectApp();
   let asked: Promise<unknown> | undefined;
   NetworkService.on('networkChange', () => {
@@ -123,7 +123,7 @@ test('after a switch everything goes to the new network, also what its listeners
   await expect(asked).resolves.toMatchObject({ __networkId: 2 });
   expect(sockets).toHaveLength(2);
 
-  // The same network again is nothing new, unless the user has picked another node.
+  // Switching to the same network has no effect, unless the user has chosen another node.
   await NetworkService.switchNetwork(networkOf('DEVNET'));
   expect(sockets).toHaveLength(2);
   const node = { id: new ObjectId(), endpoint: 'wss://own.example' };
@@ -133,7 +133,7 @@ test('after a switch everything goes to the new network, also what its listeners
   expect(sockets[2]?.url).toContain('own.example');
 });
 
-test('a connection problem is shown once for each network in a row', async () => {
+test('shows a connection problem only once in a row for each network', async () => {
   const show = vi.spyOn(Navigator, 'showOverlay').mockResolvedValue(true);
   const { nodes, sockets } = await connectApp();
   for (const address of Object.keys(nodes)) nodes[address] = undefined;
@@ -150,7 +150,7 @@ test('a connection problem is shown once for each network in a row', async () =>
   }
 });
 
-test('a device that goes offline while the app looks for a node says so', async () => {
+test('tells people when the device goes offline while it searches for a node', async () => {
   const show = vi.spyOn(Navigator, 'showOverlay').mockResolvedValue(true);
   const { nodes } = await connectApp();
   for (const address of Object.keys(nodes)) nodes[address] = {};
@@ -164,7 +164,7 @@ test.each<[string, Answers]>([
   ['when it is greeted', { server_info: { info: { network_id: '1' } } }],
   ['when it is asked for its ledgers', { subscribe: { ...subscribe, network_id: 1 } }],
   ['with its next ledger', {}],
-])('a node that tells %s that it belongs to another network is not used, and people are told', async (_, answers) => {
+])("doesn't use a node that says %s that it belongs to another network, and tells people", async (_, answers) => {
   await Localize.setLocale('en');
   const alert = vi.spyOn(dialogs, 'alert').mockImplementation(() => undefined);
   const { nodes, sockets } = await connectApp(answers);
@@ -184,7 +184,7 @@ test.each<[string, Answers]>([
 test.each([
   ['if others are down', 1, 1],
   ['unless no other one is left', 3, 0],
-])('where nodes belong to another network, the connection is a problem %s', async (_, strangers, times) => {
+])('if nodes belong to another network, the connection problem is shown %s', async (_, strangers, times) => {
   vi.spyOn(dialogs, 'alert').mockImplementation(() => undefined);
   const show = vi.spyOn(Navigator, 'showOverlay').mockResolvedValue(true);
   const { nodes, sockets } = await connectApp();
@@ -196,7 +196,7 @@ test.each([
   expect([NetworkService.getConnectionStatus(), show.mock.calls.length]).toEqual(['Disconnected', times]);
 });
 
-test('an app that sleeps or is offline has no connection', async () => {
+test('has no connection while the app sleeps or is offline', async () => {
   await connectApp();
   const log = vi.spyOn(LoggerService, 'normalizeError');
   const isConnected = async () => {

@@ -1,6 +1,6 @@
 /**
- * The app's one connection to the ledger: it knows the current network, keeps a node of it at hand and takes every
- * request there.
+ * The app's only connection to the ledger. It knows the present network, stays connected to one of its nodes, and sends
+ * all requests there.
  */
 import { EventEmitter } from 'eventemitter3';
 import { Prompt } from '#/app/dialogs';
@@ -37,31 +37,31 @@ export const NetworkStateStatus = {
 export type NetworkStateStatus = (typeof NetworkStateStatus)[keyof typeof NetworkStateStatus];
 
 interface Events {
-  /** With every setting of the status, also to the same value. */
+  /** Emitted whenever the status is set, even if it stays the same. */
   stateChange: [status: NetworkStateStatus];
-  /** Requests go to the new network already. */
+  /** Requests already go to the new network. */
   networkChange: [network: Network];
-  /** A node has told what the transactions of the current network look like, and it is news. */
+  /** A node has sent new definitions for the present network. */
   definitionsChange: [];
-  /** Each time that a node is there. It knows nothing yet of whom to tell what. */
+  /** Emitted for each new connection. The node has no subscriptions yet. */
   connect: [network: Network];
-  /** A fee that was chosen no longer suffices: whoever shows some asks anew. */
+  /** A chosen fee has become too low, so components that show fees must load them again. */
   feeRise: [];
   preSubmitTxEvent: [txId: string, txBlob: string, feeTxId: string, feeTxBlob: string, networkKey: string];
 }
 
-/** What a node tells unasked. */
+/** Messages that nodes send without a request. */
 interface Streams {
   /** A ledger has closed. */
   ledger: [Message];
-  /** A transaction touched an account that was subscribed to. */
+  /** A transaction has affected a subscribed account. */
   transaction: [Message];
-  /** News of a search for paths, with the id of the request that began it. */
+  /** An update of a search for paths. It has the id of the request that started the search. */
   path: [Message];
 }
 
 const TIMEOUT_SECONDS = 40;
-/** Of a question that the node can't answer now. */
+/** For a request that the node can't answer now. */
 const MOST_ATTEMPTS = 4;
 const clientOptions = { attempts: 3, attemptSeconds: 3, offlineSeconds: 9 };
 const { Connected, Connecting, Disconnected } = NetworkStateStatus;
@@ -69,15 +69,17 @@ const { Connected, Connecting, Disconnected } = NetworkStateStatus;
 class NetworkConnection extends CurrentNetwork<Events> {
   connection?: LedgerClient;
   status: NetworkStateStatus = Disconnected;
-  /** By which the maker's own nodes know who connects. */
+  /** Identifies the user to the maker's own nodes. */
   userId?: string;
   private readonly logger = LoggerService.createLogger('Network');
   private streams = new EventEmitter<Streams>();
-  /** Of the client: its first choice. */
+  /** The client's first choice among the nodes. */
   private defaultNode?: string;
-  /** The connection problem is shown once for each network. */
+  /** The network for which the connection problem was shown last. It is shown once for each network. */
   private lastNetworkErrorId?: string;
-  /** Their names. A lost connection doesn't end them: they go on with the next one. */
+  /**
+   * The names of the requests that repeat until they succeed. After a lost connection they continue on the next one.
+   */
   private readonly refreshing = new Set<string>();
 
   async initialize(settings: Core): Promise<void> {
@@ -89,7 +91,7 @@ class NetworkConnection extends CurrentNetwork<Events> {
     NavigationService.on('setRoot', (root) => this.followRoot(root));
   }
 
-  /** Back to the start: the next default root connects again. */
+  /** Resets the service. The next default root connects again. */
   reinstate(): void {
     this.destroyConnection();
     this.leaveApp();
@@ -123,11 +125,11 @@ class NetworkConnection extends CurrentNetwork<Events> {
     }
     const isSearching = this.status === Connecting;
     this.closeConnection();
-    // The search ends without a word.
+    // The search ends without an error of its own.
     if (isSearching) this.failed(new Error('The device is offline.'));
   };
 
-  /** Takes effect with the next connection. */
+  /** Used from the next connection on. */
   setUserId(userId: string): void {
     this.userId = userId;
   }
@@ -162,11 +164,12 @@ class NetworkConnection extends CurrentNetwork<Events> {
   private wentOnline(client: LedgerClient): void {
     const { uri, publicKey } = client.server;
     this.setStatus(Connected);
-    // The rest of the address says who connects.
+    // The rest of the address identifies the user.
     this.logger.debug(`Connected to ${uri?.split('?')[0]}`, publicKey);
     const { info, reserves } = client.getState();
     void this.store('updateNetworkReserve', async (network) => readReserves(info, network, reserves));
-    // What people wait for comes first. The definitions are long, and keep a thin line busy: they come last.
+    // What people wait for is requested first. The definitions come last, because they are long and block a slow
+    // connection.
     this.emit('connect', this.getNetwork());
     void this.refresh();
   }
@@ -208,19 +211,22 @@ class NetworkConnection extends CurrentNetwork<Events> {
     void Navigator.showOverlay(AppScreens.Overlay.ConnectionIssue);
   }
 
-  /** At once, because the user asks for it. If it fails again, the user is told again. */
+  /** Searches again at once, because the user wants it. Another failure is shown again. */
   tryAgain(): void {
     this.lastNetworkErrorId = undefined;
     this.setStatus(Connecting);
     this.reconnect();
   }
 
-  /** People would see and spend what they have on another network than the one that they chose. */
+  /**
+   * Tells people that the node belongs to another network. With such a node, they would see and spend money on a
+   * network that they didn't choose.
+   */
   private tellForeign(address: string, isLast: boolean): void {
     const network = this.getNetwork();
     const node = nodeAt(network, address, this.userId);
     this.logger.error(`${node} isn't a node of ${network.name}`);
-    // Then it isn't the connection that is missing.
+    // The connection works, so the message about a missing connection isn't needed.
     if (isLast) this.lastNetworkErrorId = network.id.toHexString();
     const message = Localize.t('settings.nodeOfAnotherNetwork', { node, network: network.name });
     Prompt(Localize.t('global.warning'), message, [{ text: Localize.t('global.ok') }]);
@@ -231,14 +237,14 @@ class NetworkConnection extends CurrentNetwork<Events> {
     this.emit('stateChange', status);
   }
 
-  /** For good: what waits for an answer is refused at once. */
+  /** Closes the connection for good, and rejects all waiting requests. */
   destroyConnection(): void {
     this.connection?.destroy();
     this.connection = undefined;
     this.setStatus(Disconnected);
   }
 
-  /** Until `reinstateConnection`. Requests wait. */
+  /** Closes the connection until `reinstateConnection()`. Requests wait. */
   closeConnection(): void {
     this.connection?.close();
   }
@@ -253,7 +259,7 @@ class NetworkConnection extends CurrentNetwork<Events> {
     this.reinstateConnection();
   }
 
-  /** Also after the user has picked another default node for the current network. */
+  /** Also call it when the user has chosen another default node for the present network. */
   async switchNetwork(network: Network): Promise<void> {
     const node = network.defaultNode?.endpoint;
     if (this.connection && this.network?.id.equals(network.id) && this.defaultNode === node) return;
@@ -262,14 +268,14 @@ class NetworkConnection extends CurrentNetwork<Events> {
     if (!this.network?.id.equals(network.id)) withdrawQuestions();
     this.network = network;
     this.connect();
-    // Whoever hears of it may ask the new network at once.
+    // Listeners may send requests to the new network at once.
     CoreRepository.setDefaultNetwork(network);
     this.emit('networkChange', network);
   }
 
   /**
-   * Gives the node's answer. One with an `error` is an answer too; only a lost connection, 40 seconds without an answer
-   * and a switch to another network reject.
+   * Resolves with the node's answer, even if that is an error. Only rejects if the connection is lost, after 40 seconds
+   * without an answer, or if the app switches to another network.
    */
   async send(request: Message, options?: SendOptions): Promise<Reply> {
     const { connection } = this;
@@ -282,7 +288,7 @@ class NetworkConnection extends CurrentNetwork<Events> {
     return { ...reply, id, __networkId: network.networkId };
   }
 
-  /** The same for any network. To another one than that in use there is a connection for as long as the answer takes. */
+  /** Does the same for any network. If that isn't the present one, it opens a connection for this request. */
   async sendTo(key: string, request: Message): Promise<Reply> {
     if (key === this.getNetwork().key) return this.send(request);
     const network = NetworkRepository.findOne({ key });
@@ -297,8 +303,9 @@ class NetworkConnection extends CurrentNetwork<Events> {
   }
 
   /**
-   * For what the ledger has or hasn't: gives the answer, also an error that says that there is none. What the node can't tell
-   * now is asked again a few times, as long as somebody waits. Any other answer rejects, so that nobody takes it for a "no".
+   * For questions about the ledger's content. Resolves with the answer, which may be an error such as "not found". If
+   * the node can't answer now, the request is repeated a few times as long as `isWanted` returns `true`. All other
+   * errors reject, so that nobody mistakes them for "not found".
    */
   async ask(request: Message, isWanted = () => true, options?: SendOptions): Promise<Reply> {
     const network = this.getNetwork();
@@ -314,8 +321,8 @@ class NetworkConnection extends CurrentNetwork<Events> {
   }
 
   /**
-   * The listener hears the present network only, so it is to be added with each "connect". One that is there already
-   * isn't added twice.
+   * Listens to the present connection only, so call it for each "connect". Adding the same listener twice has no
+   * effect.
    */
   onEvent<Name extends keyof Streams>(name: Name, listener: (message: Message) => void): true | undefined {
     if (!this.connection) return;
@@ -327,7 +334,7 @@ class NetworkConnection extends CurrentNetwork<Events> {
     this.streams.off(name, listener);
   }
 
-  /** For the transaction, if one is given: some types cost more, and so do hooks. */
+  /** With `transaction`, the fees are for that one: some types and all hooks cost more. */
   async getAvailableNetworkFee(transaction?: object): Promise<FeeLevels> {
     try {
       const { feeOfType, NormalizeFeeDataSet } = await import('./network-fee');
@@ -343,20 +350,23 @@ class NetworkConnection extends CurrentNetwork<Events> {
     }
   }
 
-  /** Nothing when the node can't price it, as while it is being composed: then it costs what any transaction does. */
+  /**
+   * Returns `undefined` if the node can't calculate the price, for example because the transaction isn't complete. It
+   * then has the usual fee.
+   */
   private async priceOf(transaction: object): Promise<Reply | undefined> {
     try {
       const { PrepareTxForHookFee } = await import('./network-fee');
       const blob = PrepareTxForHookFee(transaction, this.getNetworkDefinitions(), this.getNetworkId());
       return await this.ask({ command: 'fee', tx_blob: blob });
     } catch (failure) {
-      // Without the price of its hooks the ledger would refuse it.
+      // Without the price of the hooks, the ledger would refuse the transaction.
       if (failure instanceof NodeRefusal && failure.isPassing) throw failure;
       this.logger.warn('The transaction could not be priced', failure);
     }
   }
 
-  /** Tells of a transaction that was signed together with the payment of its service fee. */
+  /** Reports a transaction that was signed together with the payment of its service fee. */
   preSubmitTx(...blobs: Events['preSubmitTxEvent']): void {
     this.emit('preSubmitTxEvent', ...blobs);
   }
@@ -370,7 +380,7 @@ class NetworkConnection extends CurrentNetwork<Events> {
   }
 }
 
-/** Requests leave with the id of their network behind their own. */
+/** Each request gets the id of its network after its own id. */
 const callersId = (id: unknown) => String(id).replace(/\.[0-9a-f]{24}$/, '');
 
 export const NetworkService = new NetworkConnection();

@@ -1,6 +1,6 @@
 /**
- * What the app stores of a network because a node has told it. An answer that lacks a part, or makes no sense, gives
- * nothing: what is stored stays.
+ * What the app stores about a network after a node has sent it. If an answer is incomplete or invalid, the stored
+ * values stay.
  */
 import { amendmentsEntry } from '#/base/constants';
 import { DROPS_PER_UNIT } from '#/base/drops';
@@ -11,7 +11,7 @@ import type { Network } from '#/storage/models/network';
 import { buildDefinitions, definitionsOf } from './definitions';
 import type { Reply } from './reply';
 
-/** In drops, as the stream of ledgers tells them. */
+/** In drops, as in the stream of ledgers. */
 interface StreamReserves {
   base?: number;
   owner?: number;
@@ -25,7 +25,7 @@ interface Refresh {
 
 const isText = (value: unknown) => typeof value === 'string';
 
-/** The order is the one in which they are stored. */
+/** They are stored in this order. */
 const definitionsParts: [name: string, isValid: (value: unknown) => boolean, isRequired: boolean][] = [
   ['TYPES', isRecord, true],
   ['TRANSACTION_RESULTS', isRecord, true],
@@ -37,7 +37,7 @@ const definitionsParts: [name: string, isValid: (value: unknown) => boolean, isR
   ['TRANSACTION_FLAGS_INDICES', isRecord, false],
 ];
 
-/** What is asked of every node that the app connects to, one after another. */
+/** The requests to each new node, in this order. */
 export const refreshes: Refresh[] = [
   {
     name: 'updateNetworkFeatures',
@@ -55,8 +55,8 @@ export const refreshes: Refresh[] = [
 ];
 
 /**
- * Takes what the node tells of itself when it is greeted. Nodes of some networks name the reserves otherwise: then those of
- * the stream hold.
+ * Reads the reserves from the node's description of itself. Some networks use other names there; the values from the
+ * stream of ledgers are used then.
  */
 export function readReserves(
   { validated_ledger }: Message,

@@ -1,14 +1,17 @@
 /**
- * The number of an account's next transaction.
+ * Finds the sequence number for an account's next transaction.
  *
- * The payment of a service fee follows its transaction at once and takes the next number, so others wait until a validated
- * ledger has it. To count on it would leave a gap if it got lost: what stands behind a gap may be paid later, beside what
- * the user has paid in its place.
+ * The payment of a service fee is submitted right after its transaction and uses the next number. Later transactions
+ * wait until a validated ledger has that payment. If they took the number after it and the payment got lost, there
+ * would be a gap: they could not be processed before the gap is filled, and people might pay a second time.
  */
 import { LedgerService } from './ledger-service';
 import { NetworkService } from './network-service';
 
-/** The latest of each account, settled once it has arrived or got lost. Another network has others. */
+/**
+ * The latest payment of each account. The promise settles when a ledger has the payment or it is lost. Networks have
+ * separate numbers.
+ */
 const serviceFees = new WeakMap<object, Map<string, Promise<unknown>>>();
 
 function feesOfNetwork(): Map<string, Promise<unknown>> {
@@ -18,16 +21,16 @@ function feesOfNetwork(): Map<string, Promise<unknown>> {
   return fees;
 }
 
-/** Its transaction is in the ledger. */
+/** Call it when a ledger has the transaction that the service fee is for. */
 export function submitServiceFee(account: string, blob: string, hash: string): void {
   const refusal = new Promise<void>((resolve) => {
     void LedgerService.submitTransaction(blob, hash).then(({ outcome }) => outcome === 'refused' && resolve());
   });
-  // Not after the answer: that may get lost.
+  // Doesn't wait for the node's answer, because that may get lost.
   feesOfNetwork().set(account, Promise.race([refusal, LedgerService.verifyTransaction(hash)]));
 }
 
-/** After an unconfirmed payment, the same number again: of the two, the ledger takes one. */
+/** After an unconfirmed payment, this returns the same number again, so the ledger can accept only one of the two. */
 export async function getNextNumber(account: string): Promise<number> {
   await feesOfNetwork().get(account);
   return LedgerService.getAccountSequence(account);

@@ -1,5 +1,5 @@
 /**
- * A node's error that doesn't answer what was asked.
+ * An error of a node that doesn't answer the request.
  */
 import { term } from '#/base/foreign-text';
 import { textOf } from '#/base/unknown';
@@ -7,7 +7,7 @@ import { kindOf } from '#/platform/ledger-client/node-errors';
 import { errorOf, type Reply } from './reply';
 
 export class NodeRefusal extends Error {
-  /** Another time it may answer. */
+  /** `true` if the node may answer later. */
   readonly isPassing: boolean;
 
   constructor(
@@ -19,7 +19,7 @@ export class NodeRefusal extends Error {
   }
 }
 
-/** Nothing for an answer. That there is none is one too. */
+/** Returns `undefined` if the reply is an answer. "Not found" is an answer, too. */
 export function refusalIn(reply: Reply): NodeRefusal | undefined {
   const code = errorOf(reply);
   if (code !== undefined && kindOf(code) !== 'missing') return new NodeRefusal(code, textOf(reply.error_exception));

@@ -12,7 +12,7 @@ async function ask<Value>(question: Promise<Value>): Promise<Value> {
   return question;
 }
 
-test('what is meant for an account is not its own', async () => {
+test('leaves out objects that others have made for the account', async () => {
   const own = [
     { LedgerEntryType: 'Escrow', Account: owner, Destination: other },
     { LedgerEntryType: 'URIToken', Owner: owner },

@@ -1,16 +1,16 @@
 /**
- * What an account owns in the ledger beside its trust lines. The ledger holds back a reserve for each of them.
+ * Lists the objects that an account owns, except its trust lines. The ledger keeps a reserve for each of them.
  */
 import type { Message } from '#/platform/ledger-client';
 import { objectsOf } from './pages';
 
-/** These have no owner among their members, and stand in nobody else's list. */
+/** These objects don't name their owner, but only the owner's list contains them. */
 const OWNERLESS = 'SignerList';
 const NFT_PAGE = 'NFTokenPage';
-/** Counted in other ways. */
+/** These are counted elsewhere. */
 const COUNTED_APART = ['RippleState', NFT_PAGE];
 
-/** NFTs lie on pages of the ledger, up to 32 on each. */
+/** The ledger stores NFTs on pages, with up to 32 on each. */
 export async function loadOwned(address: string): Promise<{ objects: Message[]; nfTokenPages: number }> {
   const entries = await objectsOf(address, {});
   return {
@@ -19,7 +19,7 @@ export async function loadOwned(address: string): Promise<{ objects: Message[]; 
   };
 }
 
-/** Escrows, checks and channels are also listed for whom they are meant. */
+/** Escrows, checks and channels are also in the list of their receiver. */
 function isOwned({ LedgerEntryType, Account, Owner }: Message, address: string): boolean {
   if (COUNTED_APART.includes(String(LedgerEntryType))) return false;
   return Account === address || Owner === address || LedgerEntryType === OWNERLESS;

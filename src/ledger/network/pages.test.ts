@@ -6,7 +6,7 @@ const issuer = 'rf1BiGeXwwQoi8Z2ueFYTEXSwuJYfV2Jpn';
 
 afterEach(() => vi.useRealTimers());
 
-test('while a very long list is loaded, the node has time for other questions', async () => {
+test('lets other requests pass while a very long list is loaded', async () => {
   let pages = 0;
   await connectApp({
     account_objects: ({ marker }) => {

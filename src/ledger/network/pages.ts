@@ -1,5 +1,5 @@
 /**
- * Lists of the ledger that come in pages.
+ * Loads lists that the ledger returns in pages.
  */
 import { recordOf } from '#/base/unknown';
 import type { Message, SendOptions } from '#/platform/ledger-client';
@@ -7,12 +7,12 @@ import { NetworkService } from './network-service';
 import { NodeRefusal } from './node-refusal';
 
 export const PAGE = 200;
-/** The rest of a list that is only refreshed leaves the node time for other questions. */
+/** The number of pages without a pause. Lists that are only refreshed then give way to other requests. */
 const MOST_IN_ROW = 20;
 
 /**
- * All pages, each in front of those before, of the ledger that was the latest when the first one was told. Rejects unless all
- * of them are known; an unknown account has none.
+ * Loads all pages from the same ledger. Later pages come first in the result. Rejects unless all pages could be loaded.
+ * The list of an unknown account is empty.
  */
 export async function pagesOf(
   request: Message,
@@ -30,7 +30,8 @@ export async function pagesOf(
     const isFirst = marker === undefined;
     const question = { ...request, ledger_index, ...(!isFirst && { marker }) };
     const reply = await NetworkService.ask(question, undefined, sending && { ...sending, canWait }).catch((failure) => {
-      // Another node may have come in between, to which the marker says nothing, or the ledger has grown too old.
+      // The connection may have changed to another node, which doesn't know the marker, or the ledger may be too old by
+      // now.
       const isRefused = failure instanceof NodeRefusal && (!failure.isPassing || failure.code === 'lgrNotFound');
       if (isFirst || isAnew || !isRefused) throw failure;
     });

@@ -1,22 +1,24 @@
 /**
- * What a ledger node answers.
+ * The answer of a ledger node.
  */
 import { term } from '#/base/foreign-text';
 
-/** The node's result as it came. One with an `error` is an answer too. */
+/** The node's result without any change. It may be an error. */
 export interface Reply {
-  /** The one of the request. */
+  /** The id of the request. */
   id: unknown;
-  /** The ledger's number for the network that answered. */
+  /** The number of the network that has answered. */
   __networkId: number;
   error?: unknown;
   [member: string]: unknown;
 }
 
-/** The ledger's or the node's own, such as "tecNO_DST". People read it in the wallet's sentences. */
+/**
+ * Reads a code of the ledger or the node, such as "tecNO_DST". It is made safe for use in the wallet's own sentences.
+ */
 export const codeOf = (value: unknown): string | undefined => (typeof value === 'string' ? term(value) : undefined);
 
-/** The node's word for what went wrong. */
+/** Returns the node's name for the error. */
 export function errorOf({ error }: Reply): string | undefined {
   return error === undefined ? undefined : (codeOf(error) ?? 'unknown error type');
 }

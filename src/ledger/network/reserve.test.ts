@@ -6,7 +6,7 @@ test.each([
   [{ balance: 0, ownerCount: 3 }, 0, 0, 0],
   [{ balance: 20.1, ownerCount: 1 }, 8.1, 8.1, 12],
   [{ balance: 11, ownerCount: 1 }, 0, -1, 12],
-])('%o', (account, available, difference, reserve) => {
+])('calculates the balance of %o', (account, available, difference, reserve) => {
   vi.spyOn(NetworkService, 'getNetworkReserve').mockReturnValue({ BaseReserve: 10, OwnerReserve: 2 });
   expect(CalculateAvailableBalance(account)).toBe(available);
   expect(CalculateAvailableBalance(account, true)).toBe(difference);

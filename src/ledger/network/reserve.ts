@@ -1,6 +1,6 @@
 /**
- * How much of an account's native asset is free to spend, and how much the ledger holds back, by what is stored of it.
- * All amounts are in units of the native asset.
+ * Calculates how much of an account's native asset can be spent, and how much the ledger keeps as a reserve. It uses
+ * the stored values. All amounts are in units of the native asset.
  */
 import { NormalizeAmount } from '#/ledger/model/monetary';
 import type { Account } from '#/storage/models/account';
@@ -8,7 +8,7 @@ import { NetworkService } from './network-service';
 
 type Holdings = Pick<Account, 'balance' | 'ownerCount'>;
 
-/** An account below its reserve has nothing to spend; with `allowNegative` it tells how much is missing. */
+/** Returns 0 if the account has less than its reserve. With `allowNegative`, the result tells how much is missing. */
 export function CalculateAvailableBalance(account: Holdings, allowNegative = false): number {
   if (account.balance === 0) return 0;
   const available = NormalizeAmount(account.balance - CalculateTotalReserve(account));

@@ -1,5 +1,5 @@
 /**
- * The way of a signed transaction to a node, and what the node's answers are worth.
+ * Sends a signed transaction to a node, and interprets the answers.
  */
 import { describeFailure } from '#/base/failure';
 import { quote } from '#/base/foreign-text';
@@ -13,11 +13,11 @@ import { codeOf, errorOf, type Reply } from './reply';
 import { isBusy, type Verdict, verdictOn } from './submit-verdict';
 import { lastLedger, type Members, verifyRefusal } from './verify-refusal';
 
-/** For whoever keeps a secret of it until somebody else has it. */
+/** For callers that keep the signature secret until another party has the transaction. */
 export interface Departure {
-  /** Right before the first node gets it. Without a node it never leaves. */
+  /** Called right before the transaction is sent for the first time. Without a connection, it is never sent. */
   onLeave?: () => void;
-  /** Somebody may have it by now. */
+  /** Called when somebody may have received the transaction. */
   onDoubt?: () => void;
 }
 
@@ -27,15 +27,15 @@ interface Answer {
   message: string;
 }
 
-/** As long as what the app signs by itself is good for. */
+/** Signatures of the app expire after about this time. */
 const PATIENCE_MS = 80_000;
 const LONGEST_PAUSE_SECONDS = 4;
-/** Less than it takes a ledger to close. */
+/** Less than the time between two ledgers. */
 const LONGEST_SILENCE_MS = 2000;
 
 /**
- * Rejects when there is no node. A busy one is asked again, and an answer that was lost with the connection, too, with the
- * same blob: the ledger takes it once.
+ * Rejects if there is no node. If the node is busy or its answer is lost, the same blob is sent again. That is safe,
+ * because the ledger accepts it only once.
  */
 export async function submitBlob(blob: string, hash: string, failHard: boolean, departure: Departure): Promise<Answer> {
   const network = NetworkService.getNetwork();
@@ -51,7 +51,7 @@ export async function submitBlob(blob: string, hash: string, failHard: boolean, 
     const isOver = Date.now() >= end || lastLedger() >= Number(transaction.LastLedgerSequence);
     if (!isBusy(answer.engineResult) || isOver) return certain(answer, transaction, hash);
     await new Promise((resolve) => setTimeout(resolve, growingPause(attempts, LONGEST_PAUSE_SECONDS)));
-    // It was signed for the other one.
+    // The transaction was signed for the former network.
     if (NetworkService.getNetwork() !== network) return answer;
   }
 }
@@ -62,7 +62,7 @@ async function findNode(): Promise<void> {
   });
 }
 
-/** Nothing where it is of a type that nobody here knows. */
+/** Returns no members if the type of the transaction is unknown. */
 function membersOf(blob: string): Members {
   try {
     return BinaryCodec.decode(blob, NetworkService.getNetworkDefinitions());
@@ -78,7 +78,8 @@ async function certain(answer: Answer, transaction: Members, hash: string): Prom
 }
 
 async function attempt(request: Message, mayBeTaken: boolean, { onDoubt }: Departure): Promise<Answer> {
-  // How often the blob may have left. A refusal of the second time says nothing of the first.
+  // How often the transaction may have been sent. If a node refuses it the second time, the first time may still have
+  // succeeded.
   let departures = mayBeTaken ? 1 : 0;
   let silence: ReturnType<typeof setTimeout> | undefined;
   const leave = () => {
@@ -103,7 +104,7 @@ async function attempt(request: Message, mayBeTaken: boolean, { onDoubt }: Depar
   }
 }
 
-/** The node's code and words for what it did with a submission. */
+/** Returns the node's code and message about the submission. */
 function answerOf(reply: Reply): { engineResult: string; message: string } {
   const failure = errorOf(reply);
   if (!failure) {
@@ -115,7 +116,7 @@ function answerOf(reply: Reply): { engineResult: string; message: string } {
   return { engineResult: failure, message: quote(String(message ?? '')) || 'NO_ERROR_DESCRIPTION' };
 }
 
-/** By `accepted`, and by what that stands for: one of them is enough. */
+/** Looks at `accepted` and at the members that it summarises. One of them is enough. */
 function takenBy(reply: Reply): boolean | undefined {
   const { accepted, applied, broadcast, kept, queued } = reply;
   if ([accepted, applied, broadcast, kept, queued].includes(true)) return true;

@@ -1,36 +1,36 @@
 /**
- * What a node's first answer says about a transaction. The first letters of a result tell its class.
+ * Interprets a node's first answer about a transaction. The first three letters of a result tell its class.
  */
 
 /**
- * "refused": certainly without effect. "accepted" and "unknown" are for the validated ledgers to settle; of an unknown one
- * nobody knows whether it has reached the ledger.
+ * "refused": the transaction certainly has no effect. "accepted": a validated ledger will show the result. "unknown":
+ * the transaction may or may not have reached the ledger, and only validated ledgers can tell.
  */
 export type Verdict = 'accepted' | 'refused' | 'unknown';
 
-/** Whoever has taken a transaction with another result may yet bring it into the ledger. */
+/** All other results are refusals, but a node that keeps the transaction may still submit it later. */
 const classes: Record<string, Verdict> = {
   tes: 'accepted',
-  // The ledger keeps the fee. Another one may still make it a success.
+  // The ledger takes the fee only. In a later ledger, the transaction may still succeed.
   tec: 'accepted',
   // Waits for its turn, for money, or for another transaction.
   ter: 'accepted',
-  // Malformed: no ledger takes it.
+  // The transaction is invalid, and no ledger accepts it.
   tem: 'refused',
 };
 
 const SUCCESS = 'tesSUCCESS';
-/** The node has it already. */
+/** The node has the transaction already. */
 const KNOWN = 'tefALREADY';
 
-/** The node has no time, or no ledger. It has never looked at the transaction, and may do so a moment later. */
+/** The node is busy or has no ledger. It hasn't looked at the transaction yet, but it may do so later. */
 const busy = new Set(['amendmentBlocked', 'noClosed', 'noCurrent', 'noNetwork', 'notSynced', 'slowDown', 'tooBusy']);
 
 export const isBusy = (code: string): boolean => busy.has(code);
 
 /**
- * Errors that nodes answer before they look at a transaction, or because there is none in the blob. After any other one,
- * somebody may have it: public servers hand submissions on, and lose answers.
+ * Errors that come before a node looks at the transaction, or because the blob contains none. After any other error,
+ * somebody may have the transaction: public servers pass submissions on, and answers get lost.
  */
 const early = new Set([
   ...busy,
@@ -45,22 +45,22 @@ const early = new Set([
 ]);
 
 export interface Answer {
-  /** Of the engine; or an error of the node. */
+  /** A result of the ledger, or an error of the node. */
   code: string;
   isError: boolean;
   /**
-   * Whether the node has applied, queued, kept or passed on the transaction: `accepted`, which doesn't depend on the code.
-   * Old nodes don't tell.
+   * `true` if the node has applied, queued, kept or broadcast the transaction. This doesn't depend on the code. Old
+   * nodes don't report it.
    */
   isTaken?: boolean;
-  /** How often the blob may have left. */
+  /** How often the transaction may have been sent. */
   departures: number;
 }
 
 export function verdictOn({ code, isError, isTaken, departures }: Answer): Verdict {
   if (code === KNOWN || code === SUCCESS) return 'accepted';
   const isCertain = isError ? early.has(code) : isTaken === false || classes[code.slice(0, 3)] === 'refused';
-  // The first time, it may have been taken: that alone makes a node refuse the second one.
+  // If it was accepted the first time, the node refuses the second one just because of that.
   if (isCertain) return departures > 1 ? 'unknown' : 'refused';
   return (!isError && classes[code.slice(0, 3)]) || 'unknown';
 }

@@ -1,5 +1,5 @@
 /**
- * For tests: the app on its first network, with nodes that need no network.
+ * For tests: connects the app to its first network, with simulated nodes.
  */
 import { vi } from 'vitest';
 import { NavigationService, RootType } from '#/app/navigation/navigation-service';
@@ -14,7 +14,10 @@ export const networkOf = (key: string) => NetworkRepository.findOne({ key }) as 
 
 const addressOf = (network: Network) => endpointsOf(network)[0] as string;
 
-/** Time is the test's own from here on. The default node of each network answers; the main one also as told. */
+/**
+ * The test controls the clock from here on. The default node of each network answers, and that of the main network also
+ * gives these answers.
+ */
 export async function connectApp(answers: Answers = {}) {
   NetworkService.reinstate();
   NetworkService.removeAllListeners();

@@ -16,12 +16,12 @@ test.each([
   [{ obligations: { USD: '2500000000000000e-3' } }, '2500000000000'],
   [{ obligations: { EUR: '12345678901' } }, '1000000000'],
   [{ error: 'actNotFound' }, '1000000000'],
-])('an issue of %o gives a line the limit %s', async (reply, limit) => {
+])('after the answer %o, the limit of a new trust line is %s', async (reply, limit) => {
   vi.spyOn(LedgerService, 'getGatewayBalances').mockResolvedValue(answer(reply));
   expect(await usualLimitOf(token)).toBe(limit);
 });
 
-test('a limit is found without the node too', async () => {
+test("chooses a limit even if the node can't be reached", async () => {
   vi.spyOn(LedgerService, 'getGatewayBalances').mockRejectedValue(new Error('No connection'));
   expect(await usualLimitOf(token)).toBe('1000000000');
 });
@@ -29,7 +29,7 @@ test('a limit is found without the node too', async () => {
 test.each([
   [true, 2097152 | 262144],
   [false, 2097152 | 131072],
-])('a line is closed in the default state of its account: rippling %s', (ripplesByDefault, Flags) => {
+])('closes a trust line with the default rippling of its account: %s', (ripplesByDefault, Flags) => {
   const LimitAmount = { ...token, value: '0' };
   expect(closeLine(holder, token, ripplesByDefault)).toMatchObject({ Account: holder, LimitAmount, Flags });
 });
@@ -38,7 +38,7 @@ test.each([
   [{ account_data: { TransferRate: 1002000000 } }, 131072],
   [{ account_data: {} }, undefined],
   [{ error: 'actNotFound' }, undefined],
-])('a rest goes back to an issuer with %o', async (reply, Flags) => {
+])('returns a small rest to an issuer with %o', async (reply, Flags) => {
   vi.spyOn(LedgerService, 'getAccountInfo').mockResolvedValue(answer(reply));
   const payment = await returnToIssuer(holder, token, '0.0000001');
   expect(payment).toMatchObject({

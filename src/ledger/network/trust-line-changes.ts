@@ -1,13 +1,13 @@
 /**
- * The transactions by which an account takes up a token, repairs its trust line and gives the token up again. They are
- * complete but for what every signature adds.
+ * Prepares the transactions that add a token, repair its trust line or remove it. They lack only the fields that every
+ * signature adds.
  */
 import { recordOf } from '#/base/unknown';
 import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
 import { type BigNumber, parseDecimal } from '#/platform/decimal';
 import { LedgerService } from './ledger-service';
 
-/** The currency is the ledger's code. */
+/** `currency` is the code in the ledger's form. */
 export interface TokenId {
   issuer: string;
   currency: string;
@@ -17,14 +17,14 @@ const USUAL_LIMIT = '1000000000';
 
 const { tfSetNoRipple, tfClearNoRipple, tfClearFreeze } = transactionFlags.TrustSet;
 
-/** How much of the token an account is ready to hold: of one with a larger issue, all there is. */
+/** Returns the limit for the trust line. If more of the token exists, the limit is the whole amount in circulation. */
 export async function usualLimitOf({ issuer, currency }: TokenId): Promise<string> {
   const reply = await LedgerService.getGatewayBalances(issuer).catch(() => undefined);
   const issued = parseDecimal(recordOf(reply?.obligations)[currency]);
   return issued?.gt(USUAL_LIMIT) ? issued.toFixed() : USUAL_LIMIT;
 }
 
-/** Opens the line, or changes its limit. Nobody's payments ripple through it from then on. */
+/** Opens the trust line or changes its limit. It also stops payments of others from passing through the line. */
 export function setLimit(address: string, token: TokenId, limit: string, Flags: number = tfSetNoRipple) {
   return {
     TransactionType: 'TrustSet',
@@ -34,18 +34,21 @@ export function setLimit(address: string, token: TokenId, limit: string, Flags: 
   };
 }
 
-/** The ledger deletes a line that is empty and says nothing: for rippling that means what the account has by default. */
+/**
+ * The ledger deletes a trust line that is empty and has only default settings. `ripplesByDefault` is the account's
+ * default for rippling.
+ */
 export function closeLine(address: string, token: TokenId, ripplesByDefault: boolean) {
   return setLimit(address, token, '0', tfClearFreeze | (ripplesByDefault ? tfClearNoRipple : tfSetNoRipple));
 }
 
-/** From here on it is an amount, not a rest. */
+/** An amount from this value on is too much to be given up. */
 const DUST_LIMIT = '0.0001';
 
-/** Whether it is little enough to be given up. Below zero the account owes it. */
+/** `true` if the balance is small enough to be given up. If it is negative, the account owes it. */
 export const isRest = (balance: BigNumber): boolean => balance.gte(0) && balance.lt(DUST_LIMIT);
 
-/** Rejects when the issuer's account can't be read. */
+/** Rejects if the issuer's account can't be read. */
 export async function returnToIssuer(address: string, { issuer, currency }: TokenId, value: string) {
   const { account_data } = await LedgerService.getAccountInfo(issuer);
   const takesFee = 'TransferRate' in recordOf(account_data);

@@ -1,5 +1,5 @@
 /**
- * Trust lines as one of their two accounts sees them.
+ * Converts trust lines to how one of their two accounts sees them.
  */
 import { numberOf, recordOf, textOf } from '#/base/unknown';
 import { LedgerEntryFlags } from '#/ledger/model/ledger-entry-flags';
@@ -7,10 +7,10 @@ import { TOKEN_DIGITS } from '#/ledger/model/monetary';
 import { BigNumber, parseDecimal } from '#/platform/decimal';
 
 export interface LineRecord {
-  /** The other side. */
+  /** The address of the other account. */
   account: string;
   currency: string;
-  /** Amounts are decimal texts. This one is positive when the other side owes. */
+  /** All amounts are decimal texts. This one is positive if the other account owes it. */
   balance: string;
   limit: string;
   limit_peer: string;
@@ -26,11 +26,11 @@ export interface LineRecord {
   locked_balance?: string;
 }
 
-/** What an account has issued of one currency, in the form of a line to itself. */
+/** What an account has issued of one currency. It has the form of a trust line to the account itself. */
 export interface ObligationRecord {
   account: string;
   currency: string;
-  /** Negative. */
+  /** Always negative. */
   balance: string;
   limit: '0';
   limit_peer: '0';
@@ -39,7 +39,7 @@ export interface ObligationRecord {
   obligation: true;
 }
 
-/** Bits of an entry's flags by side. An account is on the high side when the high limit is its own. */
+/** Each account has its own bits in the entry's flags. An account is the high one if the high limit belongs to it. */
 const bits = LedgerEntryFlags.RippleState;
 const low = {
   reserve: bits.lsfLowReserve,
@@ -61,7 +61,7 @@ interface Side {
   limit: string;
 }
 
-/** Both sides, the given account's first. */
+/** Returns both sides, that of `account` first. */
 function sidesOf(entry: unknown, account: string): [own: Side, peer: Side] {
   const { HighLimit, LowLimit } = recordOf(entry);
   const highSide = { bits: high, ...limitOf(HighLimit) };
@@ -77,7 +77,7 @@ function limitOf(limit: unknown): Omit<Side, 'bits'> {
 /** Nodes write some amounts with exponents. */
 const plain = (value: unknown): string => required(parseDecimal(value)).toFixed();
 
-/** Three characters, or the hexadecimal digits of 20 bytes. */
+/** The code has three characters, or 40 hexadecimal digits. */
 const codeOf = (value: unknown): string => required(textOf(value)?.match(/^(.{3}|[0-9A-F]{40})$/)?.[0]);
 
 function required<Value>(value: Value | undefined): Value {
@@ -85,18 +85,18 @@ function required<Value>(value: Value | undefined): Value {
   return value;
 }
 
-/** Lines for which only the other side holds the reserve aren't the account's. */
+/** `false` if only the other account pays the reserve for the line. */
 export function isOwnLine(entry: unknown, account: string): boolean {
   const [own] = sidesOf(entry, account);
   return ((numberOf(recordOf(entry).Flags) ?? 0) & own.bits.reserve) !== 0;
 }
 
-/** Takes a `RippleState` entry of the ledger. */
+/** `entry` is a `RippleState` entry of the ledger. */
 export function RippleStateToTrustLine(entry: unknown, account: string): LineRecord {
   const { Balance, Flags, LockCount, LockedBalance } = recordOf(entry);
   const [own, peer] = sidesOf(entry, account);
   const has = (bit: number) => ((numberOf(Flags) ?? 0) & bit) !== 0;
-  // The ledger sees it from the low side.
+  // The ledger stores the balance from the low account's side.
   const balance = required(parseDecimal(recordOf(Balance).value));
   return {
     account: peer.account,
@@ -117,7 +117,7 @@ export function RippleStateToTrustLine(entry: unknown, account: string): LineRec
   };
 }
 
-/** What the account can spend of the token: escrows may have locked some of it. */
+/** What the account can spend. A part of the balance may be locked in escrows. */
 export const spendableOf = ({
   balance,
   locked_balance = '0',
@@ -126,7 +126,7 @@ export const spendableOf = ({
     .precision(TOKEN_DIGITS, BigNumber.ROUND_DOWN)
     .toFixed();
 
-/** What the account owes on its lines, by currency. Takes `RippleState` entries. */
+/** Adds up what the account owes on its trust lines, by currency. `entries` are `RippleState` entries. */
 export function debtsOn(entries: unknown[], account: string): Record<string, string> {
   const totals = new Map<string, BigNumber>();
   for (const entry of entries) {
@@ -137,7 +137,7 @@ export function debtsOn(entries: unknown[], account: string): Record<string, str
   return Object.fromEntries([...totals].map(([currency, total]) => [currency, total.toFixed()]));
 }
 
-/** The totals are those of `gateway_balances`. */
+/** `totals` comes from `gateway_balances`. */
 export function obligationsOf(totals: unknown, account: string): ObligationRecord[] {
   return Object.entries(recordOf(totals)).map(([code, total]) => ({
     account,

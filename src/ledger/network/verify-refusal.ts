@@ -1,15 +1,17 @@
 /**
- * What has become of a transaction that a node refuses because of its number, its time or its keys.
+ * Finds out what happened to a transaction that a node has refused because of its sequence number, its expiry or its
+ * keys.
  *
- * Nodes look at the number first. Whoever has submitted the same transaction elsewhere hears that it has "passed", although it
- * is this very one that has used it up: only the ledger can say which it was.
+ * Nodes check the number first. If the same transaction has already reached the ledger through another node, this one
+ * answers that the number was used, although this very transaction has used it. Only the ledger can tell the
+ * difference.
  */
 import { recordOf, recordsOf } from '#/base/unknown';
 import { NetworkService } from './network-service';
 import { PAGE } from './pages';
 import type { Verdict } from './submit-verdict';
 
-/** Another transaction has used the number or the ticket, or this one has. */
+/** The sequence number or ticket was used, either by another transaction or by this one. */
 const taken = new Set(['tefPAST_SEQ', 'tefNO_TICKET']);
 const EXPIRED = 'tefMAX_LEDGER';
 
@@ -18,18 +20,18 @@ const LONGEST_LOOK_MS = 30_000;
 export type Members = Record<string, unknown>;
 
 /**
- * With every ledger that closes, until it is certain: "accepted" when a validated ledger has it, "refused" when none ever will,
- * unless somebody submits it anew. Never rejects.
+ * Checks each new ledger until the result is certain. "accepted": a validated ledger has the transaction. "refused": no
+ * ledger will ever have it, unless somebody submits it again. Never rejects.
  */
 export async function verifyRefusal(transaction: Members, hash: string, code: string): Promise<Verdict> {
   const network = NetworkService.getNetwork();
   const end = Date.now() + LONGEST_LOOK_MS;
-  // The ledger that was open when the node refused it.
+  // The ledger that was open when the node refused the transaction.
   const open = lastLedger() + 1;
   const decisive = code === EXPIRED ? Number(transaction.LastLedgerSequence ?? open) : open;
   while (Date.now() < end) {
     const verdict = await look(transaction, hash, taken.has(code) ? undefined : decisive).catch(() => undefined);
-    // Another network knows nothing of it.
+    // The new network doesn't know the transaction.
     if (NetworkService.getNetwork() !== network) break;
     if (verdict) return verdict;
     await nextLedger(end - Date.now());
@@ -37,9 +39,12 @@ export async function verifyRefusal(transaction: Members, hash: string, code: st
   return 'unknown';
 }
 
-/** Nothing while it isn't certain. Without a decisive ledger, only another transaction in its place speaks against it. */
+/**
+ * Returns `undefined` while the result isn't certain. Without `decisive`, only another transaction with the same number
+ * proves a refusal.
+ */
 async function look(transaction: Members, hash: string, decisive?: number): Promise<Verdict | undefined> {
-  // Before the question: the answer knows this ledger.
+  // Read before the request, so that the node's answer includes this ledger.
   const closed = lastLedger();
   if (await isValidated(hash)) return 'accepted';
   const isLost = decisive === undefined ? await hasRival(transaction, hash) : closed >= decisive;
@@ -53,7 +58,7 @@ async function isValidated(transaction: string): Promise<boolean> {
   return validated === true;
 }
 
-/** Another transaction of the account in its place. */
+/** `true` if another transaction of the account has used the same number or ticket. */
 async function hasRival({ Account, Sequence, TicketSequence }: Members, hash: string): Promise<boolean> {
   const request = { command: 'account_tx', account: Account, limit: PAGE, binary: false };
   const { transactions } = await NetworkService.ask(request);

@@ -25,9 +25,9 @@ test.each<[string, () => Promise<unknown>, () => Promise<unknown>]>([
     () => Navigator.dismissModal(Modal.KipletBrowser),
   ],
   ['a choice', () => Navigator.showOverlay(Overlay.SwitchAccount), () => Navigator.dismissTopOverlay()],
-])('what has time waits for people who are busy with %s', async (_, open, close) => {
+])('waits while people are busy with %s', async (_, open, close) => {
   await Navigator.push(Account.List);
-  // Nothing can be lost there.
+  // On this page people can't lose anything.
   await Arrivals.untilIdle();
   await open();
   const order: string[] = [];

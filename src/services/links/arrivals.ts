@@ -1,9 +1,10 @@
 /**
- * Links and push messages that the user has opened, and the one place that decides what becomes of what is open already.
+ * Links and push messages that people have opened. This file decides when they may act, and what happens to screens
+ * that are open already.
  *
- * They wait during the first run, while the app is locked or behind others, and while something runs that must come to its
- * end; then they act once, in order. Whatever people are busy with is closed only if they say so, and so is a question that
- * a signature waits for.
+ * They wait during the first run, while the app is locked or in the background, and during a signature. Then each of
+ * them acts once, in order. A screen on which people have begun something is only closed if they agree, and so is a
+ * question for which a signature waits.
  */
 import { Prompt } from '#/app/dialogs';
 import { ComponentTypes, NavigationService, RootType } from '#/app/navigation/navigation-service';
@@ -21,7 +22,7 @@ import { giveUpCards } from '#/services/cards/card-session';
 
 const { Account, Modal, Settings, Transaction } = AppScreens;
 
-/** Modals in which nothing can be lost. Any other one may hold what somebody has begun. */
+/** Modals in which people can't lose anything. All others may contain something that they have begun. */
 const pages: readonly string[] = [
   Transaction.Details,
   Modal.TransactionLoader,
@@ -31,7 +32,7 @@ const pages: readonly string[] = [
   Modal.Scan,
 ];
 
-/** Screens that people fill in. */
+/** Screens with a form. */
 const forms: readonly string[] = [
   Transaction.Payment,
   Transaction.Exchange,
@@ -47,21 +48,23 @@ const forms: readonly string[] = [
 
 const logger = LoggerService.createLogger('Arrivals');
 let last: Promise<unknown> = Promise.resolve();
-/** Links that are on their way to the screen: whoever taps twice means one. */
+/** The names of links that wait or are being opened. A second tap on the same link has no effect. */
 const underWay = new Set<string>();
-/** They are counted: whoever would rather stay where he is isn't asked again for those that had come by then. */
+/** The number of links so far. If people refuse to leave their screen, all links up to this number are dropped. */
 let arrived = 0;
 let refused = 0;
-/** The link whose request is under review: whoever opens it again has it already. */
+/** The link whose request is being reviewed. Opening it again has no effect. */
 let underReview: string | undefined;
-/** What runs, and must not be disturbed. */
+/** The number of actions that must not be disturbed at the moment. */
 let held = 0;
 let signatures = 0;
-/** Those on the screen that something hangs on. Each tells whether it still waits for people. */
+/**
+ * Questions on the screen for which an action waits. Each function tells whether the question still waits for people.
+ */
 const questions = new Set<() => boolean>();
-/** Shows what has become of the last signature. */
+/** The screen that shows the result of the last signature. */
 let outcomeScreen: string | undefined;
-/** They look again whenever something has changed. */
+/** Functions that check their condition again after every change. */
 let waiting: (() => void)[] = [];
 
 function lookAgain(): void {
@@ -83,7 +86,7 @@ const onGone = ({ componentId }: { componentId: string }): void => {
 Navigation.events().registerModalDismissedListener(onGone);
 Navigation.events().registerComponentDidDisappearListener(onGone);
 
-/** A review is a modal, the Send screen is none. */
+/** The review is a modal, but the Send screen is an ordinary screen. */
 function findOutcome(): string | undefined {
   const sending = Transaction.Payment;
   return (
@@ -97,14 +100,14 @@ const mayAct = async () =>
   (await AuthenticationService.isUnlocked()) &&
   AppService.currentAppState === AppStateStatus.Active &&
   NavigationService.getCurrentRoot() === RootType.DefaultRoot &&
-  // What waits for people can be ended by them, with all that hangs on it.
+  // If the action waits for people, they can cancel it.
   (held === 0 || isAsked()) &&
   (!Navigation.hasDialog() || isCardAsked()) &&
   NavigationService.getCurrentOverlay() !== AppScreens.Overlay.CriticalProcessing &&
-  // Nobody can close them unread.
+  // People must read and accept the terms first.
   NavigationService.getCurrentModal() !== Settings.TermOfUse;
 
-/** Nothing is on its way to the screen either. */
+/** Resolves when nothing moves on the screen. */
 const stillness = () => new Promise<void>((resolve) => afterInteractions(resolve));
 
 async function until(isRight: () => Promise<boolean>): Promise<void> {
@@ -116,17 +119,17 @@ async function until(isRight: () => Promise<boolean>): Promise<void> {
   }
 }
 
-/** Whoever has come in the middle of a signature lets its outcome be read. `since` counts those before. */
+/** Resolves when links may act. If there was a signature after `since`, people can read its result first. */
 const untilFree = (since = signatures) =>
   until(async () => (await mayAct()) && (signatures === since || outcomeScreen === undefined));
 
-/** A modal lies over a form and leaves it as it is. */
+/** A modal is shown on top of a form, so it isn't in the way. */
 function formInTheWayOf(next?: ScreenId): string | undefined {
   const isModal = NavigationService.getComponentType(next) === ComponentTypes.Modal;
   return isModal ? undefined : forms.find((id) => id === NavigationService.getCurrentScreen());
 }
 
-/** What somebody may have begun there would be lost. `from` is left out. */
+/** `true` if people could lose something that they have begun. The modal `from` doesn't count. */
 function isBusy(form?: string, from?: ScreenId): boolean {
   if (isAsked()) return true;
   const open = form ? [...Navigation.openModals(), form] : Navigation.openModals();
@@ -142,14 +145,14 @@ const mayLeave = () =>
     Prompt(Localize.t('global.notice'), Localize.t('global.leaveForWhatWasOpened'), buttons);
   });
 
-/** Closes what lies over the tabs and their screens, and the form that is in the way. */
+/** Closes all modals and overlays, and the form that is in the way. Resolves to `false` if people want to keep them. */
 async function clear(findForm: () => string | undefined, from?: ScreenId): Promise<boolean> {
   await untilFree();
   if (isBusy(findForm(), from)) {
     const since = signatures;
     if (!(await mayLeave())) return false;
     await giveUpCards();
-    // What was signed meanwhile has an outcome.
+    // People may have signed something meanwhile. They can read the result first.
     await untilFree(since);
   }
   await Navigator.uncover();
@@ -158,7 +161,7 @@ async function clear(findForm: () => string | undefined, from?: ScreenId): Promi
 }
 
 export const Arrivals = {
-  /** The name tells one link or message from others. The act may answer which screen it has opened. */
+  /** `name` identifies the link or message. `act` opens it, and may return the screen that it has opened. */
   add(name: string, act: () => Promise<ScreenId | undefined>): void {
     if (underWay.has(name)) return;
     underWay.add(name);
@@ -178,8 +181,9 @@ export const Arrivals = {
   },
 
   /**
-   * Closes what is in the way of the screen that comes next; without one, all of it. Answers false when the user would
-   * rather stay there. To be asked before anything is prepared, and again before it is shown: much may have begun meanwhile.
+   * Closes everything that is in the way of the next screen, or everything if `next` is missing. Resolves to `false` if
+   * people want to stay where they are. Call it before you prepare the screen and again before you show it, because
+   * people may have begun something else meanwhile.
    */
   async makeRoom(next?: ScreenId): Promise<boolean> {
     const hasRoom = await clear(() => formInTheWayOf(next));
@@ -188,21 +192,21 @@ export const Arrivals = {
   },
 
   /**
-   * For what people open by themselves, above a form that stays as it is, unless it is the very one. The modal that they open
-   * it `from` closes unasked.
+   * For screens that people open themselves. Forms stay open below them, except the one that is opened again. The modal
+   * `from`, where people have opened it, is closed without a question.
    */
   makeRoomAbove(next: ScreenId, from?: ScreenId): Promise<boolean> {
     return clear(() => (formInTheWayOf(next) === next ? next : undefined), from);
   },
 
-  /** Settles as soon as nobody is busy with anything that could be lost, or is about to choose something. */
+  /** Resolves as soon as people aren't busy with anything that they could lose. */
   untilIdle: () =>
     until(async () => (await mayAct()) && !NavigationService.getCurrentOverlay() && !isBusy(formInTheWayOf())),
 
-  /** Whether something waits for people. */
+  /** Tells whether an action waits for people. */
   isAsked,
 
-  /** While it waits, what arrives may ask whether to close it. */
+  /** While `isWaiting` returns `true`, links may ask people whether to close the question. */
   addQuestion(isWaiting: () => boolean): { remove(): void } {
     questions.add(isWaiting);
     lookAgain();
@@ -214,7 +218,7 @@ export const Arrivals = {
     };
   },
 
-  /** Nothing acts until the given function is called. */
+  /** Keeps links waiting until the returned function is called. */
   hold(): () => void {
     held += 1;
     let isHeld = true;
@@ -226,16 +230,16 @@ export const Arrivals = {
     };
   },
 
-  /** After a signature its outcome is read first. */
+  /** Does the same for a signature. Afterwards people can read its result first. */
   holdForSignature(): (isSigned: boolean) => void {
     const release = Arrivals.hold();
     const screen = findOutcome();
     return (isSigned) => {
       if (isSigned) {
         signatures += 1;
-        // Whoever opens the link again wants to pay again.
+        // People who open the same link again want to pay again.
         underReview = undefined;
-        // Some don't stay until the end.
+        // The screen may have been closed before the end.
         outcomeScreen = screen === findOutcome() ? screen : undefined;
       }
       release();

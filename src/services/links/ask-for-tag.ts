@@ -1,13 +1,13 @@
 /**
- * Asks for the tag where a text has a number beside the address that may be meant as one.
+ * Asks for the destination tag if a text has a number beside the address that may be one.
  */
 import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
 import type { Destination } from './destination';
 
 /**
- * Without a tag, the user has said that there is none. Without an answer, nothing goes on: nobody was asked, or the question
- * was closed.
+ * Resolves to an object without `tag` if the user says that there is none, and to `undefined` if the question couldn't
+ * be shown or was closed.
  */
 export function askForTag({ to, doubtfulTag }: Destination): Promise<{ tag?: number } | undefined> {
   return new Promise((resolve) => {

@@ -1,6 +1,6 @@
 /**
- * Reads who is to be paid, and how, from an address and what stands around it. A text that contradicts itself, or whose
- * tag or amount can't be right, gives nothing: money that went to the wrong tag is gone.
+ * Reads the recipient, the tag and the amount from an address and the text around it. If the text contradicts itself,
+ * or if its tag or amount is invalid, there is no result: money that is sent with a wrong tag is lost.
  */
 
 import { highestDestinationTag } from '#/base/strings';
@@ -12,31 +12,34 @@ import { readWrittenTag } from './written-tag';
 export interface Destination {
   /** A classic address. */
   to: string;
-  /** 0 is one, too. */
+  /** 0 is a valid tag. */
   tag?: number;
-  /** Without a tag: a number that may be meant as one, or "" when there are several. The user has to say it. */
+  /**
+   * Set instead of `tag` if a number may be the tag but isn't marked as one. It is "" if there are several. The user
+   * has to decide.
+   */
   doubtfulTag?: string;
-  /** The X-address that the text gave. */
+  /** The X-address, if the text has one. */
   xAddress?: string;
   invoiceid?: string;
-  /** A plain decimal above 0. Without `currency` it is in the network's own asset. */
+  /** A decimal text above 0. Without `currency`, it is in the native asset. */
   amount?: string;
   currency?: string;
   issuer?: string;
-  /** Key of a network. */
+  /** The key of a network. */
   network?: string;
 }
 
 const addressRun = /[rX][1-9A-HJ-NP-Za-km-z]{23,50}/g;
-/** More digits before or after the point than any ledger has. */
+/** The largest number of digits before or after the decimal point. No ledger has more. */
 const farthestDigit = 96;
 
 const isAddress = (text: string) => isValidClassicAddress(text) || isValidXAddress(text);
 
-/** Those in a text whose check sum holds. */
+/** Finds the addresses in a text whose checksum is correct. */
 export const findAddresses = (text: string): string[] => text.match(addressRun)?.filter(isAddress) ?? [];
 
-/** An address with its parameters, and with the text in which it stands: people write the tag there. */
+/** Reads an address with its parameters. `text` is the text around it, because people write the tag there. */
 export function readDestination(address: string, params = new URLSearchParams(), text = ''): Destination | undefined {
   const { to, tag: ownTag, xAddress } = splitAddress(address);
   const [before = '', ...behind] = text.replace(addressRun, (run) => (isAddress(run) ? '\0' : run)).split('\0');
@@ -44,7 +47,7 @@ export function readDestination(address: string, params = new URLSearchParams(),
   const given = ownTag === undefined ? inQuery : [ownTag, ...inQuery];
   const written = readWrittenTag(before, behind.join('\n'), given);
   const tag = oneTag(written.tags);
-  // Some write it there, others an order's number.
+  // Some write the tag in these parameters, others the number of an order.
   const mayBeTag = [...params.keys()].filter((name) =>
     /^(?!source|sender|from).*(tag|memo|extraid|paymentid)/.test(name),
   );
@@ -78,10 +81,10 @@ function first(params: URLSearchParams, ...names: string[]): string | undefined 
 const valuesOf = (params: URLSearchParams, ...names: string[]) =>
   names.flatMap((name) => params.getAll(name)).filter((value) => value.trim() !== '');
 
-/** People write on behind a tag: "777, thanks!". */
+/** Removes words after the tag: "777, thanks!". */
 const withoutWords = (tag: string) => tag.replace(/^\s*(\d+)[\s.,;!?)]\D*$/, '$1');
 
-/** All tags that a text gives must be the same one. */
+/** If the text has several tags, they must all be equal. */
 function oneTag(tags: string[]): number | undefined | 'contradiction' {
   const numbers = tags.map((tag) => (/^\s*\d+\s*$/.test(tag) ? Number(tag) : NaN));
   const found = new Set(numbers);
@@ -90,7 +93,7 @@ function oneTag(tags: string[]): number | undefined | 'contradiction' {
   return tag;
 }
 
-/** Programs write a point. People may write anything else that can be read in one way only. */
+/** Programs write a decimal point. Other notations are accepted if they have only one meaning. */
 function readAmount(given = '') {
   const text = given.trim();
   const [reading, other] = readingsOf(text, '.');
@@ -99,13 +102,13 @@ function readAmount(given = '') {
   return isPossible ? amount : undefined;
 }
 
-/** One that was asked for, and can't be right. */
+/** Returns the amount in the parameters if it is invalid. */
 export function unreadableAmount(params: URLSearchParams): string | undefined {
   const given = first(params, 'amount');
   return readAmount(given) ? undefined : given;
 }
 
-/** Nothing when the amount or its currency can't be right. */
+/** Returns `undefined` if the amount or its currency is invalid. */
 function readPrice(params: URLSearchParams): Pick<Destination, 'amount' | 'currency' | 'issuer'> | undefined {
   const [currency, issuer] = readCurrency(params);
   if (issuer !== undefined && (!currency || !isValidClassicAddress(issuer))) return undefined;
@@ -113,15 +116,15 @@ function readPrice(params: URLSearchParams): Pick<Destination, 'amount' | 'curre
   const amount = readAmount(first(params, 'amount'));
   if (unreadableAmount(params) !== undefined) return undefined;
   return {
-    // An amount of 0 leaves it open, as if there were none.
+    // An amount of 0 means that people choose it.
     ...(amount && !amount.isZero() && { amount: amount.toFixed() }),
-    // Without an issuer it names the asset of a network, which has capitals.
+    // Without an issuer, this is the native asset of a network, which is written in capitals.
     ...(currency && { currency: issuer ? currency : currency.toUpperCase() }),
     ...(issuer && { issuer }),
   };
 }
 
-/** The issuer may stand on either side of the currency: "USD:r…" or "r…:USD". */
+/** The issuer may be on either side of the currency: "USD:r…" or "r…:USD". */
 function readCurrency(params: URLSearchParams): [currency?: string, issuer?: string] {
   const currency = first(params, 'currency', 'iou');
   const issuer = first(params, 'issuer');

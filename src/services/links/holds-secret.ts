@@ -1,6 +1,6 @@
 /**
- * Finds secrets of accounts anywhere in a text. Whatever leaves the phone, or goes to a stranger's page, passes here.
- * A mistyped secret is nearly one: words count without their check sum.
+ * Finds secrets of accounts in a text. Everything that leaves the phone or goes to a web page is checked here. Secrets
+ * with a typing error count, too, so the checksum of a mnemonic isn't checked.
  */
 import { wordlist } from '@scure/bip39/wordlists/english.js';
 import { Utils as secretNumbers } from '#/ledger/account/secret-numbers';
@@ -14,8 +14,8 @@ export function holdsSecret(text: string): boolean {
 }
 
 /**
- * Also half of one: whoever has that soon guesses the rest. It stands in a field while a secret is typed, or pasted with a
- * letter missing.
+ * Also finds half of a secret, because the rest can soon be guessed. Fields contain one while people type a secret or
+ * after they have pasted it incompletely.
  */
 export const holdsHalfSecret = (text: string): boolean =>
   holdsSecret(text) ||
@@ -23,26 +23,26 @@ export const holdsHalfSecret = (text: string): boolean =>
   halfNumber.test(text.replace(/\s/g, '')) ||
   countListedWords(text) >= fewestWords / 2;
 
-/** Names begin like this too, but have no capitals or digits inside, or go on with "$" or a dot. */
+/** Names may begin like a seed, but they have no capitals or digits inside, or they continue with "$" or a dot. */
 const halfSeed = /(?<![A-Za-z\d])s(?=[a-z]*[A-Z\d])[1-9A-HJ-NP-Za-km-z]{11,}(?![\w$.@-])/;
-/** Of a private key, or of the rows of digits. */
+/** Half of a private key or of the secret numbers. */
 const halfNumber = /[\da-f]{24}/i;
 
-/** What a seed of either kind looks like, wherever it begins. */
+/** Finds seeds of both kinds, wherever they begin. */
 const seedAnywhere = /(?=(sEd[1-9A-HJ-NP-Za-km-z]{28}|s[pshna][1-9A-HJ-NP-Za-km-z]{27}))/g;
 
-/** A seed may be broken into lines, or follow another text without a gap. */
+/** A seed may be broken into lines, or follow another text without a space. */
 function holdsSeed(text: string): boolean {
   const forms = [text, text.replace(/\s+/g, '')];
-  // Each one once: a long text may well repeat itself.
+  // Each candidate is checked once, because a long text may repeat itself.
   const candidates = new Set(forms.flatMap((form) => [...form.matchAll(seedAnywhere)].map(([, found = '']) => found)));
   return [...candidates].some((candidate) => isValidSeed(candidate));
 }
 
-/** With its prefix. 64 digits alone are the hash of a transaction. */
+/** A private key has a prefix. 64 digits without it are the hash of a transaction. */
 const holdsPrivateKey = (text: string): boolean => /(?<![0-9a-f])(ED|00)[0-9a-f]{64}(?![0-9a-f])/i.test(text);
 
-/** Eight rows of six digits, also with labels, or with a gap in the middle of each row. */
+/** Finds eight rows of six digits, even if they have labels or a space in the middle. */
 function holdsSecretNumbers(text: string): boolean {
   const forms = [/\d/g, /(?<!\d)\d{6}(?!\d)/g, /(?<!\d)\d{3}(?!\d)/g];
   return forms.some((form) => {
@@ -57,7 +57,7 @@ function holdsSecretNumbers(text: string): boolean {
 
 const holdsMnemonic = (text: string): boolean => countListedWords(text) >= fewestWords;
 
-/** The most that follow one another. */
+/** Returns the largest number of words from the list in a row. */
 function countListedWords(text: string): number {
   let [inARow, most] = [0, 0];
   for (const word of text.toLowerCase().match(/[a-z]+/g) ?? []) {

@@ -1,5 +1,5 @@
 /**
- * Links that open the app, or reach it while it runs.
+ * Opens the links that start the app or that arrive while it runs.
  */
 import { Toast } from '#/app/dialogs';
 import { NavigationService, RootType } from '#/app/navigation/navigation-service';
@@ -14,7 +14,7 @@ class LinkingServiceClass {
   private subscription?: { remove(): void };
   private initialURL?: string;
 
-  /** New users finish their first run before a link does anything. */
+  /** Waits until the first run is finished. */
   async initialize(): Promise<void> {
     AuthenticationService.onceUnlocked(() => this.checkInitialDeepLink());
     NavigationService.on('setRoot', (root) => {
@@ -24,7 +24,7 @@ class LinkingServiceClass {
     });
   }
 
-  /** The link that has started the app acts once. */
+  /** Opens the link that has started the app, once. */
   async checkInitialDeepLink(): Promise<void> {
     const url = await Linking.getInitialURL();
     if (!url || url === this.initialURL) return;
@@ -44,7 +44,7 @@ class LinkingServiceClass {
         Toast(refusal);
         return undefined;
       }
-      // Before anybody is told that it was opened, and before the network changes for it.
+      // Makes room before the backend is told that the request was opened, and before the network changes for it.
       const target = targetOf(reading);
       if (!target) {
         Toast(Localize.t('global.cannotOpenLink'));

@@ -28,7 +28,7 @@ test.each([
   ['TESTNET', { currency: 'XRP' }, 'TESTNET'],
   ['XAHAU', dollars, 'XAHAU'],
   ['XAHAU', {}, 'XAHAU'],
-])('who is on %s and is asked for %o pays on %s', async (key, payee, expected) => {
+])('with the account on %s, a request for %o is paid on %s', async (key, payee, expected) => {
   await NetworkService.switchNetwork(networkOf(key));
   expect(networkMeantBy(payee)).toBe(expected);
 });
@@ -37,7 +37,7 @@ test.each([
   [{ tag: 0 }, 0],
   [{ doubtfulTag: '7' }, 7],
   [{ doubtfulTag: '' }, undefined],
-])('of %o, the payment has the tag %s', async (given, expected) => {
+])('for %o, the payment has the tag %s', async (given, expected) => {
   vi.spyOn(AccountRepository, 'getSpendableAccounts').mockReturnValue([payer] as never);
   vi.spyOn(CoreRepository, 'getDefaultAccount').mockReturnValue(payer);
   const ask = vi.spyOn(Navigator, 'showOverlay').mockImplementation(async (...[, props]) => {
@@ -51,20 +51,20 @@ test.each([
   expect(ask).toHaveBeenCalledTimes('tag' in given ? 0 : 1);
 });
 
-test('a question that could not be shown holds nothing up', async () => {
+test('continues if the question could not be shown', async () => {
   vi.spyOn(AccountRepository, 'getSpendableAccounts').mockReturnValue([payer] as never);
   vi.spyOn(Navigator, 'showOverlay').mockResolvedValue(false);
   const prepared = prepareDestination({ to: payee, amount: '1', doubtfulTag: '7' }, { makeRoom: async () => true });
   expect(await prepared).toBeUndefined();
 });
 
-test('nothing that was open stays open on another network', async () => {
+test('closes all open screens before it switches to another network', async () => {
   vi.spyOn(AccountRepository, 'getSpendableAccounts').mockReturnValue([payer] as never);
   vi.spyOn(dialogs, 'alert').mockImplementation(({ buttons }) => buttons?.at(-1)?.onPress?.());
   const changes: unknown[] = [];
   NetworkService.on('networkChange', ({ key }) => changes.push(key));
   const makeRoom = vi.fn(async (next) => changes.push(next) > 1);
-  // The first time, the user would rather stay there.
+  // The first time, the user wants to stay on the open screen.
   for (const _ of [1, 2]) await prepareDestination({ to: payee, network: 'DEVNET' }, { makeRoom });
   expect(changes).toEqual([undefined, undefined, 'DEVNET']);
 });
@@ -72,13 +72,13 @@ test('nothing that was open stays open on another network', async () => {
 test.each([
   [{ amount: '100000000001' }, 'The maximum amount you can send is 4,990 XRP'],
   [{ ...dollars, amount: '1.2345678901234567' }, "1.2345678901234567 can't be read as an amount."],
-])('%o is refused in the words for a typed amount', async (price, words) => {
+])('refuses %o with the same message as a typed amount', async (price, words) => {
   vi.spyOn(AccountRepository, 'getSpendableAccounts').mockReturnValue([payer] as never);
   vi.spyOn(CoreRepository, 'getDefaultAccount').mockReturnValue(payer);
   await expect(prepareDestination({ to: payee, ...price }, { makeRoom: async () => true })).rejects.toThrow(words);
 });
 
-test('who looks at somebody else’s account pays with an own one', async () => {
+test('pays from an own account if a read-only account is on the screen', async () => {
   vi.spyOn(AccountRepository, 'getSpendableAccounts').mockReturnValue([payer] as never);
   vi.spyOn(CoreRepository, 'getDefaultAccount').mockReturnValue({ address: payee } as Account);
   const build = vi.spyOn(Payload, 'build');
@@ -94,28 +94,31 @@ test.each<[string, object, Record<string, object>, string[], isKnown?: boolean]>
   ['one has come to money since', {}, { [inUse]: { balance: 50 } }, [other, inUse], true],
   ['a key is good for another one', {}, { [watched]: { balance: 50, regularKey: inUse } }, [inUse, other, watched]],
   ['nobody has the token', { ...dollars, amount: '' }, { [inUse]: { balance: 50 } }, [inUse, other]],
-])('whoever pays waits for no more accounts than it takes: %s', async (_, token, told, expected, isKnown) => {
-  const tell = async (address: string, details = {}) => {
-    const network = NetworkService.getNetwork();
-    await AccountRepository.updateDetails(address, { id: `${address}.${network.networkId}`, network, ...details });
-  };
-  for (const address of [watched, other, inUse]) {
-    await AccountRepository.add({ address, accessLevel: 'Readonly', encryptionLevel: 'None', type: 'Regular' });
-    if (address !== watched) await AccountRepository.update({ address, accessLevel: 'Full' });
-    if (isKnown) await tell(address);
-  }
-  CoreRepository.saveSettings({ account: AccountRepository.findOne({ address: inUse }) });
-  const ask = vi.spyOn(AccountService, 'updateAccountsDetails');
-  ask.mockImplementation(async ([address = ''] = []) => tell(address, told[address]));
-  expect(await prepareDestination({ to: payee, ...token }, { makeRoom: async () => true })).toBeTypeOf('function');
-  expect(ask.mock.calls.flat(2)).toEqual(expected);
-});
+])(
+  'refreshes only as many accounts as needed to find one that can pay: %s',
+  async (_, token, told, expected, isKnown) => {
+    const tell = async (address: string, details = {}) => {
+      const network = NetworkService.getNetwork();
+      await AccountRepository.updateDetails(address, { id: `${address}.${network.networkId}`, network, ...details });
+    };
+    for (const address of [watched, other, inUse]) {
+      await AccountRepository.add({ address, accessLevel: 'Readonly', encryptionLevel: 'None', type: 'Regular' });
+      if (address !== watched) await AccountRepository.update({ address, accessLevel: 'Full' });
+      if (isKnown) await tell(address);
+    }
+    CoreRepository.saveSettings({ account: AccountRepository.findOne({ address: inUse }) });
+    const ask = vi.spyOn(AccountService, 'updateAccountsDetails');
+    ask.mockImplementation(async ([address = ''] = []) => tell(address, told[address]));
+    expect(await prepareDestination({ to: payee, ...token }, { makeRoom: async () => true })).toBeTypeOf('function');
+    expect(ask.mock.calls.flat(2)).toEqual(expected);
+  },
+);
 
 test.each([
   ['a little of it', { balance: '10', limit: '100' }, { balance: '0', limit: '100' }, true],
   ['none of it', undefined, { balance: '0', limit: '100' }, true],
   ['enough, for somebody who takes none', { balance: '50', limit: '100' }, undefined, false],
-])('who is asked for a token and holds %s', async (_, own, theirs, isReviewed) => {
+])('a request for a token, for a user who holds %s', async (_, own, theirs, isReviewed) => {
   vi.spyOn(AccountRepository, 'getSpendableAccounts').mockReturnValue([payer] as never);
   vi.spyOn(CoreRepository, 'getDefaultAccount').mockReturnValue(payer);
   vi.spyOn(LedgerService, 'getFilteredAccountLine').mockImplementation(

@@ -1,6 +1,6 @@
 /**
- * Starts a payment to a destination from outside: on the right network, to be reviewed when the amount is known and to be
- * completed on the Send screen when it isn't.
+ * Starts a payment to a recipient from a link or code. If the amount is known, it opens a review on the right network;
+ * otherwise it opens the Send screen.
  */
 import { confirm } from '#/app/dialogs/questions';
 import { Navigator } from '#/app/navigation/navigator';
@@ -51,15 +51,18 @@ export async function prepareDestination(payee: Payee, { makeRoom }: Pick<Source
 type ScanResult = NonNullable<ShowArguments<typeof AppScreens.Transaction.Payment>[0]>['scanResult'];
 const openSend = (scanResult: ScanResult) => Navigator.push(AppScreens.Transaction.Payment, { scanResult });
 
-/** A price can be paid with others, too. */
+/**
+ * Returns the token that the Send screen selects. If there is a price, people choose in the review how to pay, and
+ * other assets are possible.
+ */
 function tokenToSend(payee: Destination): Token | undefined {
   const { currency, issuer } = payee;
   return currency && issuer && !hasPrice(payee) ? { currency, issuer } : undefined;
 }
 
 /**
- * On a network where the wallet has not been for a while, accounts may have come to money since, or never been seen. They are
- * asked for one after another, until somebody can pay.
+ * Refreshes the accounts on a network that the wallet hasn't used for a while, because they may have received money
+ * since. Stops as soon as one of them can pay.
  */
 async function knowAccounts(token?: Token): Promise<void> {
   const hasPayer = (asset?: Token) =>
@@ -76,13 +79,16 @@ async function knowAccounts(token?: Token): Promise<void> {
   const lookUp = async () => {
     await ask(usual, () => usual.every((account) => account.getDetails() !== undefined));
     await ask(AccountRepository.getSignableAccounts(), () => hasPayer(token));
-    // The ledger may tell that the key of one of them is good for another.
+    // The ledger may show that the key of one account can sign for another one.
     await ask(accounts, hasPayer);
   };
   await ifReachable(lookUp).catch(() => undefined);
 }
 
-/** Key of the network that is meant: the one in use, unless the text names another one or the asset of another one. */
+/**
+ * Returns the key of the network that the text means. Without a network or a network's native asset in the text, it is
+ * the present one.
+ */
 export function networkMeantBy({
   network,
   currency,
@@ -95,7 +101,7 @@ export function networkMeantBy({
   return (isNamed ? undefined : networks.find(({ type }) => type === NetworkType.Main)?.key) ?? named;
 }
 
-/** Money that is meant for another network is lost or worth something else there. */
+/** Makes sure that the app is on this network. Money on a wrong network would be lost or worth something else. */
 async function isOnNetwork(key: string, makeRoom: Source['makeRoom']): Promise<boolean> {
   const current = NetworkService.getNetwork();
   if (key === current.key) return true;
@@ -109,13 +115,13 @@ async function isOnNetwork(key: string, makeRoom: Source['makeRoom']): Promise<b
     }),
     proceed: Localize.t('global.continue'),
   });
-  // What is open was meant for the network that the app leaves.
+  // The open screens belong to the network that the app leaves, so they are closed.
   if (!isMeant || !(await makeRoom())) return false;
   await NetworkService.switchNetwork(wanted);
   return true;
 }
 
-/** Without it the amount is open. A currency without an issuer says nothing about the network's own asset. */
+/** `false` if people have to enter the amount. A currency without an issuer is no price in the network's own asset. */
 export const hasPrice = ({ amount, currency, issuer }: Destination): boolean =>
   Boolean(amount && (!currency || issuer || currency === NetworkService.getNativeAsset()));
 
@@ -124,7 +130,7 @@ function amountOf({ amount = '', currency, issuer }: Destination) {
   return new AmountParser(amount, false).nativeToDrops().toString();
 }
 
-/** Rejects what the ledger has no number for, with the words for one that is typed. */
+/** Rejects amounts that the ledger can't store, with the same messages as for a typed amount. */
 async function checkAmount(payee: Destination, payer: Account): Promise<void> {
   const amount = amountOf(payee);
   try {
@@ -140,7 +146,7 @@ async function checkAmount(payee: Destination, payer: Account): Promise<void> {
   }
 }
 
-/** The account in use, unless it is only there to be looked at. */
+/** Returns the present account, unless it is read-only. */
 function findPayer(): Account | undefined {
   const usual = CoreRepository.getDefaultAccount();
   return usual && AccountRepository.isSignable(usual) ? usual : AccountRepository.getSpendableAccounts()[0];
@@ -158,7 +164,7 @@ async function requestFor(payee: Destination): Promise<Payload> {
     ...(tag !== undefined && { DestinationTag: tag }),
     ...(invoiceid && { InvoiceID: invoiceid }),
   });
-  // What it costs, and in what, is chosen in the review: a payer who holds little of the token may pay with another.
+  // People choose in the review which asset they pay with, so the payer may have little of this token.
   await checkDelivery(payment);
   return Payload.build(payment.JsonForSigning, undefined, true, true);
 }

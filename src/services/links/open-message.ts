@@ -1,5 +1,5 @@
 /**
- * What a tapped push message opens. Its data is whatever somebody has sent.
+ * Opens what belongs to a tapped push message. The message's data comes from outside, so it is checked here.
  */
 import { NavigationService } from '#/app/navigation/navigation-service';
 import { Navigator } from '#/app/navigation/navigator';

@@ -1,5 +1,5 @@
 /**
- * Tells that something is being opened, when that takes more than a moment.
+ * Shows a notice if opening something takes more than a moment.
  */
 import { Prompt } from '#/app/dialogs';
 import { Localize } from '#/base/localize';
@@ -7,10 +7,10 @@ import { Localize } from '#/base/localize';
 /** Milliseconds. */
 const moment = 1000;
 
-/** The user would rather not wait. */
+/** The user has cancelled the waiting. */
 export class GivenUp extends Error {}
 
-/** Gives what the work gives. */
+/** Resolves or rejects like `work`. */
 export async function whileOpening<Result>(work: Promise<Result>): Promise<Result> {
   const end = new AbortController();
   const givenUp = new Promise<never>((_, reject) => {

@@ -1,23 +1,29 @@
 /**
- * The parameters in a text, however it writes them: a link, an address with a query, or a query alone.
+ * Finds the parameters in a text, whether it is a link, an address with a query, or only a query.
  */
 import { findAddresses } from './destination';
 
 interface Query {
-  /** What stands around the query. */
+  /** The text before the query. */
   front: string;
-  /** Shops write the same name in many ways, such as "DestinationTag" and "destination_tag": here it is one. */
+  /** Shops write names in many ways, such as "DestinationTag" and "destination_tag". Here they have one form. */
   params: URLSearchParams;
 }
 
-/** "to=r…&amount=5" needs neither a question mark nor an address before it. */
+/** A text such as "to=r…&amount=5" needs neither a question mark nor an address before it. */
 const queryAlone = /^(?:[a-z][a-z\d+.-]{0,19}:(?:\/\/)?)?([a-z][\w[\]-]*=.*)$/is;
 const address = '[rX][1-9A-HJ-NP-Za-km-z]{23,50}';
-/** People ask questions, too. Behind an address and its tag, some leave the question mark out. */
+/**
+ * A question mark may also end a question, so a parameter or an address must follow. Some people write "&" instead of
+ * the question mark after an address and its tag.
+ */
 const queryBegin = new RegExp(`\\?(?=[A-Za-z][^\\s=&?]*[=&]|${address})|&(?<=${address}(?:[ :?-]+\\d+)?&)`);
 
 const link = /(?<![a-z])[a-z]+:\/\/\S*/gi;
-/** A link to another page has a tag or an amount of its own, such as "?tag=news". Some mails break one link in two. */
+/**
+ * Removes links to other pages, which may have their own tag or amount, such as "?tag=news". Some mail programs break a
+ * link into two lines.
+ */
 const withoutOtherLinks = (text: string) =>
   text.replace(link, (found) => (/[?&=]$/.test(found) || findAddresses(found).length > 0 ? found : ''));
 
@@ -28,24 +34,24 @@ export function readQuery(given: string): Query {
   const begin = text.search(queryBegin);
   if (begin < 0) return { front: text, params: new URLSearchParams() };
   const [front, query] = [text.slice(0, begin), text.slice(begin + 1)];
-  // Behind a link, people write on.
+  // People may write more text after a link.
   const isLink = front.split(/\s/).at(-1)?.includes(':');
   const end = query.search(isLink ? /\s/ : /[\r\n]/);
   if (end < 0) return { front, params: readParams(query) };
   return { front: front + query.slice(end), params: readParams(query.slice(0, end)) };
 }
 
-/** Each parameter may have a line of its own. Behind the address, people write what they like. */
+/** Joins parameters on separate lines. After the address, there may be other text. */
 function joined(query: string): string {
   const end = Math.max(query.search(address), 0);
   return query.slice(0, end).replace(/(?<!\s)\s+(?=[a-z][\w[\]-]*=|$)/gi, '&') + query.slice(end);
 }
 
 function readParams(query: string): URLSearchParams {
-  // A link that was copied out of a page's source writes "&amp;" or "&#038;".
+  // Links copied from the source of a page contain "&amp;" or "&#038;".
   const given = [...new URLSearchParams(query.replace(/\?|&(amp|#0*38);/g, '&').replace(/#.*$/s, ''))];
   const params = new URLSearchParams(given.map(([name, value]) => [name.toLowerCase().replace(/[_-]/g, ''), value]));
-  // An address may stand there without a name.
+  // The address may be a parameter without a name.
   const [payee] = given.find(([name, value]) => value === '' && findAddresses(name).length > 0) ?? [];
   if (payee && !params.get('to')) params.set('to', payee);
   return params;

@@ -20,7 +20,7 @@ const destination = (more: object = {}) => ({ type: 'XrplDestination', to: ann, 
 const invalid = { type: 'Invalid' };
 const xAddress = (tag: number | false) => classicAddressToXAddress(ann, tag, false);
 
-describe('a text from outside is', () => {
+describe('recognises a text as', () => {
   test.each<[string, object]>([
     [`${host}/sign/${uuid}`, { type: 'VornPayloadReference', uuid }],
     [`https://www.vorn.example/x/${uuid}`, { type: 'VornPayloadReference', uuid }],
@@ -68,7 +68,7 @@ describe('a text from outside is', () => {
     ['constructor', invalid],
   ])('%s', (text, reading) => expect(readText(text)).toEqual(reading));
 
-  test('a seed alphabet only with 58 different letters', () => {
+  test('accepts a seed alphabet only if it has 58 different characters', () => {
     const letters = 'rpshnaf39wBUDNEGHJKLM4PQRST7VWXYZ2bcdeCg65jkm8oFqi1tuvAxyz';
     const link = (alphabet: string) =>
       `${host}/detect/secret?type=alt-family-seed&name=N&kiplet=id&alphabet=${alphabet}`;
@@ -78,7 +78,7 @@ describe('a text from outside is', () => {
   });
 });
 
-describe('who is paid, and how', () => {
+describe('the recipient, the tag and the amount', () => {
   test.each<[string, object]>([
     [ann, destination()],
     [` ${ann}\n`, destination()],
@@ -160,15 +160,16 @@ describe('who is paid, and how', () => {
     `${ann}?amount=5&issuer=${bob}`,
     `${ann}?amount=5&currency=USD&issuer=nobody`,
     `https://shop.example/?issuer=${bob}&currency=USD`,
-  ])('nobody in %s', (text) => expect(readText(text)).toEqual(invalid));
+  ])('finds no recipient in %s', (text) => expect(readText(text)).toEqual(invalid));
 
-  test.each(['-5', 'ten', '1,000', '25 USD', '1e999999'])('nobody who asks for %s, which is the reason', (amount) =>
-    expect(readText(`${ann}?amount=${amount}`)).toEqual({ ...invalid, amount }),
+  test.each(['-5', 'ten', '1,000', '25 USD', '1e999999'])(
+    'refuses the amount %s, and names it as the reason',
+    (amount) => expect(readText(`${ann}?amount=${amount}`)).toEqual({ ...invalid, amount }),
   );
 });
 
-describe('the tag is found', () => {
-  /** A field of one line puts blanks in place of the line breaks. */
+describe('the tag', () => {
+  /** Fields with a single line replace line breaks by spaces. */
   const forms = (text: string) => [text, text.replaceAll('\n', '\r\n'), text.replaceAll('\n', ' ')];
   const tagsIn = (text: string) => forms(text).map((form) => readText(form));
 
@@ -190,11 +191,11 @@ describe('the tag is found', () => {
     `العنوان: ${ann}\nوسم الوجهة: \u200f٧٧٧\nالحد الأدنى 20 XRP`,
     `العلامة: 777\nالعنوان: ${ann}`,
     `Missing destination tag: 25 XRP fee\n${ann}\nTag: 777`,
-  ])('in %j', (text) => {
+  ])('is found in %j', (text) => {
     for (const reading of tagsIn(text)) expect(reading).toEqual(destination({ tag: 777 }));
   });
 
-  test('behind the words of every language of the app', () => {
+  test('is found after the words that the app itself uses, in all its languages', () => {
     const catalogues = readdirSync('locale').filter((name) => name.endsWith('.json'));
     const missed = catalogues.flatMap((name) => {
       const { global, events } = JSON.parse(readFileSync(`locale/${name}`, 'utf8'));
@@ -220,7 +221,7 @@ describe('the tag is found', () => {
     `发票号：117\n金额：25 XRP\n收款地址：${ann}`,
     `請求書 117\n金額：25 XRP\n送金先：${ann}`,
     `청구서 117\n금액 25 XRP\n받는 주소 ${ann}`,
-  ])('nowhere in %j', (text) => {
+  ])('is not found in %j', (text) => {
     for (const reading of tagsIn(text)) expect(reading).toEqual(destination());
   });
 
@@ -237,12 +238,12 @@ describe('the tag is found', () => {
     ['\nTag: 123 456', ''],
     ['\nSource Tag: 5', '5'],
     ['\n金额25', '25'],
-  ])('by asking whether %j has it', (behind, doubtfulTag) => {
+  ])('is only suggested if the text behind the address is %j', (behind, doubtfulTag) => {
     for (const reading of tagsIn(ann + behind)) expect(reading).toEqual(destination({ doubtfulTag }));
   });
 });
 
-describe('people who write a sentence with %', () => {
+describe('the tag in a sentence with an address', () => {
   const sentences = (texts: string[]) => texts.map((text) => text.replace('%', ann));
 
   test.each(
@@ -265,7 +266,7 @@ describe('people who write a sentence with %', () => {
       'Можешь отправить 25 XRP на %? Тег: 777',
       'タグは777です。アドレス：%',
     ]),
-  )('have said the tag: %s', (text) => expect(readText(text)).toMatchObject({ to: ann, tag: 777 }));
+  )('is found in %s', (text) => expect(readText(text)).toMatchObject({ to: ann, tag: 777 }));
 
   test.each([
     ['Send it to % with tag 777, thanks!', '777'],
@@ -298,23 +299,23 @@ describe('people who write a sentence with %', () => {
     ['价格标签：25 %', '25'],
     ['777 %', '777'],
     ['标签：3个 %', ''],
-  ])('are asked about %j', (text, doubtfulTag) =>
+  ])('is only suggested in %j', (text, doubtfulTag) =>
     expect(readText(text.replace('%', ann))).toEqual(destination({ doubtfulTag })),
   );
 });
 
-test('a long text takes no longer than its letters', () =>
+test('reads a very long text quickly', () =>
   expect(readText(`note=${' '.repeat(200_000)}x\n${ann}`)).toEqual(destination()));
 
 test.each([
   `XLM: ${stellar}\nMemo: 888\nXRP: ${ann}`,
   `Destination Tag\nRequired\n777\n${ann}`,
   `777\nTag\n${ann}\nAddress`,
-])('a tag that may be meant for the address below is asked about: %j', (text) =>
+])('only suggests a tag that may belong to another address: %j', (text) =>
   expect(readText(text)).toEqual(destination({ doubtfulTag: '' })),
 );
 
-describe('a secret is found in', () => {
+describe('secrets', () => {
   const rows = ['399150', '474506', '009147', '088773', '432160', '282843', '253738', '605430'];
   test.each([
     `My seed (${seed}), keep it safe`,
@@ -334,5 +335,5 @@ describe('a secret is found in', () => {
     `${host}/sign/${uuid}`,
     '+49 30 123456 123456',
     'Please pay the second half of the invoice by the end of this month.',
-  ])('but not in %s', (text) => expect(holdsSecret(text)).toBe(false));
+  ])('are not found in %s', (text) => expect(holdsSecret(text)).toBe(false));
 });

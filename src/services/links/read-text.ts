@@ -1,6 +1,6 @@
 /**
- * Recognises any text that is scanned, pasted or opened, and reads what it holds. Nothing behind this function sees the
- * text itself: addresses have passed their check sum, tags and amounts are numbers that can be right.
+ * Recognises every text that people scan, paste or open, and reads its content. Other code never uses the text itself:
+ * addresses have a correct checksum here, and tags and amounts are valid numbers.
  */
 
 import { settings } from '#/base/settings';
@@ -39,7 +39,7 @@ export type Reading =
   | ({ type: Kind['XrplAltFamilySeedAlphabet'] } & AlternativeSeedAlphabet)
   | { type: Kind['VornFeature']; feature: string; variant: string }
   | { type: Kind['VornKiplet']; kiplet: string; params: Record<string, string> }
-  /** With the amount that is the reason. */
+  /** `amount` is the invalid amount, if that is the reason. */
   | { type: Kind['Invalid']; amount?: string };
 
 const invalid: Reading = { type: StringType.Invalid };
@@ -48,9 +48,9 @@ const pairingToken = new RegExp(`^${uuid}.${uuid}$`, 'i');
 
 export function readText(input: string): Reading {
   const text = input.trim();
-  // A parser of links would join what line breaks part.
+  // The browser's parser would remove line breaks and join what they separate.
   const url = !/\s/.test(text) && URL.canParse(text) ? new URL(text) : undefined;
-  // Order matters: what could be two things is the first of them.
+  // The order matters: if a text fits several kinds, the first one is used.
   const reading =
     readLedgerData(text) ??
     (url && readMakersLink(url)) ??
@@ -66,11 +66,11 @@ export function readText(input: string): Reading {
 
 export const isMakersHost = (host: string): boolean => host === settings.webHost || host === settings.formerWebHost;
 
-/** What a link of our own means when it asks for a payment and names no network. */
+/** The network of the app's own payment links that don't name one. */
 export const usualNetwork = 'MAINNET';
 const requestLink = new RegExp(`//(www\\.)?(${settings.webHost}|${settings.formerWebHost})/detect/request:`, 'i');
 
-/** Web links that the maker's sites hand out. */
+/** Reads links to web pages of the app's maker. */
 function readMakersLink(url: URL): Reading | undefined {
   const host = url.host.replace(/^www\./, '');
   if (!isMakersHost(host) || !url.protocol.startsWith('http')) return undefined;
@@ -84,12 +84,12 @@ function readMakersLink(url: URL): Reading | undefined {
   return url.searchParams.has('to') ? undefined : invalid;
 }
 
-/** Links of the form "/detect/what:name". Any other text stands there as if it had been scanned. */
+/** Reads links of the form "/detect/what:name". Any other text there is read as if it were scanned. */
 function readDetectLink(text: string, { host, search, searchParams: params }: URL): Reading {
   const [, what = '', name = ''] = /^([a-z]+)(?::(.+))?$/i.exec(text) ?? [];
-  // Another address in the query would be paid in place of the one that people see: that is a contradiction.
+  // If the query has another address, people would see one and pay the other. Such a link is invalid.
   if (what.toLowerCase() === 'request') return readPaymentText(`${name}${search}`) ?? invalid;
-  // Those that the app acts on by itself have but one form.
+  // The app acts on these without a question, so only their exact form is accepted.
   switch (isMakersHost(host) && what.toLowerCase()) {
     case 'kiplet': {
       const kiplet = name.toLowerCase();
@@ -110,7 +110,7 @@ function readDetectLink(text: string, { host, search, searchParams: params }: UR
 function readSeedAlphabet(params: URLSearchParams): Reading {
   const name = params.get('name')?.trim();
   const alphabet = params.get('alphabet') ?? '';
-  // A character that stands twice would turn one seed into another.
+  // If a character appeared twice, one seed would be converted to another.
   const isAlphabet =
     alphabet.length === LEDGER_ALPHABET.length && [...LEDGER_ALPHABET].every((letter) => alphabet.includes(letter));
   if (params.get('type')?.toLowerCase() !== 'alt-family-seed' || !name || !isAlphabet) return invalid;
@@ -122,7 +122,7 @@ function readSeedAlphabet(params: URLSearchParams): Reading {
   };
 }
 
-/** Hex digits in quantity: a signed transaction, or the JSON of one that is still to be signed. */
+/** Many hexadecimal digits are a signed transaction, or the JSON of an unsigned one. */
 function readLedgerData(text: string): Reading | undefined {
   const digits = text.replace(/[\r\n]+/g, '');
   const hex = /^[0-9a-f]{68,}$/i.test(digits) ? digits : signedTransactionIn(text);
@@ -153,7 +153,7 @@ function readSecret(text: string): Reading | undefined {
   if (/^(ED|00)[0-9a-f]{64}$/i.test(text)) {
     return { type: StringType.XrplSecret, secretType: SecretType.Hex, hexPrivateKey: text.toUpperCase() };
   }
-  // In a note, words may have a caption, numbers and commas.
+  // In a note, the words may have a caption, numbers and commas.
   const noted = text.replace(/^.*:\s*/s, '').split(/\s+/);
   const words = noted.filter((word) => !/^\d+[.)]$/.test(word)).map((word) => word.replace(/[.,;]$/, ''));
   if (words.length < 12 || words.length > 25 || !words.every((word) => /^[a-z]{3,}$/i.test(word))) return undefined;
@@ -169,24 +169,25 @@ function readPayId(text: string): Reading | undefined {
   return StringTypeCheck.isValidPayId(payId) ? { type: StringType.PayId, payId } : undefined;
 }
 
-/** Parameters with addresses of which none is paid. */
+/** The addresses in these parameters are issuers, not recipients. */
 const ofAssets = ['issuer', 'currency', 'iou'];
 
-/** An address with whatever people, shops and other wallets write around it. */
+/** Reads an address with everything that people, shops and other wallets write around it. */
 function readPaymentText(text: string, url?: URL): Reading | undefined {
   const isWebPage = url?.protocol.startsWith('http') ?? false;
   const { front, params } = readQuery(text);
   const others = [...params].flatMap(([name, value]) => (ofAssets.includes(name) ? [] : value));
-  // Whoever is named comes first.
+  // A recipient that is named as such comes first.
   const place = [params.getAll('to'), [front], others]
     .map((texts) => texts.filter((one) => findAddresses(one).length > 0).join('\n'))
     .find(Boolean);
   if (!place) return undefined;
-  // A web page may belong to anybody, and its path may name others. Elsewhere, two accounts contradict each other.
+  // A web page's path may contain addresses of other people, so only its own address and parameters count. In all other
+  // texts, two different accounts are a contradiction.
   if (isWebPage && place === front) return destinationReading(findAddresses(front)[0], params);
   const found = findAddresses(isWebPage ? place : `${place}\n${front}`);
   if (new Set(found.map((one) => readDestination(one)?.to)).size > 1) return invalid;
-  // Of two forms of one address, the longer may hold the tag.
+  // If the text has an address in both forms, the longer one may contain the tag.
   const around = place === front ? front : `${front}\n${place}`;
   return destinationReading(found.find((one) => one.startsWith('X')) ?? found[0], params, isWebPage ? place : around);
 }
@@ -207,7 +208,7 @@ function readTag(text: string): Reading | undefined {
   return digits && tag <= highestDestinationTag ? { type: StringType.XrplDestinationTag, tag } : undefined;
 }
 
-/** Links that only the app's own name opens. */
+/** Reads links that only this app opens. */
 function readAppLink(text: string): Reading | undefined {
   const [, translation, request] =
     new RegExp(`^(?:vorn://translation/(${uuid})|(?:vorn|kelvo)://(${uuid}))$`, 'i').exec(text) ?? [];
@@ -223,7 +224,7 @@ function decoded(text: string): string {
   }
 }
 
-/** The last value of each name. Such a record has no inherited members to meddle with. */
+/** Uses the last value of each name. The record has no prototype, so names such as "constructor" do no harm. */
 function recordOf(params: URLSearchParams, ...without: string[]): Record<string, string> {
   return Object.fromEntries([...params].filter(([name]) => name !== '__proto__' && !without.includes(name)));
 }

@@ -1,5 +1,5 @@
 /**
- * What a text from outside can be.
+ * The kinds of texts that people can scan, paste or open.
  */
 export const StringType = {
   VornPayloadReference: 'VornPayloadReference',

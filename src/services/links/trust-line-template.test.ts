@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { connectApp } from '#/ledger/network/testing';
 import { requestOfTemplate } from './trust-line-template';
 
-test('all that an issuer asks for is signed, and nothing that is up to the app', async () => {
+test('signs everything that the issuer asks for, except what the app decides itself', async () => {
   await connectApp();
   const wanted = {
     TransactionType: 'TrustSet',

@@ -1,5 +1,5 @@
 /**
- * Codes of issuers that add their token to the wallet of whoever scans them.
+ * Codes with which issuers let people add their token to the wallet.
  */
 
 import { Localize } from '#/base/localize';
@@ -8,7 +8,7 @@ import { TrustSet } from '#/ledger/model/transactions/trust-set';
 import { NetworkService } from '#/ledger/network/network-service';
 import { Payload } from '#/services/payload/payload';
 
-/** Nobody else has a say in these. */
+/** A code can't set these members. */
 const setByApp = [
   'Fee',
   'Sequence',
@@ -20,7 +20,7 @@ const setByApp = [
   'hash',
 ];
 
-/** A local request. */
+/** Makes a request of the app itself. */
 export function requestOfTemplate(template: Record<string, unknown>): Payload {
   const { TransactionType, NetworkID } = template;
   const networkId = NetworkService.getNetworkId();

@@ -1,39 +1,39 @@
 /**
- * Finds the tag that people and deposit pages write beside an address. With a wrong one, or without it, the money is
- * somebody else's: a number that doesn't say what it is has to be asked about.
+ * Finds the destination tag that people and deposit pages write beside an address. With a wrong tag, or without one,
+ * the money goes to somebody else. If it isn't clear that a number is the tag, people are asked.
  */
 import { highestDestinationTag } from '#/base/strings';
 import { inLatinDigits } from '#/base/written-number';
 
 export interface WrittenTag {
-  /** In digits. Where they differ, the text contradicts itself. */
+  /** All tags in the text, as digits. If they differ, the text contradicts itself. */
   tags: string[];
-  /** A number that may be the tag, or "" when it is one of several. */
+  /** A number that may be the tag, or "" if there are several. */
   doubtfulTag?: string;
 }
 
-/** The German word for a day looks the same: "Guten Tag". */
+/** In German, "Tag" also means "day", as in "Guten Tag". */
 const day = '(?<=(?:guten|jeden|einen|pro|je|am|ab) )tag';
-/** These stand alone, or behind a word for the recipient: "Montag 12" is no tag. */
+/** These are only matched as whole words, or after a word for the recipient: "Montag 12" has no tag. */
 const shortWords =
   `(?!${day})d?tag|dt|m[eé]mo|balise|tegi?|lebo|žymė|atzīme|oznaka|thẻ|т[еэ]г|тегі|таг|мемо|метка|ознака|ה?תג|ה?תווית|(?:ال)?وسم|` +
   '(?:ال)?علامة|ٽيگ|ٹیگ|टैग|टॅग|ট্যাগ|ટૅગ|ટેગ|ਟੈਗ|ಟ್ಯಾಗ್|ടാഗ്|டேக்|ట్యాగ్|ტეგი';
-/** These end longer words, too. */
+/** These are also matched at the end of a longer word. */
 const longWords =
   'tagg|etiket[ai]?|etiqueta|etichett?[aă]|[eé]tiquette|etykieta|znacznik|štít[eo]k|märgis|tunniste|címke|ετικέτα|タグ|' +
   'メモ|标签|標籤|标记|標記|태그|메모';
-/** With one of these before the word, it can't mean anything else. */
+/** After one of these, the word certainly means a destination tag. */
 const recipients =
   'dest(?:ination)?s?\\.?|destinasjons|deposit|ziel|bestimmungs|bestemmings|empfänger|saaja|helmuga|kohde|odredišna|ciljna|' +
   'cieľový|cél|gavėjo|saņēmēja|hedef|oluvchi|алушы|მიმღების|宛先|目标|目標|目的地|목적지|데스티네이션|ডেস্টিনেশন|ડેસ્ટિનેશન|' +
   'डेस्टिनेशन|ಡೆಸ್ಟಿನೇಶನ್|ഡെസ്റ്റിനേഷൻ|ਡੈਸਟੀਨੇਸ਼ਨ|டெஸ்டினேஷன்|డెస్టినేషన్|ڈیسٹینیشن|ڊيسٽينيشن';
-/** Nor with one of these behind it, such as "Tag de destino" and "Memo ID". */
+/** The same is true before one of these, as in "Tag de destino" and "Memo ID". */
 const ofRecipient =
   'dt|id|(?:(?:d[eio]l?|ng|ya|на) )?(?:destin\\p{L}+|mpokeaji|получателя)|docelow[ya]|tujuan|đích|назначения|призначення|' +
   'примаоца|προορισμού|الوجهة|יעד';
-/** These may follow, too, but no word for an origin or a price. */
+/** These may follow the word, too, but not a word for an origin or a price. */
 const additions = 'n[or]\\.?|number|d[eio]l? (?!ori|pre|pri)\\p{L}+';
-/** With one of these before the word, the tag is that of the sender. */
+/** After one of these, it is the tag of the sender. */
 const senders =
   'source|sender|quell|absender|käll|kaynak|izvorna|yuboruvchi|жіберуші|გამგზავნის|ソース|소스|来源|來源|সোর্স|સોર્સ|सोर्स|ಸೋರ್ಸ್|' +
   'സോഴ്സ്|ਸੋਰਸ|سورس|சோர்ஸ்|సోర్స్';
@@ -43,9 +43,12 @@ const inWord = '[\\p{L}\\p{M}]';
 const owner = `(?<!${inWord})(?:${recipients})[ _-]?`;
 const shortWord = `(?:${owner}|(?<!${inWord}))(?:${shortWords})(?!${inWord})`;
 const word = `(?<!(?:${senders})[ _-]?)(?:${shortWord}|(?:${owner})?(?:${longWords}))`;
-/** Some call it by the name that it has on other chains. */
+/** Some people use the name that the tag has on other networks. */
 const wordForTag = new RegExp(`${word}|(?:extra|payment) ?id(?!${inWord})`, 'iu');
-/** With what stands between the word and the number, and behind it. A part of a longer number is none. */
+/**
+ * Matches the word, what stands between it and the number, the number, and the text after it. A part of a longer number
+ * doesn't match.
+ */
 const namedNumber = new RegExp(
   `${word}(?:[ -](?:${ofRecipient}|${additions})(?!${inWord}))?(?: ?\\([^)\\d\\n]{0,40}\\))?` +
     `( ?(?:${is}))?([\\s:="'“”\`#()*_–—-]*)(\\d+)` +
@@ -57,35 +60,41 @@ const wholeCaption = new RegExp(`^(?:${recipients})|[ -](?:${ofRecipient})(?!${i
 const normalized = (text: string) =>
   inLatinDigits(text.normalize('NFKC').replace(/\p{Cf}/gu, '')).replace(/\r\n?/g, '\n');
 
-/** "25 €", "25 XRP". "Memo: 777 XRP address" and "Memo: 777 ETH: 0x…" go on with something else. */
+/**
+ * Matches a currency after the number: "25 €", "25 XRP". But "Memo: 777 XRP address" and "Memo: 777 ETH: 0x…" have no
+ * amount.
+ */
 const currency =
   /^(?: ?[€$£¥₽₩%元円원]|,[-–]| ?(?:Euro|Dollar|[A-Z]{3}\b)(?!:|[ -]?(?:[Aa]dd?r|[Nn]et|地址|アドレス|주소)))/;
-/** Behind a number that counts nothing, a sentence goes on with one of these: "My tag is 777 and my address …". */
+/** Words with which a sentence continues after a tag: "My tag is 777 and my address …". */
 const joints =
   'and|or|for|to|at|in|on|is|if|when|with|please|und|oder|für|an|auf|ist|wenn|mit|bitte|et|ou|pour|à|sur|avec|y|o|e|en|es|è|é|' +
   'para|por|a|al|per|su|con|com|ao|и|или|для|на|по|thanks|danke|merci|gracias|grazie|obrigad[ao]|спасибо';
-/** "3 friends", "3 or 4 friends", "3个". */
+/** Matches things that are counted: "3 friends", "3 or 4 friends", "3个". */
 const thing = new RegExp(`^(?: (?!(?:${joints})(?!${inWord}| \\d))\\p{Ll}|[个個枚つ人日月年万개명일월년만])`, 'u');
-/** "24. Dezember", "500 Flyer", "2 🍕". With a colon behind it, the word would be the next caption. */
+/** Matches a word after the number: "24. Dezember", "500 Flyer", "2 🍕". A word with a colon is the next caption. */
 const nextWord = /^(\.?) (?:\p{Lu}\p{L}*(?!\p{L}| ?:)|\p{Extended_Pictographic})/u;
 
-/** "Price tag: 500". A small number may belong to any other tag, too: "Dog tag: 25", "Letzter Tag: 31". */
+/**
+ * Words before "tag" that give it another meaning: "Price tag: 500", and with small numbers "Dog tag: 25", "Letzter
+ * Tag: 31".
+ */
 const priceBefore = /(?:price|preis|pris) ?$/i;
 const wordBefore = /[\p{L}\p{M}] ?$/u;
 
 interface NamedNumber {
   digits: string;
-  /** Otherwise people may mean something else by the word: "Tag 3 friends", "Memo 14 December". */
+  /** `false` if people may mean something else: "Tag 3 friends", "Memo 14 December". */
   isSure: boolean;
-  /** Certainly no tag. */
+  /** `true` if the number is certainly an amount or a count. */
   isCount: boolean;
 }
 
-/** Those behind a word for a tag. */
+/** Finds the numbers after a word for a tag. */
 function findNamed(text: string): NamedNumber[] {
   return [...text.matchAll(namedNumber)].flatMap((match) => {
     const [named, verb, gap = '', digits = '', rest = ''] = match;
-    // Below its word a number stands alone.
+    // If the number is on the next line, there must be nothing else on that line.
     if (gap.includes('\n') && rest.trim()) return [];
     const isSmall = digits.length < 3;
     const isOfThings = thing.test(rest);
@@ -93,7 +102,7 @@ function findNamed(text: string): NamedNumber[] {
     const [, stop] = nextWord.exec(rest) ?? [];
     // "Missing destination tag: 25 XRP fee", "Ohne Zieltag: 25 Tage".
     const isCount = currency.test(rest) || (isSmall && (isOfThings || (isWhole && stop !== undefined)));
-    // In a memo people write what they like.
+    // A memo may contain any sentence.
     const isProse = verb !== undefined || /^(?:m[eé]mo|мемо)/i.test(named);
     const goesOn = isOfThings || (stop !== undefined && (isSmall || (isProse && !stop)));
     const isSaid = verb !== undefined || /[:=\n]/.test(gap);
@@ -103,20 +112,23 @@ function findNamed(text: string): NamedNumber[] {
   });
 }
 
-/** Ten digits and more behind a plus are somebody's telephone. */
+/** Matches a number right after the address. A plus with ten or more digits is a telephone number. */
 const besideAddress = /^(?!\s*\+\d{10})(?:\?(?=\d)|[ \t:;,/#+-]*)((?!0\d)\d+)[ \t]*$/m;
 
-/** An address of another chain, as deposit pages list them. What stands behind it may be its own tag. */
+/**
+ * Matches an address of another network, as deposit pages list them. The text after it may contain that address's own
+ * tag.
+ */
 const otherAddress = /(?<![\p{L}\d])(?=\d*[a-z])(?=[a-z]*\d)[a-z\d]{25,}(?![\p{L}\d])/iu;
 
-/** A tag may stand some lines below or above its word. */
+/** The word for the tag and the number may be on different lines. */
 function mayHoldTag(text: string): boolean {
   const lines = text.split('\n');
   const isListed = lines.some((line) => /^\s*\d+\s*$/.test(line));
   return lines.some((line) => wordForTag.test(line) && (isListed || /\d/.test(line)));
 }
 
-/** Takes what stands before and behind the address, and the tags that are given beside the text. */
+/** Takes the text before and after the address, and the tags that are already known from elsewhere. */
 export function readWrittenTag(textBefore: string, textBehind: string, given: string[] = []): WrittenTag {
   const [front, behind] = [normalized(textBefore), normalized(textBehind)];
   const [nearest = '', ...farther] = behind.split(otherAddress);
@@ -126,7 +138,7 @@ export function readWrittenTag(textBefore: string, textBehind: string, given: st
 
   const named = findNamed(otherAddress.test(front) ? nearest : `${front}\n${nearest}`);
   const beside = besideAddress.exec(line)?.[1];
-  // Nothing but the number: with a caption above, it would be what the caption says.
+  // The number must be alone on its line. If there is a caption above it, the caption decides.
   const below = line.trim() ? undefined : besideAddress.exec(others.find((other) => other.trim()) ?? '')?.[1];
   const above = /^\s*((?!0\d)\d+)[ \t]*\n\s*$/.exec(front)?.[1];
   const bare = [beside, ...(named.length > 0 ? [] : [below, above])].find(isPossible);
@@ -140,7 +152,7 @@ export function readWrittenTag(textBefore: string, textBehind: string, given: st
     return { tags: [], doubtfulTag: isOnly ? other : '' };
   }
 
-  // A field of one line has put a blank in place of the line break behind the number.
+  // A field with a single line has replaced the line break after the number by a space.
   const all = /^\s*\d+\s*$/.test(front) ? `${back}\n${front.trim()}` : back;
   const numbers = all.match(/(?<![\p{Script=Latin}\d])\d+/gu) ?? [];
   if (numbers.length === 0 && !mayHoldTag(front)) return { tags: [] };
