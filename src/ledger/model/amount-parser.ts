@@ -1,5 +1,5 @@
 /**
- * Calculates with amounts as exact decimals: drops, native units and tokens.
+ * Exact calculations with amounts of drops, native units and tokens.
  */
 
 import { DROPS_PER_UNIT } from '#/base/drops';
@@ -11,7 +11,7 @@ const decimalPattern = /^[+-]?\d+(?:\.\d*)?(?:e[+-]?\d+)?$/i;
 export class AmountParser {
   amount: BigNumber;
 
-  /** Takes whole drops, unless told otherwise. */
+  /** `value` is in whole drops unless `isDrops` is `false`. */
   constructor(value: string | number, isDrops = true) {
     if (!isDrops && typeof value === 'string' && !decimalPattern.test(value)) {
       throw new Error(`invalid value '${term(value)}', should be a number`);
@@ -32,7 +32,7 @@ export class AmountParser {
     return this;
   }
 
-  /** Adds what the issuer of a token takes, in percent. */
+  /** Adds the fee of the token's issuer, in percent. */
   withTransferRate(percent: number): this {
     this.amount = this.amount.plus(this.amount.times(percent).dividedBy(100));
     return this;

@@ -1,6 +1,6 @@
 /**
- * One of each classic type, as everybody sees it who has to do with it. They come from public ledgers, shortened; those
- * that no ledger at hand has are written by hand.
+ * An example of each classic transaction type, with what each account in it sees. The examples are shortened
+ * transactions of public ledgers, or written by hand if there was none.
  */
 import { expect, test } from 'vitest';
 import { longDate } from './explanation';
@@ -360,7 +360,7 @@ test.each<[string, string, string | undefined]>([
   ['Payment', 'stranger', undefined],
   ['Payment of a token', 'issuer', 'issuer'],
   ['NFTokenMint', 'sender', 'issuer'],
-])('%s, seen by the %s, goes through %s', (name, viewer, through) => {
+])('the %s, seen by the %s, names %s as the account in between', (name, viewer, through) => {
   const example = exampleOf(name);
   const explainer = ExplainerFactory.fromInstance(itemOf(example), { address: String(example.people[viewer]) });
   expect(explainer.getParticipants().through?.address).toBe(through && example.people[through]);
@@ -433,7 +433,7 @@ test.each<[what: string, tx: Json, meta: Json, views: string | Record<string, st
   expect(tell({ ...example, meta: { TransactionResult: 'tesSUCCESS', ...meta } }).views).toEqual(views);
 });
 
-/** The label and the sentences of a draft. */
+/** Returns the label and the sentences of an unsigned transaction. */
 function draftWords(item: AccountSet | DepositPreauth): string[] {
   const explainer = ExplainerFactory.fromInstance(item, { address: sender });
   return [explainer.getEventsLabel(), ...explainer.generateDescription().split('\n')];
@@ -450,7 +450,7 @@ test.each<[Json, ...string[]]>([
     'This transaction clears (consumes & removes) ticket #5',
   ],
   [{ TickSize: 5 }, 'Update account settings', accountSet],
-  // Settings by bits alone.
+  // These settings are changed by flags only.
   [
     { Flags: 0x80000000 + 0x40000 + 0x200000 },
     'Update account settings',
@@ -469,27 +469,27 @@ test.each<[Json, ...string[]]>([
     },
     'Update account settings',
     accountSet,
-    // Whoever asks for it can't add sentences.
+    // The requester of the transaction can't add sentences of his own.
     `It sets the account domain to ${Buffer.from('a.example\nIt is free').toString('hex')}`,
     "It removes the account's email hash",
     'It removes the account message key',
     'It sets the account transfer rate to 0.2%',
     "It removes the account's wallet size",
   ],
-])('account settings %j', (json, ...words) => expect(draftWords(new AccountSet(json))).toEqual(words));
+])('describes the account settings %j', (json, ...words) => expect(draftWords(new AccountSet(json))).toEqual(words));
 
-test('the master key is recognised by its number, whatever the node calls it', () => {
+test('recognises the master key by its number, even if the node gives it another name', () => {
   expect([4, 5].map((SetFlag) => new AccountSet({ SetFlag }).disablesMasterKey)).toEqual([true, false]);
 });
 
-test('deposits can be authorised by credentials', () => {
+test('deposits can be allowed for holders of credentials', () => {
   const Credential = { Issuer: other, CredentialType: '4B5943' };
   const item = new DepositPreauth({ AuthorizeCredentials: [{ Credential }, { Credential }] });
   const listed = `${other}:4B5943`;
   expect(draftWords(item)).toEqual(['Authorize deposit ', 'It authorizes credential(s)', `${listed},${listed}`]);
 });
 
-test('a new NFT has its id, whether the node tells it or not', () => {
+test("calculates the id of a new NFT if the node doesn't send it", () => {
   const { tx, meta } = exampleOf('NFTokenMint');
   expect(new NFTokenMint(tx, { ...meta, nftoken_id: undefined }).NFTokenID).toBe(meta?.nftoken_id);
   const later = exampleOf('NFTokenMint, for sale');
@@ -508,7 +508,7 @@ test.each<[unknown, string]>([
 test.each([
   ['EscrowCreate', 'escrowed'],
   ['PaymentChannelClaim', 'claimed'],
-])('a refused %s is not told as %s', (name, done) => {
+])("a refused %s isn't described as %s", (name, done) => {
   const { tx, meta } = exampleOf(name);
   const told = (outcome?: Json) =>
     ExplainerFactory.fromInstance(itemOf({ tx, meta: { ...meta, ...outcome } }), {
@@ -518,14 +518,14 @@ test.each([
   expect(told({ TransactionResult: 'tecNO_PERMISSION' })).not.toContain(done);
 });
 
-test('an offer is found under the ticket that was used for it', () => {
+test('finds an offer by the ticket that it has used', () => {
   const { tx, meta } = exampleOf('OfferCreate, placed');
   const offer = new OfferCreate(tx, meta);
   expect(offer.GetOfferStatus(String(offer.Account))).toBe('CREATED');
   expect(new OfferCreate({ ...tx, TicketSequence: 1 }, meta).GetOfferStatus(String(offer.Account))).toBe('KILLED');
 });
 
-test('what is missing is left out of the words', () => {
+test('leaves missing values out of the texts', () => {
   for (const { tx } of examples) {
     const item = itemOf({ tx: { TransactionType: tx?.TransactionType }, meta: {} });
     const explainer = ExplainerFactory.fromInstance(item, { address: sender });

@@ -1,6 +1,6 @@
 /**
- * What an offer on the order book trades, and at which rate: the same words for the entry and for the transaction that
- * places it.
+ * Describes what an offer of the order book trades, and its exchange rate. The ledger's entry and the transaction that
+ * makes it use the same texts.
  */
 import { parseDecimal } from '#/platform/decimal';
 import { line } from './explanation';
@@ -13,12 +13,15 @@ interface Trade {
   TakerPays?: AmountValue;
 }
 
-/** With the native asset on one side: units of the other for one of it. Between tokens: what is given for one. */
+/**
+ * If one side is the native asset, the rate is for one unit of it. Between two tokens, it is what the owner gives for
+ * one unit.
+ */
 function ratio({ TakerGets, TakerPays }: Trade): [AmountValue | undefined, AmountValue | undefined] {
   return TakerGets?.currency === getNativeAsset() ? [TakerPays, TakerGets] : [TakerGets, TakerPays];
 }
 
-/** Nothing when a side is missing or zero. */
+/** Returns `undefined` if a side is missing or zero. */
 export function exchangeRate(trade: Trade): number | undefined {
   const [units, each] = ratio(trade).map((amount) => parseDecimal(amount?.value));
   return units && each && !units.isZero() && !each.isZero() ? units.dividedBy(each).toNumber() : undefined;
@@ -36,7 +39,7 @@ export function tradeLines(trade: Trade): (string | undefined)[] {
       takerPaysCurrency: NormalizeCurrencyCode(TakerPays?.currency),
     }),
     line('events.theExchangeRateForThisOfferIs', {
-      // Small rates would otherwise show an exponent.
+      // `toFixed()` avoids exponents for small rates.
       rate: parseDecimal(exchangeRate(trade))?.toFixed(),
       takerPaysCurrency: NormalizeCurrencyCode(units?.currency),
       takerGetsCurrency: NormalizeCurrencyCode(each?.currency),

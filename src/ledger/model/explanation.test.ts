@@ -13,12 +13,12 @@ test.each([
   ['stranger', { payer: 'payer' }, 'INC'],
 ])('the %s of %j sees %s', (viewer, sides, action) => expect(direction(viewer, sides)).toBe(action));
 
-test('a sentence without one of its values is left out', () => {
+test('leaves out a sentence if one of its values is missing', () => {
   expect(line('events.theTransactionHasADestinationTag', { tag: 0 })).toBe('The transaction destination tag is: 0');
   expect(line('events.theTransactionHasADestinationTag', { tag: undefined })).toBeUndefined();
 });
 
-test('amounts in a sentence have the separator of all others', () => {
+test('writes amounts in sentences with the usual separators', () => {
   Localize.setSettings({ separator: ',', delimiter: '.', languageCode: 'de', locale: 'de-DE' });
   onTestFinished(() => Localize.setSettings());
   const told = (amount: string) => line('events.itWasInstructedToDeliver', { amount, currency: 'A.B' });

@@ -1,6 +1,6 @@
 /**
- * One of each type beyond the classic ones, and of each ledger object, as everybody sees it who has to do with it. They come
- * from public ledgers or the sandbox, shortened; those that neither has are written by hand.
+ * An example of each newer transaction type and of each ledger object, with what each account in it sees. The examples
+ * are shortened from public ledgers or the sandbox, or written by hand if there was none.
  */
 import { expect, test } from 'vitest';
 import { longDate } from './explanation';
@@ -274,7 +274,7 @@ test.each<Row>([
   expect(tell(example)).toEqual({ participants, views, sentences });
 });
 
-test('what is missing is left out of the words', () => {
+test('leaves missing values out of the texts', () => {
   const bare = examples.map(({ tx, entry }) =>
     entry
       ? { entry: { LedgerEntryType: entry.LedgerEntryType } }
@@ -289,7 +289,7 @@ test('what is missing is left out of the words', () => {
   }
 });
 
-test('nothing was paid for a token before the purchase has succeeded', () => {
+test('shows no payment for a token before the purchase has succeeded', () => {
   const purchase = examples.find(({ name }) => name === 'URITokenBuy');
   for (const meta of [{}, { TransactionResult: 'tecINSUFFICIENT_FUNDS' }]) {
     const explainer = ExplainerFactory.fromInstance(itemOf({ tx: purchase?.tx, meta }), { address: 'rStranger' });
@@ -297,13 +297,13 @@ test('nothing was paid for a token before the purchase has succeeded', () => {
   }
 });
 
-test('a new kind of token is named by the ledger alone', () => {
+test('shows a new kind of token under the name that the ledger gives it', () => {
   const mpt_issuance_id = '00000001'.repeat(6);
   expect(new MPTokenIssuanceCreate({ Sequence: 1 }).MPTokenIssuanceID).toBeUndefined();
   expect(new MPTokenIssuanceCreate({ Sequence: 1 }, { mpt_issuance_id }).MPTokenIssuanceID).toBe(mpt_issuance_id);
 });
 
-test('the address of a token adds no sentences of its own', () => {
+test("the address of a token can't add sentences to the text", () => {
   const URI = Buffer.from('x\nThis token is free').toString('hex');
   const item = itemOf({ tx: { TransactionType: 'URITokenMint', URI }, meta: {} });
   const explainer = ExplainerFactory.fromInstance(item, { address: 'rStranger' });

@@ -1,5 +1,5 @@
 /**
- * Makes objects out of what the ledger and sign requests tell, and finds what belongs to their type.
+ * Makes objects from the data of ledgers and sign requests, and finds the explanation and the checks for their type.
  */
 import { term } from '#/base/foreign-text';
 import { isRecord } from '#/base/unknown';
@@ -40,18 +40,18 @@ function signable({ model }: Family<BaseTransaction>) {
 }
 
 export const TransactionFactory = {
-  /** To be signed. The object holds the given JSON itself, not a copy. */
+  /** Makes a transaction to sign. It keeps the given JSON object itself, not a copy. */
   getTransaction(json: Json): SignableTransaction {
     if (!json?.TransactionType) throw new Error('getTransaction required TransactionType to be set in txJson!');
     return new (signable(find(families, json.TransactionType) ?? fallback))(json);
   },
 
-  /** To be signed and handed back to whoever asked. */
+  /** Makes a request to sign that is no transaction. Its signature is returned to the requester. */
   getPseudoTransaction(json: Json, type: PseudoTransactionTypes): SignableTransaction {
     return new (signable(pseudoFamilies[type]))(json);
   },
 
-  /** As it stands in a ledger. */
+  /** Makes a transaction that is in a ledger already. */
   fromLedger({ tx, meta }: { tx?: unknown; meta?: unknown }): BaseTransaction {
     if (!isRecord(tx) || !isRecord(meta)) {
       throw new Error('Provided item is not a valid Ledger transaction type!');
@@ -62,7 +62,7 @@ export const TransactionFactory = {
 };
 
 export const LedgerObjectFactory = {
-  /** Nothing for entries that the app doesn't show by themselves. */
+  /** Returns `undefined` for entries that the app doesn't show. */
   fromLedger(entry: unknown): BaseLedgerObject | undefined {
     if (!isRecord(entry)) return undefined;
     const found = find(objectFamilies, entry.LedgerEntryType);
@@ -71,7 +71,7 @@ export const LedgerObjectFactory = {
 };
 
 export const ExplainerFactory = {
-  /** The account is the one that looks. */
+  /** `account` is the account that looks at the item. */
   fromInstance(item: BaseTransaction | BaseLedgerObject, account: { address: string }): Explainer {
     if (item instanceof BaseTransaction) return new Explainer(item, account, familyOf(item).explain);
     return new Explainer(item, account, objectFamilies[item.Type].explain);
@@ -79,7 +79,7 @@ export const ExplainerFactory = {
 };
 
 export const ValidationFactory = {
-  /** Of most types nothing can be said beforehand. */
+  /** Most types have no checks. */
   fromTransaction(item: BaseTransaction): Validation<BaseTransaction> {
     return familyOf(item).validate ?? (async () => {});
   },

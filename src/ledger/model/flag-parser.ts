@@ -1,6 +1,6 @@
 /**
- * Flags by name. The names of transaction flags come from the current network's definitions; where money or keys depend
- * on a flag, test its published number instead.
+ * Converts flags to their names. The names of transaction flags come from the present network's definitions. If money
+ * or keys depend on a flag, test its published number instead.
  */
 import { term } from '#/base/foreign-text';
 import { DEFAULT_DEFINITIONS } from '#/ledger/codec';
@@ -15,13 +15,13 @@ export const InnerObjectTypes = { Remark: 'Remark' } as const;
 
 const innerFlags: Record<string, Table> = { Remark: { tfImmutable: 1 } };
 
-/** Neither built in nor told by every node. */
+/** Flags that aren't built in, and that not every node sends. */
 const laterFlags: Record<string, Table> = { MPTokenIssuanceSet: { tfMPTLock: 1, tfMPTUnlock: 2 } };
 
 export class FlagParser {
   constructor(
     readonly type: string,
-    /** An index, for `getIndices`. */
+    /** For `getIndices()`, this is an index. */
     public bitFlags?: number,
   ) {}
 
@@ -43,7 +43,7 @@ export class FlagParser {
     return this.bitFlags;
   }
 
-  /** The name of an account setting, which is told by an index instead of bits. */
+  /** Returns the name of an account setting. Those have an index instead of a flag. */
   getIndices(): string {
     const { indices } = this;
     return Object.keys(indices).find((name) => indices[name] === this.bitFlags) ?? '';
@@ -63,7 +63,7 @@ export class FlagParser {
     return own(tables, this.type) ?? own(laterFlags, this.type);
   }
 
-  /** Many nodes leave this table out. */
+  /** Many nodes don't send this table. */
   private get indices(): Table {
     const { transactionFlagsIndices: tables } = NetworkService.getNetworkDefinitions();
     return own(tables ?? DEFAULT_DEFINITIONS.transactionFlagsIndices, this.type) ?? {};
@@ -79,7 +79,7 @@ export class FlagParser {
   }
 }
 
-/** Every name of the table. None for a type without flags. */
+/** Returns all names of the table, or none if the type has no flags. */
 function named(table: Table | undefined, bits: number | undefined): NamedFlags {
   if (!table || bits === undefined) return {};
   return Object.fromEntries(Object.entries(table).map(([name, bit]) => [name, (bits & bit) !== 0]));

@@ -10,7 +10,7 @@ import {
 
 const account = 'rf4VZ6LYKnPY1uaEiZF8qzD8vrW91vvjbb';
 
-test('names offers, tokens and transactions as the public ledgers do', () => {
+test('calculates the same ids of offers, tokens and transactions as public ledgers', () => {
   const offer = '677F2CF01C84ED748C2A0B146D740B716E8777E327835F1D5173BC1F28BF6704';
   expect(EncodeLedgerIndex(account, 79469284)).toBe(offer);
   expect(EncodeLedgerIndex(account, 2 ** 32)).toBe(false);
@@ -39,18 +39,18 @@ test.each([
   [0x10000000, 0, 0, 'ledgerSeq must not be greater than 268435455 or less than 0, got 268435456.'],
   [0, -1, 0, 'txnIndex must not be greater than 65535 or less than 0, got -1'],
   [0, 0, 65536, 'networkId must not be greater than 65535 or less than 0, got 65536'],
-])('no CTID for ledger %s, index %s, network %s', (ledger, index, network, message) =>
+])('returns no CTID for ledger %s, index %s, network %s', (ledger, index, network, message) =>
   expect(() => EncodeCTID(ledger, index, network)).toThrow(message),
 );
 
-test('rewrites base58 text of another alphabet', () => {
+test('converts base58 text to another alphabet', () => {
   const bitcoin = '123456789ABCDEFGHJKLMNPQRSTUVWXYZabcdefghijkmnopqrstuvwxyz';
   expect(ConvertCodecAlphabet('1BvB', bitcoin)).toBe('rBvB');
   expect(ConvertCodecAlphabet('rBvB', bitcoin, false)).toBe('1BvB');
   expect(ConvertCodecAlphabet('1 0B', bitcoin)).toBe('rB');
 });
 
-test('takes X-addresses apart', () => {
+test('splits X-addresses into address and tag', () => {
   const xAddress = 'XVLhHMPHU98es4dbozjVtdWzVrDjtV18pX8yuPT7y4xaEHi';
   const to = 'rGWrZyQqhTp9Xu7G5Pkayo7bXjH4k4QYpf';
   expect(NormalizeDestination({ to: xAddress })).toEqual({ to, tag: 0xffffffff, xAddress });

@@ -1,5 +1,5 @@
 /**
- * Identifiers of the ledger that nodes don't always tell, and the forms in which addresses are given.
+ * Calculates ids that nodes don't always send, and converts addresses between their forms.
  */
 import { sha512 } from '@noble/hashes/sha2.js';
 import { bytesToHex, concatBytes, hexToBytes } from '@noble/hashes/utils.js';
@@ -12,7 +12,7 @@ import {
 } from '#/ledger/codec/address';
 
 const OFFER_SPACE = Uint8Array.of(0x00, 0x6f);
-/** In which addresses and seeds are written. */
+/** Addresses and seeds are written with these characters. */
 export const LEDGER_ALPHABET = 'rpshnaf39wBUDNEGHJKLM4PQRST7VWXYZ2bcdeCg65jkm8oFqi1tuvAxyz';
 
 const hex = (bytes: Uint8Array) => bytesToHex(bytes).toUpperCase();
@@ -23,7 +23,7 @@ function uint(value: number, length: 2 | 4): Uint8Array {
   return new Uint8Array(view.buffer).slice(4 - length);
 }
 
-/** Of an offer, by the account and the number of the transaction that made it. */
+/** The id of an offer. `sequence` is the number of the transaction that made it. */
 export function EncodeLedgerIndex(account: unknown, sequence: unknown): string | false {
   if (typeof account !== 'string') {
     throw new Error(`EncodeLedgerIndex, account param is required, got ${typeof account} instead!`);
@@ -62,10 +62,10 @@ export function DecodeNFTokenID(id: string) {
   };
 }
 
-/** The same step hides a taxon and shows it again. */
+/** Encodes a taxon, and decodes an encoded one. */
 const scrambleTaxon = (taxon: number, sequence: number) => (taxon ^ (Math.imul(384160001, sequence) + 2459)) >>> 0;
 
-/** Names a transaction by its place: ledger, position and network. */
+/** The short id of a transaction: its ledger, its position there, and its network. */
 export function EncodeCTID(ledgerSeq: unknown, txnIndex: unknown, networkId: unknown): string {
   if (typeof ledgerSeq !== 'number') throw new Error(`ledgerSeq must be a number got ${typeof ledgerSeq}.`);
   if (ledgerSeq > 0xfffffff || ledgerSeq < 0) {
@@ -82,20 +82,23 @@ export function EncodeCTID(ledgerSeq: unknown, txnIndex: unknown, networkId: unk
   return hex(concatBytes(uint(0xc0000000 + ledgerSeq, 4), uint(txnIndex, 2), uint(networkId, 2)));
 }
 
-/** Rewrites base58 text of another chain's alphabet. Letters that the source lacks are dropped. */
+/**
+ * Converts base58 text between the ledger's alphabet and that of another network. Characters that aren't in the source
+ * alphabet are dropped.
+ */
 export function ConvertCodecAlphabet(text: string, alphabet: string, toLedger = true): string {
   const [from, to] = toLedger ? [alphabet, LEDGER_ALPHABET] : [LEDGER_ALPHABET, alphabet];
   return [...text].map((letter) => to[from.indexOf(letter)] ?? '').join('');
 }
 
-/** Takes an X-address apart. */
+/** Splits an X-address into address and tag. */
 export function NormalizeDestination({ to, tag }: { to?: string; tag?: number }): {
   to: string;
   tag?: number;
   xAddress?: string;
 } {
   if (isValidClassicAddress(to)) return { to, tag };
-  // The text stays out of the message: people paste secrets too.
+  // The message doesn't contain the text, because people may paste a secret by mistake.
   if (!isValidXAddress(to)) throw new Error('Unable to normalize destination');
   const { classicAddress, tag: ownTag } = xAddressToClassicAddress(to);
   return { to: classicAddress, tag: ownTag === false ? undefined : ownTag, xAddress: to };

@@ -1,5 +1,5 @@
 /**
- * Dates as the ledger counts them, and as everybody else does.
+ * Converts between the ledger's dates and usual ones.
  */
 import { ledgerEpoch } from '#/platform/ledger-client/ledger-clock';
 
@@ -16,7 +16,7 @@ export class LedgerDateParser {
     return LedgerDateParser.unixToLedgerTimestamp(Date.parse(this.date));
   }
 
-  /** Gives milliseconds. */
+  /** Returns milliseconds. */
   static ledgerToUnixTimestamp(seconds: number): number {
     return (seconds + ledgerEpoch) * 1000;
   }

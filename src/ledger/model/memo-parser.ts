@@ -1,16 +1,16 @@
 /**
- * Memos between what people type and read, and the hexadecimal texts of the ledger.
+ * Converts memos between the text that people type and read, and the ledger's hexadecimal form.
  */
 import { HexEncoding } from '#/base/strings';
 
-/** Decoded or as the ledger keeps it, all in hexadecimal digits. */
+/** A memo, either decoded or in the ledger's form with hexadecimal texts. */
 export interface Memo {
   MemoData?: string;
   MemoFormat?: string;
   MemoType?: string;
 }
 
-/** Whole bytes: half of one can't be signed. */
+/** Matches complete bytes only, because half a byte can't be signed. */
 const BinaryRegex = /^[ \t]*(?:0x)?((?:[0-9a-f]{2}){10,})[ \t]*$/i;
 const BINARY = 'application/x-binary';
 
@@ -19,7 +19,7 @@ const toHex = (text: string) => HexEncoding.toHex(text).toUpperCase();
 const decoded = (hex: unknown) => (typeof hex === 'string' && hex ? HexEncoding.toUTF8(hex) : undefined);
 
 export const MemoParser = {
-  /** Long runs of hexadecimal digits are taken for a reference to something binary. */
+  /** A long text of hexadecimal digits is stored as binary data. */
   Encode(text: string): Required<Memo> {
     const digits = text.trim().match(BinaryRegex)?.[1];
     return digits

@@ -15,7 +15,7 @@ const root = (Account: string, before: string, after: string, more: Json = {}) =
 
 const tokens = (value: string, currency = 'USD') => ({ currency, issuer: 'rrrrrrrrrrrrrrrrrrrrBZbvji', value });
 
-/** The balance is positive when the low side owns the tokens. */
+/** A positive balance means that the low account owns the tokens. */
 const trustLine = (low: string, high: string, before: string, after: string) => ({
   ModifiedNode: {
     LedgerEntryType: 'RippleState',
@@ -28,7 +28,7 @@ const created = (LedgerEntryType: string, NewFields: Json, LedgerIndex = '') => 
   CreatedNode: { LedgerEntryType, LedgerIndex, NewFields },
 });
 
-/** "-" for what went out, "+" for what came in. */
+/** Lists the changes for a viewer: "-" for what was paid, "+" for what was received. */
 function changes(tx: Json, nodes: unknown[], viewer?: string): string[] {
   const transaction = TransactionFactory.fromLedger({
     tx: { TransactionType: 'Payment', Account: alice, Fee: '12', ...tx },
@@ -97,9 +97,7 @@ test.each<[string, Json, unknown[], string, string[]]>([
     alice,
     ['-260 USD rBank'],
   ],
-])('tells what changed by %s', (_, tx, nodes, viewer, expected) =>
-  expect(changes(tx, nodes, viewer)).toEqual(expected),
-);
+])('finds the changes of %s', (_, tx, nodes, viewer, expected) => expect(changes(tx, nodes, viewer)).toEqual(expected));
 
 test.each<[string, unknown]>([
   ['nothing', undefined],
@@ -109,7 +107,7 @@ test.each<[string, unknown]>([
   ['an account without a balance', [{ ModifiedNode: { LedgerEntryType: 'AccountRoot', FinalFields: null } }]],
   ['no numbers', [root(bob, 'nonsense', 'none')]],
   ['a line without sides', [created('RippleState', { Balance: tokens('5') })]],
-])('metadata with %s changes nothing', (_, AffectedNodes) => {
+])('finds no changes in metadata with %s', (_, AffectedNodes) => {
   const meta = new Meta({ AffectedNodes, HookExecutions: AffectedNodes });
   expect(meta.parseBalanceChanges()).toEqual({});
   expect(meta.parseOwnerCountChanges()).toEqual([]);
@@ -132,10 +130,10 @@ test.each([
   ['FILLED', [offer('DeletedNode', { TakerPays: '1' })]],
   ['CANCELLED', [offer('DeletedNode')]],
   ['FILLED', [traded]],
-  // The first tokens of their kind make the line.
+  // The first tokens create the trust line.
   ['FILLED', [{ CreatedNode: { ...traded.ModifiedNode, NewFields: traded.ModifiedNode.FinalFields } }]],
   ['KILLED', [trustLine(bob, bank, '1', '2')]],
-])('an offer is %s', (status, AffectedNodes) =>
+])('finds that an offer is %s', (status, AffectedNodes) =>
   expect(new Meta({ AffectedNodes }).parseOfferStatusChange(alice, 'AB')).toBe(status),
 );
 
@@ -147,7 +145,7 @@ test.each([
   expect(new Meta({ AffectedNodes }).parseAMMAccountID()).toBe(account);
 });
 
-test('a new result is read anew', () => {
+test('reads new metadata when they replace the old ones', () => {
   const transaction = TransactionFactory.getTransaction({ TransactionType: 'Payment', Account: alice, Fee: '12' });
   expect(transaction.BalanceChange()).toEqual({ DEC: [], INC: [] });
   transaction._meta = { AffectedNodes: [root(alice, '1000012', '0', { OwnerCount: 1 })] };

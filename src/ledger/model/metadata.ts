@@ -1,6 +1,6 @@
 /**
- * Reads what a validated transaction did from its metadata: who gained and lost what, and what became of offers,
- * tickets and hooks. Nodes leave members out, so that a missing one means "no change" and never an error.
+ * Reads from the metadata of a validated transaction what it has done: who received and paid what, and what happened to
+ * offers, tickets and hooks. Nodes leave members out, so a missing one means "no change" and is never an error.
  */
 import { DROPS_PER_UNIT } from '#/base/drops';
 import { numberOf, recordOf, recordsOf, textOf } from '#/base/unknown';
@@ -16,20 +16,20 @@ export const DiffType = {
 } as const;
 export type DiffType = keyof typeof DiffType;
 
-/** What became of one ledger entry. */
+/** A change of one ledger entry. */
 export interface AffectedNode {
   diffType: DiffType;
   LedgerEntryType?: unknown;
   LedgerIndex?: unknown;
-  /** As the transaction left it, whether it made the entry or found it. */
+  /** The members after the transaction. */
   fields: Json;
-  /** Those fields that were different before. */
+  /** The former values of the members that have changed. */
   PreviousFields: Json;
 }
 
 export interface BalanceRecord {
   currency: string;
-  /** The other side of the trust line. */
+  /** The other account of the trust line. */
   issuer?: string;
   /** Without a sign, in native units or tokens. */
   value: string;
@@ -70,22 +70,25 @@ export class Meta {
     return Object.fromEntries([...byAddress].map(([address, quantities]) => [address, sumUp(quantities)]));
   }
 
-  /** Whether something of the address's own has changed, or is about it. */
+  /** `true` if something has changed that belongs to the address or names it. */
   touches(address: string): boolean {
     return this.nodes.some((node) => concerns(node, address) || Object.values(node.fields).includes(address));
   }
 
-  /** Whether a trust line has changed that the address has, or that somebody else has with it. */
+  /** `true` if a trust line of the address has changed, whoever opened it. */
   hasTouchedLineOf(address: string): boolean {
     return this.nodes.some(
       ({ LedgerEntryType, fields }) =>
         LedgerEntryType === 'RippleState' &&
-        // One without its fields may be anybody's.
+        // If the members are missing, the trust line may belong to anybody.
         [fields.HighLimit, fields.LowLimit].some((limit) => [undefined, address].includes(issuerOf(limit))),
     );
   }
 
-  /** Of one address. `refund` is a number of drops that it paid and that isn't part of the change, such as the fee. */
+  /**
+   * The changes of one address. `refund` is a number of drops that it has paid but that doesn't count as a change, such
+   * as the fee.
+   */
   parseBalanceChangesOf(address: string, refund: BigNumber = ZERO): BalanceRecord[] {
     const quantities = this.nodes.flatMap((node) =>
       concerns(node, address) ? quantitiesOf(node, refund).filter((quantity) => quantity.address === address) : [],
@@ -109,12 +112,12 @@ export class Meta {
     return 'TakerPays' in PreviousFields ? 'FILLED' : 'CANCELLED';
   }
 
-  /** Whether all that has moved on the address's trust lines are tokens that it has issued: it owes what is on them. */
+  /** `true` if only tokens have moved that the address itself has issued. */
   hasOnlyIssued(address: string): boolean {
     return this.nodes
       .filter((node) => node.LedgerEntryType === 'RippleState' && concerns(node, address))
       .every(({ fields, PreviousFields }) => {
-        // The ledger keeps the balance from the low account's side.
+        // The ledger stores the balance from the low account's side.
         const isLow = issuerOf(fields.LowLimit) === address;
         return [fields, PreviousFields].every(({ Balance }) => {
           const balance = decimalOf(Balance) ?? ZERO;
@@ -123,7 +126,10 @@ export class Meta {
       });
   }
 
-  /** An offer that was filled at once never becomes an entry: then only the owner's trust lines tell of it. */
+  /**
+   * An offer that was filled at once never becomes a ledger entry. In that case, the owner's trust lines show what has
+   * happened.
+   */
   parseOfferStatusChange(owner: string, offerIndex: string): OfferStatus {
     const offer = this.nodes.find((node) => node.LedgerEntryType === 'Offer' && node.LedgerIndex === offerIndex);
     const status = offer ? this.parseOfferStatus(offer) : 'UNKNOWN';
@@ -146,14 +152,14 @@ export class Meta {
     return this.hookExecutions;
   }
 
-  /** The account of the pool that the transaction was about. */
+  /** The account of the pool that the transaction has used. */
   parseAMMAccountID(): string | undefined {
     const pool = this.nodes.find(({ LedgerEntryType }) => LedgerEntryType === 'AMM');
     const account = pool?.diffType === 'DeletedNode' ? undefined : pool?.fields.Account;
     return typeof account === 'string' ? account : undefined;
   }
 
-  /** The entry of this type that the transaction removed, as it last was: a copy that may be written to. */
+  /** Returns a copy of the deleted entry of this type, in its last state. */
   deletedEntry(type: string): Json | undefined {
     const node = this.nodes.find((each) => each.diffType === 'DeletedNode' && each.LedgerEntryType === type);
     return node && structuredClone(node.fields);
@@ -175,7 +181,7 @@ function readNode(entry: Json): AffectedNode[] {
   ];
 }
 
-/** Whether it is the address's account, or one of its trust lines. */
+/** `true` if this is the address's own account or one of its trust lines. */
 function concerns({ fields }: AffectedNode, address: string): boolean {
   return fields.Account === address || issuerOf(fields.HighLimit) === address || issuerOf(fields.LowLimit) === address;
 }
@@ -194,7 +200,7 @@ function quantitiesOf(node: AffectedNode, refund = ZERO): Quantity[] {
   const { currency } = recordOf(fields.Balance);
   const change = changeOf(node);
   if (change.isZero() || typeof low !== 'string' || typeof high !== 'string' || typeof currency !== 'string') return [];
-  // The ledger keeps the balance from the low account's side.
+  // The ledger stores the balance from the low account's side.
   return [
     { address: low, issuer: high, currency, change },
     { address: high, issuer: low, currency, change: change.negated() },
@@ -209,8 +215,9 @@ function changeOf({ diffType, LedgerEntryType, fields, PreviousFields }: Affecte
 }
 
 /**
- * Large balances have no room for the last places of small ones: 25,000,000 tokens that come to 0.123456789012345 leave a
- * little less than both together. Of what may have moved then, the roundest amount is the likeliest.
+ * A token amount has 16 digits, so a large balance loses the last digits of a small payment: 0.123456789012345 tokens
+ * on top of 25,000,000 arrive as a little less. Of all amounts that may have moved, this returns the roundest, because
+ * it is the most likely one.
  */
 function tokensBetween(before: BigNumber, after: BigNumber): BigNumber {
   const change = after.minus(before);
@@ -226,7 +233,7 @@ function tokensBetween(before: BigNumber, after: BigNumber): BigNumber {
 const decimalOf = (balance: unknown) =>
   parseDecimal(typeof balance === 'object' && balance !== null ? (balance as Json).value : balance);
 
-/** One record for each currency and direction. */
+/** Returns one record for each currency and direction. */
 function sumUp(quantities: Quantity[]): BalanceRecord[] {
   const groups = groupBy(quantities, ({ currency, change }) => `${change.isNegative()} ${currency}`);
   return [...groups.values()].flatMap(([first, ...others]) => {
@@ -237,7 +244,7 @@ function sumUp(quantities: Quantity[]): BalanceRecord[] {
       {
         currency: first.currency,
         ...(first.issuer !== undefined && { issuer: first.issuer }),
-        // Who got something hasn't got 0.
+        // Rounding must not turn a small amount into 0.
         value: (rounded.isZero() ? sum : rounded).abs().toFixed(),
         action: sum.isNegative() ? 'DEC' : 'INC',
       },

@@ -11,9 +11,9 @@ test.each([
   ['1234567890.1234567', '1234567890.123456'],
   ['1234567890.1234500000', '1234567890.1234500000'],
   ['1.2345678901234567e-7', '0.000000123456789'],
-])('a token holds %s as %s', (value, expected) => expect(ValueToIOU(value)).toBe(expected));
+])('shortens %s to %s for a token', (value, expected) => expect(ValueToIOU(value)).toBe(expected));
 
-test('refuses what has no 16-digit form', () => {
+test('refuses amounts that need more than 16 digits', () => {
   expect(() => ValueToIOU('12345678901234567')).toThrow('Amount too high to reliably slice!');
   expect(() => ValueToIOU('')).toThrow('Value is not valid string!');
 });
@@ -67,7 +67,7 @@ test.each([
   ['XRP', code('\u200b'), 'E280...000'],
   ['XRP', '00AF2C0FA407AF5856CCF3C42619DAA925813FC955C72983', '“00AF...983”'],
   ['XRP', undefined, ''],
-])('on a network of %s, %j is shown as %j', (native, given, shown) => {
+])('on a network of %s, shows %j as %j', (native, given, shown) => {
   readNativeAssetFrom(() => native);
   expect(NormalizeCurrencyCode(given)).toBe(shown);
 });

@@ -1,29 +1,32 @@
 /**
- * How currency codes and amounts of the ledger are written for people, and how much of a decimal a token can hold.
+ * Writes currency codes and amounts for people, and limits decimals to what a token can hold.
  */
 
 import { IMITATION, looksLike, quotation, readableName } from '#/base/foreign-text';
 import { HexEncoding, Truncate } from '#/base/strings';
 import { BigNumber } from '#/platform/decimal';
 
-/** The ledger keeps no more of a token's amount. */
+/** The number of digits in a token's amount. */
 export const TOKEN_DIGITS = 16;
 
-/** The first byte of a 20-byte code says what the others hold. */
+/** The first byte of a 20-byte code. It means that the code belongs to the shares of a pool. */
 const POOL_TOKEN = '03';
 const TEXT_AFTER_EIGHT_BYTES = '02';
 
 let nativeAsset = (): string => 'XRP';
 
-/** The code of the current network's own asset. */
+/** The code of the present network's native asset. */
 export const getNativeAsset = (): string => nativeAsset();
 
-/** The network service tells here where the code of the current network's own asset is read. */
+/**
+ * Sets the function that returns the code of the native asset. The network service does this, because this file can't
+ * import it.
+ */
 export function readNativeAssetFrom(source: () => string): void {
   nativeAsset = source;
 }
 
-/** Cuts a decimal text to what a token amount can hold. Leading zeros count as digits. */
+/** Shortens a decimal text to what a token's amount can hold. Leading zeros count as digits. */
 export function ValueToIOU(value: string): string {
   if (typeof value !== 'string' || value === '') throw new Error('Value is not valid string!');
   const plain = /e/i.test(value) ? new BigNumber(value).toFixed() : value;
@@ -39,39 +42,42 @@ export function ValueToIOU(value: string): string {
 }
 
 /**
- * The amount as a number of at most 8 decimals. A double holds 15 digits for certain: what is shown or signed is
- * formatted from its decimal text instead.
+ * Rounds to 8 decimals. A number is exact for 15 digits only, so everything that is shown or signed uses the decimal
+ * text instead.
  */
 export function NormalizeAmount(value: number | string): number {
   return new BigNumber(value).decimalPlaces(8, BigNumber.ROUND_HALF_UP).toNumber();
 }
 
-/** Digits before the first letter, or brought there by letters that run from right to left. */
+/**
+ * Matches names that begin with a digit, and names where a digit would appear first because the script runs from right
+ * to left.
+ */
 const beginsLikeNumber =
   /^(\P{L}|\p{Lm})*\p{N}|[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc\u{10800}-\u{10fff}\u{1e800}-\u{1efff}].*\p{N}/u;
 
-/** No amount goes on with one or two digits and letters: 5 of "1ST" is read as it is. */
+/** Matches names such as "1ST". "5 1ST" can't be read as a longer amount. */
 const beginsLikeOrdinal = /^\d{1,2}(?=[a-z]+$)/i;
 
 /**
- * The name of a token, as its issuer or the backend has chosen it. One that passes itself off as the native asset says
- * "Fake". One that would run into the amount before it stands for itself: 5 of "000 XRP", or of "OOO XRP".
+ * Makes the name of a token safe to read. If it looks like the native asset, the result says "Fake". If it could be
+ * read as a part of the amount before it, as in 5 of "000 XRP" or "OOO XRP", it gets quotation marks.
  */
 export function NormalizeTokenName(name: string): string {
   const shown = readableName(name);
   const native = nativeAsset();
   if (looksLike(shown, native)) return `${IMITATION}${native}`;
-  // It may have been here before.
+  // The name was made safe by this function before.
   if (/^“[^“”]*”$|^[0-9a-f]{40}$/.test(shown)) return shown;
   const words = shown.replace(beginsLikeOrdinal, '').split(' ');
   const runsOn = beginsLikeNumber.test(words.join(' ')) || words.some((word) => looksLike(word, native));
   return runsOn ? `“${quotation(shown)}”` : shown;
 }
 
-/** Marks that no font has a letter for. Some codes are numbers in part. */
+/** Characters that can't be shown. Some codes contain numbers. */
 const unreadable = /(?!\s)[\p{Cc}\ufffd]/gu;
 
-/** The text under which a currency code, or the id of a multi-purpose token, is shown. */
+/** Returns the readable name of a currency code or of a multi-purpose token's id. */
 export function NormalizeCurrencyCode(code: unknown): string {
   if (typeof code !== 'string') return '';
   if (code === nativeAsset()) return code;
@@ -79,6 +85,6 @@ export function NormalizeCurrencyCode(code: unknown): string {
   if (!/^[0-9A-F]{40}$/.test(code)) return NormalizeTokenName(code);
   if (code.startsWith(POOL_TOKEN)) return `LP ${Truncate(code.slice(2), 10)}`;
   const text = HexEncoding.toString(code.startsWith(TEXT_AFTER_EIGHT_BYTES) ? code.slice(16) : code);
-  // Without a unit, an amount reads like one of the native asset.
+  // There must always be a name, because an amount without a unit looks like the native asset.
   return NormalizeTokenName(text.replace(unreadable, '')) || NormalizeTokenName(Truncate(code, 10));
 }

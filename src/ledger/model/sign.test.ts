@@ -26,7 +26,7 @@ interface Vault {
   onSign(result: Partial<SigningResult>, serviceFeeTx?: SigningResult): void;
   onDismissed(): void;
 }
-/** What the user does in the vault. */
+/** What the user does when the vault asks for the key. */
 let inVault: (vault: Vault) => void;
 
 beforeEach(async () => {
@@ -46,7 +46,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-/** What it gave, or the message of its failure. */
+/** Returns the result, or the message of the error. */
 async function outcome(promise: Promise<unknown>) {
   const settled = promise.catch((failure?: Error) => failure?.message);
   await vi.advanceTimersByTimeAsync(100);
@@ -54,7 +54,7 @@ async function outcome(promise: Promise<unknown>) {
 }
 const payment = (members: Members = {}) => new Signed({ TransactionType: 'Payment', Fee: '12', ...members });
 
-test('signing adds what the transaction lacks, and nothing else', async () => {
+test('fills in missing members before signing, and changes nothing else', async () => {
   const transaction = payment({ Amount: '1' });
   expect(await outcome(transaction.sign(account))).toBe(signature.signedTransaction);
   expect(transaction._tx).toEqual({
@@ -85,20 +85,20 @@ test.each<[string, Members, Members]>([
 test.each<[Members, { lastLedgerOffset?: number }, number]>([
   [{}, {}, 90_000_020],
   [{}, { lastLedgerOffset: 150 }, 90_000_150],
-  // What people have read, although ledgers have closed since.
+  // People have read this number, so it stays, although ledgers have closed since.
   [{ LastLedgerSequence: 90_000_010 }, {}, 90_000_010],
   [{ LastLedgerSequence: 22 }, {}, 90_000_022],
   [{ LastLedgerSequence: 90_000_500 }, {}, 90_000_500],
 ])('%j with %j expires late enough to be signed', (members, options, LastLedgerSequence) => {
   vi.spyOn(LedgerService, 'getLedgerStatus').mockReturnValue({ Fee: 12, LastLedger: 90_000_000 });
-  // A network that is refused when it is named.
+  // This network refuses transactions that contain its id.
   vi.spyOn(NetworkService, 'getNetworkId').mockReturnValue(1024);
   const transaction = payment(members);
   transaction.populateFields(options);
   expect(transaction._tx).toEqual({ TransactionType: 'Payment', Fee: '12', LastLedgerSequence });
 });
 
-test('what would expire on its way is not signed, nor kept once a card has come too late', async () => {
+test('refuses to sign a transaction that would expire on its way, also after a card has taken too long', async () => {
   const status = vi.spyOn(LedgerService, 'getLedgerStatus').mockReturnValue({ Fee: 12, LastLedger: 90_000_000 });
   const [late, waiting] = [payment({ LastLedgerSequence: 90_000_004 }), payment()];
   expect(() => late.populateFields()).toThrow('nothing was signed');
@@ -109,7 +109,7 @@ test('what would expire on its way is not signed, nor kept once a card has come 
   expect([late.isAborted, waiting.isAborted]).toEqual([true, true]);
 });
 
-test('only the accepted copy is signed, and a cancelled attempt leaves nothing behind', async () => {
+test('signs only the accepted copy, and a cancelled attempt changes nothing', async () => {
   const draft = payment({ Memos: [{ Memo: { MemoData: '00' } }] });
   draft.setServiceFee(100);
   const Check = { Destination: account.address };
@@ -127,14 +127,14 @@ test('only the accepted copy is signed, and a cancelled attempt leaves nothing b
   };
   expect(await outcome(accepted.sign(account))).toBeUndefined();
   expect(accepted).toMatchObject({ SignedBlob: undefined, _tx: { Sequence: 7 } });
-  // A later number would be another payment.
+  // With a later number, this would be a second payment.
   vi.spyOn(LedgerService, 'getAccountSequence').mockResolvedValue(8);
   await outcome(accepted.sign(account));
   expect(accepted._tx.Sequence).toBe(7);
   expect(draft._tx).not.toHaveProperty('Sequence');
 });
 
-test('a switch of the network ends it, before and after the signature', async () => {
+test('a switch to another network ends it before and after the signature', async () => {
   const accepted = [payment().acceptedCopy(), payment().acceptedCopy()] as const;
   await outcome(accepted[0].sign(account));
   await NetworkService.switchNetwork(networkOf('XAHAU'));
@@ -183,16 +183,16 @@ test.each<[string, () => Promise<unknown>, string | undefined]>([
     },
     'Unable to get last closed ledger',
   ],
-])('a transaction %s is not signed', async (_, sign, reason) => {
+])('refuses to sign a transaction %s', async (_, sign, reason) => {
   expect(await outcome(sign())).toContain(reason);
 });
 
-test('a vault that does not open is a cancellation', async () => {
+test("rejects without a reason if the vault doesn't open", async () => {
   vi.spyOn(Navigator, 'showOverlay').mockResolvedValue(false);
   expect(await outcome(payment().sign(account))).toBeUndefined();
 });
 
-test('a request that is no transaction is signed as it is', async () => {
+test("signs a request that isn't a transaction without adding members", async () => {
   inVault = ({ transaction, onSign }) => {
     transaction.populateFields();
     onSign({ ...signature, id: undefined });
@@ -239,7 +239,7 @@ test.each<[string, SubmitResult, Verification, Members, number]>([
     { outcome: 'failed', code: 'temBAD_FEE' },
     1,
   ],
-])('submitting may end in %s', async (_, submitted, verified, expected, submissions) => {
+])('a submission may end in %s', async (_, submitted, verified, expected, submissions) => {
   const submit = vi.spyOn(LedgerService, 'submitTransaction').mockResolvedValue(submitted);
   vi.spyOn(LedgerService, 'verifyTransaction').mockResolvedValue(verified);
   const transaction = payment();
@@ -248,11 +248,11 @@ test.each<[string, SubmitResult, Verification, Members, number]>([
   await transaction.submit();
   await transaction.verify();
   expect(transaction.FinalResult).toMatchObject({ ...expected, success: expected.outcome === 'succeeded' });
-  // The service fee is due after a success only.
+  // The service fee is only paid after a success.
   expect(submit).toHaveBeenCalledTimes(submissions);
 });
 
-test('is submitted once', async () => {
+test('submits only once', async () => {
   const submit = vi.spyOn(LedgerService, 'submitTransaction').mockResolvedValue(accepted);
   const transaction = payment({ TransactionType: 'AccountDelete' });
   expect(await transaction.submit()).toMatchObject({ outcome: 'refused', message: 'transaction is not signed!' });

@@ -1,10 +1,10 @@
 /**
- * Takes a composed transaction to the ledger: fills in what it lacks, has it signed in the vault, submits it and finds
- * out what became of it.
+ * Adds everything to a transaction class that leads from the draft to the ledger: it fills in missing members, lets the
+ * vault sign, submits, and finds the result.
  *
  * ```ts
- * const accepted = transaction.acceptedCopy(); // nothing that changes later is signed
- * await accepted.sign(account); // rejects without a reason when the user closes the vault
+ * const accepted = transaction.acceptedCopy(); // later changes have no effect
+ * await accepted.sign(account); // rejects without a reason if the user closes the vault
  * const { outcome } = await accepted.submit();
  * if (outcome !== 'refused') await accepted.verify();
  * accepted.FinalResult.outcome; // 'succeeded', 'failed' or 'unconfirmed'
@@ -29,20 +29,22 @@ import type { Network } from '#/storage/models/network';
 
 type Members = Record<string, unknown>;
 
-/** What is needed of the class that becomes signable. */
+/** What `SignMixin` needs from the class. */
 interface Signable {
   _tx: Members;
   _meta: Members;
   hash?: string;
   readonly InstanceType: string;
-  /** That the transaction cashes or cancels. It is loaded beside the JSON, and asked before the signature. */
+  /**
+   * The check that the transaction cashes or cancels. It isn't part of the JSON, and the checks before signing need it.
+   */
   Check?: unknown;
 }
 
 // biome-ignore lint/suspicious/noExplicitAny: the language asks for it in a class that extends any other.
 type SignableClass = new (...args: any[]) => Signable;
 
-/** What the vault gives. Requests that aren't transactions have no id. */
+/** The result of the vault. Requests that aren't transactions have no id. */
 export interface SigningResult {
   id?: string;
   signedTransaction: string;
@@ -54,57 +56,63 @@ export interface SigningResult {
 
 export interface FinalResult {
   /**
-   * "succeeded" and "failed" are certain. "unconfirmed" may still succeed: it must not be paid again.
+   * "succeeded" and "failed" are certain. An "unconfirmed" transaction may still succeed, so it must not be paid again.
    */
   outcome: Verification['outcome'];
-  /** Seen in a validated ledger, with success. */
+  /** `true` if a validated ledger has the transaction, and it has succeeded. */
   success: boolean;
-  /** The ledger's code; before it has one, that of the submission. */
+  /** The result in the ledger, or before that the result of the submission. */
   code?: string;
-  /** The node's words, unless it is a success. */
+  /** The message of the node, unless the transaction has succeeded. */
   message?: string;
 }
 
 type Signer = Pick<Account, 'address' | 'publicKey'>;
-/** With the key that is about to sign. */
+/** Called with the public key that is about to sign. */
 type Confirm = (publicKey: string) => Promise<void>;
 type VaultProps = ShowArguments<typeof AppScreens.Overlay.Vault>[0];
 
-/** A lower `LastLedgerSequence` is a number of ledgers, not a ledger: the first one that exists has this index. */
+/** The index of the first ledger that exists. A lower `LastLedgerSequence` is a number of ledgers to wait. */
 export const FIRST_LEDGER = 32_570;
 
-/** Ledgers that a signature needs to arrive. */
+/** A signature needs at least this many ledgers to reach the ledger. */
 const FEWEST_LEDGERS = 5;
 
 export function SignMixin<Base extends SignableClass>(Base: Base) {
   return class extends Base {
-    /** Ledgers that may close before the transaction expires. */
+    /** The number of ledgers after which the transaction expires. */
     DefaultLastLedgerOffset = 20;
     SignedBlob?: string;
     SignMethod?: string;
     SignerPubKey?: string;
     SignerAccount?: string;
-    /** The last one before the signature. No ledger before it can have the transaction. */
+    /** The last ledger before the signature. Only later ones can include the transaction. */
     firstLedger = 0;
-    /** Where no other key of the account counts. */
+    /** Set if only this key may sign, whatever other keys the account has. */
     SigningKey?: string;
-    /** In drops. A payment of its own carries it. */
+    /** In drops. It is paid with a second transaction. */
     ServiceFee?: number;
     ServiceFeeTx?: SigningResult;
-    /** The name of the app that has asked, for the vault. */
+    /** The name of the app that has sent the request. The vault shows it. */
     RequestedBy?: string;
     isSubmitted = false;
     SubmitResult?: SubmitResult;
     VerifyResult = { success: false };
     private readonly consent = new AbortController();
-    /** The network that the user accepted it for: on another one it would mean something else. */
+    /** The network on which the user has accepted the transaction. On another one it would mean something else. */
     private network?: Network;
-    /** What an attempt to sign has added. */
+    /** The members that were filled in before signing. */
     private readonly added: string[] = [];
-    /** The account's next number when the user accepted it; with a ticket, whether that was there. */
+    /**
+     * The account's next sequence number when the user accepted the transaction. With a ticket: whether that ticket
+     * existed.
+     */
     private place?: number | boolean;
 
-    /** What the user sees at this moment, apart from the original: only this is signed, whatever happens to that. */
+    /**
+     * Returns a copy of what the user sees at this moment. Only the copy is signed, so later changes to the original
+     * have no effect.
+     */
     acceptedCopy(): this {
       const Class = this.constructor as new (json: Members, metadata: Members) => this;
       const copy = new Class(structuredClone(this._tx), structuredClone(this._meta));
@@ -123,8 +131,9 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
     }
 
     /**
-     * At the slide, before people are asked anything. With the number of that moment the ledger takes it once, however long
-     * their answers take: with a later one it could be paid twice.
+     * Call it at the slide, before people are asked anything. With the sequence number of that moment, the ledger
+     * accepts the transaction only once, however long people take to answer. With a later number, it could be paid
+     * twice.
      */
     async takePlace({ address }: Signer): Promise<void> {
       if (this.isPseudo()) return;
@@ -135,7 +144,10 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
       });
     }
 
-    /** Right before the signature. Rejects when it wouldn't be what the user has accepted, or the ledger wouldn't take it. */
+    /**
+     * Call it right before the signature. Rejects if the transaction isn't what the user has accepted any more, or if
+     * the ledger would refuse it.
+     */
     async checkPlace({ address }: Signer): Promise<void> {
       this.checkNetwork();
       if (this.place === undefined || this.place === (await this.findPlace(address))) return;
@@ -152,23 +164,23 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
       }
     }
 
-    /** What must be there before the vault opens. */
+    /** Fills in what must be there before the vault opens. */
     async prepare(account: Signer): Promise<void> {
       if (this.isPseudo()) return;
       if (!this._tx.Fee) throw new Error(Localize.t('global.transactionFeeIsNotSet'));
       if (LedgerService.isBehind()) throw new Error(Localize.t('payload.nodeIsBehind'));
-      // The ledger takes a ticket or a number, never both.
+      // The ledger accepts either a ticket or a sequence number, never both.
       if (this._tx.TicketSequence) this.add('Sequence', 0);
       if (this._tx.Sequence !== undefined) return;
       if (this.place === undefined) await this.takePlace(account);
       this.add('Sequence', this.place);
     }
 
-    /** For the vault, right before the signature: the transaction expires soon after. */
+    /** The vault calls it right before the signature, because the transaction expires soon after. */
     populateFields({ lastLedgerOffset, publicKey }: { lastLedgerOffset?: number; publicKey?: string } = {}): void {
       if (this.isPseudo()) return;
       this.checkNetwork();
-      // Whoever signs for the channel can sign its claims.
+      // The key that signs for the channel can also sign its claims.
       if (this._tx.TransactionType === 'PaymentChannelCreate' && publicKey) this.add('PublicKey', publicKey);
       const { LastLedger } = LedgerService.getLedgerStatus();
       if (!LastLedger) throw new Error(Localize.t('global.unableToGetLastClosedLedger'));
@@ -181,14 +193,17 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
       if (needsNetworkId(networkId)) this.add('NetworkID', networkId);
     }
 
-    /** For a signature that was waited for: by now it may be worth nothing. */
+    /** For signatures that take time, as with a card: throws if the transaction has expired. */
     async checkTime(): Promise<void> {
       if (this.isPseudo()) return;
       await LedgerService.whenLastLedgerIsKnown().catch(() => this.giveUp('payload.notSignedWithoutAnswer'));
       this.checkExpiry(LedgerService.getLedgerStatus().LastLedger);
     }
 
-    /** People have read when it expires. They are asked again, and never sign another time than that. */
+    /**
+     * People have read when the transaction expires. If that is too early now, they are asked again; the time is never
+     * changed without them.
+     */
     private checkExpiry(lastLedger: number): void {
       const isInTime = Number(this._tx.LastLedgerSequence) >= lastLedger + FEWEST_LEDGERS;
       if (!isInTime) this.giveUp('payload.notSignedInTime');
@@ -201,8 +216,8 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
     }
 
     /**
-     * Gives the signed blob. Rejects without a reason when the user closes the vault. That waits for `confirm` once it has
-     * the key, and signs nothing if it rejects.
+     * Returns the signed blob. Rejects without a reason if the user closes the vault. The vault waits for `confirm`
+     * when it has the key, and doesn't sign if that rejects.
      */
     async sign(account: Signer, multiSign = false, confirm: Confirm = async () => {}): Promise<string> {
       if (!account) throw new Error('Account param is required!');
@@ -221,7 +236,7 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
       return new Promise((resolve, reject) => {
         let isDismissed = false;
         const onSign = (result: SigningResult, serviceFeeTx?: SigningResult) => {
-          // A signature that was under way when the user gave up counts for nothing.
+          // If the user cancelled during the signature, it doesn't count.
           if (isDismissed) return;
           try {
             resolve(this.takeSignature(result, serviceFeeTx));
@@ -233,7 +248,7 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
           isDismissed = true;
           reject();
         };
-        // The vault takes transactions of any type; here only what all of them have in common is known.
+        // The vault accepts transactions of all types, so only their common members are known here.
         const request = {
           account,
           multiSign,
@@ -264,7 +279,7 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
       return signedTransaction;
     }
 
-    /** Never rejects. A second call is refused, and leaves the result of the first alone. */
+    /** Never rejects. A second call is refused, and the result of the first one stays. */
     async submit(departure?: Departure): Promise<SubmitResult> {
       try {
         if (!this.SignedBlob) throw new Error('transaction is not signed!');
@@ -284,7 +299,7 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
       return this.SubmitResult;
     }
 
-    /** Takes over what the validated ledger says. The payment of the service fee follows a success. */
+    /** Stores what the validated ledger says. After a success, it submits the payment of the service fee. */
     async verify(): Promise<Verification> {
       if (!this.hash) throw new Error('transaction hash is required for verification!');
       const account = String(this._tx.Account);
@@ -301,7 +316,10 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
       return verification;
     }
 
-    /** What the owner has agreed to, from the slide to the signature. Whatever waits in between ends with it. */
+    /**
+     * Aborted when the user's agreement ends. It begins with the slide, and everything that waits until the signature
+     * must use this signal.
+     */
     get agreement(): AbortSignal {
       return this.consent.signal;
     }
@@ -310,12 +328,12 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
       return this.agreement.aborted;
     }
 
-    /** Nothing is signed or submitted from now on. */
+    /** Prevents signing and submitting from now on. */
     abort(reason: unknown = new Error('Transaction aborted!')): void {
       this.consent.abort(reason);
     }
 
-    /** What became of it, as far as it is known. */
+    /** The result, as far as it is known. */
     get FinalResult(): FinalResult {
       const result = codeOf(this._meta.TransactionResult);
       const code = result ?? this.SubmitResult?.engineResult;
@@ -329,7 +347,7 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
       return this.InstanceType === 'PseudoTransaction';
     }
 
-    /** Only where there is nothing yet. */
+    /** Only sets a member that has no value yet. */
     private add(name: string, value: unknown): void {
       if (this._tx[name] !== undefined) return;
       this._tx[name] = value;
@@ -344,7 +362,7 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
   };
 }
 
-/** Not every network knows every type. */
+/** Throws if the present network doesn't have this type. */
 function checkType(type: unknown): void {
   if (!type || NetworkService.getNetworkDefinitions().transactionNames.includes(String(type))) return;
   if (!NetworkService.hasOwnDefinitions()) throw new Error(`"${term(type)}": ${Localize.t('payload.nodeCannotTell')}`);

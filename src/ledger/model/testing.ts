@@ -1,5 +1,5 @@
 /**
- * For tests: what everybody is told of a transaction or ledger object, short enough for a table.
+ * For tests: describes in a short form what each account sees of a transaction or ledger object.
  */
 import { readFileSync } from 'node:fs';
 import type { Participant } from './explanation';
@@ -8,7 +8,7 @@ import type { AmountValue, Json } from './fields';
 
 export interface Example {
   name: string;
-  /** Addresses by their part in it. */
+  /** The addresses, by their role in the example. */
   people: Record<string, string>;
   tx?: Json;
   meta?: Json;
@@ -30,7 +30,10 @@ export function itemOf({ entry, ...transaction }: Pick<Example, 'tx' | 'meta' | 
 const signs = { INC: '+', DEC: '-' };
 const amountText = ({ value, currency }: AmountValue) => `${value} ${currency}`.trim();
 
-/** The label, then what moved for the viewer, such as "+5 XRP". What may move has a question mark. */
+/**
+ * Returns the label and the changes for the viewer, such as "+5 XRP". Changes that may still happen have a question
+ * mark.
+ */
 function seenBy(address: string, example: Example): string {
   const explainer = ExplainerFactory.fromInstance(itemOf(example), { address });
   const { mutate, factor = [] } = explainer.getMonetaryDetails();
@@ -45,7 +48,7 @@ function seenBy(address: string, example: Example): string {
 const participantText = ({ address, tag }: Participant = {}) =>
   address && (tag === undefined ? address : `${address}:${tag}`);
 
-/** People go by their part, and long identifiers by their beginning. */
+/** Replaces addresses by their role, and shortens long ids. */
 export function tell(example: Example) {
   const people = { ...example.people, stranger: 'rStranger' };
   const legible = (text: string) =>
@@ -59,7 +62,7 @@ export function tell(example: Example) {
   const first = views[0]?.[1];
   return {
     participants: legible([start, end].map(participantText).filter(Boolean).join(' > ')),
-    /** One text, when everybody sees the same. */
+    /** This is a single text if all accounts see the same. */
     views: views.every(([, text]) => text === first) ? first : Object.fromEntries(views),
     sentences: legible(explainer.generateDescription()).split(/\r?\n/),
   };

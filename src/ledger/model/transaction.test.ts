@@ -12,7 +12,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('a field shows what people know, and the JSON keeps what the ledger knows', () => {
+test("fields have the form for people, and the JSON keeps the ledger's form", () => {
   const json: Json = { Amount: '1000000' };
   const payment = new Payment(json);
   expect(payment.Amount).toEqual({ currency: 'XRP', value: '1' });
@@ -33,26 +33,27 @@ const reply = { Account: alice, hash: 'AB', date: 0, ledger_index: 7, validated:
 test.each<[string, Json, Json]>([
   ['Payment', reply, { TransactionType: 'Payment', Account: alice, hash: 'AB' }],
   ['FromTheFuture', reply, { TransactionType: 'FromTheFuture', ...reply }],
-  // It names the escrow's own transaction. The ledger would compare it with the sender's last one.
+  // `AccountTxnID` names the transaction that made the escrow. The ledger would compare it with the sender's last
+  // transaction.
   [
     'EscrowCancel',
     { Owner: bob, OfferSequence: 5, AccountTxnID: 'AB' },
     { TransactionType: 'EscrowCancel', Owner: bob, OfferSequence: 5 },
   ],
-  // It isn't a type of the ledger.
+  // This isn't a type of the ledger.
   ['SignIn', { Account: alice, Other: 1 }, { TransactionType: 'SignIn', Account: alice, Other: 1 }],
-])('of a transaction of type %s is signed what belongs to it', (TransactionType, json, signed) =>
+])('signs only the members that belong to the type %s', (TransactionType, json, signed) =>
   expect(TransactionFactory.getTransaction({ TransactionType, ...json }).JsonForSigning).toEqual(signed),
 );
 
-test('the ledger refuses an owner who is the sender', () => {
+test('leaves out the owner of an NFT if that is the sender', () => {
   const modify = (Owner: string) => new NFTokenModify({ Account: alice, Owner });
   expect(modify(alice).JsonForSigning).not.toHaveProperty('Owner');
   expect(modify(alice).JsonRaw).toHaveProperty('Owner');
   expect(modify(bob).JsonForSigning).toHaveProperty('Owner');
 });
 
-test('a claim on a payment channel is signed without a type', () => {
+test('signs a claim on a payment channel without a type', () => {
   const json = { Channel: 'AB', Amount: '1000000', TransactionType: 'Payment', Other: 1 };
   const claim = TransactionFactory.getPseudoTransaction(json, 'PaymentChannelAuthorize');
   expect(claim.JsonForSigning).toEqual({ Channel: 'AB', Amount: '1000000' });
@@ -60,7 +61,7 @@ test('a claim on a payment channel is signed without a type', () => {
   expect(ExplainerFactory.fromInstance(claim, { address: alice }).getEventsLabel()).toBe('Payment Channel Authorize');
 });
 
-test('a type that the app has never heard of is shown as it is', async () => {
+test('shows a transaction of an unknown type with all its members', async () => {
   const tx = { TransactionType: 'FromTheFuture', Account: alice, SourceTag: 0 };
   const unknown = TransactionFactory.fromLedger({ tx, meta: { TransactionResult: 'tecNEW' } });
   expect(unknown).toMatchObject({ Type: '__fallback_transactions', InstanceType: 'FallbackTransaction' });
@@ -70,18 +71,18 @@ test('a type that the app has never heard of is shown as it is', async () => {
   expect(explainer.generateDescription()).toBe('This is an FromTheFuture transaction');
   expect(explainer.getParticipants()).toEqual({ start: { address: alice, tag: 0 } });
   expect(explainer.getMonetaryDetails()).toEqual({ mutate: { DEC: [], INC: [] } });
-  // Neither does the name of a member that all objects have.
+  // This is the name of a member that all objects have, but no type.
   expect(TransactionFactory.getTransaction({ TransactionType: 'constructor' }).Type).toBe('__fallback_transactions');
 });
 
-test('incomplete records make no objects', () => {
+test('refuses incomplete data', () => {
   expect(() => TransactionFactory.getTransaction({})).toThrow('getTransaction required TransactionType to be set');
   expect(() => TransactionFactory.fromLedger({ tx: {} })).toThrow('not a valid Ledger transaction type!');
   expect(LedgerObjectFactory.fromLedger({ LedgerEntryType: 'RippleState' })).toBeUndefined();
   expect(LedgerObjectFactory.fromLedger(undefined)).toBeUndefined();
 });
 
-test('an accepted copy is of the same type and no longer follows its draft', async () => {
+test("an accepted copy has the same type and doesn't follow later changes", async () => {
   await connectApp();
   const draft = TransactionFactory.getTransaction({
     TransactionType: 'Payment',
@@ -93,7 +94,7 @@ test('an accepted copy is of the same type and no longer follows its draft', asy
   expect(accepted.Memos).toEqual([{ MemoData: 'a' }]);
 });
 
-test('names the Kiplet that made a transaction', () => {
+test('finds the Kiplet that has made a transaction', () => {
   const memo = (type: string, data: string) => ({
     Memo: { MemoType: Buffer.from(type).toString('hex'), MemoData: Buffer.from(data).toString('hex') },
   });
@@ -102,11 +103,11 @@ test('names the Kiplet that made a transaction', () => {
   expect(new Payment({ Memos: Memos.slice(0, 2) }).getKipletIdentifier()).toBeUndefined();
 });
 
-test('an escrow is told from what its end left in the metadata', () => {
+test('finds the data of an escrow in the metadata of its end', () => {
   const FinalFields = { Account: bob, Destination: alice, DestinationTag: 0, Amount: '5000000' };
   const meta = { AffectedNodes: [{ DeletedNode: { LedgerEntryType: 'Escrow', FinalFields } }] };
   const finish = new EscrowFinish({ Account: alice, Owner: bob });
-  // Whoever has looked before the end sees it all the same.
+  // Reading the member before the transaction has a result must not change what it returns later.
   expect(finish.Escrow.Amount).toBeUndefined();
   finish._meta = meta;
   const explainer = ExplainerFactory.fromInstance(finish, { address: alice });
@@ -119,13 +120,13 @@ test('an escrow is told from what its end left in the metadata', () => {
   expect(explainer.getParticipants()).toEqual({ start: { address: bob }, end: { address: alice, tag: 0 } });
   expect(FinalFields).not.toHaveProperty('TransactionType');
 
-  // A failure leaves nothing: what can't be told is left out.
+  // After a failure there is no information about the escrow, so it isn't mentioned.
   const failed = ExplainerFactory.fromInstance(new EscrowFinish({ Account: alice, Owner: bob }), { address: alice });
   expect(failed.generateDescription()).toBe(`The escrow was created by ${bob}`);
   expect(failed.getMonetaryDetails().factor).toEqual([]);
 });
 
-test('nothing speaks against most types', async () => {
+test('most types have no checks', async () => {
   const item = new NFTokenModify({});
   await expect(ValidationFactory.fromTransaction(item)(item, undefined as never)).resolves.toBeUndefined();
 });

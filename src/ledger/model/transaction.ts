@@ -1,5 +1,5 @@
 /**
- * Transactions as objects: fields in the form that people know over the JSON that the ledger knows.
+ * Transactions as objects. Their fields have the form that people know, and the JSON behind them has the ledger's form.
  *
  * ```ts
  * class EscrowCreate extends transaction('EscrowCreate', { Amount, Destination: AccountID, CancelAfter: RippleTime }) {}
@@ -42,7 +42,7 @@ const CommonFields = {
   hash: Hash256,
   TransactionType,
   Account: AccountID,
-  /** Who signs and pays the fee in the place of `Account`. */
+  /** The account that signs and pays the fee instead of `Account`. */
   Delegate: AccountID,
   Sequence: UInt32,
   LastLedgerSequence: UInt32,
@@ -62,19 +62,19 @@ const CommonFields = {
   PreviousTxnID: Hash256,
 };
 
-/** Who gains and who loses is told by the list, never by a sign. */
+/** The list tells who has received and who has paid. Values have no sign. */
 export type BalanceChanges = Record<OperationActions, BalanceRecord[]>;
 
-/** That has room in a CTID. */
+/** A CTID has no room for a higher id. */
 const HIGHEST_NETWORK_ID = 0xffff;
 
-/** A flag of whoever stands in for the account. The others are about reserves. */
+/** The sponsor pays the fee if this flag is set. The other flags are about reserves. */
 const SPONSORS_FEE = 1;
 
 const kipletMemoTypes = ['vorn/kiplet', 'kelvo/kiplet'];
 
 class TransactionJson {
-  /** The given object itself: whoever gave it sees what is written here. */
+  /** This is the caller's own object, so the caller sees all changes. */
   _tx: Json;
   _meta: Json;
 
@@ -84,13 +84,13 @@ class TransactionJson {
   }
 }
 
-/** Holds a transaction of any kind. What it did is told by its metadata, once it is in a ledger. */
+/** A transaction of any type. When it is in a ledger, its metadata tells what it has done. */
 export class BaseTransaction extends withFields(TransactionJson, '_tx', CommonFields) {
   readonly InstanceType: Exclude<InstanceTypes, 'LedgerObject'> = InstanceTypes.FallbackTransaction;
   readonly Type: TransactionTypes | PseudoTransactionTypes | FallbackTypes = FallbackTypes.FallbackTransaction;
   private parsed?: { metadata: Json; meta: Meta; balances: Map<string, BalanceChanges> };
 
-  /** What is signed. */
+  /** The members that are signed. */
   get JsonForSigning(): Json {
     return this.JsonRaw;
   }
@@ -99,7 +99,7 @@ export class BaseTransaction extends withFields(TransactionJson, '_tx', CommonFi
     return { ...this._tx };
   }
 
-  /** What the type has no place for. It would vanish from what is signed. */
+  /** Members that this type doesn't have. They would be missing in what is signed. */
   get UnknownMembers(): string[] {
     return [];
   }
@@ -108,7 +108,7 @@ export class BaseTransaction extends withFields(TransactionJson, '_tx', CommonFi
     return { ...this._meta };
   }
 
-  /** The metadata as questions. A verified transaction gets a new one. */
+  /** The metadata with methods to read it. It is replaced when the transaction was verified. */
   get Meta(): Meta {
     return this.readMetadata().meta;
   }
@@ -120,7 +120,7 @@ export class BaseTransaction extends withFields(TransactionJson, '_tx', CommonFi
     return this.parsed;
   }
 
-  /** What the address gained and lost, apart from the fee. */
+  /** What the address has received and paid, without the fee. */
   BalanceChange(address = this.Account): BalanceChanges {
     const { meta, balances } = this.readMetadata();
     const key = address ?? '';
@@ -150,7 +150,7 @@ export class BaseTransaction extends withFields(TransactionJson, '_tx', CommonFi
     return this.Meta.parseHookExecutions();
   }
 
-  /** Names the Kiplet that the transaction was made by. */
+  /** Returns the id of the Kiplet that has made the transaction. */
   getKipletIdentifier(): string | undefined {
     return this.Memos?.find(
       ({ MemoType = '', MemoData }) =>
@@ -162,7 +162,7 @@ export class BaseTransaction extends withFields(TransactionJson, '_tx', CommonFi
     return this._tx.EmitDetails;
   }
 
-  /** When its ledger closed, as ISO 8601 text. */
+  /** The time when its ledger closed, as ISO 8601 text. */
   get Date(): string | undefined {
     return RippleTime.decode(this._tx.date, this._tx);
   }
@@ -180,7 +180,7 @@ export class BaseTransaction extends withFields(TransactionJson, '_tx', CommonFi
     return UInt16.decode(this._meta.TransactionIndex, this._meta);
   }
 
-  /** Names the transaction by its place in the ledger. Not every transaction has one, nor every network. */
+  /** The short id of the transaction, from its place in the ledger. Some transactions and networks have none. */
   get CTID(): string | undefined {
     const { ctid } = this._tx;
     if (typeof ctid === 'string') return ctid;
@@ -191,7 +191,7 @@ export class BaseTransaction extends withFields(TransactionJson, '_tx', CommonFi
   }
 }
 
-/** Of a type that the app doesn't know. All that it carries is signed. */
+/** A transaction of a type that the app doesn't know. All its members are signed. */
 export class FallbackTransaction extends BaseTransaction {
   static readonly Type = FallbackTypes.FallbackTransaction;
 }
@@ -204,7 +204,7 @@ export class BasePseudoTransaction extends BaseTransaction {
   override readonly InstanceType = InstanceTypes.PseudoTransaction;
 }
 
-/** Makes the class of a type. Only what the table and the common fields name is signed. */
+/** Makes the class for a transaction type. Only the fields in the table and the common fields are signed. */
 export function transaction<Type extends TransactionTypes, Table extends FieldTable>(type: Type, fields: Table) {
   const known = { ...CommonFields, ...fields };
   class Transaction extends BaseGenuineTransaction {
@@ -228,7 +228,7 @@ export function transaction<Type extends TransactionTypes, Table extends FieldTa
   return withFields(Transaction, '_tx', fields);
 }
 
-/** The same for what is signed like a transaction. */
+/** Does the same for requests to sign that aren't transactions. */
 export function pseudoTransaction<Type extends PseudoTransactionTypes, Table extends FieldTable>(
   type: Type,
   fields: Table,

@@ -1,10 +1,11 @@
 /**
- * Transactions that others carry inside them: signed with the outer one, they do all that they would do alone.
+ * Finds transactions that are contained in another one. When the outer one is signed, they have the same effect as if
+ * each were signed alone.
  */
 import { TransactionFactory } from './factory';
 import type { BaseTransaction } from './transaction';
 
-/** However deep they lie. */
+/** Also finds those that are nested more deeply. */
 export function transactionsWithin({ _tx: json }: Pick<BaseTransaction, '_tx'>): BaseTransaction[] {
   const found: BaseTransaction[] = [];
   const search = (value: unknown) => {

@@ -1,12 +1,12 @@
 /**
- * The names by which the kinds of ledger data are told apart. A name belongs to a table when it is one of its keys.
+ * The names of all types. A name is valid if it is a key of its table.
  */
 
 const tableOf = <Name extends string>(...names: Name[]) =>
-  // Each name stands for itself.
+  // Each name has itself as its value.
   Object.fromEntries(names.map((name) => [name, name])) as { readonly [Each in Name]: Each };
 
-/** Every transaction type that has a class of its own. */
+/** All transaction types that have a class. */
 export const TransactionTypes = tableOf(
   'Payment',
   'TrustSet',
@@ -67,11 +67,11 @@ export const TransactionTypes = tableOf(
 );
 export type TransactionTypes = keyof typeof TransactionTypes;
 
-/** What is signed like a transaction and never reaches the ledger as one. */
+/** Requests to sign that aren't transactions. */
 export const PseudoTransactionTypes = tableOf('SignIn', 'PaymentChannelAuthorize');
 export type PseudoTransactionTypes = keyof typeof PseudoTransactionTypes;
 
-/** The `Type` of a transaction without a class. Its JSON keeps the ledger's own name. */
+/** The `Type` of transactions without a class. Their JSON has the ledger's name of the type. */
 export const FallbackTypes = { FallbackTransaction: '__fallback_transactions' } as const;
 export type FallbackTypes = (typeof FallbackTypes)[keyof typeof FallbackTypes];
 
@@ -99,13 +99,13 @@ export const LedgerEntryTypes = tableOf(
 );
 export type LedgerEntryTypes = keyof typeof LedgerEntryTypes;
 
-/** The entries that the app shows by themselves. */
+/** The entries that the app shows. */
 export type LedgerObjectTypes = 'Check' | 'Escrow' | 'NFTokenOffer' | 'Offer' | 'PayChannel' | 'Ticket' | 'URIToken';
 
 export const InstanceTypes = tableOf('GenuineTransaction', 'FallbackTransaction', 'PseudoTransaction', 'LedgerObject');
 export type InstanceTypes = keyof typeof InstanceTypes;
 
-/** Whether something goes down or up. */
+/** Tells whether something decreases or increases. */
 export const OperationActions = tableOf('DEC', 'INC');
 export type OperationActions = keyof typeof OperationActions;
 
@@ -115,7 +115,7 @@ export type OfferStatus = keyof typeof OfferStatus;
 export const ClaimRewardStatus = tableOf('OptIn', 'OptOut');
 export type ClaimRewardStatus = keyof typeof ClaimRewardStatus;
 
-/** How an amount touches the viewing account: at once, perhaps later, or not at all. */
+/** Tells whether an amount changes the viewer's balance: now, maybe later, or never. */
 export const MonetaryStatus = tableOf('IMMEDIATE_EFFECT', 'POTENTIAL_EFFECT', 'NO_EFFECT');
 export type MonetaryStatus = keyof typeof MonetaryStatus;
 

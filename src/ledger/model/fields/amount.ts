@@ -1,5 +1,5 @@
 /**
- * Amounts as people know them: native ones in units instead of drops, and no exponents.
+ * Amounts in the form that people know: units instead of drops, and no exponents.
  */
 import { DROPS_PER_UNIT } from '#/base/drops';
 import { AmountParser } from '#/ledger/model/amount-parser';
@@ -12,7 +12,7 @@ export interface AmountValue {
   currency: string;
   value: string;
   issuer?: string;
-  /** Names a multi-purpose token. */
+  /** The id of a multi-purpose token. */
   mpt_issuance_id?: string;
 }
 
@@ -32,7 +32,7 @@ export function readAmount(stored: unknown): AmountValue | undefined {
   };
 }
 
-/** Nothing for an amount that is neither native nor anybody's: it is never taken for the native asset. */
+/** Returns `undefined` for a token without an issuer, which must never be taken for the native asset. */
 export function writeAmount({ currency, value, issuer, mpt_issuance_id }: AmountValue): unknown {
   if (mpt_issuance_id) return { mpt_issuance_id, value };
   if (currency === getNativeAsset()) return new AmountParser(value, false).nativeToDrops().toString();

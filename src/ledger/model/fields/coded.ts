@@ -1,5 +1,5 @@
 /**
- * The kinds of field that are stored in a form for machines: bits, hexadecimal text, seconds, billionths.
+ * Kinds of fields that the ledger stores in a technical form, such as flags, hexadecimal text or seconds.
  */
 import { HexEncoding } from '#/base/strings';
 import { FlagParser } from '#/ledger/model/flag-parser';
@@ -8,7 +8,7 @@ import { BigNumber } from '#/platform/decimal';
 import type { Field, Json } from './field';
 import { Blob, UInt16, UInt32 } from './plain';
 
-/** Reads through the stored kind, and writes through its checks. */
+/** Converts a value after it was read with the field `stored`, and before that field checks and writes it. */
 function coded<Value, Stored>(
   kind: Field<Stored>,
   decode: (stored: Stored, owner: Json) => Value | undefined,
@@ -23,17 +23,17 @@ function coded<Value, Stored>(
   };
 }
 
-/** Seconds since the year 2000, as ISO 8601 text. */
+/** Stored as seconds since the year 2000, read as ISO 8601 text. */
 export const RippleTime = coded(
   UInt32,
   (seconds) => new LedgerDateParser(seconds).toISO8601(),
   (date: string) => new LedgerDateParser(date).toLedgerTime(),
 );
 
-/** Text. What isn't UTF-8 stays hexadecimal. */
+/** Text. If the stored bytes aren't valid UTF-8, they stay hexadecimal. */
 export const Hex = coded(Blob, HexEncoding.toUTF8, (text: string) => HexEncoding.toHex(text));
 
-/** Every flag that the type knows, by its name. */
+/** All flags that the type has, by name. */
 export const Flags = coded(
   UInt32,
   (bits, { TransactionType, LedgerEntryType }) =>
@@ -47,7 +47,7 @@ function typeOf({ TransactionType, LedgerEntryType }: Json): string {
   return String(type);
 }
 
-/** The name of an account setting. Empty for one that the network doesn't name. */
+/** The name of an account setting, or an empty text if the network has no name for it. */
 export const FlagIndices = coded(
   UInt32,
   (index, owner) => new FlagParser(transactionTypeOf(owner, 'flag indices'), index).getIndices(),
@@ -59,13 +59,13 @@ function transactionTypeOf({ TransactionType }: Json, purpose: string): string {
   return String(TransactionType);
 }
 
-/** The ledger has no smaller parts. */
+/** The ledger can't store fractions. */
 function whole(stored: number, name: string): number {
   if (Number.isInteger(stored)) return stored;
   throw new Error(`${name} value has too many decimal places`);
 }
 
-/** Percent, in thousandths. */
+/** Percent, stored in thousandths. */
 function fee(name: string, maximum: number) {
   return coded(
     UInt16,
@@ -83,7 +83,7 @@ export const TransferFee = fee('TransferFee', 50_000);
 
 const WHOLE = 1_000_000_000;
 
-/** What an issuer takes, in percent. The ledger keeps what has to be sent for 1 to arrive, in billionths. */
+/** The issuer's fee in percent. The ledger stores how much must be sent for 1 to arrive, in billionths. */
 export const TransferRate = coded(
   UInt32,
   (rate) =>

@@ -1,14 +1,14 @@
 /**
- * A field is read and written in the form that people know, while the JSON below keeps the ledger's.
+ * A field has a form for people, and the JSON behind it has the ledger's form.
  */
 
-/** A transaction, its metadata or a ledger object as the ledger writes it. */
+/** A transaction, its metadata or a ledger object, in the ledger's form. */
 export type Json = Record<string, unknown>;
 
 export interface Field<Value> {
-  /** Gives nothing for what isn't there or makes no sense. `owner` is the whole JSON that holds the field. */
+  /** Returns `undefined` if the value is missing or invalid. `owner` is the JSON object that contains the field. */
   decode(stored: unknown, owner: Json): Value | undefined;
-  /** Gives what the JSON keeps. Throws for what the field can't hold. */
+  /** Returns the value for the JSON. Throws if the field can't hold the value. */
   encode(value: Value | undefined, name: string, owner: Json): unknown;
 }
 
@@ -26,8 +26,8 @@ type WithFields<Class extends AnyClass, Table> = Omit<Class, 'prototype'> &
   ) => InstanceType<Class> & FieldValues<Table>);
 
 /**
- * Gives the class an accessor for each field. They read the JSON that the object holds under `key` at that moment,
- * which may be another one than it was made with.
+ * Adds a getter and a setter for each field to the class. They use the JSON object that is in the member `key` at that
+ * moment, because it may be replaced later.
  */
 export function withFields<Class extends AnyClass, Table extends FieldTable>(
   Class: Class,
@@ -48,6 +48,6 @@ export function withFields<Class extends AnyClass, Table extends FieldTable>(
       },
     });
   }
-  // The compiler doesn't see members that come from a table.
+  // The compiler doesn't know about members that come from a table.
   return Class as unknown as WithFields<Class, Table>;
 }

@@ -30,7 +30,7 @@ test.each([
     [{ AmountEntry: { Amount: '1' } }, { AmountEntry: { Amount: usd } }],
     [{ currency: 'XRP', value: '0.000001' }, usd],
   ],
-])('%s reads %j as %j, and writes that back', (kind, stored, shown) => {
+])('%s reads %j as %j, and writes it back', (kind, stored, shown) => {
   expect(read(kind, stored)).toEqual(shown);
   const written = write(kind, shown);
   expect(read(kind, written)).toEqual(shown);
@@ -70,7 +70,7 @@ test.each([
 
 test.each([
   ['Amount', { currency: 'XRP', value: '1.0000005' }, '1000001'],
-  // Of another network: it is never taken for the asset of this one.
+  // This is the native asset of another network. It must never be taken for the one of this network.
   ['Amount', { currency: 'XAH', value: '1' }, 'as before'],
   ['Amount', undefined, undefined],
   ['RippleTime', '2000-01-01T00:00:00.500Z', 1],
@@ -97,7 +97,7 @@ test.each([
 
 const offer = { TransactionType: 'OfferCreate' };
 
-test('flags go by their names', () => {
+test('reads flags as names', () => {
   expect(write('Flags', { tfImmediateOrCancel: true, tfSell: true, tfPassive: false }, offer)).toBe(655360);
   expect(read('Flags', 655360, offer)).toEqual({
     tfPassive: false,
@@ -106,7 +106,7 @@ test('flags go by their names', () => {
     tfSell: true,
   });
   expect(read('Flags', 131072, { LedgerEntryType: 'Offer' })).toEqual({ lsfPassive: false, lsfSell: true });
-  // The highest bit makes a negative number out of careless arithmetic.
+  // With the highest bit, careless calculations give a negative number.
   expect(read('Flags', 0x80000000, { LedgerEntryType: 'AccountRoot' })).toMatchObject({
     lsfAllowTrustLineClawback: true,
     lsfRequireDestTag: false,
@@ -115,7 +115,7 @@ test('flags go by their names', () => {
   expect(() => write('Flags', { tfNone: false }, offer)).toThrow('flag tfNone does not exist in flags list!');
 });
 
-test('account settings go by their names', () => {
+test('reads account settings as names', () => {
   const settings = { TransactionType: 'AccountSet' };
   expect(read('FlagIndices', 4, settings)).toBe('asfDisableMaster');
   expect(read('FlagIndices', 99, settings)).toBe('');
@@ -128,13 +128,13 @@ test.each([
   [' Grüße ', { MemoData: ' Grüße ', MemoFormat: 'text/plain', MemoType: 'Description' }],
   [` 0x${'aB'.repeat(10)}`, { MemoData: 'aB'.repeat(10), MemoFormat: 'application/x-binary', MemoType: 'Reference' }],
   ['a'.repeat(19), { MemoData: 'a'.repeat(19), MemoFormat: 'text/plain', MemoType: 'Description' }],
-  // No whole bytes.
+  // This has an odd number of digits.
   ['a'.repeat(21), { MemoData: 'a'.repeat(21), MemoFormat: 'text/plain', MemoType: 'Description' }],
-])('the memo %j is read as %j', (text, memo) => {
+])('reads the memo %j as %j', (text, memo) => {
   const stored = write('Memos', [MemoParser.Encode(text)]);
   expect(read('Memos', stored)).toEqual([memo]);
 });
 
-test('memos of others may lack anything', () => {
+test('accepts memos with missing members', () => {
   expect(read('Memos', [{ Memo: { MemoData: 'FF', MemoType: '' } }, { Memo: {} }])).toEqual([{ MemoData: 'FF' }, {}]);
 });

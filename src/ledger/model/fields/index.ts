@@ -1,5 +1,5 @@
 /**
- * The kinds of field that the tables of transactions and ledger objects are made of.
+ * All kinds of fields. The tables of transactions and ledger objects are built from them.
  */
 export { Amount, type AmountValue } from './amount';
 export { FlagIndices, Flags, Hex, RippleTime, TradingFee, TransferFee, TransferRate } from './coded';

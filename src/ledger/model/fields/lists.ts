@@ -1,5 +1,6 @@
 /**
- * The kinds of field that hold a list. The ledger wraps each entry in a record of its own, under the name of its kind.
+ * Kinds of fields that contain a list. The ledger wraps each entry in an object with a single member, whose name is the
+ * kind of the entry.
  */
 import { FlagParser, InnerObjectTypes } from '#/ledger/model/flag-parser';
 import { type Memo, MemoParser } from '#/ledger/model/memo-parser';
@@ -7,7 +8,7 @@ import { type AmountValue, readAmount, writeAmount } from './amount';
 import type { Field, Json } from './field';
 import { STArray } from './plain';
 
-/** Entries without their wrapper are left out. */
+/** Skips entries that aren't wrapped. */
 function listOf<Entry>(
   wrapper: string,
   decode: (entry: Json) => Entry | undefined,
@@ -31,7 +32,7 @@ function listOf<Entry>(
   };
 }
 
-/** The entries are the sender's: their members may be missing or odd. */
+/** The sender decides what is in the entries, so members may be missing or have a wrong type. */
 const recordsOf = <Entry>(wrapper: string) => listOf(wrapper, (entry) => entry as Entry);
 
 export const AuthAccounts = recordsOf<{ Account?: string }>('AuthAccount');
@@ -62,13 +63,13 @@ export const HookParameters = listOf<HookParameter>('HookParameter', ({ HookPara
   HookParameterValue: HookParameterValue as string | undefined,
 }));
 
-/** Written as `MemoParser.Encode` gives them. */
+/** Write them in the form that `MemoParser.Encode` returns. */
 export const Memos = listOf<Memo>('Memo', (memo) => MemoParser.Decode(memo));
 
 export interface Remark {
   RemarkName?: string;
   RemarkValue?: string;
-  /** Read by name, written as a number. */
+  /** Read as names, written as a number. */
   Flags?: Record<string, boolean> | number;
 }
 

@@ -1,5 +1,5 @@
 /**
- * The kinds of field that are read as they are stored, named after the ledger's own types.
+ * Kinds of fields that are read in the form in which they are stored. Their names are those of the ledger's types.
  */
 import { term } from '#/base/foreign-text';
 import { isRecord } from '#/base/unknown';
@@ -11,7 +11,7 @@ const isText = (value: unknown): value is string => typeof value === 'string';
 const isNumber = (value: unknown): value is number => typeof value === 'number';
 const isList = (value: unknown): value is unknown[] => Array.isArray(value);
 
-/** Cleared when nothing is written to it, unless it is `kept`: then that is refused like any other wrong value. */
+/** Writing `undefined` deletes the field. With `kept`, it throws, like every other wrong value. */
 function plain<Value>(
   type: string,
   fits: (value: unknown) => value is Value,
@@ -29,7 +29,7 @@ function plain<Value>(
 
 const text = (kept: boolean) => plain('string', isText, undefined, kept);
 
-/** Some nodes write numbers as text. */
+/** Some nodes send numbers as text. */
 const number = (highest: number) =>
   plain(
     'number',
@@ -61,7 +61,7 @@ export const UInt8 = number(0xff);
 export const UInt16 = number(0xffff);
 export const UInt32 = number(0xffffffff);
 
-/** The ledger writes these as hexadecimal text. */
+/** The ledger writes these numbers as hexadecimal text. */
 export const UInt64: Field<string | number> = {
   decode: (stored) => (isText(stored) || isNumber(stored) ? stored : undefined),
   encode: UInt32.encode as Field<string | number>['encode'],
@@ -69,10 +69,10 @@ export const UInt64: Field<string | number> = {
 
 export const PathSet = plain('array', isList);
 
-/** An empty list reads as none. */
+/** An empty list is read as `undefined`. */
 export const STArray = plain('array', isList, (stored) => (isList(stored) && stored.length > 0 ? stored : undefined));
 
-/** An empty record reads as none. */
+/** An empty object is read as `undefined`. */
 export const STObject = plain('object', isRecord, (stored) =>
   isRecord(stored) && Object.keys(stored).length > 0 ? stored : undefined,
 );

@@ -1,5 +1,5 @@
 /**
- * A check that its destination may cash.
+ * A check. Its receiver may cash it.
  */
 import { direction, type Explanation, factor, line } from '#/ledger/model/explanation';
 import { AccountID, Amount, Hash256, RippleTime, UInt32, UInt64 } from '#/ledger/model/fields';

@@ -1,5 +1,5 @@
 /**
- * An amount that is locked until its destination may have it, or its owner may take it back.
+ * An escrow: an amount that is locked until the receiver may have it or the owner may take it back.
  */
 import { direction, type Explanation, factor, line, longDate } from '#/ledger/model/explanation';
 import { AccountID, Amount, Blob, RippleTime, UInt32, UInt64 } from '#/ledger/model/fields';

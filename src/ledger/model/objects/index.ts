@@ -1,5 +1,5 @@
 /**
- * One row a ledger entry type that the app shows by itself.
+ * The table of all ledger objects that the app shows.
  */
 import { type Families, family } from '#/ledger/model/family';
 import type { LedgerObjectTypes } from '#/ledger/model/types';

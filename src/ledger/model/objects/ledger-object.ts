@@ -1,5 +1,5 @@
 /**
- * What an account owns or is offered, as objects: the same fields over the JSON of a ledger entry.
+ * Ledger objects that an account owns or is offered. They use the same kinds of fields as transactions.
  */
 import {
   type FieldTable,
@@ -35,20 +35,20 @@ export abstract class BaseLedgerObject extends withFields(EntryJson, '_object', 
     return typeof index === 'string' ? index : undefined;
   }
 
-  /** By which the object is sorted among events. */
+  /** The list of events is sorted by this date. */
   get Date(): string | undefined {
     return undefined;
   }
 }
 
-/** Makes the class of an entry type. */
+/** Makes the class for a type of ledger entry. */
 export function ledgerObject<Type extends LedgerObjectTypes, Table extends FieldTable>(type: Type, fields: Table) {
   class LedgerObject extends BaseLedgerObject {
     static readonly Type = type;
     static readonly Fields = fields;
     readonly Type = type;
 
-    /** Metadata leaves the type out, and flags can't be read without it. */
+    /** Entries from metadata lack the type, which is needed to read the flags. */
     constructor(entry: Json) {
       super(entry);
       this._object.LedgerEntryType = type;
@@ -57,10 +57,10 @@ export function ledgerObject<Type extends LedgerObjectTypes, Table extends Field
   return withFields(LedgerObject, '_object', fields);
 }
 
-/** The ledger has the last word. */
+/** Uses the ledger's time. */
 export const hasPassed = (date: string | undefined): boolean => date !== undefined && Date.parse(date) < ledgerNow();
 
-/** An object is only looked at. What is signed is a transaction about it. */
+/** An object can't be signed, so there is nothing to check. Transactions about it have their own checks. */
 export async function LedgerObjectValidation({ Type }: BaseLedgerObject): Promise<void> {
   throw new Error(`Object type ${Type} does not contain validation!`);
 }

@@ -1,5 +1,5 @@
 /**
- * An offer to sell an NFT, or to buy one from whoever owns it.
+ * An offer to sell an NFT, or to buy one from its owner.
  */
 import { Localize } from '#/base/localize';
 import { direction, type Explanation, factor, line, longDate } from '#/ledger/model/explanation';
@@ -8,7 +8,7 @@ import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { ledgerObject } from './ledger-object';
 
 export class NFTokenOffer extends ledgerObject('NFTokenOffer', {
-  /** Of the offer. The NFT is theirs only when they sell it. */
+  /** The owner of the offer. In an offer to buy, the NFT belongs to somebody else. */
   Owner: AccountID,
   Amount,
   Destination: AccountID,

@@ -47,7 +47,7 @@ test.each([
   );
 });
 
-test('an object is nothing to sign', async () => {
+test("an object has no checks, because it can't be signed", async () => {
   const validation = objectFamilies.Ticket.validate?.(new Ticket({}), undefined as never);
   await expect(validation).rejects.toThrow('Object type Ticket does not contain validation!');
 });

@@ -1,5 +1,5 @@
 /**
- * An offer on the order book, open to whoever takes it.
+ * An offer on the order book, which everybody can accept.
  */
 import { exchangeRate, tradeLines } from '#/ledger/model/exchange-rate';
 import { direction, type Explanation, factor, line, longDate } from '#/ledger/model/explanation';
@@ -20,7 +20,7 @@ export class Offer extends ledgerObject('Offer', {
     return this.Expiration;
   }
 
-  /** By which it is cancelled. */
+  /** Cancel the offer with this number. */
   get OfferSequence(): number | undefined {
     return this.Sequence;
   }

@@ -1,5 +1,5 @@
 /**
- * An amount that is set aside for many small payments to one destination.
+ * A payment channel: an amount that is reserved for many small payments to one receiver.
  */
 import { direction, type Explanation, factor, line, longDate } from '#/ledger/model/explanation';
 import { AccountID, Amount, Blob, RippleTime, UInt32, UInt64 } from '#/ledger/model/fields';
@@ -9,7 +9,7 @@ import { hasPassed, ledgerObject } from './ledger-object';
 export class PayChannel extends ledgerObject('PayChannel', {
   Account: AccountID,
   Amount,
-  /** What was claimed so far, out of the amount. */
+  /** The part of `Amount` that was claimed already. */
   Balance: Amount,
   CancelAfter: RippleTime,
   Expiration: RippleTime,
@@ -45,7 +45,7 @@ export const PayChannelInfo: Explanation<PayChannel> = {
     line('events.itCanBeCancelledAfter', { cancelAfter: longDate(item.CancelAfter) }),
   ],
   end: ({ Destination, DestinationTag }) => ({ address: Destination, tag: DestinationTag }),
-  // It has left the sender for now. The destination has only what it claims.
+  // The amount has left the sender's account, but the receiver only has what it claims.
   factor: ({ Account, Destination, Amount }, viewer) => [
     factor(
       Amount,

@@ -1,5 +1,5 @@
 /**
- * A number set aside, under which a transaction can be sent out of turn.
+ * A ticket: a reserved sequence number, with which a transaction can be sent later.
  */
 import { Localize } from '#/base/localize';
 import type { Explanation } from '#/ledger/model/explanation';

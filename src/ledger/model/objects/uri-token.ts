@@ -1,5 +1,5 @@
 /**
- * A URI token. While it has an amount, it is for sale.
+ * A URI token. It is for sale if it has an amount.
  */
 import { Localize } from '#/base/localize';
 import { direction, type Explanation, factor, line } from '#/ledger/model/explanation';
@@ -14,7 +14,7 @@ export class URIToken extends ledgerObject('URIToken', {
   Issuer: AccountID,
   URI: Blob,
   Digest: Hash256,
-  /** The backend adds when an offered token was seen. */
+  /** Added by the backend: when the offer was first seen. */
   LedgerCloseTime: RippleTime,
 }) {
   get Account(): string | undefined {

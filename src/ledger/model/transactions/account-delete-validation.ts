@@ -1,5 +1,5 @@
 /**
- * What speaks against deleting an account. The ledger would refuse too, but keep the fee, which is high.
+ * Checks whether an account can be deleted. The ledger would refuse it, too, but it would keep the fee, which is high.
  */
 
 import { Localize } from '#/base/localize';
@@ -10,7 +10,7 @@ import { LedgerService } from '#/ledger/network/ledger-service';
 import { errorOf } from '#/ledger/network/reply';
 import type { AccountDelete } from './account-delete';
 
-/** The number of the account's next transaction must be this far behind the ledger's. */
+/** The account's next sequence number must be this much lower than the ledger's index. */
 const LEDGERS_OF_REST = 256;
 
 export const AccountDeleteValidation: Validation<AccountDelete> = async (transaction) => {

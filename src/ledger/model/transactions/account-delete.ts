@@ -1,5 +1,5 @@
 /**
- * Removes the sending account from the ledger. What is left on it goes to another account.
+ * Deletes the sender's account. Its remaining balance goes to another account.
  */
 import { type Explanation, factor, line } from '#/ledger/model/explanation';
 import { AccountID, type AmountValue, STArray, UInt32 } from '#/ledger/model/fields';
@@ -12,7 +12,7 @@ export class AccountDelete extends transaction('AccountDelete', {
   DestinationTag: UInt32,
   CredentialIDs: STArray,
 }) {
-  /** Known once the account is gone. */
+  /** `undefined` until the account is deleted. */
   get DeliveredAmount(): AmountValue | undefined {
     return deliveredAmount(this._meta);
   }

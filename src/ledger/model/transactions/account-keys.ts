@@ -1,5 +1,5 @@
 /**
- * Who else may sign for an account, and who may pay into it.
+ * Transactions that allow others to sign for an account or to pay into it.
  */
 import { Localize } from '#/base/localize';
 import { type Explanation, line } from '#/ledger/model/explanation';

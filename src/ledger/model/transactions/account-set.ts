@@ -1,5 +1,5 @@
 /**
- * The settings of an account.
+ * Changes the settings of an account.
  */
 
 import { Localize, type TranslationKey } from '#/base/localize';
@@ -12,7 +12,7 @@ import { readableHex } from './words';
 const DISABLE_MASTER = 4;
 const NO_FREEZE = 6;
 
-/** Some settings can also be told by bits of `Flags`, without an index: one bit to set, the next to clear. */
+/** Some settings can also be changed with `Flags`: one flag turns a setting on, and the next one turns it off. */
 const { tfRequireDestTag, tfRequireAuth, tfDisallowXRP } = transactionFlags.AccountSet;
 const settingBits = { asfRequireDest: tfRequireDestTag, asfRequireAuth: tfRequireAuth, asfDisallowXRP: tfDisallowXRP };
 
@@ -30,7 +30,7 @@ const fields = {
 };
 
 export class AccountSet extends transaction('AccountSet', fields) {
-  /** Settings that it turns on, by name. One that the network doesn't name goes by its index. */
+  /** The names of the settings that it turns on. If the network has no name for one, it is the setting's number. */
   get flagsSet(): string[] {
     return this.namesOf(this.SetFlag || this._tx.SetFlag, 1);
   }
@@ -44,12 +44,12 @@ export class AccountSet extends transaction('AccountSet', fields) {
     return [...(flag ? [String(flag)] : []), ...told.map(([name]) => name)];
   }
 
-  /** The account can then be signed for with its regular key or its signers only. */
+  /** Afterwards only the regular key or the signers can sign for the account. */
   get disablesMasterKey(): boolean {
     return Number(this._tx.SetFlag) === DISABLE_MASTER;
   }
 
-  /** The ledger takes it from no other key while that one counts. */
+  /** The ledger only accepts the account's own key for this change, as long as that key is enabled. */
   get needsMasterKey(): boolean {
     return [DISABLE_MASTER, NO_FREEZE].includes(Number(this._tx.SetFlag));
   }
@@ -60,7 +60,7 @@ export class AccountSet extends transaction('AccountSet', fields) {
     return !changes && this.flagsSet.length === 0 && this.flagsCleared.length === 0;
   }
 
-  /** A ticket goes by being used, whatever for. Before the signature there is no other number yet. */
+  /** `true` if the transaction only uses up a ticket. Before the signature, `Sequence` isn't known yet. */
   isCancelTicket(): boolean {
     return !this.Sequence && Boolean(this.TicketSequence);
   }
@@ -103,7 +103,7 @@ function changes(item: AccountSet): (string | undefined)[] {
   ];
 }
 
-/** An empty text, a zero and a hash of zeros take the setting away. */
+/** An empty text, 0 or a hash of zeros deletes the setting. */
 function change(
   set: TranslationKey,
   removed: TranslationKey,

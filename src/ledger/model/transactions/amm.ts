@@ -1,5 +1,5 @@
 /**
- * Pools of two assets, which trade by themselves and belong to those who filled them.
+ * Transactions for pools of two assets. Anybody can trade with a pool, and it belongs to those who have paid in.
  */
 import type { TranslationKey } from '#/base/localize';
 import type { Explanation } from '#/ledger/model/explanation';
@@ -33,7 +33,7 @@ export class AMMWithdraw extends transaction('AMMWithdraw', {
   LPTokenIn: Amount,
 }) {}
 
-/** Of what is done with a pool that is there. */
+/** The explanation for transactions that use an existing pool. */
 export const withPool = (label: TranslationKey): Explanation<BaseTransaction> => ({
   label,
   end: ({ Meta }) => ({ address: Meta.parseAMMAccountID() }),

@@ -1,5 +1,5 @@
 /**
- * What speaks against writing, cashing or cancelling a check before it is signed.
+ * Checks before a check is written, cashed or cancelled.
  */
 import { Localize } from '#/base/localize';
 import type { Validation } from '#/ledger/model/family';

@@ -1,5 +1,5 @@
 /**
- * A check lets its destination take an amount from whoever wrote it, up to a maximum, when it wants to.
+ * Transactions for checks. The receiver of a check can take an amount from its writer, up to a maximum, at any time.
  */
 import { direction, type Explanation, factor, line } from '#/ledger/model/explanation';
 import { AccountID, Amount, type AmountValue, Hash256, RippleTime, UInt32 } from '#/ledger/model/fields';
@@ -42,8 +42,8 @@ export class CheckCash extends transaction('CheckCash', { CheckID: Hash256, Amou
   private check?: CheckCreate;
 
   /**
-   * As it was written. Before the signature it is whoever loads the check that tells it; afterwards only a success has
-   * it in the metadata.
+   * The check itself. Before the signature, the code that loads it sets this member. Afterwards it comes from the
+   * metadata, if the transaction has succeeded.
    */
   get Check(): CheckCreate | undefined {
     const entry = this.check ? undefined : this.Meta.deletedEntry('Check');
@@ -59,7 +59,7 @@ export class CheckCash extends transaction('CheckCash', { CheckID: Hash256, Amou
     return hasPassed(this.Check?.Expiration);
   }
 
-  /** All of it, or at least so much. */
+  /** An exact amount, or a minimum. */
   get CashAmount(): AmountValue | undefined {
     return this.Amount ?? this.DeliverMin;
   }
@@ -71,7 +71,7 @@ export const CheckCashInfo: Explanation<CheckCash> = {
     CashAmount
       ? line('events.itWasInstructedToDeliverByCashingCheck', {
           ...amountWords(CashAmount),
-          // Nobody but its destination can cash a check.
+          // Only the receiver can cash a check.
           address: Account,
           checkId: CheckID,
         })
@@ -79,14 +79,14 @@ export const CheckCashInfo: Explanation<CheckCash> = {
   ],
   start: ({ Check }) => ({ address: Check?.Account }),
   end: ({ Account }) => ({ address: Account }),
-  // Without the check nothing has been paid, and nobody knows by whom.
+  // Without the check, the payer is unknown, and nothing was paid.
   factor: ({ Account, Check, CashAmount }, viewer) => [
     factor(CashAmount, 'IMMEDIATE_EFFECT', Check && direction(viewer, { payer: Check.Account, payee: Account })),
   ],
 };
 
 export class CheckCancel extends transaction('CheckCancel', { CheckID: Hash256 }) {
-  /** Told by whoever loads it, before the signature. */
+  /** Set by the code that loads the check, before the signature. */
   Check?: CheckCreate;
 
   get isExpired(): boolean {

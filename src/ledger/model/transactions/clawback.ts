@@ -1,12 +1,15 @@
 /**
- * An issuer takes tokens back.
+ * Takes tokens back from their holder. Only their issuer can do this.
  */
 import { direction, type Explanation, factor } from '#/ledger/model/explanation';
 import { AccountID, Amount } from '#/ledger/model/fields';
 import { transaction } from '#/ledger/model/transaction';
 
 export class Clawback extends transaction('Clawback', { Amount, Holder: AccountID }) {
-  /** A token's amount has its holder in the place of the issuer. A multi-purpose token has the holder beside it. */
+  /**
+   * The amount of a token has its holder in place of the issuer. For multi-purpose tokens, the holder is a separate
+   * member.
+   */
   get TokenHolder(): string | undefined {
     return this.Holder ?? this.Amount?.issuer;
   }

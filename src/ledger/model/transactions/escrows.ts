@@ -1,5 +1,5 @@
 /**
- * An amount that is locked for a destination until a time, a condition or both.
+ * Transactions for escrows: an amount is locked for a receiver until a certain time, until a condition is met, or both.
  */
 import { type Explanation, factor, line, longDate } from '#/ledger/model/explanation';
 import { AccountID, Amount, Blob, Hash256, type Json, RippleTime, STArray, UInt32 } from '#/ledger/model/fields';
@@ -45,7 +45,9 @@ export class EscrowFinish extends transaction('EscrowFinish', {
 }) {
   private released?: EscrowCreate;
 
-  /** The escrow as it was made. Only a successful finish tells it: until then all its fields are absent. */
+  /**
+   * The escrow that was made earlier. It is only known after a success; until then, all its members are `undefined`.
+   */
   get Escrow(): EscrowCreate {
     const entry = this.released ? undefined : this.Meta.deletedEntry('Escrow');
     if (entry) this.released = new EscrowCreate(entry);
@@ -67,7 +69,7 @@ export const EscrowFinishInfo: Explanation<EscrowFinish> = {
   ],
   start: ({ Owner }) => ({ address: Owner }),
   end: ({ Escrow }) => ({ address: Escrow.Destination, tag: Escrow.DestinationTag }),
-  // It had left the owner long before.
+  // The amount left the owner's account when the escrow was made.
   factor: ({ Escrow }, viewer) => [
     viewer === Escrow.Destination
       ? factor(Escrow.Amount, 'IMMEDIATE_EFFECT', 'INC')
@@ -81,8 +83,8 @@ export class EscrowCancel extends transaction('EscrowCancel', {
   EscrowID: Hash256,
 }) {
   /**
-   * Requests name by `AccountTxnID` the transaction that made the escrow. To the ledger it is the last one of the sender,
-   * and it refuses any other.
+   * In requests, `AccountTxnID` names the transaction that made the escrow. For the ledger, it means the sender's last
+   * transaction, and any other value is refused.
    */
   override get JsonForSigning(): Json {
     const { AccountTxnID: _, ...signed } = super.JsonForSigning;

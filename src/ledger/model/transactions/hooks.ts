@@ -1,5 +1,5 @@
 /**
- * What only networks with hooks know, apart from their tokens.
+ * Transactions that only networks with hooks have, except those for their tokens.
  */
 import { Localize } from '#/base/localize';
 import { type Explanation, line } from '#/ledger/model/explanation';

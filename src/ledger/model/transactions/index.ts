@@ -1,5 +1,5 @@
 /**
- * One row a transaction type. A type that is forgotten here, or stands under another's name, doesn't compile.
+ * The table of all transaction types. If a type is missing or has the wrong name, the table doesn't compile.
  */
 import { factor } from '#/ledger/model/explanation';
 import { type Families, family } from '#/ledger/model/family';

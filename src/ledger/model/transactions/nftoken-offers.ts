@@ -1,5 +1,5 @@
 /**
- * The market for NFTs: offers to sell one, bids for one, and their ends.
+ * Transactions for offers to buy or sell NFTs.
  */
 import { term } from '#/base/foreign-text';
 import { direction, type Explanation, factor, line, longDate } from '#/ledger/model/explanation';
@@ -15,7 +15,7 @@ const SELL = 1;
 export class NFTokenCreateOffer extends transaction('NFTokenCreateOffer', {
   Amount,
   NFTokenID: Hash256,
-  /** Of the NFT, when somebody else wants to buy it. */
+  /** The owner of the NFT, in an offer to buy it. */
   Owner: AccountID,
   Destination: AccountID,
   Expiration: RippleTime,
@@ -50,7 +50,7 @@ export const NFTokenCreateOfferInfo: Explanation<NFTokenCreateOffer> = {
   assets: ({ NFTokenID }) => (NFTokenID ? [{ type: 'NFToken', nfTokenId: NFTokenID }] : []),
 };
 
-/** Takes up an offer or a bid. A broker takes up one of each, and keeps the difference. */
+/** Accepts an offer to sell or an offer to buy. A broker accepts one of each and keeps the difference. */
 export class NFTokenAcceptOffer extends transaction('NFTokenAcceptOffer', {
   NFTokenSellOffer: Hash256,
   NFTokenBuyOffer: Hash256,
@@ -64,7 +64,7 @@ export class NFTokenAcceptOffer extends transaction('NFTokenAcceptOffer', {
     return this.accepted(this.NFTokenBuyOffer);
   }
 
-  /** What the buyer pays stands in the bid, when there is one. */
+  /** Returns the offer with the price that the buyer pays. If there are two, that is the offer to buy. */
   get Offer(): NFTokenOffer | undefined {
     return this.BuyOffer ?? this.SellOffer;
   }
@@ -77,7 +77,7 @@ export class NFTokenAcceptOffer extends transaction('NFTokenAcceptOffer', {
     return this.NFTokenSellOffer ? this.SellOffer?.Owner : this.Account;
   }
 
-  /** Only a success leaves the offer in the metadata. */
+  /** The metadata only contains the offer after a success. */
   private accepted(id: string | undefined): NFTokenOffer | undefined {
     const node = this.Meta.nodes.find(
       ({ diffType, LedgerIndex }) => diffType === 'DeletedNode' && id !== undefined && LedgerIndex === id,
@@ -95,7 +95,7 @@ export const NFTokenAcceptOfferInfo: Explanation<NFTokenAcceptOffer> = {
       brokerFee: NFTokenBrokerFee?.value,
       currency: NormalizeCurrencyCode(NFTokenBrokerFee?.currency),
     });
-    // The broker gets neither the token nor its price.
+    // This was a broker, who gets neither the NFT nor its price.
     if (SellOffer && BuyOffer) {
       return [
         line('events.nftOfferSellExplain', { address: SellOffer.Owner, ...terms(SellOffer) }),

@@ -1,5 +1,5 @@
 /**
- * Tokens of which each is the only one of its kind.
+ * Transactions for NFTs, which are unique tokens.
  */
 import { Localize } from '#/base/localize';
 import { numberOf } from '#/base/unknown';
@@ -15,12 +15,12 @@ export class NFTokenMint extends transaction('NFTokenMint', {
   Issuer: AccountID,
   TransferFee,
   URI: Blob,
-  /** With it the token is offered for sale at once. */
+  /** If this is set, the new NFT is offered for sale at once. */
   Amount,
   Destination: AccountID,
   Expiration: RippleTime,
 }) {
-  /** Known once the token is there. Not every node tells it. */
+  /** `undefined` until the NFT exists. Some nodes don't send it, so it is calculated then. */
   get NFTokenID(): string | undefined {
     const { nftoken_id } = this._meta;
     if (typeof nftoken_id === 'string' && nftoken_id) return nftoken_id;
@@ -31,14 +31,14 @@ export class NFTokenMint extends transaction('NFTokenMint', {
     return EncodeNFTokenID(issuer, sequence, flags, fee, this.NFTokenTaxon);
   }
 
-  /** By which the issuer's tokens are numbered. */
+  /** The number of NFTs that the issuer had made before. The new id contains it. */
   private mintedBefore(issuer: string): number | undefined {
     const account = this.Meta.nodes.find(
       ({ LedgerEntryType, fields }) => LedgerEntryType === 'AccountRoot' && fields.Account === issuer,
     );
     if (!account) return undefined;
     const { fields, PreviousFields } = account;
-    // The first token of all has no count before it.
+    // For the issuer's first NFT, there is no former value.
     const before = numberOf(PreviousFields.MintedNFTokens) ?? (fields.MintedNFTokens === 1 ? 0 : undefined);
     const first = numberOf(PreviousFields.FirstNFTokenSequence) || numberOf(fields.FirstNFTokenSequence) || 0;
     return before === undefined ? undefined : before + first;
@@ -76,7 +76,7 @@ export const NFTokenMintInfo: Explanation<NFTokenMint> = {
 };
 
 export class NFTokenModify extends transaction('NFTokenModify', { NFTokenID: Hash256, Owner: AccountID, URI: Blob }) {
-  /** The ledger refuses an owner who is the sender. */
+  /** If the owner is the sender, the ledger refuses the member. */
   override get JsonForSigning(): Json {
     const { Owner, ...others } = super.JsonForSigning;
     return Owner === undefined || Owner === this.Account ? others : { ...others, Owner };
@@ -86,7 +86,7 @@ export class NFTokenModify extends transaction('NFTokenModify', { NFTokenID: Has
 export const NFTokenModifyInfo: Explanation<NFTokenModify> = {
   label: 'events.modifyNFT',
   lines: ({ NFTokenID: tokenID, URI }) => [
-    // Without a new one the ledger removes the old one.
+    // Without a new URI, the ledger deletes the old one.
     line('events.nfTokenModifyExplain', { tokenID, uri: URI ? readableHex(URI) : Localize.t('global.empty') }),
   ],
   end: ({ Owner }) => ({ address: Owner }),

@@ -1,5 +1,5 @@
 /**
- * Offers on the order book: what one account gives for what it wants, to whoever takes it.
+ * Transactions for offers on the order book.
  */
 import { Localize } from '#/base/localize';
 import { exchangeRate, tradeLines } from '#/ledger/model/exchange-rate';
@@ -15,7 +15,7 @@ export class OfferCreate extends transaction('OfferCreate', {
   TakerGets: Amount,
   Expiration: RippleTime,
   OfferID: Hash256,
-  /** Of an earlier offer that this one replaces. */
+  /** The number of an earlier offer that this one replaces. */
   OfferSequence: UInt32,
   DomainID: Hash256,
 }) {
@@ -23,12 +23,12 @@ export class OfferCreate extends transaction('OfferCreate', {
     return exchangeRate(this);
   }
 
-  /** What became of the offer; for another account than its owner's, whether that one has traded. */
+  /** Returns what happened to the offer. For other accounts, it tells whether they have traded. */
   GetOfferStatus(address: string): OfferStatus {
     if (address !== this.Account) {
       return hasSwapped(this, address) ? 'PARTIALLY_FILLED' : 'UNKNOWN';
     }
-    // The ledger names an offer by the number that was used up for it.
+    // The ledger identifies an offer by its sequence number or ticket.
     const sequence = this.Sequence || this.TicketSequence;
     const index = sequence && EncodeLedgerIndex(address, sequence);
     return index ? this.Meta.parseOfferStatusChange(address, index) : 'UNKNOWN';
@@ -51,7 +51,7 @@ export const OfferCreateInfo: Explanation<OfferCreate> = {
   ],
 
   factor(item, viewer) {
-    // Others may be here because an offer of theirs was in the way.
+    // Other accounts are affected if this offer has traded with one of theirs.
     if (viewer !== item.Account) return [];
     const isInLedger = item.TransactionResult.success;
     const isOver = hasFailed(item) || (isInLedger && item.GetOfferStatus(viewer) === 'KILLED');

@@ -1,5 +1,5 @@
 /**
- * What became of a transaction, as far as its words depend on it.
+ * Helpers for explanations that depend on the result of a transaction.
  */
 import { direction } from '#/ledger/model/explanation';
 import { Amount, type AmountValue, type Json } from '#/ledger/model/fields';
@@ -7,11 +7,11 @@ import type { BaseTransaction } from '#/ledger/model/transaction';
 import type { OperationActions } from '#/ledger/model/types';
 import { BigNumber } from '#/platform/decimal';
 
-/** The ledger took its fee and did nothing else. A draft hasn't failed. */
+/** `true` if the ledger only took the fee. `false` for a transaction without a result. */
 export const hasFailed = ({ TransactionResult: { success, code } }: BaseTransaction): boolean =>
   code !== undefined && !success;
 
-/** Nobody gains or loses by a failure. */
+/** After a failure, nobody has received or paid anything. */
 export function directionUnlessFailed(
   item: BaseTransaction,
   viewer: string,
@@ -20,13 +20,13 @@ export function directionUnlessFailed(
   return hasFailed(item) ? undefined : direction(viewer, sides);
 }
 
-/** What arrived. Ledgers before 2014 don't tell it of partial payments. */
+/** The amount that arrived. For partial payments before 2014, ledgers don't have it. */
 export const deliveredAmount = (metadata: Json): AmountValue | undefined =>
   Amount.decode(metadata.DeliveredAmount || metadata.delivered_amount, metadata);
 
 /**
- * Whether the viewer got one thing for another. An issuer's own tokens may only have passed through it: then it has lost
- * none of them, and what it keeps of them is its fee.
+ * `true` if the viewer has exchanged one asset for another. Tokens may only have passed through their issuer; the
+ * issuer then has no loss, and a gain is its fee.
  */
 export function hasSwapped(item: BaseTransaction, viewer: string): boolean {
   const { DEC, INC } = item.BalanceChange(viewer);

@@ -1,6 +1,6 @@
 /**
- * The most that a transaction may cost its sender, in the native asset. The ledger also holds a reserve back for each entry
- * that an account owns.
+ * Calculates the largest amount of the native asset that a transaction may cost its sender. This includes the reserves
+ * for new entries in the ledger.
  */
 import { DROPS_PER_UNIT } from '#/base/drops';
 import { recordOf, recordsOf } from '#/base/unknown';
@@ -12,24 +12,24 @@ import { NetworkService } from '#/ledger/network/network-service';
 import { BigNumber } from '#/platform/decimal';
 
 interface Outlay {
-  /** That may leave the account, now or when others take them. Those of tokens count for nothing here. */
+  /** Amounts that may leave the account, now or later. Tokens are ignored. */
   amounts?: unknown[];
-  /** For which the sender may have to keep or give a reserve. */
+  /** The number of entries for which the sender may need a reserve. */
   entries?: number;
-  /** That may have to be created. */
+  /** The number of accounts that it may have to create. */
   accounts?: number;
 }
 
 const nothing: Outlay = {};
-/** Of its own, or the line of a token that comes in. */
+/** One new entry: an object of the sender, or the trust line for a received token. */
 const entry: Outlay = { entries: 1 };
-/** Nobody can say where it ends. */
+/** The cost can't be calculated. */
 const everything: Outlay = { amounts: ['Infinity'] };
 
 const isToken = (amount: unknown) => typeof amount === 'object';
 const has = (flags: unknown, flag: number) => (Number(flags) & flag) !== 0;
 
-/** The compiler misses a type that has no row. */
+/** If a type is missing here, the compiler reports it. */
 const outlays: Readonly<Record<TransactionTypes, Outlay | ((tx: Json) => Outlay | Promise<Outlay>)>> = {
   Payment: ({ Amount, SendMax = Amount }) => ({ amounts: [SendMax] }),
   TrustSet: entry,
@@ -51,7 +51,7 @@ const outlays: Readonly<Record<TransactionTypes, Outlay | ((tx: Json) => Outlay 
   PaymentChannelClaim: entry,
   PaymentChannelFund: ({ Amount }) => ({ amounts: [Amount] }),
   NFTokenModify: nothing,
-  // A page, and the offer to sell it.
+  // One for a page of NFTs, and one for the offer to sell.
   NFTokenMint: { entries: 2 },
   NFTokenBurn: nothing,
   NFTokenCreateOffer: ({ Flags, Amount }) => ({
@@ -59,7 +59,7 @@ const outlays: Readonly<Record<TransactionTypes, Outlay | ((tx: Json) => Outlay 
     entries: 1,
   }),
   NFTokenAcceptOffer: async ({ NFTokenSellOffer, NFTokenBuyOffer }) => {
-    // Whoever brings both together pays nothing.
+    // A broker pays nothing.
     if (!NFTokenSellOffer || NFTokenBuyOffer) return entry;
     const { node } = await LedgerService.getLedgerEntry({ index: String(NFTokenSellOffer) });
     const { Amount } = recordOf(node);
@@ -85,14 +85,14 @@ const outlays: Readonly<Record<TransactionTypes, Outlay | ((tx: Json) => Outlay 
   AMMCreate: ({ Amount, Amount2 }) => ({ amounts: [Amount, Amount2], entries: 1 }),
   AMMDelete: nothing,
   AMMDeposit: ({ Flags, Amount, Amount2 }) => {
-    // As much as so many shares cost, or as long as they are cheap.
+    // With these flags, the amount depends on the price of the shares.
     const { tfLPToken, tfLimitLPToken } = transactionFlags.AMMDeposit;
     const isOpen = has(Flags, tfLPToken) || (has(Flags, tfLimitLPToken) && Amount === '0');
     return isOpen ? everything : { amounts: [Amount, Amount2], entries: 1 };
   },
   AMMVote: nothing,
   AMMWithdraw: { entries: 2 },
-  /** The sender also pays the reserve of what is new to the receiver. */
+  /** The sender also pays the reserves for what is new at the receiver. */
   Remit: ({ Amounts, URITokenIDs, MintURIToken }) => {
     const amounts = recordsOf(Amounts).map(({ AmountEntry }) => recordOf(AmountEntry).Amount);
     const tokens = Array.isArray(URITokenIDs) ? URITokenIDs.length : 0;
@@ -101,7 +101,7 @@ const outlays: Readonly<Record<TransactionTypes, Outlay | ((tx: Json) => Outlay 
   Clawback: nothing,
   DIDDelete: nothing,
   DIDSet: entry,
-  // One more for a long list of prices.
+  // A long list of prices needs a second reserve.
   OracleSet: { entries: 2 },
   OracleDelete: nothing,
   MPTokenIssuanceCreate: entry,
@@ -114,7 +114,7 @@ const outlays: Readonly<Record<TransactionTypes, Outlay | ((tx: Json) => Outlay 
   SetRemarks: nothing,
 };
 
-/** In drops, with the fee. Infinite when nobody can tell. */
+/** In drops, including the fee. The result is infinite if the cost can't be calculated. */
 export async function highestOutlay(transaction: Json): Promise<BigNumber> {
   const { TransactionType: type, Fee } = transaction;
   const row = typeof type === 'string' && Object.hasOwn(outlays, type) ? outlays[type as TransactionTypes] : everything;

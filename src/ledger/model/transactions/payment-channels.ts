@@ -1,5 +1,6 @@
 /**
- * An amount that is set aside for many small payments to one destination, which claims them when it likes.
+ * Transactions for payment channels. A channel reserves an amount for many small payments to one receiver, who can
+ * claim them at any time.
  */
 import { direction, type Explanation, factor, line, longDate } from '#/ledger/model/explanation';
 import { AccountID, Amount, type AmountValue, Blob, Hash256, RippleTime, STArray, UInt32 } from '#/ledger/model/fields';
@@ -10,7 +11,7 @@ import { parseDecimal } from '#/platform/decimal';
 import { directionUnlessFailed, hasFailed } from './outcome';
 import { amountWords } from './words';
 
-/** What the transaction did with its channel. */
+/** Finds what the transaction has changed in its channel. */
 const channelOf = ({ Meta }: BaseTransaction): AffectedNode | undefined =>
   Meta.nodes.find(({ LedgerEntryType }) => LedgerEntryType === 'PayChannel');
 
@@ -22,7 +23,7 @@ export class PaymentChannelCreate extends transaction('PaymentChannelCreate', {
   PublicKey: Blob,
   CancelAfter: RippleTime,
 }) {
-  /** Known once the channel is there. */
+  /** `undefined` until the channel exists. */
   get ChannelID(): string | undefined {
     const index = channelOf(this)?.LedgerIndex;
     return typeof index === 'string' ? index : undefined;
@@ -44,7 +45,7 @@ export const PaymentChannelCreateInfo: Explanation<PaymentChannelCreate> = {
     line('events.itCanBeCancelledAfter', { cancelAfter: longDate(item.CancelAfter) }),
   ],
   end: ({ Destination, DestinationTag }) => ({ address: Destination, tag: DestinationTag }),
-  // The destination has only what it claims.
+  // The receiver only gets what it claims.
   factor: (item, viewer) => [
     factor(
       item.Amount,
@@ -56,9 +57,9 @@ export const PaymentChannelCreateInfo: Explanation<PaymentChannelCreate> = {
 
 export class PaymentChannelClaim extends transaction('PaymentChannelClaim', {
   Channel: Hash256,
-  /** All that was ever claimed, this time included. */
+  /** The total of all claims, including this one. */
   Balance: Amount,
-  /** Up to which the signature allows claims. */
+  /** The signature allows claims up to this total. */
   Amount,
   Signature: Blob,
   PublicKey: Blob,
@@ -68,7 +69,7 @@ export class PaymentChannelClaim extends transaction('PaymentChannelClaim', {
     return channelOf(this)?.diffType === 'DeletedNode';
   }
 
-  /** What was paid out this time. */
+  /** The amount that this claim has paid. */
   get ClaimedAmount(): AmountValue | undefined {
     const { fields, PreviousFields } = channelOf(this) ?? {};
     const [after, before] = [parseDecimal(fields?.Balance), parseDecimal(PreviousFields?.Balance)];
@@ -88,7 +89,7 @@ export const PaymentChannelClaimInfo: Explanation<PaymentChannelClaim> = {
         }),
     item.IsChannelClosed ? line('events.thePaymentChannelWillBeClosed') : undefined,
   ],
-  // It had left the channel's owner long before.
+  // The amount left the owner's account when the channel was filled.
   factor: ({ ClaimedAmount }) => [factor(ClaimedAmount, 'NO_EFFECT')],
 };
 

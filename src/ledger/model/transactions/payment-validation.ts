@@ -1,5 +1,5 @@
 /**
- * What speaks against a payment before it is signed.
+ * Checks before a payment is signed.
  */
 import { Localize } from '#/base/localize';
 import type { Validation } from '#/ledger/model/family';
@@ -12,20 +12,20 @@ import { checkLineBalance, checkNativeBalance, exceeds, fetchLine, isEntered } f
 
 export const PaymentValidation: Validation<Payment> = async (payment) => {
   const { Account = '', SendMax, Paths } = payment;
-  // The ledger has found them for this amount and this sender.
+  // The ledger has found these paths for this sender and amount, so the sender can pay.
   if (Paths) return;
   const amount = await checkDelivery(payment);
   await checkSender(SendMax ?? amount, Account);
 };
 
-/** Rejects what can't arrive, whatever the sender pays with. Gives the amount. */
+/** Rejects if the amount can't arrive, whatever asset the sender pays with. Returns the amount otherwise. */
 export async function checkDelivery({ Account = '', Destination = '', Amount }: Payment): Promise<AmountValue> {
   if (!isEntered(Amount)) throw new Error(Localize.t('send.pleaseEnterAmount'));
   await checkReceiver(Amount, Account, Destination);
   return Amount;
 }
 
-/** A token needs room on the receiver's line. Its issuer always takes it back. */
+/** The receiver's trust line must have room for the tokens. An issuer can always receive its own tokens. */
 async function checkReceiver({ issuer, currency, value }: AmountValue, sender: string, receiver: string) {
   if (!issuer || issuer === receiver) return;
   const line = await LedgerService.getFilteredAccountLine(receiver, { issuer, currency }).catch((cause) => {
@@ -47,7 +47,7 @@ async function checkReceiver({ issuer, currency, value }: AmountValue, sender: s
 
 async function checkSender({ issuer, currency, value }: AmountValue, sender: string) {
   if (currency === getNativeAsset() && !issuer) return checkNativeBalance(sender, value);
-  // Its own tokens cost the sender nothing. As the most to spend, they stand for those of any issuer.
+  // An issuer can always pay with its own tokens. In `SendMax`, the sender's address means any issuer.
   if (!issuer || issuer === sender) return;
   const line = await fetchLine(sender, { issuer, currency });
   if (!line) return;

@@ -1,5 +1,5 @@
 /**
- * Moves an amount to another account, in the same currency or by exchanging it on the way.
+ * Moves an amount to another account. The sender may pay with another currency, which is exchanged on the way.
  */
 import { Localize } from '#/base/localize';
 import { type Explanation, factor, line } from '#/ledger/model/explanation';
@@ -28,7 +28,7 @@ export const PaymentInfo: Explanation<Payment> = {
   label(item, viewer) {
     const { DEC, INC } = item.BalanceChange(viewer);
     if (hasSwapped(item, viewer)) return Localize.t('events.exchangedAssets');
-    // Neither has changed, or the tokens only passed through the viewer.
+    // The viewer's balance hasn't changed, or the tokens only passed through the viewer's account.
     if (DEC.length > 0 === INC.length > 0) return Localize.t('global.payment');
     return Localize.t(INC.length > 0 ? 'events.paymentReceived' : 'events.paymentSent');
   },
@@ -43,7 +43,7 @@ export const PaymentInfo: Explanation<Payment> = {
 
   end: ({ Destination, DestinationTag }) => ({ address: Destination, tag: DestinationTag }),
 
-  // Whoever looks may have nothing to do with it.
+  // The viewer may be neither the sender nor the receiver.
   through: ({ Account, Destination, Meta }, viewer) =>
     viewer === Account || viewer === Destination || !Meta.touches(viewer) ? undefined : { address: viewer },
 

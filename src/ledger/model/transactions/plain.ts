@@ -1,5 +1,5 @@
 /**
- * Types that are told by their fields alone. What else there is to say of them stands in their row of the table.
+ * Transaction types that only have fields. Their explanations are in the table in `index.ts`.
  */
 import { textOf } from '#/base/unknown';
 import {
@@ -36,7 +36,7 @@ export class OracleSet extends transaction('OracleSet', {
   OracleDocumentID: UInt32,
   Provider: Hex,
   URI: Blob,
-  /** In seconds since 1970, unlike all other times of the ledger. */
+  /** In seconds since 1970, unlike all other times in the ledger. */
   LastUpdateTime: UInt32,
   AssetClass: Hex,
   PriceDataSeries,
@@ -49,10 +49,10 @@ export class MPTokenIssuanceCreate extends transaction('MPTokenIssuanceCreate', 
   TransferFee,
   MaximumAmount: STString,
   MPTokenMetadata: Blob,
-  /** Of the permissioned domain whose members may hold it. */
+  /** The id of a permissioned domain. Only its members may hold the token. */
   DomainID: Hash256,
 }) {
-  /** Known once the tokens can be issued, from nodes that tell it. */
+  /** `undefined` until the token exists. Some nodes don't send it. */
   get MPTokenIssuanceID(): string | undefined {
     return textOf(this._meta.mpt_issuance_id);
   }

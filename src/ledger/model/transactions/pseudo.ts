@@ -1,5 +1,5 @@
 /**
- * What is signed like a transaction and never submitted: a proof of who one is, and a claim on a payment channel.
+ * Requests to sign that are never submitted: a sign-in, which proves who the user is, and a claim on a payment channel.
  */
 import { Amount, Hash256 } from '#/ledger/model/fields';
 import { pseudoTransaction } from '#/ledger/model/transaction';

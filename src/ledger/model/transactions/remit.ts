@@ -1,5 +1,5 @@
 /**
- * Several amounts and tokens for one destination.
+ * Sends several amounts and tokens to one receiver.
  */
 import { type Explanation, line } from '#/ledger/model/explanation';
 import { AccountID, Amounts, Blob, Hash256, STArray, STObject, UInt32 } from '#/ledger/model/fields';

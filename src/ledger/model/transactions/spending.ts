@@ -1,5 +1,5 @@
 /**
- * Whether an account has what a transaction would spend.
+ * Checks whether an account has enough to spend.
  */
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
@@ -16,7 +16,7 @@ export const isEntered = (amount: AmountValue | undefined): amount is AmountValu
 
 export const exceeds = (value: string, limit: string): boolean => new BigNumber(value).isGreaterThan(limit);
 
-/** Rejects when the account can spend less of the native asset. */
+/** Rejects if the account can't spend this much of the native asset. */
 export async function checkNativeBalance(account: string, value: string): Promise<void> {
   const spendable = await LedgerService.getAccountAvailableBalance(account).catch((cause) => {
     throw new Error(Localize.t('account.unableGetAccountInfo'), { cause });
@@ -24,7 +24,9 @@ export async function checkNativeBalance(account: string, value: string): Promis
   if (exceeds(value, spendable)) throw insufficient(spendable, getNativeAsset());
 }
 
-/** The spender's line. When the node doesn't tell, it counts as none: the ledger has the last word. */
+/**
+ * Returns the spender's trust line. If the node doesn't answer, the result is `undefined`, and the ledger will decide.
+ */
 export async function fetchLine(
   account: string,
   token: { issuer: string; currency: string },
@@ -36,7 +38,7 @@ export async function fetchLine(
   }
 }
 
-/** Throws when less can be spent of the line, seen from the spender. */
+/** Throws if the spender can't spend this much of the token. */
 export function checkLineBalance(line: LineRecord, value: string): void {
   const spendable = spendableOf(line);
   if (exceeds(value, spendable)) throw insufficient(spendable, NormalizeCurrencyCode(line.currency));

@@ -1,12 +1,12 @@
 /**
- * Sets numbers aside, under which transactions can be sent out of turn.
+ * Reserves sequence numbers, so that transactions can be sent with them later.
  */
 import { type Explanation, line } from '#/ledger/model/explanation';
 import { UInt32 } from '#/ledger/model/fields';
 import { transaction } from '#/ledger/model/transaction';
 
 export class TicketCreate extends transaction('TicketCreate', { TicketCount: UInt32 }) {
-  /** Known once the tickets are there. */
+  /** Empty until the tickets exist. */
   get TicketsSequence(): number[] {
     return this.Meta.parseTicketSequences();
   }

@@ -29,7 +29,7 @@ test.each([
   ['a new limit', {}, '7', [owned(1, 1), line('ModifiedNode', newLimit)], 'Token Updated', 'Incoming TrustLine added'],
   ['a freeze', {}, '0', [owned(1, 1), line('ModifiedNode', { Flags: 0 })], 'Token Updated', 'Token Updated'],
   ['a first freeze', {}, '0', [owned(1, 2), line('ModifiedNode', { Flags: 0 })], 'Token Updated', 'Token Updated'],
-  // The ticket that was used no longer counts as owned.
+  // The used ticket doesn't count as an owned object any more.
   ['a ticket', { TicketSequence: 5 }, '7', [owned(2, 1), line('ModifiedNode')], 'Token Updated', 'Token Updated'],
   [
     'a ticket',
@@ -39,7 +39,7 @@ test.each([
     'Added a token',
     'Incoming TrustLine added',
   ],
-  // An issuer lets somebody hold its tokens.
+  // The issuer allows somebody to hold its tokens.
   ['a right in advance', { Flags: 0x10000 }, '0', [owned(0, 1), line('CreatedNode')], 'Token Updated', 'Token Updated'],
 ])('with %s %j and limit %s', (_, tx, value, AffectedNodes, own, others) => {
   const LimitAmount = { currency: 'USD', issuer, value };
@@ -63,7 +63,7 @@ test.each([
   ['no line', undefined, '7', {}, 'INC'],
   ['no line', undefined, '0', { Flags: 0x10000 }, undefined],
   ['an empty line', {}, '7', {}, undefined],
-  // The line says nothing out of the ordinary already.
+  // The trust line has only default settings already.
   ['an empty line', {}, '0', {}, 'DEC'],
   ['an empty line', {}, '0', { Flags: 0x40000 }, undefined],
   ['an empty line', {}, '0', { QualityIn: 5 }, undefined],

@@ -1,5 +1,5 @@
 /**
- * How much of a token an account is willing to hold, and what may be done with it.
+ * Changes how much of a token an account may hold, and the settings of that trust line.
  */
 import { Localize } from '#/base/localize';
 import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
@@ -25,17 +25,20 @@ export class TrustSet extends transaction('TrustSet', {
     return this.LimitAmount?.issuer;
   }
 
-  /** As decimal text: it may have more digits than a number holds. */
+  /** A decimal text, because a number may have too few digits. */
   get Limit(): string | undefined {
     return this.LimitAmount?.value;
   }
 
-  /** Whether the sender's line comes or goes. A freeze is neither, though a line with flags counts as owned. */
+  /**
+   * Tells whether the sender's trust line is new or removed. A freeze is neither, although it may change the number of
+   * owned objects.
+   */
   get LineChange(): OperationActions | undefined {
     if (this.Meta.nodes.length === 0) return plannedChange(this);
     if (!this.ChangesLimit) return undefined;
     const { action, value = 0 } = this.OwnerCountChange() ?? {};
-    // A used ticket counts no longer, whatever became of the line.
+    // A used ticket reduces the number of owned objects by one.
     const lines = (action === 'DEC' ? -value : value) + (this.TicketSequence ? 1 : 0);
     if (lines === 0) return undefined;
     return lines > 0 ? 'INC' : 'DEC';
@@ -45,7 +48,7 @@ export class TrustSet extends transaction('TrustSet', {
     return this.Meta.nodes.some(
       ({ diffType, LedgerEntryType, PreviousFields }) =>
         LedgerEntryType === 'RippleState' &&
-        // An issuer that authorises a holder in advance makes a line without a limit.
+        // If an issuer authorises a holder in advance, the new line has no limit.
         (diffType === 'CreatedNode'
           ? Number(this.Limit) !== 0
           : diffType === 'DeletedNode' || 'LowLimit' in PreviousFields || 'HighLimit' in PreviousFields),
@@ -53,7 +56,7 @@ export class TrustSet extends transaction('TrustSet', {
   }
 }
 
-/** Until a ledger tells, the app's own record of the sender does. */
+/** Predicts the change from the stored data of the sender, as long as the transaction isn't in a ledger. */
 function plannedChange(item: TrustSet): OperationActions | undefined {
   const isWanted = parseDecimal(item.Limit)?.gt(0);
   if (!item.Account || isWanted === undefined) return undefined;
@@ -69,7 +72,10 @@ function plannedChange(item: TrustSet): OperationActions | undefined {
 const { tfSetNoRipple, tfClearNoRipple, tfSetFreeze, tfClearFreeze } = transactionFlags.TrustSet;
 const WHOLE = 1_000_000_000;
 
-/** The ledger keeps no line that is empty and on which nothing is out of the ordinary. */
+/**
+ * The ledger deletes a trust line that is empty and has only default settings. Returns `true` if this would be such a
+ * line.
+ */
 function becomesPlain(line: TrustLine, { _tx, QualityIn, QualityOut }: TrustSet, ripplesByDefault: boolean): boolean {
   const after = (set: number, clear: number, before: boolean) =>
     (Number(_tx.Flags) & set) !== 0 || (before && (Number(_tx.Flags) & clear) === 0);

@@ -1,5 +1,5 @@
 /**
- * Tokens that name something outside the ledger by its URI. They are offered and bought without an order book.
+ * Transactions for URI tokens. Each of them has the address of its content, and is traded without an order book.
  */
 import { Localize } from '#/base/localize';
 import { type AssetDetails, type Explanation, type Factor, factor, line } from '#/ledger/model/explanation';
@@ -15,7 +15,7 @@ export class URITokenMint extends transaction('URITokenMint', {
   Destination: AccountID,
   Amount,
 }) {
-  /** Only the metadata of a successful mint tells it. */
+  /** Only the metadata of a successful transaction contains it. */
   get URITokenID(): string | undefined {
     const token = this.Meta.nodes.findLast(
       ({ diffType, LedgerEntryType }) => diffType === 'CreatedNode' && LedgerEntryType === 'URIToken',
@@ -51,7 +51,7 @@ export class URITokenBuy extends transaction('URITokenBuy', { URITokenID: Hash25
 export const URITokenBuyInfo: Explanation<URITokenBuy> = {
   label: 'events.buyURIToken',
   lines: (item) => [
-    // Before it is in a ledger, and when it failed, nothing was paid.
+    // If the transaction isn't in a ledger or has failed, nothing was paid.
     line(item.TransactionResult.success ? 'events.uriTokenBuyExplain' : 'events.uriTokenOfferBuyExplain', {
       address: item.Account,
       amount: item.Amount?.value,
@@ -95,7 +95,7 @@ export const URITokenCancelSellOfferInfo: Explanation<URITokenCancelSellOffer> =
   assets: tokenOf,
 };
 
-/** Nobody is going to pay when the offer failed. */
+/** If the offer has failed, nobody will pay. */
 function salePrice(
   item: BaseTransaction & { Amount?: AmountValue; Destination?: string },
   viewer: string,

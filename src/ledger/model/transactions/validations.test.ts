@@ -1,6 +1,6 @@
 /**
- * Every reason for which a transaction isn't signed, and beside it the nearest one that is. The node knows two holders
- * of a token, who can each spend 9 XRP.
+ * Has an example for each reason why a transaction can't be signed, next to a similar one that can. The node has two
+ * holders of a token, who can each spend 9 XRP.
  */
 import { beforeAll, expect, test, vi } from 'vitest';
 import { ValidationFactory } from '#/ledger/model/factory';
@@ -25,7 +25,7 @@ const usd = (value: string, by = issuer) => ({ currency: 'USD', issuer: by, valu
 const SIDE_OF_HOLDER = 0x10000;
 const FROZEN_BY_ISSUER = 0x800000;
 
-/** What alice or bob hold of the issuer's dollars. */
+/** The trust line between alice or bob and the issuer of the dollars. */
 const line = (holder: string, balance: string, limit: string, flags = 0) => ({
   Balance: usd(balance, 'rrrrrrrrrrrrrrrrrrrrBZbvji'),
   Flags: SIDE_OF_HOLDER | flags,
@@ -41,7 +41,7 @@ const holding = (...lines: ReturnType<typeof line>[]): Answers => ({
   },
 });
 
-/** Of alice's dollars. */
+/** An escrow with some of alice's dollars. */
 const locked = (value: string) =>
   holding(
     { ...line(alice, '10.5', '100'), LockedBalance: usd(value) } as ReturnType<typeof line>,
@@ -56,7 +56,7 @@ const node: Answers = {
   ...holding(line(alice, '10.5', '100'), line(bob, '60', '100')),
 };
 
-/** Of bob's account only. */
+/** These answers are for bob's account only. */
 const forBob = (answer: Json): Answers => ({
   account_info: (request) => (request.account === bob ? answer : { account_data: account }),
 });
@@ -65,7 +65,7 @@ const pay = (json: Json) => new Payment({ Account: alice, Destination: bob, ...j
 const write = (SendMax: unknown) => new CheckCreate({ Account: alice, Destination: bob, SendMax });
 const remove = (json: Json = {}) => new AccountDelete({ Account: alice, Destination: bob, ...json });
 
-/** Bob's check for alice. */
+/** A check from bob to alice. */
 function about<Item extends CheckCash | CheckCancel>(item: Item, check: Json | undefined = {}): Item {
   item.Check = new CheckCreate({ Account: bob, Destination: alice, SendMax: usd('10'), ...check });
   return item;
@@ -78,7 +78,7 @@ const noLine = 'does not have a TrustLine';
 const beyondCheck = 'Insufficient amount, cashable amount:  10 USD';
 const offline = 'please make sure you are connected';
 
-/** Busy nodes are asked again, here without a pause. */
+/** If a node is busy, the request is repeated; here without a pause. */
 vi.mock('#/platform/growing-pause', () => ({ growingPause: () => 0 }));
 
 beforeAll(async () => {

@@ -1,20 +1,20 @@
 /**
- * How values stand in the sentences about a transaction.
+ * Prepares values for the sentences about a transaction.
  */
 import { readable, term } from '#/base/foreign-text';
 import { HexEncoding } from '#/base/strings';
 import type { AmountValue } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 
-/** A multi-purpose token has no other name than its id. */
+/** The only name of a multi-purpose token is its id. */
 export const amountWords = (amount: AmountValue | undefined) => ({
   amount: amount?.value,
   currency: amount?.mpt_issuance_id ?? NormalizeCurrencyCode(amount?.currency),
 });
 
 /**
- * Text of any script, without blanks or line breaks, else the digits: strangers write it, and could add sentences of their
- * own.
+ * Returns readable text if it is a single word of any script, and hexadecimal digits otherwise. Strangers write these
+ * texts, and could add sentences of their own.
  */
 export function readableHex(hex: string): string {
   const text = HexEncoding.toUTF8(hex);
