@@ -1,5 +1,5 @@
 /**
- * The running app itself: which build it is, its window, its end.
+ * The running app itself: its version, its window and its end.
  */
 import { Platform } from 'react-native';
 import { AppUtilsModule } from '#/platform/modules/app-utils';
@@ -12,7 +12,7 @@ export function GetAppBuildNumber(): number {
   return AppUtilsModule.buildNumber;
 }
 
-/** Version and build number, as in "1.0.0.1". */
+/** Returns the version with the build number, such as "1.0.0.1". */
 export function GetAppReadableVersion(): string {
   return `${GetAppVersionCode()}.${GetAppBuildNumber()}`;
 }
@@ -23,7 +23,7 @@ export function IsDebugBuild(): boolean {
 
 export const CanBeFlagSecure = (): boolean => Platform.OS === 'android' && AppUtilsModule.canBeFlagSecure;
 
-/** Whether screenshots and the preview of the task switcher are blocked. */
+/** Tells whether screenshots and the preview in the task switcher are blocked. */
 export async function IsFlagSecure(): Promise<boolean> {
   return Platform.OS === 'android' && AppUtilsModule.isFlagSecure();
 }

@@ -1,5 +1,5 @@
 /**
- * The thin modules over the phone's native ones: what they add, and what their callers rely on.
+ * Tests of the small modules that connect the app to the phone's own ones.
  */
 import { DeviceEventEmitter, PixelRatio, Platform } from 'react-native';
 import { afterEach, expect, test, vi } from 'vitest';

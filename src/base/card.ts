@@ -1,5 +1,6 @@
 /**
- * The bridge to the card SDK. A session is opened before a card is read and closed when the screen is done with it.
+ * Connects the app to the card reader. Open a session before you read a card, and close it when the screen doesn't need
+ * it any more.
  */
 import { DeviceEventEmitter, type EmitterSubscription, Platform } from 'react-native';
 import { type Card, type CardSdk, type CardWallet, RNTangemSdk, simulateCards } from '#/platform/modules/card-sdk';
@@ -37,7 +38,7 @@ export const AttestationStatus = {
 
 type Options<Name extends keyof CardSdk> = Parameters<CardSdk[Name]>[0];
 
-/** Cards that are waited for, or whose result is on its way to whoever has asked. */
+/** Commands for which people must hold a card to the phone, or whose result is being returned. */
 const asked = new Set<Promise<unknown>>();
 
 export const isCardAsked = (): boolean => asked.size > 0;
@@ -46,7 +47,7 @@ export async function whenCardsAreFree(): Promise<void> {
   await Promise.allSettled(asked);
 }
 
-/** For what belongs to a command: until it has ended, the card counts as asked. */
+/** Counts everything that belongs to one command: `isCardAsked` returns `true` until `work` has ended. */
 export async function askCard<Result>(work: () => Promise<Result>): Promise<Result> {
   const answer = work();
   asked.add(answer);
@@ -58,7 +59,10 @@ export async function askCard<Result>(work: () => Promise<Result>): Promise<Resu
 }
 
 export const TangemSdk = {
-  /** "NFCStateChange" tells whether the card reader is on. iPhones have no such event, and no subscription then. */
+  /**
+   * "NFCStateChange" tells when the card reader is turned on or off. iPhones don't have this event, so nothing is added
+   * there.
+   */
   addListener(
     event: 'NFCStateChange',
     handler: (state: { enabled: boolean }) => void,
@@ -73,7 +77,7 @@ export const TangemSdk = {
   createWallet: (options: Options<'createWallet'>) => askCard(() => RNTangemSdk.createWallet(options)),
   purgeWallet: (options: Options<'purgeWallet'>) => askCard(() => RNTangemSdk.purgeWallet(options)),
 
-  /** Takes the derivation path as `hdPath` too. */
+  /** The path may also be called `hdPath`. */
   sign({ hdPath, ...options }: Options<'sign'> & { hdPath?: string }) {
     return askCard(() => RNTangemSdk.sign(hdPath === undefined ? options : { ...options, derivationPath: hdPath }));
   },

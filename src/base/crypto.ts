@@ -1,5 +1,5 @@
 /**
- * Digests of texts, as lower-case hex.
+ * Hashes of texts, as lower-case hexadecimal.
  */
 import { CryptoModule } from '#/platform/modules/crypto';
 

@@ -1,5 +1,5 @@
 /**
- * Facts about the phone. What one system doesn't have answers a fixed value there.
+ * Facts about the phone. Where a system doesn't have a value, the result is fixed.
  */
 import { PixelRatio, Platform } from 'react-native';
 import { type DeviceLocaleSettings, DeviceUtilsModule } from '#/platform/modules/device-utils';
@@ -7,7 +7,7 @@ import { UniqueIdProviderModule } from '#/platform/modules/unique-id-provider';
 
 export type { DeviceLocaleSettings };
 
-/** Stays the same for the life of the installation: the stored passcode depends on it. */
+/** Stays the same until the app is removed. The stored passcode depends on it. */
 export function GetDeviceUniqueId(): string {
   return UniqueIdProviderModule.getDeviceUniqueId();
 }
@@ -20,7 +20,7 @@ export async function IsDeviceJailBroken(): Promise<boolean> {
   return Platform.OS === 'ios' && DeviceUtilsModule.isJailBroken();
 }
 
-/** A name of the IANA time-zone database. */
+/** Returns a name from the IANA time zone database. */
 export function GetDeviceTimeZone(): Promise<string> {
   return DeviceUtilsModule.getTimeZone();
 }
@@ -41,7 +41,7 @@ export function GetDeviceOSVersion(): string {
   return DeviceUtilsModule.osVersion;
 }
 
-/** Seconds on a clock that no one can stop. A value below an earlier one means that the device was restarted. */
+/** Seconds on a clock that nobody can set. If the value is lower than before, the device was restarted. */
 export async function GetElapsedRealtime(): Promise<number> {
   try {
     return Number(await DeviceUtilsModule.getElapsedRealtime());
@@ -50,7 +50,7 @@ export async function GetElapsedRealtime(): Promise<number> {
   }
 }
 
-/** What the system covers at the top and bottom of the screen, in layout points. */
+/** The heights that the system covers at the top and bottom of the screen, in layout points. */
 export function GetLayoutInsets(): { top: number; bottom: number } {
   return DeviceUtilsModule.layoutInsets;
 }
@@ -63,7 +63,7 @@ export function HasTopNotch(): boolean {
   return Platform.OS === 'ios' && GetLayoutInsets().top > 20;
 }
 
-/** How much the icons of the tab bar are scaled there. */
+/** The scale for icons in the tab bar. */
 export function GetBottomTabScale(factor?: number): number {
   if (Platform.OS !== 'ios') return 0;
   const ratio = PixelRatio.get();

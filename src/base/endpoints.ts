@@ -1,12 +1,12 @@
 /**
- * Every address by which the app reaches its maker's servers.
+ * The addresses of all servers that belong to the app's maker.
  */
 import { settings } from './settings';
 
-/** Host name in shared links, which begin "https://" + host + "/detect/". */
+/** The host name in shared links, which begin with "https://" + host + "/detect/". */
 export const HOSTNAME = settings.webHost;
 
-/** Base address of the backend's API; every request goes to a path of `Endpoints` below it. */
+/** The address of the backend. The paths in `Endpoints` are below it. */
 export const ApiUrl = settings.apiUrl;
 
 const origins = [settings.pagesUrl, settings.apiUrl].map((url) => new URL(url).origin);
@@ -22,8 +22,8 @@ export function isOwnPicture(address: string): boolean {
 }
 
 /**
- * Whether the maker's own servers answer at this address of a ledger node. A deployment may name public ones in their place:
- * they needn't know whose device asks.
+ * `true` if the ledger node at this address belongs to the app's maker. A deployment may name public nodes instead,
+ * which needn't know whose device sends the requests.
  */
 export function isOwnNode(address: string): boolean {
   if (!URL.canParse(address)) return false;
@@ -33,7 +33,7 @@ export function isOwnNode(address: string): boolean {
 
 const isOwnHost = (name: string) => name === settings.webHost || name.endsWith(`.${settings.webHost}`);
 
-/** A `{name}` in a path stands for the request's parameter of that name. */
+/** `{name}` in a path is replaced by the parameter with that name. */
 export const Endpoints = {
   Ping: '/v1/app/ping',
   AddUser: '/v1/app/add-user',
@@ -68,7 +68,7 @@ export const Endpoints = {
   MultiAccountNativeInfo: '/v1/app/multi-account-info',
 } as const;
 
-/** Pages that the app opens or shows; most callers add "/" and the current locale. */
+/** Pages that the app opens. Most callers add "/" and the present language. */
 export const WebLinks = {
   TermOfUseURL: `${settings.pagesUrl}/app/webviews/tos-privacy`,
   CreditsURL: `${settings.pagesUrl}/app/webviews/credits`,

@@ -1,23 +1,23 @@
 /**
- * Kinds of accounts, biometrics and networks. The values are stored in the database: they never change.
+ * The types of accounts, biometrics and networks. Never change their values, because they are stored in the database.
  */
 
 export const AccountTypes = {
   Regular: 'Regular',
-  /** The key lives on a card. */
+  /** The key is on a card. */
   Tangem: 'Tangem',
 } as const;
 export type AccountTypes = (typeof AccountTypes)[keyof typeof AccountTypes];
 
-/** How an account's secret is protected. */
+/** How the secret of an account is protected. */
 export const EncryptionLevels = {
   /** On a card. */
   Physical: 'Physical',
-  /** In a vault with a passphrase of its own. */
+  /** In a vault with its own password. */
   Passphrase: 'Passphrase',
   /** In a vault that opens with the app's passcode. */
   Passcode: 'Passcode',
-  /** The app holds no secret. */
+  /** The app has no secret for this account. */
   None: 'None',
 } as const;
 export type EncryptionLevels = (typeof EncryptionLevels)[keyof typeof EncryptionLevels];
@@ -44,7 +44,7 @@ export const NetworkType = {
 } as const;
 export type NetworkType = (typeof NetworkType)[keyof typeof NetworkType];
 
-/** How the backend's list of networks and nodes may differ from the stored one. */
+/** The possible differences between the backend's list of networks and the stored one. */
 export const NetworkRailsChangesType = {
   AddedNetwork: 'AddedNetwork',
   RemovedNetwork: 'RemovedNetwork',

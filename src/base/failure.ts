@@ -1,10 +1,10 @@
 /**
- * What people read about a failure. The log has the rest.
+ * Error messages for people. The log has the details.
  */
 import { ErrorMessages } from './constants/error-messages';
 import { LoggerService } from './logger';
 
-/** The language's own errors, a failed fetch among them, and answers quoted as JSON say nothing to people. */
+/** Errors of the programming language, failed requests and quoted JSON mean nothing to people. */
 const isTechnical = (failure: unknown, text: string) =>
   failure instanceof TypeError ||
   failure instanceof SyntaxError ||
@@ -12,7 +12,7 @@ const isTechnical = (failure: unknown, text: string) =>
   failure instanceof ReferenceError ||
   /[{}]/.test(text);
 
-/** Always a sentence. */
+/** Always returns a complete sentence. */
 export function describeFailure(failure: unknown): string {
   const text = LoggerService.normalizeError(failure);
   return isTechnical(failure, text) ? ErrorMessages.default : text;

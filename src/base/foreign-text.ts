@@ -1,16 +1,18 @@
 /**
- * Texts that strangers have written, made safe to be read beside the wallet's own. They can't turn the reading direction
- * around, hide anything, or take more room than they are given.
+ * Makes texts of strangers safe to be shown next to the wallet's own. Afterwards they can't change the reading
+ * direction, hide anything, or take more space than they should.
  */
 
-/** What can't be seen, but for the marks that join letters or choose their look: scripts and emoji need those. */
+/**
+ * Invisible characters, except those that join letters or change their shape, because some scripts and emoji need them.
+ */
 const invisible = /(?!\u200c|\u200d|[\ufe00-\ufe0f])[\p{Default_Ignorable_Code_Point}\ufff9-\ufffb]/gu;
-/** Two signs of other kinds look like a blank, too: an empty cell of Braille, and an empty note. */
+/** Characters that look like a space. This includes an empty Braille cell and an empty musical note. */
 const blank = /(?!\n)[\p{Cc}\u2800\u{1d159}]/gu;
-/** No language needs more on one letter. */
+/** More than four marks on one letter. No language needs them. */
 const towers = /(\p{M}{4})\p{M}+/gu;
 
-/** All of it, for what must be read in full. */
+/** Keeps the whole text, for texts that people must read completely. */
 export const readable = (text: string): string =>
   text
     .replace(/\r\n?|[\u2028\u2029]/g, '\n')
@@ -18,16 +20,16 @@ export const readable = (text: string): string =>
     .replace(blank, ' ')
     .replace(towers, '$1');
 
-/** Letters of the longest texts that make sense. */
+/** The longest text that is useful, in characters. */
 const LONGEST_TEXT = 10_000;
 const LONGEST_NAME = 100;
 
-/** As much of it as somebody would read. */
+/** Cuts off what nobody would read. */
 export const readableText = (text: string): string => readable(text.slice(0, LONGEST_TEXT));
 
-/** One line. */
+/** Returns a single line. */
 export function readableName(text: string): string {
-  // What is too long by far isn't even looked through.
+  // The rest of a very long text isn't even checked.
   const name = readable(text.slice(0, 10 * LONGEST_NAME))
     .replace(/\s+/g, ' ')
     .trim();
@@ -35,31 +37,33 @@ export function readableName(text: string): string {
 }
 
 /**
- * For the wallet's own sentences, errors among them: they repeat a stranger's text only if it looks like the name of a field,
- * an id or a number. With any other one, a stranger could go on in the wallet's voice.
+ * For the wallet's own sentences, including errors. It only returns the text if it looks like the name of a field, an
+ * id or a number. With any other text, strangers could add sentences that look like the wallet's own.
  */
 export function term(text: unknown): string {
   const found = String(text);
   return /^([\w.:-]{0,48}|[\da-f]{0,66}|[-+\d.,]{0,40}(e[-+]?\d{1,9})?)$/i.test(found) ? found : '…';
 }
 
-/** Around what is quoted, in any language. An apostrophe inside a word is none. */
+/** The quotation marks of all languages. An apostrophe inside a word isn't one. */
 const quotationMarks =
   /["\u201c-\u201f\u00ab\u00bb\u2039\u203a\u300c-\u300f\uff02]|(?<!\p{L})['\u2018-\u201b]|['\u2018-\u201b](?!\p{L})/gu;
 
-/** For between quotation marks: it can't close them. */
+/** For a text between quotation marks. The result can't contain a closing one. */
 export const quotation = (text: string): string => readableName(text).replace(quotationMarks, '');
 
-/** What somebody else tells people, as such. A single word needs no marks. */
+/** Shows that a text was written by somebody else. A single word needs no quotation marks. */
 export function quote(text: string): string {
   const words = quotation(text);
   return words === term(words) ? words : `“${words}”`;
 }
 
-/** Begins the name of a token that passes itself off as the native asset. */
+/** The beginning of the name for a token that imitates the native asset. */
 export const IMITATION = 'Fake';
 
-/** What looks like a letter of the Latin script. The names of native assets are imitated with the rarest of scripts. */
+/**
+ * Letters of other scripts that look like Latin ones. The names of native assets are imitated with very rare scripts.
+ */
 const lookAlikes: Record<string, string> = {
   a: 'αаɑᴀꭺꓮⲁᗩ',
   b: 'βвь',
@@ -80,7 +84,10 @@ const lookAlikes: Record<string, string> = {
   y: 'υуγⲩ',
 };
 
-/** Where the letters in filled boxes and those of flags begin. No normal form turns them into plain ones. */
+/**
+ * The first codes of three alphabets: letters in filled boxes and letters of flags. Unicode doesn't convert them to
+ * plain letters.
+ */
 const alphabets = [0x1f150, 0x1f170, 0x1f1e6];
 
 const latin = new Map([
@@ -91,8 +98,8 @@ const latin = new Map([
 ]);
 
 /**
- * Only what the eye reads: neither the script of the letters nor signs around and on them make another name. Without letters,
- * the signs are the name, whatever their colour or form.
+ * Reduces a text to what people see. The script of the letters and signs around them make no difference. If there are
+ * no letters, the signs themselves count, whatever their colour or shape.
  */
 function skeleton(text: string): string {
   const letters = [...readable(text).normalize('NFKD').toLowerCase()]

@@ -1,12 +1,14 @@
 /**
- * A search that forgives wrong letters.
+ * A search that accepts typing errors.
  */
 import Fuse, { type IFuseOptions } from 'fuse.js';
 import { type Names, searchable } from './search';
 
 export type Fuzziness = Pick<IFuseOptions<unknown>, 'threshold' | 'ignoreLocation' | 'minMatchCharLength'>;
 
-/** The items, in their order, in whose names the text stands with no more wrong letters than allowed. */
+/**
+ * Returns the items whose names contain the text with no more wrong letters than allowed. Their order stays the same.
+ */
 export function findRoughly<Item>(
   items: readonly Item[],
   text: string,

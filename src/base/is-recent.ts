@@ -1,5 +1,5 @@
 /**
- * Whether something is still good for use. An age below 0 comes from a wrong clock, and tells nothing: without this rule,
- * what was fetched with it would stay for years.
+ * Tells whether a stored value is still new enough. If its age is negative, the clock was wrong when it was stored, so
+ * it isn't used: it might otherwise stay for years.
  */
 export const isRecent = (age: number, lifetime: number): boolean => age >= 0 && age <= lifetime;

@@ -1,20 +1,20 @@
 /**
- * A few texts kept outside the database: they outlive a wipe of it.
+ * A few texts outside the database. They are kept when the database is deleted.
  */
 import { SharedPreferencesModule } from '#/platform/modules/shared-preferences';
 
 const keys = {
-  /** "YES" once the send flow has explained memos. */
+  /** "YES" if the Send screen has explained memos. */
   DISPLAYED_MEMO_ALERT: 'DISPLAYED_MEMO_ALERT',
-  /** The app's version at the last start. */
+  /** The version of the app at its last start. */
   LATEST_VERSION_CODE: 'LATEST_VERSION_CODE',
-  /** The store's version that the user has declined. */
+  /** The newer version that the user has declined. */
   UPDATE_IGNORE_VERSION_CODE: 'UPDATE_IGNORE_VERSION_CODE',
-  /** The message of the Kiplet directory that the user has put away. */
+  /** The message in the list of Kiplets that the user has closed. */
   KIPLET_STORE_IGNORE_MESSAGE_ID: 'KIPLET_STORE_IGNORE_MESSAGE_ID',
-  /** "true" or "false": the experimental home screen. */
+  /** "true" or "false": whether people use the experimental home screen. */
   EXPERIMENTAL_SIMPLICITY_UI: 'EXPERIMENTAL_SIMPLICITY_UI',
-  /** What was signed for others, and who hasn't heard of it yet. */
+  /** Requests that were signed, with reports that the backend doesn't have yet. */
   SIGNED_REQUESTS: 'SIGNED_REQUESTS',
 } as const;
 

@@ -1,5 +1,5 @@
 /**
- * The one source of randomness: for UUIDs, generated secrets and keys alike.
+ * All random values come from here: ids, new secrets and keys.
  */
 import { hexToBytes } from '@noble/hashes/utils.js';
 import { CryptoModule } from '#/platform/modules/crypto';
@@ -9,7 +9,7 @@ export function randomBytes(length: number): Uint8Array {
   return hexToBytes(CryptoModule.randomKeySync(length));
 }
 
-/** A version 4 UUID. */
+/** Returns a UUID of version 4. */
 export function randomUUID(): string {
   const bytes = randomBytes(16);
   bytes[6] = ((bytes[6] ?? 0) & 0x0f) | 0x40;

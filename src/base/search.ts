@@ -1,26 +1,26 @@
 /**
- * Names as people search for them: neither the blank that a phone's keyboard leaves behind a word nor a language's own
- * letters keep them from what they mean.
+ * Compares names in the way that people search for them. Accents, capitals and a space after the last word make no
+ * difference.
  */
 
-/** On Latin, Greek and Cyrillic letters. In other scripts a mark makes another letter. */
+/** Only for Latin, Greek and Cyrillic letters. In other scripts, a mark changes the meaning of a letter. */
 const accents = /[\u0300-\u036f]/g;
 
-/** What a name and the text that is searched for have in common. */
+/** The common form in which names and search texts are compared. */
 export const searchable = (text: string): string =>
   text
     .normalize('NFKD')
     .replace(accents, '')
     .normalize('NFC')
     .toLowerCase()
-    // Turkish has an i without its dot, too.
+    // Turkish also has an i without a dot.
     .replaceAll('ı', 'i')
     .replace(/\s+/g, ' ')
     .trim();
 
 export type Names = readonly (string | number | undefined)[];
 
-/** Whether the text stands in one of the names. */
+/** Returns `true` if one of the names contains the text. */
 export function isIn(names: Names, text: string): boolean {
   const wanted = searchable(text);
   return names.some((name) => name !== undefined && searchable(String(name)).includes(wanted));

@@ -1,10 +1,10 @@
 /**
- * Text functions: hex, shortening, and the checks that scanned, linked and received values must pass.
+ * Converts and shortens texts, and checks values from codes, links and servers.
  */
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
 import { parseDecimal } from '#/platform/decimal';
 
-/** Reads as many whole pairs of hex digits as the text begins with. */
+/** Reads as many complete pairs of hexadecimal digits as there are at the beginning. */
 function bytesFromHex(hex: string): Uint8Array {
   const pairs = hex.match(/^(?:[0-9a-f]{2})*/i)?.[0].match(/../g) ?? [];
   return Uint8Array.from(pairs, (pair) => Number.parseInt(pair, 16));
@@ -21,7 +21,7 @@ export const HexEncoding = {
     return bytesToHex(typeof value === 'string' ? utf8ToBytes(value) : value);
   },
 
-  /** The text behind the hex, or the hex itself when its bytes aren't clean UTF-8. */
+  /** Returns the text, or the hexadecimal digits themselves if they aren't valid UTF-8. */
   toUTF8(hex: string): string {
     const text = HexEncoding.toString(hex);
     return HexEncoding.toHex(text) === hex.toLowerCase() ? text : hex;
@@ -30,21 +30,21 @@ export const HexEncoding = {
 
 export const UUIDEncoding = {
   /**
-   * Reads the text two characters at a time, its dashes too, so that a UUID gives 18 bytes instead of 16.
-   * Stored passcode hashes depend on exactly this.
+   * Reads two characters at a time, including the dashes, so a UUID gives 18 bytes instead of 16. Stored passcode
+   * hashes depend on this, so it must not change.
    */
   toHex(text: string): string {
     if (text.length % 2 !== 0) throw new Error('Must have an even number to convert to bytes');
     const bytes = new Uint8Array(text.length / 2);
     for (let i = 0; i < bytes.length; i += 1) {
-      // A leading dash reads as a minus sign; the array keeps the lowest eight bits.
+      // A dash before a digit is read as a minus sign. The array keeps the lowest eight bits.
       bytes[i] = Number.parseInt(text.slice(2 * i, 2 * i + 2), 16) || 0;
     }
     return bytesToHex(bytes);
   },
 };
 
-/** Shortens in the middle, so that both ends stay readable. */
+/** Removes the middle, so that people can read both ends. */
 export function Truncate(text: string, max: number): string {
   if (text.length <= max) return text;
   const keep = Math.max(max - 3, 0);
@@ -63,12 +63,12 @@ const patterns = {
   amount: /^(?![0.]+$)\d+(\.\d{1,15})?$/,
   hash: /^[A-F0-9]{64}$/i,
   kipletIdentifier: /^[A-Z0-9._-]+$/i,
-  /** A name that somebody's server turns into an address: "ann$pay.example". */
+  /** A payment pointer such as "ann$pay.example". A server returns the address for it. */
   payId: /^[^\s$/?#@:]*\$([a-z0-9-]+\.)+[a-z][a-z0-9-]*$/i,
   destinationTag: /^[+-]?\d+(?:[eE][+-]?\d+)?$/,
 };
 
-/** Each takes any value; only a text can pass. */
+/** Each check accepts any value, but only texts can pass. */
 function matches(pattern: RegExp): (value: unknown) => value is string {
   return (value): value is string => typeof value === 'string' && pattern.test(value);
 }
@@ -89,8 +89,8 @@ export const StringTypeCheck = {
 };
 
 /**
- * A mark that changes when the text does: its CRC-32 as a signed number. Whole UTF-16 units go in, not bytes;
- * stored marks depend on that.
+ * Returns a number that is different for different texts: the CRC-32, with a sign. It reads UTF-16 units, not bytes;
+ * stored numbers depend on that.
  */
 export function StringIdentifier(text: string): number {
   let register = -1;

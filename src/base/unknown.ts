@@ -1,11 +1,11 @@
 /**
- * The few questions by which values from outside are read, such as a node's answers: nothing of them is known before.
+ * Reads values from outside, such as the answer of a node. Nothing is known about their types.
  */
 import { isRecord } from '#/platform/is-record';
 
 export { isRecord };
 
-/** No record reads as an empty one, so that a missing part of an answer is a missing member. */
+/** Returns an empty object for any other value, so that a missing part of an answer reads like a missing member. */
 export function recordOf(value: unknown): Record<string, unknown> {
   return isRecord(value) ? value : {};
 }
@@ -18,7 +18,7 @@ export function textOf(value: unknown): string | undefined {
   return typeof value === 'string' ? value : undefined;
 }
 
-/** Some nodes write numbers as texts. */
+/** Some nodes send numbers as text. */
 export function numberOf(value: unknown): number | undefined {
   const number = typeof value === 'string' && value.trim() ? Number(value) : value;
   return typeof number === 'number' && Number.isFinite(number) ? number : undefined;

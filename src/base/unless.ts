@@ -1,4 +1,7 @@
-/** The answer, unless the signal ends first. Then it rejects with the signal's reason, and the answer touches nothing. */
+/**
+ * Resolves like `answer`, unless the signal is aborted first. In that case, it rejects with the signal's reason, and
+ * the answer is ignored.
+ */
 export async function unless<T>(signal: AbortSignal, answer: Promise<T>): Promise<T> {
   const stop = new AbortController();
   const end = new Promise<never>((_, reject) => {

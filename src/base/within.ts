@@ -1,4 +1,6 @@
-/** The answer, unless it takes longer than so many seconds. Then it rejects with the reason. */
+/**
+ * Resolves like `answer`, unless that takes longer than the given seconds. In that case, it rejects with the reason.
+ */
 export async function within<T>(seconds: number, answer: Promise<T>, reason: string): Promise<T> {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const tooLate = new Promise<never>((_, reject) => {

@@ -1,5 +1,5 @@
 /**
- * Reads numbers that people have written, in whatever format and script. What can be read in two ways has two readings:
+ * Reads numbers in the formats and scripts that people use. If a text can mean two numbers, both are returned, and
  * nothing is guessed.
  */
 
@@ -16,18 +16,18 @@ const latinSigns: Record<string, string> = {
   '＇': "'",
 };
 
-/** The digits of a script follow each other, its zero first. */
+/** The digits of a script have consecutive codes, beginning with zero. */
 function digitIn(digit: string): number {
   const code = digit.codePointAt(0) ?? 0;
   let value = 0;
   while (/\p{Nd}/u.test(String.fromCodePoint(code - value - 1))) value += 1;
-  // Some scripts have several sets, one behind the other.
+  // Some scripts have several sets of digits, one after another.
   return value % 10;
 }
 
 export const inLatinDigits = (text: string): string => text.replace(/\p{Nd}/gu, (digit) => String(digitIn(digit)));
 
-/** Digits and signs as a keyboard of the Latin script has them; nothing that can't be seen. */
+/** Converts digits and signs to those of a Latin keyboard, and removes invisible characters. */
 export const inLatinNumerals = (text: string, separator: string): string =>
   inLatinDigits(text)
     .replace(/\p{Cf}/gu, '')
@@ -35,10 +35,10 @@ export const inLatinNumerals = (text: string, separator: string): string =>
     .replaceAll('٫', separator)
     .replace(/[^\d.,]/g, (sign) => latinSigns[sign] ?? sign);
 
-/** Letters of the longest number that the ledger can hold, in groups. What is longer isn't even looked through. */
+/** The longest number that a ledger can hold, in characters and with separators. Longer texts aren't read. */
 export const LONGEST_NUMBER = 150;
 
-/** In threes, or as in India, where only commas part them: 12,34,567. */
+/** Matches groups of three digits, and the Indian form, which always has commas: 12,34,567. */
 const grouped = /^[1-9]\d{0,2}([ '.,])\d{3}(\1\d{3})*$|^[1-9]\d?(,\d\d)+,\d{3}$/;
 
 function wholeIn(text: string): string | undefined {
@@ -46,7 +46,7 @@ function wholeIn(text: string): string | undefined {
   return grouped.test(text) ? text.replace(/\D/g, '') : undefined;
 }
 
-/** A text that ends with the separator keeps its point: somebody may still be writing. */
+/** If the text ends with the separator, so does the result, because people may still be typing. */
 function fractionIn(text: string, separator: string): string | undefined {
   const [before = '', after, ...more] = text.split(separator);
   if (after === undefined || more.length > 0 || !/^\d*$/.test(after)) return undefined;
@@ -55,9 +55,9 @@ function fractionIn(text: string, separator: string): string | undefined {
 }
 
 /**
- * All numbers, as decimal texts with a point, that a text can mean to somebody who writes with this decimal separator:
- * "1,234.5" is the same for everybody, but "1,234" may be a thousand times as much as "1.234". Their own separator is
- * always one, and what they type has no second: only a text that came from elsewhere may group digits with it.
+ * Returns all numbers that a text can mean, as decimal texts with a point. `separator` is the user's own decimal
+ * separator. "1,234.5" has one meaning, but "1,234" may be 1234 or 1.234. The user's own separator always marks the
+ * decimals. In a text from elsewhere, it may also separate groups of digits; in a typed text (`isTyped`), it may not.
  */
 export function readingsOf(text: string, separator: '.' | ',', isTyped = false): string[] {
   if (text.length > LONGEST_NUMBER) return [];

@@ -12,7 +12,7 @@ vi.mock('#/base/app-utils', () => ({ ExitApp: vi.fn() }));
 test('after a reset nothing is left but what was signed for others, whatever still runs', async () => {
   await openTestStorage();
   await Vault.create('name', 'secret', 'key');
-  // Whoever gets his accounts back must not pay it again.
+  // People may add the same accounts again, and must not pay this request twice.
   const signed = '[["id",{"reports":[]}]]';
   await Preferences.set('SIGNED_REQUESTS', signed);
   await eraseEverything();

@@ -1,11 +1,11 @@
 /**
- * The end of an installation.
+ * Deletes everything that the app has stored.
  */
 import { ExitApp } from '#/base/app-utils';
 import { Storage } from './database/storage';
 import { Vault } from './vault';
 
-/** Erases every secret and every record in one, and ends the app. The next start is a first one. */
+/** Deletes all secrets and records at once, and ends the app. The next start is like the first one. */
 export async function eraseEverything(): Promise<void> {
   await Vault.clearStorage(() => Storage.wipe());
   ExitApp();

@@ -9,7 +9,7 @@ export async function openTestStorage(): Promise<Storage> {
   return restartTestStorage();
 }
 
-/** The storage as the next start of the app finds it. */
+/** Opens the storage again, as the next start of the app does. */
 export async function restartTestStorage(): Promise<Storage> {
   const storage = new Storage();
   storage.close();

@@ -1,8 +1,8 @@
 /**
- * The way to the phone's vault, which keeps the accounts' secrets and the key of the database.
+ * Access to the phone's vault, which has the secrets of all accounts and the key of the database.
  *
- * Changing operations take a function whose writes to the database reach the disk together with the vault's, or not
- * at all.
+ * Functions that change it accept a function `also`. What that writes to the database is saved together with the vault,
+ * or not at all.
  */
 import { LoggerService } from '#/base/logger';
 import { HexEncoding } from '#/base/strings';
@@ -13,14 +13,14 @@ type Also = () => void;
 const KEY_BYTES = 64;
 
 /**
- * Says nothing but that it opens: by that the app knows its passcode, which it doesn't keep. Its key is that of all vaults
- * of the level "Passcode", and changes together with theirs.
+ * The vault that proves the passcode of the app, because the passcode itself isn't stored. Its content has no meaning.
+ * It has the same key as all vaults of the level "Passcode", and changes together with them.
  */
 export const PASSCODE_VAULT = 'passcode';
 
 const logger = LoggerService.createLogger('Vault');
 
-/** Beside its vault, an account whose secret has yet to be written down has one with its secret numbers. */
+/** The vault with the secret numbers of an account, if people still have to write them down. */
 const backupOf = (name: string) => `${name}.backup`;
 
 async function logged<Result>(operation: string, result: Promise<Result>): Promise<Result> {
@@ -37,7 +37,7 @@ async function existing(names: string[]): Promise<string[]> {
   return names.filter((_, index) => exist[index]);
 }
 
-/** An account without its vault can't be helped here, and must not keep the others from their new key. */
+/** Skips accounts without a vault. They can't be repaired here, and the others must still get their new key. */
 async function reKeyExisting(names: string[], oldKey: string, newKey: string, also?: Also): Promise<void> {
   const vaults = await existing(names);
   for (const name of names) if (!vaults.includes(name)) logger.warn(`reKeyBatch, there is no vault [${name}]`);
@@ -65,31 +65,31 @@ async function open(name: string, key: string, vault = name): Promise<string | u
 export const Vault = {
   getLatestCipherVersion: (): number => VaultManagerModule.latestCipherVersion,
 
-  /** A vault is named by its account's public key. One of the same name is replaced. */
+  /** `name` is the account's public key. An existing vault with this name is replaced. */
   create: (name: string, content: string, key: string, also?: Also): Promise<void> =>
     Vault.createWithBackup(name, content, undefined, key, also),
 
-  /** Gives nothing for a wrong key. */
+  /** Returns `undefined` if the key is wrong. */
   open: (name: string, key: string): Promise<string | undefined> => open(name, key),
 
   exist: (name: string): Promise<boolean> => logged(`exist [${name}]`, VaultManagerModule.vaultExist(name)),
 
-  /** Under the latest cipher, also when both keys are the same. The backup vault goes along. */
+  /** Encrypts the vault and its backup vault again, with the latest cipher. The two keys may be equal. */
   reKey: (name: string, oldKey: string, newKey: string, also?: Also): Promise<void> =>
     logged(`reKey [${name}]`, reKeyOne(name, oldKey, newKey, also)),
 
-  /** All or none. */
+  /** Changes all vaults or none. */
   reKeyBatch: (names: string[], oldKey: string, newKey: string, also?: Also): Promise<void> =>
     logged('reKeyBatch', reKeyExisting(names, oldKey, newKey, also)),
 
-  /** With its backup vault. Succeeds also when there is none. */
+  /** Also deletes its backup vault. Succeeds even if there is no vault. */
   purge: (name: string, also?: Also): Promise<void> =>
     logged(`purge [${name}]`, VaultManagerModule.purgeVaults([name, backupOf(name)], also)),
 
   /**
-   * The vault and its backup vault at once. Without numbers a backup vault that an earlier installation left goes: no
-   * key of this one opens it, and so it would keep all vaults from a new key. Where a vault is named beside it, the key has
-   * to open that one, too.
+   * Makes a vault and its backup vault together. Without `numbers`, an old backup vault is deleted: it may be from an
+   * earlier installation, and no key of this one could open it, so that no vault could get a new key. If `beside` names
+   * a vault, the key must also open that one.
    */
   createWithBackup: (
     name: string,
@@ -104,7 +104,7 @@ export const Vault = {
       VaultManagerModule.createVaults({ [name]: content, [backupOf(name)]: numbers }, key, also, beside),
     ),
 
-  /** Only for numbers that an early release left in the record: new ones come together with their vault. */
+  /** Only for numbers in the record of an early release. New numbers are stored together with their vault. */
   createBackup: (name: string, numbers: string, key: string, also?: Also): Promise<void> =>
     logged(`create [${name}]`, VaultManagerModule.createVault(backupOf(name), numbers, key, also)),
 
@@ -116,7 +116,7 @@ export const Vault = {
   isStorageEncryptionKeyExist: (): Promise<boolean> =>
     logged('isStorageEncryptionKeyExist', VaultManagerModule.isStorageEncryptionKeyExist()),
 
-  /** Made at the first call. */
+  /** Made by the first call. */
   async getStorageEncryptionKey(): Promise<Uint8Array> {
     const text = await logged('getStorageEncryptionKey', VaultManagerModule.getStorageEncryptionKey());
     if (text?.length !== 2 * KEY_BYTES) throw new Error('Encryption key size is wrong or not present!');
@@ -125,6 +125,6 @@ export const Vault = {
     return key;
   },
 
-  /** Deletes every vault and the key of the database. What is written later in this process is dropped. */
+  /** Deletes all vaults and the key of the database. Later writes of this process are ignored. */
   clearStorage: (also?: Also): Promise<void> => logged('clearStorage', VaultManagerModule.clearStorage(also)),
 };

@@ -1,5 +1,5 @@
 /**
- * Copies a text and says so, or that it was not: people paste what they believe to have.
+ * Copies a text, and tells people whether it worked, because they will paste it somewhere.
  */
 import { Clipboard } from '#/base/clipboard';
 import { Localize } from '#/base/localize';

@@ -1,5 +1,5 @@
 /**
- * The phone's own dialogs and its haptic pulse, in the colours of the theme.
+ * The phone's own dialogs and vibrations. Dialogs have the colours of the theme.
  */
 import { StyleService } from '#/app/theme';
 import { dialogs } from '#/platform/dialogs';
@@ -9,23 +9,23 @@ type InterfaceStyle = 'light' | 'dark';
 
 export interface PromptButton {
   text?: string;
-  /** The risky choice of a question is "destructive". */
+  /** Use "destructive" for a risky answer. */
   style?: 'default' | 'cancel' | 'destructive';
-  /** Gets what was typed, when the question has a text field and this isn't its negative button. */
+  /** `text` is what the user has typed, if the dialog has a text field and this isn't its negative button. */
   onPress?: (text?: string) => void;
 }
 
 interface PromptOptions {
-  /** Any type but "default" asks for a text. */
+  /** All types except "default" have a text field. */
   type?: 'default' | 'plain-text';
-  /** False: only a button closes the dialog. */
+  /** With `false`, only a button closes the dialog. */
   cancelable?: boolean;
   /** Closes the dialog without an answer. */
   until?: AbortSignal;
   defaultValue?: string;
   placeholder?: string;
   userInterfaceStyle?: InterfaceStyle;
-  /** For what the lock itself has to say. Any other dialog waits beneath it. */
+  /** For messages of the lock itself. All other dialogs stay below the lock. */
   layer?: 'lock';
 }
 
@@ -40,7 +40,7 @@ type HapticKind = 'impactLight' | 'impactHeavy' | 'notificationSuccess' | 'notif
 
 const isDark = (style?: InterfaceStyle) => (style ? style === 'dark' : StyleService.isDarkMode());
 
-/** An alert with buttons or, with a text type, a question with a text field. */
+/** Shows an alert, or a dialog with a text field if `type` is a text type. */
 export function Prompt(
   title: string,
   message = '',
@@ -54,7 +54,10 @@ export function Prompt(
   else dialogs.prompt({ ...dialog, defaultValue, placeholder, buttons: textButtons(list) });
 }
 
-/** A question has room for three buttons: neutral, negative and positive. The negative one drops the text. */
+/**
+ * A dialog with a text field has up to three buttons: neutral, negative and positive. The negative button doesn't get
+ * the text.
+ */
 function textButtons(list: PromptButton[]): PromptButton[] {
   const buttons = list.slice(0, 3);
   return buttons.map((button, index) =>
@@ -66,7 +69,10 @@ export function Toast(message: string, duration?: number): void {
   dialogs.toast(message, duration);
 }
 
-/** For the outcome of what takes a while. Whoever has left the screen meanwhile isn't interrupted. */
+/**
+ * Shows the result of something that takes a while: as a dialog, or only as a toast if people have left the screen
+ * meanwhile.
+ */
 export function tellOutcome(stay: AbortSignal, title: string, message: string): void {
   if (stay.aborted) Toast(message);
   else Prompt(title, message);
@@ -81,7 +87,7 @@ export function ActionSheet(
   dialogs.actionSheet({ ...sheet, dark: isDark(own ?? userInterfaceStyle) }, callback);
 }
 
-/** Pulses whatever the haptic-feedback setting says: callers that honour it ask it first. */
+/** Vibrates even if people have turned haptic feedback off, so callers must check that setting first. */
 export function VibrateHapticFeedback(kind: HapticKind): void {
   HapticFeedbackModule.trigger(kind);
 }

@@ -1,5 +1,5 @@
 /**
- * Questions and notices of the phone's own kind, for callers that go on with the answer.
+ * Dialogs as promises, for callers that continue with the answer.
  */
 import { Localize } from '#/base/localize';
 import { Prompt, type PromptButton } from './index';
@@ -7,26 +7,26 @@ import { Prompt, type PromptButton } from './index';
 export interface Question {
   title: string;
   message: string;
-  /** What the button says that goes on. */
+  /** The label of the button that continues. */
   proceed: string;
   style?: PromptButton['style'];
-  /** Withdraws the question: it closes, and the answer is no. */
+  /** Closes the question. The answer is then `false`. */
   until?: AbortSignal;
 }
 
-/** Lasts as long as the app stays open, and on its network. */
+/** Aborted when the app locks or changes its network. */
 let stay = new AbortController();
 
 /**
- * For the moment in which the app locks or leaves a network: who agreed to something before has not agreed to it afterwards,
- * nor elsewhere.
+ * Closes all open questions. Call it when the app locks or changes its network, because an agreement from before
+ * doesn't count afterwards.
  */
 export function withdrawQuestions(): void {
   stay.abort();
   stay = new AbortController();
 }
 
-/** The safe answer comes first, and is that of the back key. */
+/** The safe answer comes first. It is also the answer of the back key. */
 export function confirm({ title, message, proceed, style = 'default', until }: Question): Promise<boolean> {
   const end = AbortSignal.any(until ? [until, stay.signal] : [stay.signal]);
   return new Promise((resolve) => {
@@ -40,7 +40,7 @@ export function confirm({ title, message, proceed, style = 'default', until }: Q
   });
 }
 
-/** Answers once it was read. */
+/** Resolves when people have closed the notice. */
 export function tell(title: string, message: string): Promise<void> {
   return new Promise((resolve) => {
     Prompt(title, message, [{ text: 'OK', onPress: () => resolve() }]);

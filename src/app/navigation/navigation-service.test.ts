@@ -33,7 +33,7 @@ beforeAll(async () => {
   await NavigationService.initialize();
 });
 
-/** On the home tab, with nothing above it. */
+/** Each test begins on the home tab, without any modals or overlays. */
 beforeEach(async () => {
   for (const id of [Lock, HomeActions, Alert, SwitchAccount]) await Navigation.dismissOverlay(id);
   NavigationService.reinstate();

@@ -1,6 +1,6 @@
 /**
- * What the user is looking at: the root, the screen in view, the open modals and overlays. Everything that navigates
- * asks here first, and services follow the `setRoot` event.
+ * Knows what the user sees: the root, the screen, and the open modals and overlays. Everything that navigates uses this
+ * service. Other services listen to its `setRoot` event.
  */
 import EventEmitter from 'eventemitter3';
 import { BackHandler } from 'react-native';
@@ -26,7 +26,7 @@ export const RootType = { OnboardingRoot: 'OnboardingRoot', DefaultRoot: 'Defaul
 export type RootType = (typeof RootType)[keyof typeof RootType];
 
 interface Events {
-  /** With the id of the new root; also when the same root is set again. */
+  /** `root` is the id of the new root. The event also comes when the same root is set again. */
   setRoot: (root: string) => void;
 }
 
@@ -37,15 +37,15 @@ interface Appearance {
 
 const rootComponents: readonly string[] = [AppScreens.Onboarding, ...Object.values(AppScreens.TabBar)];
 
-/** Milliseconds within which a further press on the tab bar belongs to the one before. */
+/** Several presses on the tab bar within this many milliseconds count as one. */
 const TAB_PRESS_PAUSE = 300;
-/** Milliseconds within which a second back press on a root screen leaves the app. */
+/** On a root screen, a second press on the back key within this many milliseconds closes the app. */
 const EXIT_PRESS_WAIT = 2000;
 
 class NavigationStateService extends EventEmitter<Events> {
   private currentRoot?: string;
   private currentScreen?: string;
-  /** Names of what is open, the top one last. */
+  /** The names of open overlays, the top one last. */
   private overlays: string[] = [];
   private lastTabPress = Number.NEGATIVE_INFINITY;
   private backHandlerClickCount = 0;
@@ -62,7 +62,7 @@ class NavigationStateService extends EventEmitter<Events> {
     BackHandler.addEventListener('hardwareBackPress', () => this.handleAndroidBackButton());
   }
 
-  /** Forgets everything shown: the app was launched again inside the living process. */
+  /** Forgets everything that was shown, because the app was started again within the same process. */
   reinstate(): void {
     this.currentRoot = undefined;
     this.currentScreen = undefined;
@@ -87,12 +87,12 @@ class NavigationStateService extends EventEmitter<Events> {
     return this.overlays.at(-1);
   }
 
-  /** The top overlay apart from the lock, which only its own id takes away. */
+  /** Returns the top overlay, but never the lock, which can only be closed by its own id. */
   getDismissableOverlay(): string | undefined {
     return this.overlays.findLast((id) => id !== AppScreens.Overlay.Lock);
   }
 
-  /** How a component is shown when nothing else is said. */
+  /** Tells in which way a component is usually shown. */
   getComponentType(id?: string): ComponentTypes {
     if (!id) return ComponentTypes.Unknown;
     if (id.startsWith('modal.')) return ComponentTypes.Modal;
@@ -130,7 +130,7 @@ class NavigationStateService extends EventEmitter<Events> {
   private setCurrentOverlay(id: string): void {
     if (this.overlays.includes(id)) return;
     Analytics.logScreenView(id);
-    // Whatever comes up while the app is locked stands beneath the lock.
+    // An overlay that opens while the app is locked is below the lock.
     const top = this.getCurrentOverlay() === AppScreens.Overlay.Lock ? this.overlays.length - 1 : this.overlays.length;
     this.overlays.splice(top, 0, id);
   }
@@ -176,7 +176,7 @@ class NavigationStateService extends EventEmitter<Events> {
     open(id, () => Navigation.showOverlay({ component: { name: id, id, passProps, options: overlayOptions } }));
   }
 
-  /** Answers whether the press is dealt with; otherwise the shell goes one step back by itself. */
+  /** Returns `true` if the press was used. Otherwise the shell goes one step back. */
   private handleAndroidBackButton(): boolean {
     const overlay = this.getCurrentOverlay();
     if (overlay === AppScreens.Overlay.Lock) return true;

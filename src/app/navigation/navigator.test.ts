@@ -20,7 +20,7 @@ const start = async () => {
   await started;
 };
 
-/** Whether the promise has settled by now. */
+/** Tells whether the promise has already settled. */
 async function isSettled(promise: Promise<unknown>): Promise<boolean> {
   await vi.runAllTimersAsync();
   const pending = Symbol();
@@ -66,14 +66,14 @@ test('shows nothing twice, and closes nothing that is not there', async () => {
 
   expect(await Navigator.showModal(Scan)).toBe(true);
   expect(await Navigator.showModal(Help, { title: '', content: '' })).toBe(true);
-  // Two of one name could not be told apart.
+  // Two modals with the same name couldn't be told apart.
   expect(await Navigator.showModal(Scan)).toBe(false);
   expect(await Navigator.showOverlay(Alert, alert)).toBe(true);
   expect(await Navigator.showOverlay(Alert, alert)).toBe(false);
   expect(commands).toHaveBeenCalledTimes(3);
   subscription.remove();
 
-  // One that comes up meanwhile goes with them.
+  // A modal that opens meanwhile is closed, too.
   const latecomer = Navigation.events().registerModalDismissedListener(() => {
     latecomer.remove();
     void Navigator.showModal(General);
@@ -87,7 +87,7 @@ test('two calls in the same moment show a screen, a modal or an overlay once', a
   expect(await twice(() => Navigator.push(General))).toEqual([true, false]);
   expect(await twice(() => Navigator.showModal(Scan))).toEqual([true, false]);
   expect(await twice(() => Navigator.showOverlay(Alert, alert))).toEqual([true, false]);
-  // What has been closed may come back at once.
+  // A closed overlay can be opened again at once.
   const closed = Navigator.dismissOverlay(Alert);
   expect(await Navigator.showOverlay(Alert, alert)).toBe(true);
   await closed;
@@ -105,7 +105,7 @@ test('waits for a screen whose code is still to come, and says so when it does n
   expect(findScreen(Credits)).toBeDefined();
   expect(load).toHaveBeenCalledTimes(2);
 
-  // One that nobody knows is a fault of ours, and stands in the log.
+  // A screen that isn't registered is a fault in the app, so the log has it.
   expect(await Navigator.push(TermOfUse)).toBe(false);
   expect(LoggerService.getLogs().at(-1)).toMatchObject({ level: 'error', message: expect.stringContaining(TermOfUse) });
   expect(tell).toHaveBeenCalledOnce();

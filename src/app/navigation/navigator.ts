@@ -1,6 +1,6 @@
 /**
- * The one way between screens, modals and overlays. What is open already isn't shown a second time: whoever shows something
- * is answered whether it came up.
+ * Opens and closes all screens, modals and overlays. Something that is already open isn't opened again. The result
+ * tells the caller whether it was shown.
  */
 import type { Component } from 'react';
 import { InteractionManager } from 'react-native';
@@ -12,7 +12,7 @@ import { getDefaultOptions, getTabOptions, overlayOptions, type TabKey, tabKeys 
 import type { ScreenId, ShowArguments } from './screens';
 import { awaitSafeThemeSwitch, isInstantThemeSwitchPage, rememberPushed, reRender, switchTheme } from './theme-switch';
 
-/** The shell's own answer says nothing to callers; they wait for it. */
+/** Waits for the shell. Its own result isn't needed. */
 async function done(command: Promise<unknown>): Promise<boolean> {
   await command;
   return true;
@@ -53,7 +53,9 @@ export const Navigator = {
     return current ? done(Navigation.pop(current, options)) : false;
   },
 
-  /** For a screen that has done its work while people may have gone on: it takes away itself and nothing else. */
+  /**
+   * Removes only this screen, even if people have opened others on top of it. For a screen that has finished its work.
+   */
   remove(screen: Component): Promise<void> {
     return Navigation.remove(screen);
   },
@@ -69,15 +71,15 @@ export const Navigator = {
     return open(id, () => Navigation.showModal({ stack: { id, children } }));
   },
 
-  /** By its own id: another may have come up above it. */
+  /** `id` is needed because there may be another modal on top. */
   dismissModal(id: ScreenId): Promise<void> {
     return Navigation.dismissModal(id);
   },
 
-  /** Everything that lies over the tabs and their screens, apart from the lock. */
+  /** Closes everything on top of the tabs and their screens, except the lock. */
   async uncover(): Promise<void> {
     while (await Navigator.dismissTopOverlay());
-    // The lower ones first: only what can be seen slides away. Another may come up meanwhile.
+    // Starts with the lowest, because only the visible one is animated. Others may open meanwhile.
     for (let [id] = Navigation.openModals(); id; [id] = Navigation.openModals()) await Navigation.dismissModal(id);
   },
 
@@ -87,13 +89,13 @@ export const Navigator = {
     return open(id, () => Navigation.showOverlay({ component: overlay }));
   },
 
-  /** By its own id: once it has faded out, another may be on top. */
+  /** `id` is needed because another overlay may be on top after the animation. */
   async dismissOverlay(id: ScreenId): Promise<boolean> {
     forget(id);
     return done(Navigation.dismissOverlay(id));
   },
 
-  /** Never the lock. */
+  /** Never closes the lock. */
   async dismissTopOverlay(): Promise<boolean> {
     const top = NavigationService.getDismissableOverlay();
     return top ? done(Navigation.dismissOverlay(top)) : false;
@@ -139,7 +141,7 @@ function tabStack(key: TabKey) {
   };
 }
 
-/** The given options win, section by section. */
+/** Merges `options` into the defaults, section by section. */
 function withOverlayDefaults(options: Options): Options {
   return {
     ...overlayOptions,

@@ -1,5 +1,5 @@
 /**
- * Brings up screens, modals and overlays. Hardly anyone waits for that, so what goes wrong is told from here.
+ * Shows screens, modals and overlays. Most callers don't wait for the result, so errors are reported here.
  */
 import { Prompt } from '#/app/dialogs';
 import { Localize } from '#/base/localize';
@@ -8,10 +8,10 @@ import { PartMissing } from '#/platform/navigation';
 
 const logger = LoggerService.createLogger('Navigation');
 
-/** What is on its way up: two taps in the same moment ask for it twice. */
+/** The ids of what is being opened. Two quick taps ask for the same one twice. */
 const opening = new Set<string>();
 
-/** Answers whether it came up. */
+/** Resolves to `true` if it was shown. */
 export async function open(id: string, show: () => Promise<void>): Promise<boolean> {
   if (opening.has(id)) return false;
   opening.add(id);
@@ -27,7 +27,7 @@ export async function open(id: string, show: () => Promise<void>): Promise<boole
   }
 }
 
-/** Whoever has closed it may open it again in the same moment. */
+/** Call it when something was closed, so that it can be opened again at once. */
 export function forget(id: string): void {
   opening.delete(id);
 }

@@ -1,5 +1,5 @@
 /**
- * How the shell draws screens, overlays and the tab bar in the theme of the moment.
+ * Options with which the shell draws screens, overlays and the tab bar in the present theme.
  */
 import { Platform } from 'react-native';
 import { AppFonts, type Images, StyleService } from '#/app/theme';
@@ -10,7 +10,7 @@ import type { Options } from '#/platform/navigation';
 
 export type TabKey = keyof typeof AppScreens.TabBar;
 
-/** What lies behind an overlay stays visible. */
+/** Overlays are transparent, so people see what is behind them. */
 export const overlayOptions: Options = {
   overlay: { handleKeyboardEvents: true },
   layout: { backgroundColor: 'transparent', componentBackgroundColor: 'transparent' },
@@ -67,7 +67,7 @@ const tabIcons: Record<TabKey, TabIcon> = {
 
 export const tabKeys = Object.keys(AppScreens.TabBar) as TabKey[];
 
-/** The actions tab is a button in the place of a tab: it has no title and is never selected. */
+/** The actions tab is a button, so it has no title and can't be selected. */
 export function getTabOptions(key: TabKey): NonNullable<Options['bottomTab']> {
   const { icon, selected, scale } = tabIcons[key];
   const sized = (name: keyof typeof Images) => ({ ...StyleService.getImage(name), scale: GetBottomTabScale(scale) });

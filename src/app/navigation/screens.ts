@@ -1,17 +1,20 @@
 /**
- * Which screens there are, and what each wants to be given.
+ * The types of all screens' props.
  */
 import type { AppScreens } from '#/base/constants';
 import type { Options } from '#/platform/navigation';
 
-/** Props by screen id. The registry of screens fills it: the screens stand above this floor. */
+/**
+ * The props of each screen, by its id. The registry of screens extends this interface, because this file can't import
+ * the screens.
+ */
 // biome-ignore lint/suspicious/noEmptyInterface: it is there to be extended.
 export interface ScreenProps {}
 
 type Leaves<Branch> = Branch extends string ? Branch : { [Key in keyof Branch]: Leaves<Branch[Key]> }[keyof Branch];
 export type ScreenId = Leaves<typeof AppScreens>;
 
-/** What the shell adds by itself. */
+/** Props that the shell adds. */
 type OwnProps = 'componentId' | 'componentType' | 'timestamp';
 type Given<Props> = Props extends unknown ? Omit<Props, OwnProps> : never;
 
@@ -21,7 +24,10 @@ type PropsArgument<Props> = keyof Props extends never
     ? [props?: Props]
     : [props: Props];
 
-/** The props, which may be left out where the screen needs none, and options for the shell. */
+/**
+ * The arguments for opening a screen: its props, which are optional if the screen needs none, and options for the
+ * shell.
+ */
 export type ShowArguments<Id extends ScreenId> = Id extends keyof ScreenProps
   ? [...PropsArgument<Given<ScreenProps[Id]>>, options?: Options]
   : [props?: object, options?: Options];

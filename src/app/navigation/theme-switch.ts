@@ -1,5 +1,5 @@
 /**
- * Draws everything shown again after a change of theme or language, at a moment when that disturbs nobody.
+ * Draws everything again after a change of theme or language, at a moment when it disturbs nobody.
  */
 import { AppScreens } from '#/base/constants';
 import { changeLook } from '#/platform/look';
@@ -7,7 +7,7 @@ import { Navigation, type Options } from '#/platform/navigation';
 import { NavigationService, RootType } from './navigation-service';
 import { getDefaultOptions, getTabOptions, type TabKey, tabKeys } from './options';
 
-/** Screens that were ever pushed; options merged into one that is gone do nothing. */
+/** Screens that were opened at some time. Options for a closed screen have no effect. */
 const pushed = new Set<string>();
 export const rememberPushed = (id: string) => pushed.add(id);
 
@@ -17,7 +17,7 @@ export function isInstantThemeSwitchPage(id: string): string | false {
   return instantPages.includes(id) && id;
 }
 
-/** Completes when the screen in view can change its colours at once and nothing covers it. */
+/** Resolves when nothing covers the visible screen, and it can change its colours. */
 export async function awaitSafeThemeSwitch(): Promise<void> {
   const events = Navigation.events();
   if (!isInstantThemeSwitchPage(NavigationService.getCurrentScreen() ?? '')) {
@@ -44,7 +44,7 @@ export async function awaitSafeThemeSwitch(): Promise<void> {
 
 type Listener = (event: { componentId: string }) => void;
 
-/** Completes with the first event whose component is the right one. */
+/** Resolves with the first event whose component passes `isRight`. */
 function heard(register: (listener: Listener) => { remove(): void }, isRight: (id: string) => boolean): Promise<void> {
   return new Promise((resolve) => {
     const subscription = register(({ componentId }) => {
@@ -60,11 +60,11 @@ export async function switchTheme(): Promise<void> {
   reRender();
 }
 
-/** Gives everything shown the options of the theme and a new time stamp, the tab in view first. */
+/** Gives the new theme's options and a new time stamp to everything that is shown. The visible tab comes first. */
 export function reRender(): void {
   const defaults = getDefaultOptions();
   Navigation.setDefaultOptions(defaults);
-  // Some screens have turned the back gesture off for good.
+  // The back gesture isn't reset, because some screens have turned it off.
   const { popGesture: _, ...options } = defaults;
 
   changeLook();

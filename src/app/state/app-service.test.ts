@@ -35,7 +35,7 @@ beforeEach(() => {
   changes.length = 0;
 });
 
-/** In seconds: the states of the system, and how long each lasts. */
+/** The states of the system, and how many seconds each of them lasts. */
 test.each<[string, [SystemState, number][], string[]]>([
   [
     'a short look elsewhere',

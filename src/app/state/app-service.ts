@@ -1,6 +1,6 @@
 /**
- * Whether the app is in front, in the background or asleep, and whether the device is online. Also the two checks that
- * follow the first unlock: was the app updated, and is there a newer version?
+ * Knows whether the app is in front, in the background or asleep, and whether the device is online. After the first
+ * unlock, it also checks whether the app was updated and whether there is a newer version.
  */
 import EventEmitter from 'eventemitter3';
 import { AppState, DeviceEventEmitter, Linking, Platform } from 'react-native';
@@ -28,11 +28,11 @@ interface Events {
   netStateChange: (state: NetStateStatus, previous: NetStateStatus) => void;
 }
 
-/** After this long in the background the app counts as asleep. */
+/** Milliseconds in the background after which the app counts as asleep. */
 const INACTIVE_AFTER = 15_000;
 const INACTIVITY_TIMER = 'timeout_event';
 
-/** Reads "1.10" as later than "1.9". */
+/** Compares numbers, so that "1.10" is newer than "1.9". */
 const compareVersions = (one: string, other: string) => one.localeCompare(other, 'en', { numeric: true });
 
 class AppStateService extends EventEmitter<Events> {
@@ -40,7 +40,7 @@ class AppStateService extends EventEmitter<Events> {
   prevAppState?: AppStateStatus;
   netStatus: NetStateStatus = NetStateStatus.Connected;
   private readonly logger = LoggerService.createLogger('AppService');
-  /** Timers on their way. A native timer can't be called back, so only the last one tells of the present wait. */
+  /** The number of running timers. They can't be cancelled, so only the last one counts. */
   private inactivityTimers = 0;
 
   async initialize(): Promise<void> {
@@ -88,7 +88,7 @@ class AppStateService extends EventEmitter<Events> {
     }
   }
 
-  /** Shows the change log once after an update. */
+  /** Shows the list of changes once after an update. */
   async checkVersionChange(): Promise<void> {
     const version = GetAppVersionCode();
     const seen = await Preferences.get(Preferences.keys.LATEST_VERSION_CODE);
@@ -97,7 +97,7 @@ class AppStateService extends EventEmitter<Events> {
     await Preferences.set(Preferences.keys.LATEST_VERSION_CODE, version);
   }
 
-  /** Offers a newer version of the app, unless the user has declined that one. Works on in the background. */
+  /** Offers a newer version of the app, unless the user has declined it before. This also works in the background. */
   async checkAppUpdate(): Promise<void> {
     this.offerUpdate().catch((failure) => this.logger.warn('checkAppUpdate', failure));
   }

@@ -1,9 +1,9 @@
 /**
- * The moment in which the app is in front again. What it shows may be of yesterday by then.
+ * Tells when the app returns to the front. What it shows may be out of date then.
  */
 import { AppService, AppStateStatus } from './app-service';
 
-/** Gives back its end. */
+/** Returns a function that removes the listener. */
 export function onReturn(listener: () => void): () => void {
   const hear = (state: AppStateStatus) => {
     if (state === AppStateStatus.Active) listener();

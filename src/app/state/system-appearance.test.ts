@@ -30,7 +30,7 @@ interface Look {
 
 beforeEach(() => {
   vi.clearAllMocks();
-  // As after two launches in one process.
+  // The second call simulates a second start in the same process.
   followSystemAppearance();
   followSystemAppearance();
 });

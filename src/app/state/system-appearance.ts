@@ -1,5 +1,5 @@
 /**
- * Lets the theme follow the system's light or dark appearance, for those who have asked for it.
+ * Changes the theme when the system's appearance changes between light and dark, if people have chosen that.
  */
 import { Appearance } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
@@ -12,7 +12,7 @@ const logger = LoggerService.createLogger('Theme');
 
 let stop = () => {};
 
-/** May be called again at any time: there is one pair of listeners. */
+/** It is safe to call this several times. */
 export function followSystemAppearance(): void {
   stop();
   const onAppState = (state: AppStateStatus) => {
@@ -35,7 +35,7 @@ function themeDisagrees(): boolean {
 async function switchIfWanted(): Promise<void> {
   try {
     const settings = CoreRepository.getSettings();
-    // The first run keeps the look that it began with.
+    // The appearance doesn't change during the first run.
     if (!settings.initialized || !settings.themeAutoSwitch) return;
     await Navigator.awaitSafeThemeSwitch();
     await StyleService.initialize(settings);

@@ -1,6 +1,6 @@
 /**
- * The styles that all screens share. Combine them in a list, where the later style wins, and read them each time you
- * draw: a change of theme exchanges them.
+ * Styles that all screens share. In a list of styles, the later one wins. Read them each time you draw, because a
+ * change of theme replaces them.
  */
 import { AppFonts } from './fonts';
 import type { ColorReference } from './inks';
@@ -66,9 +66,12 @@ export const AppStyles = StyleService.create({
   headerBorder: { borderBottomWidth: 1, borderBottomColor: '$grey' },
   contentContainer: { flex: 8, justifyContent: 'center', alignSelf: 'stretch' },
   windowSize: { height: screen.height, width: screen.width },
-  /** Of a list from edge to edge: a scroll bar then takes its room from the margin, and no row ends before the others. */
+  /**
+   * For a list that is as wide as the screen. A scroll bar then takes its space from the margin, and the rows keep
+   * their width.
+   */
   listContent: { minWidth: screen.width },
-  /** Of words that are only heard. */
+  /** For text that only screen readers use. */
   unseen: { position: 'absolute', width: 1, height: 1, overflow: 'hidden', opacity: 0 },
   overlayHeader: {
     flex: 1,
@@ -167,7 +170,7 @@ export const AppStyles = StyleService.create({
   subtext: text(AppFonts.subtext),
   smalltext: text(AppFonts.small),
   monoSubText: text({ family: base.familyMono, size: AppFonts.subtext.size - 1 }),
-  // These come after a sized text style, which keeps its size and colour.
+  // Use these after a text style that sets a size and a colour.
   strong: { fontFamily: base.familyExtraBold },
   bold: { fontFamily: base.familyBold },
   mono: { fontFamily: base.familyMono },

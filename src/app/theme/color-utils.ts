@@ -1,11 +1,11 @@
 /**
- * Shades, transparency and contrast of colours written as hexadecimal text.
+ * Changes and compares colours that are written in hexadecimal.
  */
 
-/** "#" and 3 or 6 digits. */
+/** Accepts "#" with 3 or 6 digits. */
 const isHex = (text: string): boolean => /^#([\da-f]{3}){1,2}$/i.test(text);
 
-/** The red, green and blue of "#" and 3 or 6 digits. */
+/** Returns red, green and blue. */
 function channels(hex: string, caller: string): number[] {
   if (!isHex(hex)) throw new Error(`${caller}: ${hex} is not a valid hex value!`);
   return digitPairs(hex.slice(1)).map((pair) => Number.parseInt(pair, 16));
@@ -17,10 +17,10 @@ function digitPairs(digits: string): string[] {
 }
 
 export const ColorUtils = {
-  /** For colours that come from elsewhere: the other functions refuse what is none. */
+  /** Use it for colours from outside, because the other functions throw for invalid ones. */
   IsHex: isHex,
 
-  /** Makes a colour lighter, or darker by a negative factor: -0.3 takes away 30 %. */
+  /** Makes a colour lighter. A negative factor makes it darker: -0.3 means 30 % darker. */
   ColorLuminance(hex: string, factor = 0): string {
     const shaded = digitPairs(hex.replace(/[^\da-f]/gi, '')).map((pair) => {
       const channel = Number.parseInt(pair, 16);
@@ -30,7 +30,7 @@ export const ColorUtils = {
     return `#${shaded.join('')}`;
   },
 
-  /** The colour in another lightness, from 0 to 1. Its hue and its strength stay. */
+  /** Returns the colour with another lightness from 0 to 1. Its hue and saturation stay the same. */
   WithLightness(hex: string, lightness: number): string {
     const values = channels(hex, 'WithLightness').map((channel) => channel / 255);
     const [lowest, highest] = [Math.min(...values), Math.max(...values)];
@@ -51,7 +51,7 @@ export const ColorUtils = {
     return `rgba(${channels(hex, 'HexToRgbA').join(',')},${alpha})`;
   },
 
-  /** The kind of text that reads well on a colour. */
+  /** Tells whether dark or light text is easier to read on this colour. */
   TextContrast(hex: string): 'dark' | 'light' {
     const [red = 0, green = 0, blue = 0] = channels(hex, 'TextContrast');
     return Math.round((299 * red + 587 * green + 114 * blue) / 1000) > 125 ? 'dark' : 'light';

@@ -1,5 +1,5 @@
 /**
- * The app's colours: a general set that never changes, and a palette for each theme.
+ * The colours of the app: general ones that never change, and a palette for each theme.
  */
 import { ColorUtils } from './color-utils';
 
@@ -40,8 +40,8 @@ export const ColorsGeneral = {
 };
 
 /**
- * The colours of one theme, and soft grounds in its accents, of which blue has a strength of its own. A theme may have any
- * of the general colours in a shade of its own.
+ * Makes the palette of a theme, with transparent variants of its accent colours. `blueAlpha` is the opacity of the blue
+ * one. A theme can also replace general colours.
  */
 function palette<Own extends object>(own: Own, alpha: number, blueAlpha = alpha) {
   const { blue, orange, green, red, grey } = { ...base, ...own };

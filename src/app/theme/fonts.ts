@@ -1,5 +1,5 @@
 /**
- * The app's fonts in their sizes, which grow with the width of the screen.
+ * The fonts of the app and their sizes, which grow with the width of the screen.
  */
 import { Platform } from 'react-native';
 import { AppSizes } from './sizes';
@@ -9,14 +9,14 @@ const ios = Platform.OS === 'ios';
 export const scaleFontSize = (size: number) => (AppSizes.screen.width / (ios ? 350 : 400)) * size;
 
 /**
- * Never set a `fontWeight` beside these: each family is one weight. A browser shows letters that they lack with serifs,
- * unless told otherwise.
+ * Never add a `fontWeight`, because each family has a single weight. The last names are used for letters that a family
+ * doesn't have.
  */
 const families = {
   family: ios ? 'ProximaNova-Regular' : 'Proxima Nova Regular, sans-serif',
   familyBold: ios ? 'ProximaNova-Bold' : 'Proxima Nova Bold, sans-serif',
   familyExtraBold: ios ? 'ProximaNova-Extrabld' : 'Proxima Nova Extrabold, sans-serif',
-  // Few devices have Japanese or Chinese letters of one width.
+  // Few devices have a monospace font with Japanese or Chinese letters.
   familyMono: 'UbuntuMono-Regular, "Proxima Nova Regular", monospace',
   familyMonoBold: 'UbuntuMono-Bold, "Proxima Nova Bold", monospace',
 };

@@ -1,6 +1,6 @@
 /**
- * The pictures in the app's package: the names of the assets on iOS, and of the resources on Android. A name with "Light"
- * at its end is the form for dark themes of the one without it.
+ * The names of the app's pictures: assets on iOS and resources on Android. If a name ends with "Light", it is the
+ * variant for dark themes of the picture without that ending.
  */
 import { Platform } from 'react-native';
 

@@ -1,6 +1,6 @@
 /**
- * Everything that is drawn with: colours, fonts, sizes, pictures, the shared styles, and the service that makes style
- * sheets follow the theme. Screens and controls import it from here and nowhere else.
+ * Colours, fonts, sizes, pictures, shared styles, and the service that updates style sheets when the theme changes.
+ * Screens and controls import all of these from this file only.
  */
 export { AppStyles } from './app-styles';
 export { ColorUtils } from './color-utils';

@@ -1,6 +1,6 @@
 /**
- * All colours of a theme, with the shades that some have as text, icons and thin lines. The colours themselves are made for
- * areas: as letters the orange is lost on a white ground, and the blue on a black one.
+ * All colours of a theme. Some have an extra shade for text, icons and thin lines, because they are made for areas:
+ * orange letters can't be read on white, and blue ones can't be read on black.
  */
 import { ColorUtils } from './color-utils';
 import { ColorsGeneral, ColorsTheme, type ThemeName } from './colors';
@@ -25,17 +25,17 @@ const darkInks = ({ blue, orange, green, red, silver }: Accents): ReturnType<typ
   silverInk: silver,
 });
 
-/** A colour as style sheets name it. */
+/** The name of a colour, as style sheets write it. */
 export type ColorReference =
   `$${keyof typeof ColorsGeneral | keyof (typeof ColorsTheme)['light'] | keyof ReturnType<typeof lightInks>}`;
 
-/** Every colour that a reference can name. What a theme says itself wins. */
+/** Returns all colours that a reference can name. Those of the theme replace the general ones. */
 export function colorsOf(theme: ThemeName): Record<string, string> {
   const colors = { ...ColorsGeneral, ...ColorsTheme[theme] };
   return { ...(theme === 'light' ? lightInks : darkInks)(colors), ...colors };
 }
 
-/** For pages that no theme reaches: they follow the system, whenever it changes. */
+/** The colours for pages that don't know the app's theme. They follow the system's appearance. */
 export function systemColors(): Record<string, string> {
   const dark = colorsOf('dark');
   const both = Object.entries(colorsOf('light')).map(([name, light]) => [

@@ -1,5 +1,6 @@
 /**
- * Sizes of the screen and the app's standard distances, measured once: turning or resizing doesn't change them.
+ * The size of the screen and the app's usual distances. They are measured once, and don't change when the screen is
+ * turned or resized.
  */
 import { Dimensions, PixelRatio, Platform } from 'react-native';
 import { GetLayoutInsets } from '#/base/device';
@@ -8,7 +9,7 @@ const { width, height } = Dimensions.get('window');
 const screenHeight = Dimensions.get('screen').height;
 const { top, bottom } = GetLayoutInsets();
 
-/** A window that is nearly as wide as high is drawn as if it were half as wide. */
+/** A window that is nearly as wide as high is treated as if it were half as wide. */
 const widthDivisor = width / height > 0.85 ? 2 : 1;
 
 const scale = (size: number) => ((width / 350) * size) / widthDivisor;
@@ -49,7 +50,7 @@ export const AppSizes = {
   paddingExtraSml: 10,
   paddingList: 20,
   borderRadius: 8,
-  /** Cards, pickers, outlined boxes. */
+  /** For cards, pickers and outlined boxes. */
   cardRadius: 15,
   extraKeyBoardPadding: 20,
 
@@ -57,7 +58,7 @@ export const AppSizes = {
   scale,
   /** Grows with the height of the screen. */
   verticalScale: (size: number) => (height / 680) * size,
-  /** Grows with the width too, but only by a share of it. */
+  /** Also grows with the width, but only by a part of the difference. */
   moderateScale: (size: number, factor = 0.5) => size + (scale(size) - size) * factor,
   widthPercentageToDP: (percent: number) => PixelRatio.roundToNearestPixel((width * percent) / 100),
   heightPercentageToDP: (percent: number) => PixelRatio.roundToNearestPixel((height * percent) / 100),

@@ -101,7 +101,7 @@ test('pictures have a form for dark themes where the table holds one', () => {
   expect(StyleService.getImage('IconTabBarHome')).toBe(Images.IconTabBarHome);
 });
 
-/** The channels of `#rrggbb` or `rgba(...)`, laid over a ground where they let it through. */
+/** Returns red, green and blue of `#rrggbb` or `rgba(...)`. A transparent colour is mixed with `ground`. */
 function channels(color: string, ground: number[] = []): number[] {
   if (color.startsWith('#')) return [1, 3, 5].map((start) => Number.parseInt(color.slice(start, start + 2), 16));
   const [red = 0, green = 0, blue = 0, alpha = 1] = color.match(/[\d.]+/g)?.map(Number) ?? [];

@@ -1,8 +1,8 @@
 /**
- * The theme of the moment, and style sheets that follow it.
+ * The present theme, and style sheets that follow it.
  *
- * A sheet is written once, with references such as "$background". The service gives back a sheet with their values, and
- * puts new values into that same object whenever the theme changes: take a style out of its sheet each time you draw.
+ * A sheet is written once, with references such as "$background". The service returns a sheet with their values, and
+ * updates the same object whenever the theme changes. So read a style from its sheet each time you draw.
  */
 import { Appearance, type ImageStyle, StyleSheet, type TextStyle, type ViewStyle } from 'react-native';
 import { handDownColors } from '#/platform/colors';
@@ -12,16 +12,16 @@ import { ColorsTheme, type ThemeName } from './colors';
 import { type ImageName, Images } from './images';
 import { type ColorReference, colorsOf } from './inks';
 
-/** `touchAction` "none" keeps a browser from scrolling with what is dragged. */
+/** The value "none" stops browsers from scrolling while something is dragged. */
 type Style = (ViewStyle | TextStyle | ImageStyle) & { touchAction?: 'none' };
 
-/** Turns a reference to a colour that doesn't exist into an error of the compiler. */
+/** Makes the compiler report references to colours that don't exist. */
 type Checked<Value> = Value extends ColorReference
   ? Value
   : Value extends `$${string}`
     ? { 'There is no such colour': Value }
     : Value;
-/** Stands for a value until a sheet, `value` or `ink` picks one. */
+/** A value that depends on the theme. A style sheet, `value` or `ink` resolves it. */
 type Choice<Value> = Value & { readonly choice: true };
 type CheckedSheet<Names> = {
   [Name in keyof Names]: { [Property in keyof Names[Name]]: Checked<Names[Name][Property]> };
@@ -33,14 +33,14 @@ class StyleServiceClass {
   readonly hairlineWidth = StyleSheet.hairlineWidth;
   private themeName: ThemeName = 'light';
   private currentStyle = colorsOf('light');
-  /** Every sheet with the definition it is made from. */
+  /** All sheets, with the definitions from which they were made. */
   private readonly styleDefinitions = new Map<Record<string, unknown>, Record<string, unknown>>();
 
   constructor() {
     handDownColors(this.currentStyle);
   }
 
-  /** Takes the user's theme, or on the first run the system's. */
+  /** Uses the theme that the user has chosen, or that of the system during the first run. */
   async initialize(settings?: Pick<Core, 'initialized' | 'theme' | 'themeAutoSwitch'>): Promise<void> {
     const system = Appearance.getColorScheme();
     const reported = system === 'light' || system === 'dark' ? system : undefined;
@@ -53,7 +53,7 @@ class StyleServiceClass {
     this.setTheme(reported === 'dark' && saved !== 'light' ? saved : reported);
   }
 
-  /** An unknown name changes nothing. */
+  /** Ignores unknown names. */
   setTheme(name: string): void {
     if (name === this.themeName || !isThemeName(name)) return;
     this.themeName = name;
@@ -73,11 +73,14 @@ class StyleServiceClass {
   create<const Names extends Record<string, Style>>(definition: Names & CheckedSheet<Names>): Names {
     const sheet = this.resolve(definition);
     this.styleDefinitions.set(sheet, definition);
-    // Each value has been exchanged for one of its own kind.
+    // Each value was replaced by one of the same type.
     return sheet as Names;
   }
 
-  /** The value behind a reference such as "$blue", or behind a choice made by `select`; any other value as it is. */
+  /**
+   * Returns the value of a reference such as "$blue", or of a choice made by `select`. All other values are returned
+   * unchanged.
+   */
   value(reference: ColorReference): string;
   value<Value>(choice: Choice<Value>): Value;
   value<const Value>(value: Value & Checked<Value>): Value;
@@ -86,7 +89,7 @@ class StyleServiceClass {
     return isReference(chosen) ? this.currentStyle[chosen.slice(1)] : chosen;
   }
 
-  /** The same for the colour of a text or an icon: the shade of it that can be read in this theme. */
+  /** Does the same for the colour of a text or icon. It returns a shade that is easy to read in this theme. */
   ink(reference: ColorReference): string;
   ink<Value>(choice: Choice<Value>): Value;
   ink<const Value>(value: Value & Checked<Value>): Value;
@@ -95,10 +98,10 @@ class StyleServiceClass {
     return isReference(chosen) ? (this.value(`${chosen}Ink`) ?? this.value(chosen)) : chosen;
   }
 
-  /** A value for the light theme and one for all others, for use in a sheet. */
+  /** Makes a choice between a value for the light theme and one for all other themes. Use it in a style sheet. */
   select<const Value>(choice: { light: Value; dark: Value }): Choice<Value> {
     const text: unknown = `${choiceStart}${JSON.stringify(choice)})`;
-    // Nobody looks into it before it is resolved.
+    // Only this service knows the real type of a choice.
     return text as Choice<Value>;
   }
 
@@ -108,7 +111,7 @@ class StyleServiceClass {
     return this.isDarkMode() ? choice.dark : choice.light;
   }
 
-  /** Resolves the values of one style. Text and icons get the ink of their colour. */
+  /** Resolves all values of a style. Text and icons get a shade that is easy to read. */
   applyTheme<Value>(style: Value): Value {
     if (typeof style !== 'object' || !style) return style;
     const entries = Object.entries(style).map(([property, value]) => [
@@ -122,7 +125,7 @@ class StyleServiceClass {
     return Object.fromEntries(Object.entries(definition).map(([name, style]) => [name, this.applyTheme(style)]));
   }
 
-  /** The picture, in its form for dark themes where it has one. */
+  /** Returns the picture, or its variant for dark themes. */
   getImage(name: ImageName): { uri: string } {
     return this.getImageIfLightModeIfDarkMode(name, `${name}Light` as ImageName);
   }
@@ -131,7 +134,7 @@ class StyleServiceClass {
     return (this.isDarkMode() && Images[dark]) || Images[light];
   }
 
-  /** The ends of the fade of what lies behind a sliding panel. */
+  /** The colours between which the background behind a sliding panel changes. */
   getBackdropInterpolateColor(): [string, string] {
     return this.themeName === 'dark' || this.themeName === 'moonlight'
       ? ['rgba(50,50,50,0)', 'rgba(50,50,50,0.7)']

@@ -4,7 +4,7 @@
 import { sha512 } from '@noble/hashes/sha2.js';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
 
-/** The one entry of every ledger that lists the enabled amendments. */
+/** The index of the entry that lists the enabled amendments. It is the same in every ledger. */
 export const amendmentsEntry = '7DB0788C020F02780A673DC74757F23823FA3014C1866E72CC4CD8B226CD6EF4';
 
 const names = [
@@ -52,12 +52,12 @@ const names = [
   'fixNFTokenNegOffer',
 ];
 
-/** The first half of the SHA-512 of its name, in upper-case hex. */
+/** The id is the first half of the SHA-512 hash of the name, in upper-case hexadecimal. */
 function amendmentId(name: string): string {
   return bytesToHex(sha512(utf8ToBytes(name)).slice(0, 32)).toUpperCase();
 }
 
-/** Worked out when asked for: hashing them all would hold up the start of the app. */
+/** Calculated on first use, because hashing all names would delay the start of the app. */
 export const Amendments: Readonly<Record<string, string>> = Object.defineProperties(
   {},
   Object.fromEntries(names.map((name) => [name, { get: () => amendmentId(name), enumerable: true }])),

@@ -6,7 +6,7 @@ export const AppConfig = {
   storage: {
     path: settings.databaseName,
   },
-  /** The Kiplets that screens open directly. They alone may set the right button of the browser's header. */
+  /** The Kiplets that the app's own screens open. Only they may set the right button in the browser's header. */
   kipletIdentifiers: {
     support: 'vorn.support',
     nftInfo: 'vorn.nft-info',
@@ -18,7 +18,7 @@ export const AppConfig = {
   defaultLanguage: 'en',
   defaultCurrency: 'USD',
   defaultTheme: 'light',
-  /** Longest account label, in characters. */
+  /** The longest name for an account, in characters. */
   accountLabelLimit: 64,
   feeAccount: settings.feeAccount,
 } as const;

@@ -1,6 +1,6 @@
 /**
- * Ids of every screen. The first part tells how one is shown: "modal." in a stack of its own, "overlay." above
- * everything, "app.TabBar." as the root of a tab, any other "app." pushed onto the current stack.
+ * The ids of all screens. The first part tells how a screen is shown: "modal." in its own stack, "overlay." on top of
+ * everything, "app.TabBar." as the root of a tab, and every other "app." on the present stack.
  */
 export const AppScreens = {
   Onboarding: 'app.Onboarding',

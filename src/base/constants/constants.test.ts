@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { Amendments, AppScreens, ErrorMessages, NetworkConfig } from '.';
 
-/** The texts of a nested record. */
+/** Returns all texts in a nested object. */
 const leaves = (record: object): string[] =>
   Object.values(record).flatMap((value) => (typeof value === 'string' ? value : leaves(value)));
 

@@ -1,6 +1,6 @@
 /**
- * Texts of failures that may come up before the catalogues are there, or that only developers read.
- * The start-up tells a refused device by comparing texts, so no two may be equal.
+ * Error messages that may be needed before the translations are loaded, or that only developers read. The start-up
+ * recognises a refused device by comparing these texts, so all of them must be different.
  */
 export const ErrorMessages = {
   default: 'Something went wrong. Please try again.',

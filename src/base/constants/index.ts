@@ -1,5 +1,5 @@
 /**
- * The app's fixed configuration. What the user can change is copied from here into a new database and lives on there.
+ * The fixed configuration of the app. Values that people can change are copied into each new database.
  */
 export { Amendments, amendmentsEntry } from './amendments';
 export { AppConfig } from './app-config';

@@ -5,7 +5,7 @@ import xahIconSquare from './icons/xah-square.png?inline';
 import xrpIcon from './icons/xrp.png?inline';
 import xrpIconSquare from './icons/xrp-square.png?inline';
 
-/** The icons are data addresses: they are stored with the network. */
+/** The icons are data URLs, because they are stored with the network. */
 const xrp = { asset: 'XRP', icon: xrpIcon, iconSquare: xrpIconSquare } as const;
 const xah = { asset: 'XAH', icon: xahIcon, iconSquare: xahIconSquare } as const;
 
@@ -13,14 +13,14 @@ const [mainNode = ''] = settings.nodes.MAINNET;
 const [xahauNode = ''] = settings.nodes.XAHAU;
 
 export const NetworkConfig = {
-  /** Reserves in units of the native asset, until a network's nodes have told theirs. */
+  /** Reserves in units of the native asset. They are used until a node has sent the real ones. */
   baseReserve: 10,
   ownerReserve: 2,
-  /** In drops, while the connection has told no fee. */
+  /** In drops. It is used until a node has sent the real fee. */
   netFee: 12,
-  /** The network that a new installation starts on. */
+  /** The network on which a new installation starts. */
   defaultNetworkId: 0,
-  /** In the order in which they are shown. */
+  /** In the order of the list that people see. */
   networks: [
     {
       name: 'XRP Ledger',
@@ -68,11 +68,11 @@ export const NetworkConfig = {
       nativeAsset: xrp,
     },
   ],
-  /** Nodes that the user adds are reached through this address. */
+  /** The app connects through this address to nodes that people have added. */
   customNodeProxy: settings.customNodeProxy,
-  /** Nodes that are told who connects: the app's version and the device's id go into their address. */
+  /** Nodes whose address also contains the app's version and the id of the device. */
   clusterEndpoints: [mainNode, xahauNode],
-  /** Defaults of settings records from before there were several networks. */
+  /** Default values for old settings records, from the time when there was a single network. */
   legacy: {
     defaultExplorer: 'xpring',
     defaultNode: mainNode,

@@ -1,6 +1,6 @@
 /**
- * A catalogue: groups of texts by key. English defines every key; another language holds what it translates, and may
- * end with the group `moment`, the phrases of its dates.
+ * A catalogue of texts, in groups. English has all keys. Other languages have those that are translated, and may end
+ * with the group `moment`, which has the texts for dates.
  */
 export type Catalogue = Record<string, object>;
 
@@ -14,7 +14,7 @@ const files = import.meta.glob<Catalogue>('/locale/en.json', { import: 'default'
 
 export const english: Catalogue = files['/locale/en.json'] ?? {};
 
-/** The text of a key "group.name", if the catalogue has it. */
+/** Returns the text for a key such as "group.name", if the catalogue has it. */
 export function find(catalogue: Catalogue, key: string): string | undefined {
   const point = key.indexOf('.');
   const group = own(catalogue, key.slice(0, point));
@@ -22,7 +22,7 @@ export function find(catalogue: Catalogue, key: string): string | undefined {
   return typeof text === 'string' ? text : undefined;
 }
 
-/** Keys come from outside too: "constructor" is none. */
+/** Only finds own members, because keys may come from outside: "constructor" must not find anything. */
 export function own<Holder extends object>(holder: Holder, name: string): Holder[keyof Holder] | undefined {
   return Object.hasOwn(holder, name) ? holder[name as keyof Holder] : undefined;
 }

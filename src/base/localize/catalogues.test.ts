@@ -7,13 +7,13 @@ import { LocaleList } from './languages';
 
 const files = readdirSync('locale').filter((name) => name !== 'en.json');
 
-/** Texts that do without the currency or address of the English one: they speak of it in general. */
+/** Texts that don't mention the currency or address of the English text, because they are more general. */
 const general = ['home.whatAreOtherAssets', 'home.youDonNotHaveOtherAssets', 'account.accountAlreadyExist'];
 
-/** Texts that are set in lines of their own. */
+/** Texts with their own line breaks. */
 const ownLines = ['ja events.andValidatedInLedger', 'ja events.onDate', 'zh onboarding.slideOne_title'];
 
-/** Languages that are not written in Latin letters, and a letter that theirs has. */
+/** Languages with another script, and a letter of that script. */
 const scripts: Record<string, RegExp | undefined> = {
   Arab: /\p{sc=Arab}/u,
   Beng: /\p{sc=Beng}/u,
@@ -45,7 +45,7 @@ const inEnglish = textsOf(english);
 const placeholders = (text: string) => [...new Set(text.match(/%\{\w+\}/g))].sort();
 const lineBreaks = (text: string) => text.match(/\r?\n/g) ?? [];
 
-/** What is wrong with a text that stands for the English one. */
+/** Lists everything that is wrong with a translation. */
 function faultsOf(language: string, key: string, text: string, original: string): string[] {
   const wanted = placeholders(original);
   const found = placeholders(text);
@@ -60,7 +60,7 @@ function faultsOf(language: string, key: string, text: string, original: string)
     !hasOwnLines && String(lineBreaks(text)) !== String(lineBreaks(original)) && 'breaks its lines elsewhere',
     !hasOwnLines && text.trim() !== text && original.trim() === original && 'has blanks at an end',
     /[^\S\r\n]{2}/.test(text) && 'has two blanks in a row',
-    // They would turn an address around, too.
+    // These characters would also change the direction of an address.
     /[\u200e\u200f\u202a-\u202e\u2066-\u2069]/.test(text) && 'turns the direction',
   ].filter((fault) => fault !== false);
 }
@@ -75,7 +75,7 @@ test.each(files)('%s says what the English texts say', (file) => {
   const raw = readFileSync(`locale/${file}`, 'utf8');
   const catalogue: Catalogue = JSON.parse(raw);
   const texts = textsOf(catalogue);
-  // A parser forgets the first of two entries with one key.
+  // If a file had a key twice, reading it would drop one of the texts.
   expect(`${JSON.stringify(catalogue, null, 2)}\n`).toBe(raw);
   expect([...texts.keys()]).toEqual([...inEnglish.keys()].filter((key) => texts.has(key)));
   const faults = [...texts].flatMap(([key, text]) =>
@@ -85,7 +85,7 @@ test.each(files)('%s says what the English texts say', (file) => {
 
   const letter = scripts[new Intl.Locale(language).maximize().script ?? ''];
   const written = [...texts.values()].filter((text) => letter?.test(text));
-  // Some keep an English word or an abbreviation.
+  // Some texts stay English, or are abbreviations.
   if (letter) expect(written.length / texts.size).toBeGreaterThan(0.95);
 
   const { months, monthsShort, weekdays, longDateFormat, invalidDate } = catalogue.moment as DatePhrases;

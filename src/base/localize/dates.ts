@@ -1,6 +1,6 @@
 /**
- * The app's one date library, which speaks the user's language. Dates show in the device's time zone, as they do by
- * themselves: there is no zone to set. A year is "YYYY"; the library has no shorter sign for it.
+ * Formats dates in the user's language and in the time zone of the device. All dates use this library. In formats,
+ * write the year as "YYYY", because there is no shorter form.
  */
 import dayjs from 'dayjs';
 import localizedFormat from 'dayjs/plugin/localizedFormat';
@@ -9,25 +9,25 @@ dayjs.extend(localizedFormat);
 
 export { dayjs };
 
-/** Some languages bend a name when it stands inside a date. */
+/** In some languages, a name changes its form inside a date. */
 type Names = string[] | { format: string[]; standalone: string[] };
 
-/** What a catalogue's `moment` group tells of its language. Whatever is missing stays English. */
+/** The `moment` group of a catalogue. Missing texts stay English. */
 export interface DatePhrases {
   months?: Names;
   monthsShort?: Names;
-  /** From Sunday. */
+  /** Begins with Sunday. */
   weekdays?: Names;
-  /** Patterns by their names "LT", "LTS", "L" to "LLLL" and "l" to "llll". */
+  /** Formats with the names "LT", "LTS", "L" to "LLLL" and "l" to "llll". */
   longDateFormat?: Record<string, string>;
-  /** Shown for a date that can't be read. */
+  /** Shown for an invalid date. */
   invalidDate?: string;
 }
 
-/** Which form the app's own formats need: a month's name always follows its day, a weekday's stands alone. */
+/** Chooses the form of a name that the app's formats need. A month follows its day, and a weekday stands alone. */
 const choose = (form: 'format' | 'standalone', names?: Names) => (Array.isArray(names) ? names : names?.[form]);
 
-/** Every date shown from now on speaks this language: English without phrases. */
+/** Sets the language of all dates. Without `phrases`, it is English. */
 export function setDateLanguage(code: string, phrases?: DatePhrases): void {
   if (!phrases) {
     dayjs.locale('en');

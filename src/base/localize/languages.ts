@@ -1,5 +1,5 @@
 /**
- * The languages that the app offers, and where their catalogues are.
+ * The languages of the app, and the files of their catalogues.
  */
 import type { Catalogue } from './catalogue';
 

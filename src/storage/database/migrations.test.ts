@@ -20,7 +20,7 @@ beforeEach(async () => {
   key = await Vault.getStorageEncryptionKey();
 });
 
-/** Opens the file with the schemas of a version, as the app of that time did. */
+/** Opens the file with the schemas of one version, as the app of that time did. */
 function openAt(version: number): Database {
   const found = SchemaVersions.find(({ schemaVersion }) => schemaVersion === version);
   if (!found) throw new Error(`There is no version ${version}.`);
@@ -29,7 +29,7 @@ function openAt(version: number): Database {
   return openDatabase({ path, key, schemas, version, migration: found.migration });
 }
 
-/** An account with one trust line, in the records of a version. */
+/** Adds an account with one trust line, in the form of one version. */
 function fill(database: Database, version: number): void {
   const amount = (value: number) => (version < 14 ? value : String(value));
   const code = version < 16 ? 'currency' : 'currencyCode';
@@ -43,7 +43,7 @@ function fill(database: Database, version: number): void {
   database.write(() => {
     if (version < 14) {
       database.create('Account', { ...account, default: true, balance: 25, lines: [line] });
-      // Each step takes it along, so one file is enough.
+      // All migrations keep this record, so one file is enough.
       database.create('Core', version === 1 ? { passcode: 'hash' } : {});
       return;
     }

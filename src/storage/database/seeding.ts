@@ -1,11 +1,11 @@
 /**
- * What a new database begins with: the built-in networks with their nodes, and the settings.
+ * Fills a new database with the built-in networks, their nodes and the default settings.
  */
 import { NetworkConfig } from '#/base/constants';
 import { type Database, ObjectId } from '#/platform/objects';
 import { addNodes, networkRecord } from './networks';
 
-/** Creates what is missing. The settings come last: with them the database counts as complete. */
+/** Creates what is missing. The settings come last, because a database with settings counts as complete. */
 export function populateDataStore(database: Database): void {
   database.write(() => {
     populateNetworks(database);

@@ -1,5 +1,5 @@
 /**
- * The app's encrypted database: brings an older file up to date, opens it, and fills a new one.
+ * The app's encrypted database. This file updates an older file, opens it, or fills a new one.
  */
 import { AppConfig } from '#/base/constants';
 import { LoggerService } from '#/base/logger';
@@ -29,7 +29,7 @@ export class Storage {
   dataStore?: Database;
   private readonly logger = LoggerService.createLogger('Storage');
 
-  /** What it writes is then still on its way to the disk: no screen waits for that. */
+  /** Resolves before all changes are saved, so that no screen has to wait for that. */
   async initialize(): Promise<void> {
     const config = await this.getConfig();
     this.runMigrations(config);
@@ -39,7 +39,7 @@ export class Storage {
     await Repositories.CoreRepository.sealStoredPasscode();
   }
 
-  /** A new file gets a new key. An existing one without its key could never be read again. */
+  /** Makes a new key for a new file only. An existing file can't be read without its own key. */
   async getConfig(): Promise<DatabaseConfig> {
     if (Storage.isDataStoreFileExist() && !(await Vault.isStorageEncryptionKeyExist())) {
       throw new Error('Could not decrypt data: the key of the database is missing.');
@@ -47,7 +47,7 @@ export class Storage {
     return { path, key: await Vault.getStorageEncryptionKey() };
   }
 
-  /** One version at a time: each step sees the version before it, and a failing one leaves the file there. */
+  /** Updates one version at a time. If a migration fails, the file stays at the version before it. */
   runMigrations(config: DatabaseConfig): void {
     const current = schemaVersionOf(config.path, config.key);
     this.logger.debug(`Current schema version: v${current}`);
@@ -86,7 +86,7 @@ export class Storage {
     }
   }
 
-  /** Also after a first start that was broken off, or when an old file never had settings. */
+  /** Also needed if the first start was interrupted, or if an old file never had settings. */
   populateDataStoreIfNeeded(database: Database): void {
     if (!database.objects('Core').isEmpty()) return;
     try {
@@ -98,8 +98,8 @@ export class Storage {
   }
 
   /**
-   * The key stays: the next start makes a new file with it. So does what was signed for others: the accounts can come back,
-   * and would pay it again.
+   * Keeps the key, because the next start uses it for the new file. It also keeps the list of signed requests: people
+   * may add the same accounts again, and must not pay those requests twice.
    */
   static wipe(): void {
     deleteDatabase(path);

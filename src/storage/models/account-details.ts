@@ -1,5 +1,5 @@
 /**
- * The state of an account on one network.
+ * The data of an account on one network.
  */
 import { type Collection, type List, StoredObject } from '#/platform/objects';
 import { AccountDetailsSchema } from '#/storage/database/schemas/current';
@@ -7,7 +7,7 @@ import type { Account } from './account';
 import type { Network } from './network';
 import type { TrustLine } from './trust-line';
 
-/** Flags by their names, as the node reports them. */
+/** Flags by name, as nodes send them. */
 export type AccountFlags = Record<string, boolean>;
 
 export interface Reward {
@@ -20,7 +20,7 @@ export interface Reward {
 export class AccountDetails extends StoredObject {
   static readonly schema = AccountDetailsSchema.schema;
 
-  /** The account's address, "." and the network's `networkId`. */
+  /** Consists of the account's address, "." and the network's `networkId`. */
   declare id: string;
   declare network?: Network;
   /** In units of the native asset. */

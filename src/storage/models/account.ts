@@ -1,5 +1,5 @@
 /**
- * An account that the user keeps in the app, seen on the network that is selected.
+ * An account in the app. Its balance and trust lines are those on the selected network.
  */
 import type { AccessLevels, AccountTypes, EncryptionLevels } from '#/base/enums';
 import { StringIdentifier } from '#/base/strings';
@@ -9,14 +9,14 @@ import { CoreRepository } from '#/storage/repositories/core-repository';
 import type { AccountDetails, AccountFlags, Reward } from './account-details';
 import type { TrustLine } from './trust-line';
 
-/** Facts beside the fields: of a card, or that the secret has yet to be written down. */
+/** Additional facts: those of a card, or that the secret still has to be written down. */
 export interface AdditionalInfo {
-  /** True while the written backup is pending; records of early releases hold the secret numbers themselves. */
+  /** `true` until people have written down the secret. In records of early releases, this is the secret itself. */
   degenMode?: true | string;
   [fact: string]: unknown;
 }
 
-/** Records that belong to others: a change of theirs is none of the account's state. */
+/** Fields with records that don't belong to the account. Their changes don't count as changes of its state. */
 const NOT_ITS_STATE = ['owners', 'currency', 'network'];
 
 export class Account extends StoredObject {
@@ -25,11 +25,11 @@ export class Account extends StoredObject {
   declare type: AccountTypes;
   declare address: string;
   declare label: string;
-  /** In hex; also the name of the account's vault. */
+  /** In hexadecimal. The account's vault has the same name. */
   declare publicKey?: string;
   declare accessLevel: AccessLevels;
   declare encryptionLevel: EncryptionLevels;
-  /** The cipher that the vault was last written with. */
+  /** The version of the cipher that has encrypted the vault. */
   declare encryptionVersion?: number;
   declare additionalInfoString?: string;
   declare order: number;
@@ -38,7 +38,7 @@ export class Account extends StoredObject {
   declare registerAt: Date;
   declare updatedAt: Date;
 
-  /** This form may reach the session log, and records of early releases hold a secret. */
+  /** Leaves out secrets, because the result may appear in the log, and records of early releases contain one. */
   override toJSON(): Record<string, unknown> {
     const { additionalInfoString: _, ...shown } = super.toJSON();
     return shown;
@@ -52,7 +52,7 @@ export class Account extends StoredObject {
     this.additionalInfoString = JSON.stringify(info);
   }
 
-  /** The account's state on the selected network, once it was loaded. */
+  /** The account's data on the selected network, if they were loaded. */
   getDetails(): AccountDetails | undefined {
     const selected = CoreRepository.getSelectedNetwork();
     return selected && this.details.find(({ network }) => network?.id.equals(selected.id));
@@ -66,7 +66,7 @@ export class Account extends StoredObject {
     return this.getDetails()?.ownerCount ?? 0;
   }
 
-  /** May be "", which is no key. */
+  /** May be an empty text, which means that there is none. */
   get regularKey(): string | undefined {
     return this.getDetails()?.regularKey;
   }
@@ -95,7 +95,7 @@ export class Account extends StoredObject {
     return this.getDetails()?.reward ?? {};
   }
 
-  /** Another number whenever the account's state on the selected network is another; 0 without a state. */
+  /** Changes whenever the account's data on the selected network change. It is 0 if there are none. */
   getStateVersion(): number {
     const details = this.getDetails();
     if (!details) return 0;

@@ -1,5 +1,5 @@
 /**
- * The two assets behind a pool token that an account holds.
+ * The two assets behind the shares of a pool.
  */
 import { type List, StoredObject } from '#/platform/objects';
 import { AmmPairSchema } from '#/storage/database/schemas/current';
@@ -9,9 +9,9 @@ import type { TrustLine } from './trust-line';
 export class AMMPair extends StoredObject {
   static readonly schema = AmmPairSchema.schema;
 
-  /** That of the pool token's currency: pools of the same two codes have one code for their tokens. */
+  /** The id of the shares' currency. Their code alone isn't unique, because pools of the same two codes share it. */
   declare id: string;
-  /** Each the native asset's code or an issued currency. */
+  /** Each is either the code of the native asset or an issued currency. */
   declare pairs: List<string | Currency>;
   declare line?: TrustLine;
   declare registerAt: Date;

@@ -10,7 +10,7 @@ export class Contact extends StoredObject {
   declare id: string;
   declare address: string;
   declare name: string;
-  /** Decimal text, "" for none. */
+  /** A decimal text. It is empty if there is no tag. */
   declare destinationTag: string;
   declare registerAt: Date;
   declare updatedAt: Date;

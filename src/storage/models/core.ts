@@ -1,5 +1,5 @@
 /**
- * The settings record. There is one, from the first start on.
+ * The settings. There is exactly one such record, from the first start on.
  */
 import type { BiometryType } from '#/base/enums';
 import { backingOf, StoredObject } from '#/platform/objects';
@@ -10,20 +10,20 @@ import type { Network } from './network';
 export class Core extends StoredObject {
   static readonly schema = CoreSchema.schema;
 
-  /** The first-run setup is complete. */
+  /** `true` when the first run is finished. */
   declare initialized: boolean;
   declare minutesAutoLock: number;
-  /** Uptime of the device in seconds; 0 after a success. */
+  /** Seconds that the device had been running, or 0 after a correct passcode. */
   declare lastPasscodeFailedTimestamp?: number;
   declare passcodeFailedAttempts: number;
-  /** Uptime of the device in seconds; 0 means never unlocked. */
+  /** Seconds that the device had been running, or 0 if it was never unlocked. */
   declare lastUnlockedTimestamp?: number;
-  /** Erase everything after too many wrong passcodes. */
+  /** Deletes everything after too many wrong passcodes. */
   declare purgeOnBruteForce: boolean;
   declare biometricMethod?: BiometryType;
   declare passcodeFallback: boolean;
   declare language: string;
-  /** Code of the currency that rates are shown in. */
+  /** The currency in which prices are shown. */
   declare currency: string;
   declare network?: Network;
   /** The default account. */
@@ -41,8 +41,8 @@ export class Core extends StoredObject {
   #passcode?: string;
 
   /**
-   * Hash of the app's passcode, which opens the vaults of the level "Passcode". Known from the moment when somebody has
-   * entered the passcode until the app locks itself, and never on the disk.
+   * The hash of the app's passcode, which opens the vaults with the level "Passcode". It is only known from entering
+   * the passcode until the app locks, and is never saved.
    */
   get passcode(): string | undefined {
     return this.#passcode;
@@ -52,7 +52,7 @@ export class Core extends StoredObject {
     this.#passcode = hash;
   }
 
-  /** The hash that early releases left in the record. */
+  /** The hash in a record of an early release. */
   getStoredPasscode(): string | undefined {
     return (backingOf(this).read('passcode') as string | null) ?? undefined;
   }
@@ -61,7 +61,7 @@ export class Core extends StoredObject {
     backingOf(this).write('passcode', null);
   }
 
-  /** This form may reach the session log. */
+  /** Leaves out secrets, because the result may appear in the log. */
   override toJSON(): Record<string, unknown> {
     const { passcode: _, ...shown } = super.toJSON();
     return shown;

@@ -1,5 +1,5 @@
 /**
- * An issued currency, shared by every trust line and pool that uses it.
+ * An issued currency. All its trust lines and pools share this record.
  */
 import { StoredObject } from '#/platform/objects';
 import { CurrencySchema } from '#/storage/database/schemas/current';
@@ -7,7 +7,7 @@ import { CurrencySchema } from '#/storage/database/schemas/current';
 export class Currency extends StoredObject {
   static readonly schema = CurrencySchema.schema;
 
-  /** The issuer, "." and the currency code. */
+  /** Consists of the issuer, "." and the currency code. */
   declare id: string;
   declare issuer: string;
   declare name?: string;
@@ -18,10 +18,13 @@ export class Currency extends StoredObject {
   declare shortlist: boolean;
   declare kipletIdentifier?: string;
   declare registerAt: Date;
-  /** When names and pictures were last fetched; the epoch means never. */
+  /** When names and pictures were last loaded. The year 1970 means never. */
   declare updatedAt: Date;
 }
 
-/** The token's own, by which those of one issuer are told apart, or else its issuer's. "" without any. */
+/**
+ * Returns the picture of the token, by which people tell the tokens of one issuer apart. If it has none, this is the
+ * issuer's picture, or an empty text.
+ */
 export const pictureOf = (currency?: Pick<Currency, 'avatarUrl' | 'issuerAvatarUrl'>): string =>
   currency?.avatarUrl || currency?.issuerAvatarUrl || '';

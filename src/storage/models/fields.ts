@@ -1,12 +1,12 @@
 /**
- * A model as it is written, rather than read.
+ * The types of values that are written to a record. They differ from those that are read.
  */
 import type { List, StoredObject } from '#/platform/objects';
 
-/** Any of the stored fields: lists as arrays, linked objects also as plain records. */
+/** All stored fields. Lists may be arrays, and linked objects may be plain ones. */
 export type Fields<Model> = { [Name in keyof Model as Stored<Model, Name>]?: Written<Model[Name]> };
 
-/** The name of a field, or of one that lies one link away, as "currency.issuer". */
+/** The name of a field, or of a field in a linked record, as in "currency.issuer". */
 export type FieldPath<Model> = {
   [Name in keyof Fields<Model> & string]: Name | Beyond<Name, Model[Name & keyof Model]>;
 }[keyof Fields<Model> & string];
@@ -21,7 +21,7 @@ type Written<Value> =
       ? Value | Fields<Value>
       : Value;
 
-/** Leaves out operations, what can only be read, and views of fields that are stored as text. */
+/** Skips methods, read-only members, and members whose value is stored in another field as text. */
 type Stored<Model, Name extends keyof Model> = Model[Name] extends (...args: never[]) => unknown
   ? never
   : `${Name & string}String` extends keyof Model
@@ -30,5 +30,5 @@ type Stored<Model, Name extends keyof Model> = Model[Name] extends (...args: nev
       ? never
       : Name;
 
-/** Unlike plain assignability, tells read-only members from others. */
+/** Also compares whether members are read-only, which a simple comparison of types doesn't. */
 type IsSame<A, B> = (<T>() => T extends A ? 1 : 2) extends <T>() => T extends B ? 1 : 2 ? true : false;

@@ -1,5 +1,5 @@
 /**
- * The classes that the database is opened with.
+ * All classes of the database.
  */
 export { Account as AccountModel } from './account';
 export { AccountDetails as AccountDetailsModel } from './account-details';

@@ -8,7 +8,7 @@ import { NetworkSchema } from '#/storage/database/schemas/current';
 import type { Node } from './node';
 
 interface NativeAsset {
-  /** Its code, such as "XRP". */
+  /** The code, such as "XRP". */
   asset: string;
   icon: string;
   iconSquare: string;
@@ -18,9 +18,9 @@ export class Network extends StoredObject {
   static readonly schema = NetworkSchema.schema;
 
   declare id: ObjectId;
-  /** Such as "MAINNET": what configuration and backend call the network. */
+  /** The name in the configuration and at the backend, such as "MAINNET". */
   declare key: string;
-  /** The ledger's own number for the network. */
+  /** The number with which the ledger identifies the network. */
   declare networkId: number;
   declare name: string;
   declare color: string;
@@ -32,7 +32,7 @@ export class Network extends StoredObject {
   declare defaultNode?: Node;
   declare nodes: List<Node>;
   declare definitionsString?: string;
-  /** Ids of the amendments that are enabled. */
+  /** The ids of enabled amendments. */
   declare amendments: List<string>;
   declare registerAt: Date;
   declare updatedAt: Date;
@@ -42,7 +42,7 @@ export class Network extends StoredObject {
     return id !== undefined && this.amendments.includes(id);
   }
 
-  /** The definitions document that a node of this network supplied. */
+  /** The definitions that a node of this network has sent. */
   get definitions(): Record<string, unknown> | undefined {
     return this.definitionsString ? JSON.parse(this.definitionsString) : undefined;
   }

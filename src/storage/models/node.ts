@@ -1,5 +1,5 @@
 /**
- * One WebSocket endpoint of a network.
+ * The WebSocket address of a node.
  */
 import { type Collection, type ObjectId, StoredObject } from '#/platform/objects';
 import { NodeSchema } from '#/storage/database/schemas/current';

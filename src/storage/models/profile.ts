@@ -1,5 +1,5 @@
 /**
- * What the backend knows this app by. There is none before the first registration.
+ * The app's registration at the backend. The record doesn't exist before the first one.
  */
 import { StoredObject } from '#/platform/objects';
 import { ProfileSchema } from '#/storage/database/schemas/current';
@@ -11,19 +11,19 @@ export class Profile extends StoredObject {
   declare slug?: string;
   declare uuid?: string;
   declare deviceUUID?: string;
-  /** Keys of the networks that offer swaps, joined by ",". */
+  /** The keys of all networks that offer exchanges, separated by ",". */
   declare swapNetworks?: string;
   declare signedTOSVersion?: number;
   declare signedTOSDate?: Date;
   declare accessToken?: string;
   declare refreshToken?: string;
   declare bearerHash?: string;
-  /** Raised with every request to the backend. */
+  /** Grows with every request to the backend. */
   declare idempotency: number;
   declare registerAt: Date;
   declare lastSync: Date;
 
-  /** This form may reach the session log. */
+  /** Leaves out secrets, because the result may appear in the log. */
   override toJSON(): Record<string, unknown> {
     const { accessToken: _, refreshToken: __, bearerHash: ___, ...shown } = super.toJSON();
     return shown;

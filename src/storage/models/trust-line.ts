@@ -11,14 +11,17 @@ import type { AccountDetails } from './account-details';
 import type { AMMPair } from './amm-pair';
 import { type Currency, pictureOf } from './currency';
 
-/** The first byte of a pool token's code. */
+/** The first byte of a code that belongs to the shares of a pool. */
 const POOL_TOKEN = '03';
 
 export const isPoolToken = (currencyCode: string): boolean => currencyCode.startsWith(POOL_TOKEN);
 
-/** How a currency code is written for people depends on the network in use: whoever knows it supplies this. */
+/**
+ * Converts a currency code to its readable form. That depends on the present network, so another module sets this
+ * function.
+ */
 let shownCode = (code: string): string => code;
-/** Also for the name that the backend has given it. */
+/** Does the same for a name from the backend. */
 let shownName = shownCode;
 
 export function showCurrenciesWith(formatCode: (code: string) => string, formatName = formatCode): void {
@@ -29,7 +32,10 @@ export function showCurrenciesWith(formatCode: (code: string) => string, formatN
 export class TrustLine extends StoredObject {
   static readonly schema = TrustLineSchema.schema;
 
-  /** The id of the holder's state on the network, ".", the currency's id and "}". Earlier releases named no network. */
+  /**
+   * Consists of the id of the account's data on the network, ".", the id of the currency and "}". In earlier releases,
+   * it didn't contain the network.
+   */
   declare id: string;
   declare currency?: Currency;
   /** Amounts are decimal texts. */
@@ -44,7 +50,7 @@ export class TrustLine extends StoredObject {
   declare peer_authorized: boolean;
   declare freeze: boolean;
   declare freeze_peer: boolean;
-  /** What the holder itself issued, not a line of the ledger. */
+  /** `true` if this is what the account itself has issued, and no trust line of the ledger. */
   declare obligation: boolean;
   declare order: number;
   declare favorite: boolean;
@@ -56,14 +62,17 @@ export class TrustLine extends StoredObject {
     return isPoolToken(this.currency?.currencyCode ?? '');
   }
 
-  /** The pool behind the token. All holders share its record, which links to the line of one of them. */
+  /**
+   * The pool behind the token. All its holders share this record, although it links to a trust line of only one of
+   * them.
+   */
   private getPool(): AMMPair | undefined {
     return this.currency && this.isLiquidityPoolToken()
       ? AmmPairRepository.findOne({ id: this.currency.id })
       : undefined;
   }
 
-  /** The pictures of a pool's two assets; for the native one its code. */
+  /** Returns the pictures of the two assets in a pool. For the native asset, it is the code. */
   getLpAssetPair(): [string, string] {
     const [first, second, ...more] = this.getPool()?.pairs ?? [];
     if (!first || !second || more.length > 0) return ['', ''];
@@ -82,7 +91,7 @@ export class TrustLine extends StoredObject {
   getFormattedIssuer(owner?: string, maxLength = 11): string {
     const { issuer = '', issuerName, currencyCode = '' } = this.currency ?? {};
     if (owner && owner === issuer) return Localize.t('home.selfIssued');
-    // Who lies about one name may lie about the other.
+    // If one name imitates the native asset, the other one can't be trusted either.
     const isImitation = this.getFormattedCurrency().startsWith(IMITATION);
     if (!issuerName || isImitation) return Truncate(issuer, maxLength);
     return `${Truncate(shownName(issuerName), maxLength)} ${Truncate(shownCode(currencyCode), 11)}`;

@@ -1,12 +1,12 @@
 /**
- * The asset pairs behind the pool tokens that accounts hold.
+ * The two assets behind the shares of each pool that accounts hold.
  */
 import type { Database } from '#/platform/objects';
 import { AMMPair } from '#/storage/models/amm-pair';
 import { BaseRepository } from './base-repository';
 
 class AmmPairRecords extends BaseRepository<AMMPair> {
-  /** Earlier releases knew a pool by the code of its token alone. */
+  /** In earlier releases, the id of a pool was only the code of its shares. */
   override initialize(database: Database): void {
     super.initialize(database);
     const former = [...this.findAll()].filter(({ id }) => !id.includes('.'));

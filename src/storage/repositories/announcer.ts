@@ -1,5 +1,5 @@
 /**
- * Tells listeners of a repository's changes, in the order in which they came.
+ * Tells listeners about the changes of a repository, in the right order.
  */
 import { LoggerService } from '#/base/logger';
 
@@ -21,7 +21,7 @@ export class Announcer<Events extends Record<keyof Events, unknown[]>> {
     return this;
   }
 
-  /** Some events come from within a write: a listener's failure stays its own, or it would undo that write. */
+  /** A listener may run within a write. If it throws, that must not undo the write. */
   protected emit<Event extends keyof Events>(event: Event, ...args: Events[Event]): void {
     for (const listener of [...(this.listeners[event] ?? [])]) {
       try {

@@ -1,5 +1,5 @@
 /**
- * What every repository does: finds, writes and deletes the records of one model, each change in a transaction.
+ * The base of all repositories. It finds, writes and deletes the records of one type. Each change is a transaction.
  */
 import { LoggerService } from '#/base/logger';
 import { disk } from '#/platform/disk';
@@ -7,12 +7,12 @@ import type { Collection, Database, ModelClass, PropertySchema, StoredObject } f
 import type { FieldPath, Fields } from '#/storage/models/fields';
 import { Announcer } from './announcer';
 
-/** Values that fields must equal: texts, numbers and truth values. */
+/** Fields and the values that they must have. */
 export type Conditions<Model> = {
   [Name in keyof Fields<Model>]?: Extract<Fields<Model>[Name], string | number | boolean>;
 };
 
-/** How long a write waits before it looks whether the one in its way has ended. */
+/** Milliseconds after which a write tries again, if another one was running. */
 const RETRY_MS = 50;
 
 const logger = LoggerService.createLogger('Repository');
@@ -39,7 +39,7 @@ export class BaseRepository<
     return this.findAll().length;
   }
 
-  /** The field may lie one link away, as "currency.issuer". It is compared as text. */
+  /** The field may belong to a linked record, as in "currency.issuer". The value is compared as text. */
   findBy(field: FieldPath<Model>, value: string): Collection<Model> {
     return this.database.matching(this.model, { [field]: value });
   }
@@ -55,7 +55,7 @@ export class BaseRepository<
     return found[0];
   }
 
-  /** Runs the work in a transaction: at once, or as soon as no other is open. `committed` follows the transaction. */
+  /** Runs `work` in a transaction, at once or after the one that is running. Afterwards it calls `committed`. */
   safeWrite(work: () => void, committed: () => void = () => {}): void {
     if (!this.database.isInTransaction) {
       this.database.write(work);
@@ -67,7 +67,7 @@ export class BaseRepository<
       .catch((failure) => logger.error('safeWrite', failure));
   }
 
-  /** As `safeWrite`; completes when the result is on the disk, and fails when the work does. */
+  /** Does the same as `safeWrite`. Resolves when the result is saved, and rejects if `work` throws. */
   protected async store<Result>(work: () => Result): Promise<Result> {
     while (this.database.isInTransaction) await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
     const result = this.database.write(work);
@@ -75,7 +75,7 @@ export class BaseRepository<
     return result;
   }
 
-  /** With `update`, a record of the same key gets the given fields and keeps the others. */
+  /** With `update`, an existing record with the same key gets the given fields and keeps its others. */
   async create(record: Fields<Model>, update = false): Promise<Model> {
     return this.store(() => this.database.create(this.model, record, update ? 'update' : 'new'));
   }
@@ -92,7 +92,7 @@ export class BaseRepository<
     return Boolean((record as Record<string, unknown>)[primaryKey]);
   }
 
-  /** Gives back the records, or the error when the write failed at once. */
+  /** Returns the records, or the error if the write has failed. */
   createList(records: Fields<Model>[], update = false): unknown {
     try {
       this.safeWrite(() => {

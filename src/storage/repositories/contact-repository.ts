@@ -10,7 +10,7 @@ type Recipient = Pick<Contact, 'address' | 'destinationTag'>;
 
 interface Events {
   contactCreate: [contact: Contact];
-  /** `former` is whom the contact stood for until now. */
+  /** `former` is the address and tag that the contact had before. */
   contactUpdate: [contact: Contact, changes: Fields<Contact>, former?: Recipient];
   contactRemove: [removed: Recipient & { id: string }];
 }
@@ -43,7 +43,7 @@ class ContactRecords extends BaseRepository<Contact, Events> {
     return this.findAll();
   }
 
-  /** The tag is "" for none. */
+  /** `destinationTag` is an empty text if there is no tag. */
   exist(address: string, destinationTag: string): boolean {
     return !this.query({ address, destinationTag }).isEmpty();
   }

@@ -1,5 +1,5 @@
 /**
- * The settings record and the app's passcode.
+ * The settings, and the passcode of the app.
  */
 import { Platform } from 'react-native';
 import { AppConfig } from '#/base/constants';
@@ -14,7 +14,7 @@ import type { Network } from '#/storage/models/network';
 import { PASSCODE_VAULT, Vault } from '#/storage/vault';
 import { BaseRepository } from './base-repository';
 
-/** What the passcode's vault says does not matter. */
+/** The content of the passcode's vault has no meaning. */
 const PASSCODE_CONTENT = 'open';
 
 interface Events {
@@ -28,7 +28,7 @@ class CoreRecords extends BaseRepository<Core, Events> {
     return settings;
   }
 
-  /** Fields that aren't given keep their values; an optional one given as undefined becomes empty. */
+  /** Changes the given fields only. If an optional field is `undefined`, it is deleted. */
   saveSettings(changes: Fields<Core>): void {
     if ('passcode' in changes) throw new Error('The passcode changes together with the vaults only.');
     const settings = this.getSettings();
@@ -62,7 +62,7 @@ class CoreRecords extends BaseRepository<Core, Events> {
     return this.getSettings().developerMode;
   }
 
-  /** Bound to this device; "" when there is no hash. */
+  /** The hash depends on this device. Returns an empty text if there is no hash. */
   async hashPasscode(passcode: string): Promise<string> {
     try {
       const id = GetDeviceUniqueId();
@@ -75,8 +75,8 @@ class CoreRecords extends BaseRepository<Core, Events> {
   }
 
   /**
-   * For the first passcode. Once there are vaults that open with it, it is replaced by `changePasscode` of the accounts
-   * only, which takes them along.
+   * Sets the first passcode. If there are vaults already, use `AccountRepository.changePasscode`, which also changes
+   * their keys.
    */
   async setPasscode(passcode: string): Promise<string> {
     try {
@@ -91,13 +91,13 @@ class CoreRecords extends BaseRepository<Core, Events> {
     }
   }
 
-  /** Gives the hash of the right passcode, "" for any other. */
+  /** Returns the hash if the passcode is right, and an empty text otherwise. */
   async checkPasscode(passcode: string): Promise<string> {
     const hash = await this.hashPasscode(passcode);
     return hash && (await Vault.open(PASSCODE_VAULT, hash)) ? hash : '';
   }
 
-  /** Early releases left the hash in the record. At their first start with this one, what it opens takes its place. */
+  /** Early releases stored the hash in the record. This replaces it with a vault that only the passcode opens. */
   async sealStoredPasscode(): Promise<void> {
     const settings = this.getSettings();
     const hash = settings.getStoredPasscode();
@@ -107,7 +107,7 @@ class CoreRecords extends BaseRepository<Core, Events> {
     );
   }
 
-  /** Deletes everything, of every kind. */
+  /** Deletes all records of all types. */
   purge(): void {
     this.database.write(() => this.database.deleteAll());
   }

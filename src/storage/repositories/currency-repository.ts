@@ -1,5 +1,5 @@
 /**
- * The issued currencies, with the names and pictures that the backend knows.
+ * The issued currencies, with their names and pictures from the backend.
  */
 import { isOwnPicture } from '#/base/endpoints';
 import { readableName } from '#/base/foreign-text';
@@ -14,14 +14,14 @@ interface Events {
 }
 
 class CurrencyRecords extends BaseRepository<Currency, Events> {
-  /** Earlier versions have stored whatever the backend said, and texts of any length. */
+  /** Earlier versions stored everything that the backend had sent, even very long texts. */
   override initialize(database: Database): void {
     super.initialize(database);
     const changes = [...this.findAll()].flatMap((currency) => withPlainTexts(currency) ?? []);
     if (changes.length > 0) this.createList(changes, true);
   }
 
-  /** Names and pictures that are stored and not given stay. */
+  /** Keeps stored names and pictures that aren't given. */
   override async upsert(record: Fields<Currency>): Promise<Currency> {
     if (!this.hasKey(record)) throw new Error('Upsert requires primary key (id) to be set');
     const currency = await this.create(record, true);
@@ -29,7 +29,7 @@ class CurrencyRecords extends BaseRepository<Currency, Events> {
     return currency;
   }
 
-  /** Without an event. */
+  /** Emits no event. */
   async update(record: Fields<Currency>): Promise<Currency> {
     if (!this.hasKey(record)) throw new Error('Update require primary key (id) to be set');
     return this.create(record, true);

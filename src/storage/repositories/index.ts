@@ -1,5 +1,6 @@
 /**
- * The only way into the database. One repository a record type; each announces what it changes.
+ * The only access to the database. There is a repository for each type of record, and each emits events about its
+ * changes.
  */
 export { AccountRepository } from './account-repository';
 export { AmmPairRepository } from './amm-pair-repository';

@@ -10,7 +10,7 @@ beforeEach(openTestStorage);
 const network = (key: string) => NetworkRepository.findOne({ key }) as Network;
 const endpoints = (key: string) => network(key).nodes.map(({ endpoint }) => endpoint);
 
-/** The backend's list as it is when nothing has changed. */
+/** Returns a list of the backend that equals the stored networks. */
 function railsOfStored(): NetworkRails {
   const rails = NetworkRepository.findAll().map((stored): [string, NetworkRail] => [
     stored.key,
@@ -70,7 +70,7 @@ test('follows the list: new and gone networks, nodes and properties', async () =
   expect(endpoints('MAINNET')).toEqual(['wss://new', kept, last]);
   expect(network('MAINNET')).toMatchObject({ definitionsString, id, defaultNode: { endpoint: 'wss://new' } });
   expect(CoreRepository.getSelectedNetwork()).toBe(network('MAINNET'));
-  // The list only knows live networks and others.
+  // The backend's list only distinguishes live networks from others.
   expect(network('DEVNET').type).toBe('Testnet');
   expect(endpoints('SIDE')).toEqual(['wss://a', 'wss://b']);
   expect(network('SIDE')).toMatchObject({ baseReserve: 10, ownerReserve: 2, defaultNode: { endpoint: 'wss://a' } });

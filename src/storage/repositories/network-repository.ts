@@ -1,5 +1,5 @@
 /**
- * The ledger networks with their nodes, and how they follow the backend's list.
+ * The ledger networks and their nodes. They are updated from a list of the backend.
  */
 import { NetworkRailsChangesType, NetworkType } from '#/base/enums';
 import { type Collection, ObjectId } from '#/platform/objects';
@@ -8,11 +8,11 @@ import { Network } from '#/storage/models/network';
 import { Node } from '#/storage/models/node';
 import { BaseRepository, type Conditions } from './base-repository';
 
-/** A network as the backend describes it. */
+/** A network in the backend's list. */
 export interface NetworkRail {
   name: string;
   color: string;
-  /** The ledger's number for the network. */
+  /** The number with which the ledger identifies the network. */
   chain_id: number;
   is_livenet: boolean;
   native_asset: string;
@@ -28,7 +28,7 @@ export interface NetworkChange {
   value: string;
 }
 
-/** By network key; networks without a difference are left out. */
+/** By network key. Networks without a change aren't included. */
 export type NetworkChanges = Record<string, NetworkChange[]>;
 
 const { AddedNetwork, RemovedNetwork, AddedNode, RemovedNode, ChangedProperty } = NetworkRailsChangesType;
@@ -60,7 +60,7 @@ class NetworkRecords extends BaseRepository<Network> {
     return this.create(record, true);
   }
 
-  /** What has to change for the stored networks to equal the backend's list. */
+  /** Compares the stored networks with the backend's list. */
   getNetworkChanges(rails: NetworkRails): NetworkChanges {
     const listed = Object.entries(rails).map(([key, rail]) => [key, this.changesOf(key, rail)] as const);
     const removed = this.findAll()
@@ -86,7 +86,7 @@ class NetworkRecords extends BaseRepository<Network> {
     ];
   }
 
-  /** In one transaction: a network is never left without its nodes. */
+  /** Uses a single transaction, so that a network always has nodes. */
   async applyNetworkChanges(rails: NetworkRails, changes: NetworkChanges): Promise<true> {
     await this.store(() => {
       for (const [key, rail] of Object.entries(rails)) if (Object.hasOwn(changes, key)) this.applyRail(key, rail);
@@ -121,7 +121,7 @@ class NetworkRecords extends BaseRepository<Network> {
       .map((endpoint) => this.database.create(Node, { id: new ObjectId(), endpoint }));
     this.database.delete(network.nodes.filter(({ endpoint }) => !endpoints.includes(endpoint)));
     const nodes = [...added, ...network.nodes];
-    // The link to a deleted default node is empty by now.
+    // If the default node was deleted, the link to it is empty now.
     this.database.create(Network, { id: network.id, nodes, defaultNode: network.defaultNode ?? nodes[0] }, 'update');
   }
 }

@@ -1,12 +1,12 @@
 /**
- * The WebSocket endpoints of the networks.
+ * The WebSocket addresses of the networks' nodes.
  */
 import type { Fields } from '#/storage/models/fields';
 import { Node } from '#/storage/models/node';
 import { BaseRepository } from './base-repository';
 
 class NodeRecords extends BaseRepository<Node> {
-  /** Gives the node that has the endpoint already, if there is one. */
+  /** If there is a node with this address already, it is returned. */
   async add(node: Fields<Node> & { endpoint: string }): Promise<Node> {
     return this.findBy('endpoint', node.endpoint)[0] ?? this.create(node);
   }

@@ -1,5 +1,5 @@
 /**
- * The trust lines of all accounts. The accounts' refresh writes them; the user orders and marks them.
+ * The trust lines of all accounts. The accounts' refresh writes them, and people sort them and mark favourites.
  */
 import type { Fields } from '#/storage/models/fields';
 import { TrustLine } from '#/storage/models/trust-line';

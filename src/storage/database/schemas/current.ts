@@ -1,5 +1,5 @@
 /**
- * The schemas that the app works with: those of the latest version.
+ * The schemas of the latest version, which the app uses.
  */
 import { SchemaVersions } from '.';
 

@@ -1,5 +1,5 @@
 /**
- * The field declarations that most records share.
+ * Field declarations that many records use.
  */
 export const optionalString = { type: 'string', optional: true } as const;
 export const optionalInt = { type: 'int', optional: true } as const;

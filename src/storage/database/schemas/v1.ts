@@ -1,5 +1,5 @@
 /**
- * The records of the first release: one network, whose state of an account lies in the account itself.
+ * The first release. There was a single network, so the account's own record has its balance.
  */
 import { AppConfig, NetworkConfig } from '#/base/constants';
 import { bool, double, int, link, linksFrom, list, now, optionalInt, optionalString, string } from './fields';

@@ -1,5 +1,5 @@
 /**
- * The reserves are no longer fixed.
+ * Reserves can change.
  */
 import { NetworkConfig } from '#/base/constants';
 import { double } from './fields';

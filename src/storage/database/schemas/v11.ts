@@ -1,5 +1,5 @@
 /**
- * The user orders tokens and marks favourites.
+ * People can sort tokens and mark favourites.
  */
 import { bool, int } from './fields';
 import { v10 } from './v10';

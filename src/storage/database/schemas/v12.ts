@@ -1,5 +1,5 @@
 /**
- * Accounts say which cipher their vault was written with, and a Kiplet can serve a token.
+ * Accounts store which cipher encrypted their vault, and tokens can have a Kiplet.
  */
 import { EncryptionLevels } from '#/base/enums';
 import { bool, optionalInt, optionalString } from './fields';
@@ -15,7 +15,7 @@ const stampVaults: Migration = (_oldDb, newDb) => {
   }
 };
 
-/** Explorers that are gone, and the one that took their place. */
+/** Explorers that don't exist any more, and the one that replaces them. */
 const CLOSED_EXPLORERS: unknown[] = ['xrplorer', 'xrpintel'];
 const OPEN_EXPLORER = 'bithomp';
 

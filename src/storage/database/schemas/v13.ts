@@ -1,5 +1,5 @@
 /**
- * Backend tokens are refreshed and bound to the device.
+ * The tokens for the backend can be renewed, and belong to the device.
  */
 import { optionalString } from './fields';
 import { v12 } from './v12';

@@ -1,6 +1,6 @@
 /**
- * Several networks: each has its nodes, and each account a state of its own on each of them. Token amounts become
- * decimal texts.
+ * There are several networks. Each has its own nodes, and each account has a separate record for each network. Amounts
+ * of tokens become decimal texts.
  */
 import { NetworkConfig } from '#/base/constants';
 import type { Database, List, PlainObject } from '#/platform/objects';
@@ -31,7 +31,9 @@ const selectMainNetwork: Migration = (oldDb, newDb) => {
   }
 };
 
-/** None in a file that was never set up: its accounts then get their state with the first synchronisation. */
+/**
+ * Returns `undefined` if the first run was never finished. The accounts then get their records with the first refresh.
+ */
 function selectedNetwork(database: Database): PlainObject | undefined {
   return database.objects('Core')[0]?.network as PlainObject | undefined;
 }

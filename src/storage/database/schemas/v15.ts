@@ -1,5 +1,5 @@
 /**
- * Networks get a key of their own, since the ledger's number for a network may be shared.
+ * Networks have a key, because several of them may share the ledger's number.
  */
 import { ObjectId } from '#/platform/objects';
 import { v14 } from './v14';

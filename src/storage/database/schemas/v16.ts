@@ -1,5 +1,5 @@
 /**
- * Pool tokens know the two assets behind them.
+ * The app stores which two assets are behind the shares of a pool.
  */
 import { link, list, now } from './fields';
 import { v15 } from './v15';

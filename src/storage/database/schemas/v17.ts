@@ -1,5 +1,5 @@
 /**
- * Accounts show the reward and import fields of networks that have them.
+ * Accounts have fields for rewards and imports, which some networks support.
  */
 import { optionalInt, optionalString } from './fields';
 import { v16 } from './v16';

@@ -1,5 +1,5 @@
 /**
- * Currencies carry the names and pictures of their issuers, whose own records go.
+ * The names and pictures of issuers are now part of their currencies, so issuers have no records any more.
  */
 import { bool, epoch, now, optionalString } from './fields';
 import { v17 } from './v17';

@@ -1,5 +1,5 @@
 /**
- * Events that the advisory service warns of can be hidden.
+ * People can hide events of which the advisory service warns.
  */
 import { bool } from './fields';
 import { v18 } from './v18';

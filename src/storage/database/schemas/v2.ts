@@ -1,5 +1,5 @@
 /**
- * Accounts keep their place in the list, wrong passcodes are timed, and there are themes.
+ * Accounts have an order, there is a waiting time after wrong passcodes, and there are themes.
  */
 import { AppConfig } from '#/base/constants';
 import { bool, int, optionalInt, string } from './fields';

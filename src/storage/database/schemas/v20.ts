@@ -1,5 +1,5 @@
 /**
- * Events of the service fee can be hidden.
+ * People can hide events of service fees.
  */
 import { bool } from './fields';
 import { v19 } from './v19';

@@ -1,5 +1,5 @@
 /**
- * The backend says which networks offer swaps.
+ * The backend tells which networks offer exchanges.
  */
 import { optionalString } from './fields';
 import { v20 } from './v20';

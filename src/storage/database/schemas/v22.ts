@@ -1,5 +1,5 @@
 /**
- * The theme can follow the device's appearance.
+ * The theme can follow the appearance of the device.
  */
 import { bool } from './fields';
 import { v21 } from './v21';

@@ -1,5 +1,5 @@
 /**
- * The user chooses an explorer and haptic feedback.
+ * People can choose an explorer, and turn haptic feedback on or off.
  */
 import { NetworkConfig } from '#/base/constants';
 import { bool, string } from './fields';

@@ -1,5 +1,5 @@
 /**
- * Trust lines know what both sides have allowed and frozen; tokens can be on a shortlist.
+ * Trust lines store the settings of both sides, and tokens can be on a short list.
  */
 import { bool, double, optionalString } from './fields';
 import { v3 } from './v3';

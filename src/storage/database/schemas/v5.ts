@@ -1,5 +1,5 @@
 /**
- * Numbers can be written with the device's separators.
+ * Numbers can have the separators of the device.
  */
 import { bool } from './fields';
 import { v4 } from './v4';

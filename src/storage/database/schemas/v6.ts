@@ -1,5 +1,5 @@
 /**
- * Accounts can live on a card.
+ * The key of an account can be on a card.
  */
 import { AccountTypes } from '#/base/enums';
 import { optionalString, string } from './fields';

@@ -1,5 +1,5 @@
 /**
- * Accounts can be hidden, rates are shown in a currency of choice, and there is a developer mode.
+ * Accounts can be hidden, people choose the currency for prices, and there is a developer mode.
  */
 import { AppConfig } from '#/base/constants';
 import { bool, string } from './fields';

@@ -1,5 +1,5 @@
 /**
- * The user adds nodes of their own.
+ * People can add their own nodes.
  */
 import { now } from './fields';
 import { v7 } from './v7';

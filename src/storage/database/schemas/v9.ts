@@ -1,11 +1,11 @@
 /**
- * Trust lines get a key, made of their holder and their currency.
+ * Trust lines have a key that consists of their holder and their currency.
  */
 import type { PlainObject } from '#/platform/objects';
 import { v8 } from './v8';
 import { type Migration, reshape, version } from './version';
 
-/** One currency may have been stored under several keys. The first takes the lines of the others. */
+/** A currency may have been stored several times. The first record gets the trust lines of the others. */
 const mergeCurrencies: Migration = (_oldDb, newDb) => {
   const kept = new Map<string, PlainObject>();
   for (const currency of newDb.objects('Currency')) {

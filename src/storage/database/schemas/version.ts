@@ -1,9 +1,9 @@
 /**
- * How one version of the database schema is written down: the records that it changes, on top of the version before.
+ * Describes one version of the database schema: the records that are different from the version before.
  */
 import type { Database, ObjectSchema, PropertySchema } from '#/platform/objects';
 
-/** Moves the stored objects to this version. The old side is read only and shows the file as it was. */
+/** Moves the stored objects to this version. `oldDb` is read-only and shows the file as it was. */
 export type Migration = (oldDb: Database, newDb: Database) => void;
 
 interface SchemaEntry {
@@ -17,7 +17,10 @@ export interface SchemaVersion<Entries extends Record<string, SchemaEntry> = Rec
   migration: Migration;
 }
 
-/** Gives all stored records of a type these values; a function gets each record's place in the stored order. */
+/**
+ * Returns a migration that sets these values in all records of a type. If `values` is a function, it gets the position
+ * of each record.
+ */
 export function assignAll(type: string, values: object | ((position: number) => object)): Migration {
   return (_oldDb, newDb) => {
     for (const [position, record] of newDb.objects(type).entries()) {
@@ -26,7 +29,7 @@ export function assignAll(type: string, values: object | ((position: number) => 
   };
 }
 
-/** A version whose data step runs the steps of the entries named in `steps`, in that order. */
+/** Makes a version. Its migration runs the migrations of the entries that `steps` names, in that order. */
 export function version<Entries extends Record<string, SchemaEntry>>(
   schemaVersion: number,
   schemas: Entries,
@@ -50,13 +53,13 @@ type Properties = Record<string, PropertySchema>;
 interface Changes {
   without?: string[];
   first?: Properties;
-  /** New fields, by the field that they follow. */
+  /** New fields, sorted by the field after which they are added. */
   after?: Record<string, Properties>;
-  /** Fields that stay in their place with another declaration. */
+  /** Fields that get a new declaration, but keep their position. */
   instead?: Properties;
 }
 
-/** The schema of a record with some of its fields changed. */
+/** Returns the schema of a record with some changed fields. */
 export function reshape(
   schema: ObjectSchema,
   { without = [], first, after = {}, instead = {} }: Changes,
