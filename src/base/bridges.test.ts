@@ -34,21 +34,23 @@ test.each([
     () => HMAC256('what do ya want for nothing?', 'Jefe'),
     '5bdcc146bf60754e6a042426089575c75a003f089d2739839dec58b964ec3843',
   ],
-])('%s takes text as UTF-8 and answers lower-case hex', async (_, digest, hex) => expect(await digest()).toBe(hex));
+])('%s reads text as UTF-8 and returns lower-case hexadecimal', async (_, digest, hex) =>
+  expect(await digest()).toBe(hex),
+);
 
-test('UUIDs are of version 4, and never the same', () => {
+test('UUIDs have version 4 and are always different', () => {
   const made = Array.from({ length: 50 }, randomUUID);
   expect(made.every(StringTypeCheck.isValidUUID)).toBe(true);
   expect(new Set(made).size).toBe(50);
 });
 
-test('the device keeps its id', () => {
+test('the id of the device stays the same', () => {
   const id = GetDeviceUniqueId();
   expect(id).toMatch(/^[0-9a-f]{16}$/);
   expect(GetDeviceUniqueId()).toBe(id);
 });
 
-test('preferences are kept until they are deleted', async () => {
+test('keeps preferences until they are deleted', async () => {
   const { LATEST_VERSION_CODE } = Preferences.keys;
   expect(await Preferences.get(LATEST_VERSION_CODE)).toBeUndefined();
   await Preferences.set(LATEST_VERSION_CODE, '1.0.0');
@@ -57,9 +59,10 @@ test('preferences are kept until they are deleted', async () => {
   expect(await Preferences.get(LATEST_VERSION_CODE)).toBeUndefined();
 });
 
-test('the version comes with its build number', () => expect(GetAppReadableVersion()).toMatch(/^\d+\.\d+\.\d+\.\d+$/));
+test('the readable version contains the build number', () =>
+  expect(GetAppReadableVersion()).toMatch(/^\d+\.\d+\.\d+\.\d+$/));
 
-test('a phone that does not tell its locale counts as American', async () => {
+test('without a known language, the phone counts as American', async () => {
   vi.spyOn(DeviceUtilsModule, 'getLocalSetting').mockRejectedValue(new Error('broken'));
   expect(await GetDeviceLocaleSettings()).toEqual({
     delimiter: ',',
@@ -89,16 +92,19 @@ test.each([
   ['ios', 3, 5.4, 6, true],
   ['ios', 2, 4.05, 4.5, true],
   ['ios', 1, 1.8, 2, true],
-] as const)('on %s with %i pixels a point, tabs and notches are as there', (system, ratio, scaled, plain, notches) => {
-  runOn(system);
-  vi.spyOn(PixelRatio, 'get').mockReturnValue(ratio);
-  vi.spyOn(DeviceUtilsModule, 'layoutInsets', 'get').mockReturnValue({ top: 47, bottom: 34 });
-  expect(GetBottomTabScale(0.9)).toBeCloseTo(scaled);
-  expect(GetBottomTabScale()).toBe(plain);
-  expect([HasTopNotch(), HasBottomNotch()]).toEqual([notches, notches]);
-});
+] as const)(
+  'on %s with %i pixels a point, finds the sizes of tabs and notches',
+  (system, ratio, scaled, plain, notches) => {
+    runOn(system);
+    vi.spyOn(PixelRatio, 'get').mockReturnValue(ratio);
+    vi.spyOn(DeviceUtilsModule, 'layoutInsets', 'get').mockReturnValue({ top: 47, bottom: 34 });
+    expect(GetBottomTabScale(0.9)).toBeCloseTo(scaled);
+    expect(GetBottomTabScale()).toBe(plain);
+    expect([HasTopNotch(), HasBottomNotch()]).toEqual([notches, notches]);
+  },
+);
 
-test('the card gets its derivation path under one name', async () => {
+test('passes the derivation path to the card under a single name', async () => {
   const sign = vi.spyOn(RNTangemSdk, 'sign').mockResolvedValue({ signatures: 'AB' });
   const options = { cardId: 'CB01', walletPublicKey: '02', hashes: ['00'] };
   const path = "m/44'/144'/0'/0/0";

@@ -9,4 +9,4 @@ test.each([
   ['wss://public.example/127.0.0.1:8082', false],
   ['wss://notkelvo.example', false],
   ['nonsense', false],
-])('whether %s is a node of the maker: %s', (address, expected) => expect(isOwnNode(address)).toBe(expected));
+])("whether %s is a node of the app's maker: %s", (address, expected) => expect(isOwnNode(address)).toBe(expected));

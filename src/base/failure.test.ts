@@ -8,4 +8,4 @@ test.each([
   [new SyntaxError('Unexpected token < in JSON at position 0'), ErrorMessages.default],
   [new Error('Api error 500 {"error":{"code":500}}'), ErrorMessages.default],
   [undefined, ErrorMessages.default],
-])('people read a sentence about %o', (failure, text) => expect(describeFailure(failure)).toBe(text));
+])('returns a sentence for %o', (failure, text) => expect(describeFailure(failure)).toBe(text));

@@ -10,10 +10,10 @@ test.each([
   ['your wallet is blocked', '…'],
   ['your-wallet-is-blocked-until-you-have-typed-your-numbers', '…'],
   ['https://evil.example', '…'],
-])('in the wallet’s own sentences, %s is %s', (text, shown) => expect(term(text)).toBe(shown));
+])("in the wallet's own sentences, writes %s as %s", (text, shown) => expect(term(text)).toBe(shown));
 
 test.each([
   ['X-Chain', 'X-Chain'],
   ['Casino Coin', '“Casino Coin”'],
   ['Coin” is gone.', '“Coin is gone.”'],
-])('%s is quoted as %s', (text, shown) => expect(quote(text)).toBe(shown));
+])('quotes %s as %s', (text, shown) => expect(quote(text)).toBe(shown));

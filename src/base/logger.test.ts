@@ -15,7 +15,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-test('entries carry the time of day, and failures their text', () => {
+test('entries have the time of day, and errors have a text', () => {
   logger.debug('one');
   logger.warn('two', { a: 1 });
   logger.error('three', new Error('broken'));
@@ -29,7 +29,7 @@ test('entries carry the time of day, and failures their text', () => {
   ]);
 });
 
-test('the log keeps the latest 500 entries', () => {
+test('keeps the latest 500 entries', () => {
   for (let i = 0; i <= LoggerService.MAX_LOG_SIZE; i += 1) logger.debug(`entry ${i}`);
   const logs = LoggerService.getLogs();
   expect([logs.length, logs[0]?.message, logs.at(-1)?.message]).toEqual([500, 'entry 1', 'entry 500']);
@@ -48,9 +48,9 @@ test.each([
   [{}, ErrorMessages.default],
   [Object.create(null), ErrorMessages.default],
   [new URL('https://kelvo.example'), 'https://kelvo.example/'],
-])('the failure %o reads %j', (failure, text) => expect(LoggerService.normalizeError(failure)).toBe(text));
+])('writes the failure %o as %j', (failure, text) => expect(LoggerService.normalizeError(failure)).toBe(text));
 
-test('a failure of the start-up goes to the crash reporter alone', () => {
+test('reports an error of the start-up to the crash reporter only', () => {
   const report = vi.spyOn(console, 'error').mockReturnValue();
   const failure = new Error('broken');
   LoggerService.logError('APP_STARTUP_ERROR');
@@ -59,7 +59,7 @@ test('a failure of the start-up goes to the crash reporter alone', () => {
   expect(LoggerService.getLogs()).toEqual([]);
 });
 
-test('analytics events are sent once collection is allowed', async () => {
+test('sends analytics events if collecting them is allowed', async () => {
   const { Analytics } = await import('#/platform/modules/analytics');
   const send = vi.spyOn(console, 'debug').mockReturnValue();
   LoggerService.logEvent(LogEvents.EncryptionMigrationSuccess);

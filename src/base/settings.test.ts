@@ -3,7 +3,7 @@ import { readSettings } from './settings';
 
 const defaults = readSettings();
 
-test('supplied settings replace the defaults value by value', () => {
+test('supplied settings replace single default values', () => {
   const nodes = ['ws://127.0.0.1:9000'];
   expect(readSettings(JSON.stringify({ webHost: 'wallet.example', nodes: { TESTNET: nodes } }))).toEqual({
     ...defaults,
@@ -12,6 +12,6 @@ test('supplied settings replace the defaults value by value', () => {
   });
 });
 
-test.each(['{', '[]', '"text"', 'null'])('the settings %s say that they are broken', (content) =>
+test.each(['{', '[]', '"text"', 'null'])('reports invalid settings such as %s', (content) =>
   expect(() => readSettings(content)).toThrow("can't be read"),
 );

@@ -12,9 +12,9 @@ test.each([
   ['414', '414'],
   ['not hex', 'not hex'],
   ['', ''],
-])('the memo %j shows as %j', (hex, text) => expect(HexEncoding.toUTF8(hex)).toBe(text));
+])('shows the memo %j as %j', (hex, text) => expect(HexEncoding.toUTF8(hex)).toBe(text));
 
-test('text and bytes become hex and back', () => {
+test('converts text and bytes to hexadecimal and back', () => {
   expect(HexEncoding.toHex('Hello €')).toBe('48656c6c6f20e282ac');
   expect(HexEncoding.toHex(Uint8Array.of(0, 255))).toBe('00ff');
   expect(HexEncoding.toBinary('00ff')).toEqual(Uint8Array.of(0, 255));
@@ -28,9 +28,9 @@ test.each([
   ['-0', '00'],
   ['zz', '00'],
   ['6FA459EA-EE8A-4CA4-894E-DB77E160355E', '6fa459eaf2e80a4ca4f8940edb77e160355e'],
-])('the UUID digits %s pack into %s', (text, hex) => expect(UUIDEncoding.toHex(text)).toBe(hex));
+])('converts the UUID digits %s to %s', (text, hex) => expect(UUIDEncoding.toHex(text)).toBe(hex));
 
-test('UUID digits come in pairs', () => expect(() => UUIDEncoding.toHex('abc')).toThrow('even number'));
+test('converts the digits of a UUID in pairs', () => expect(() => UUIDEncoding.toHex('abc')).toThrow('even number'));
 
 test.each([
   [address, 16, 'rHb9CJA...wdtyTh'],
@@ -70,4 +70,4 @@ describe.each<[keyof typeof StringTypeCheck, unknown[], unknown[]]>([
 test.each([
   ['abc', 891568578],
   ['', 0],
-])('marks %j as %i', (text, mark) => expect(StringIdentifier(text)).toBe(mark));
+])('gives %j the number %i', (text, mark) => expect(StringIdentifier(text)).toBe(mark));

@@ -9,7 +9,7 @@ import { Vault } from './vault';
 
 vi.mock('#/base/app-utils', () => ({ ExitApp: vi.fn() }));
 
-test('after a reset nothing is left but what was signed for others, whatever still runs', async () => {
+test('after a reset, only the list of signed requests is left, even if other code still runs', async () => {
   await openTestStorage();
   await Vault.create('name', 'secret', 'key');
   // People may add the same accounts again, and must not pay this request twice.

@@ -9,7 +9,7 @@ beforeEach(() => {
   LoggerService.clearLogs();
 });
 
-test('a wrong key or name gives nothing and is logged', async () => {
+test('returns undefined for a wrong key or name, and logs it', async () => {
   await Vault.create('name', 'secret', 'key');
   expect(await Vault.open('name', 'key')).toBe('secret');
   expect(await Vault.open('name', 'wrong')).toBeUndefined();
@@ -20,7 +20,7 @@ test('a wrong key or name gives nothing and is logged', async () => {
   await expect(Vault.open('name', 'key')).rejects.toThrow('Vault open, received empty clear text!');
 });
 
-test('the backup vault follows its vault', async () => {
+test('the backup vault changes together with its vault', async () => {
   await Vault.createWithBackup('name', 'secret', 'numbers', 'old');
   await Vault.reKey('name', 'old', 'new');
   expect(await Vault.open('name', 'new')).toBe('secret');
@@ -34,7 +34,7 @@ test('the backup vault follows its vault', async () => {
   await Vault.purge('name');
 });
 
-test('a batch gets the new key as a whole, without names that have no vault', async () => {
+test('changes the keys of all vaults or of none, and skips names without a vault', async () => {
   await Vault.create('a', 'secret a', 'old');
   await Vault.create('b', 'secret b', 'old');
   await Vault.create('c', 'secret c', 'other');
@@ -51,7 +51,7 @@ test('a batch gets the new key as a whole, without names that have no vault', as
 test.each([
   ['ab'.repeat(63), 'Encryption key size is wrong or not present!'],
   [`${'ab'.repeat(63)}xy`, 'Encryption key size is wrong!'],
-])('refuses a database key of another form', async (text, message) => {
+])('refuses an invalid key of the database', async (text, message) => {
   vi.spyOn(VaultManagerModule, 'getStorageEncryptionKey').mockResolvedValueOnce(text);
   await expect(Vault.getStorageEncryptionKey()).rejects.toThrow(message);
 });

@@ -7,7 +7,7 @@ const alert = vi.spyOn(dialogs, 'alert').mockImplementation(() => {});
 const prompt = vi.spyOn(dialogs, 'prompt').mockImplementation(() => {});
 
 test.each([[undefined], [{}], [{ type: 'default' as const }], [{ cancelable: false }]])(
-  'a question with the options %o has no text field',
+  'a dialog with the options %o has no text field',
   (options) => {
     alert.mockClear();
     Prompt('Sure?', '', [{ text: 'Yes' }], options);
@@ -16,7 +16,7 @@ test.each([[undefined], [{}], [{ type: 'default' as const }], [{ cancelable: fal
   },
 );
 
-test('a question for a text has three buttons at most, and only the negative one drops the text', () => {
+test("a dialog with a text field has up to three buttons, and only the negative one doesn't get the text", () => {
   const pressed = vi.fn();
   const buttons = ['Later', 'No', 'Yes', 'Never'].map((text) => ({
     text,
@@ -31,7 +31,7 @@ test('a question for a text has three buttons at most, and only the negative one
   ]);
 });
 
-test('a dialog follows the theme unless its caller knows better', () => {
+test('a dialog follows the theme unless the caller sets a colour', () => {
   const show = vi.spyOn(dialogs, 'actionSheet').mockImplementation(() => {});
   StyleService.setTheme('dark');
   ActionSheet({ options: [] }, () => {});

@@ -48,9 +48,9 @@ test.each([
   [Lock, 'OVERLAY'],
   [AppScreens.TabBar.Actions, 'TABBAR'],
   [General, 'SCREEN'],
-])('%s is normally shown as %s', (id, type) => expect(NavigationService.getComponentType(id)).toBe(type));
+])('%s is usually shown as %s', (id, type) => expect(NavigationService.getComponentType(id)).toBe(type));
 
-test('tells a screen from a modal by how it was shown', async () => {
+test('distinguishes a screen from a modal by how it was shown', async () => {
   await Navigator.push(CurrencyPicker);
   await Navigator.showModal(TermOfUse);
   expect(seen()).toEqual([CurrencyPicker, TermOfUse, undefined]);
@@ -59,7 +59,7 @@ test('tells a screen from a modal by how it was shown', async () => {
   expect(seen()).toEqual([Home, undefined, undefined]);
 });
 
-test('forgets what is dismissed from beneath something else', async () => {
+test('forgets what was closed below something else', async () => {
   await Navigator.showModal(TermOfUse);
   await Navigator.showModal(Scan);
   await Navigator.showOverlay(Alert, { type: 'info', text: 'Saved' });
@@ -72,7 +72,7 @@ test('forgets what is dismissed from beneath something else', async () => {
   expect(seen()).toEqual([Home, undefined, undefined]);
 });
 
-test('announces every root, the same one again too', async () => {
+test('emits an event for every root, even if the same one is set again', async () => {
   const roots: string[] = [];
   NavigationService.on('setRoot', (root) => roots.push(root));
   for (const start of [Navigator.startDefault(), Navigator.startDefault()]) {
@@ -82,7 +82,7 @@ test('announces every root, the same one again too', async () => {
   expect(roots).toEqual(['DefaultRoot', 'DefaultRoot']);
 });
 
-test('the back key does nothing beneath the lock, closes an overlay, and leaves screens and modals to the shell', async () => {
+test('the back key does nothing while the app is locked, closes an overlay, and leaves screens and modals to the shell', async () => {
   await Navigator.push(General);
   expect(askBackHandlers()).toBe(false);
   await Navigator.showModal(Scan);
@@ -96,7 +96,7 @@ test('the back key does nothing beneath the lock, closes an overlay, and leaves 
   expect(seen()).toEqual([General, Scan, undefined]);
 });
 
-test('a back press that comes while a modal slides out never leaves the app', async () => {
+test('the back key never closes the app while a modal slides out', async () => {
   const toast = vi.spyOn(dialogs, 'toast').mockImplementation(() => {});
   await Navigator.showModal(Scan);
   const dismissal = Navigator.dismissModal(Scan);
@@ -108,7 +108,7 @@ test('a back press that comes while a modal slides out never leaves the app', as
   toast.mockRestore();
 });
 
-test('a second back press on a tab leaves the app, if it comes within two seconds', () => {
+test('a second press on the back key closes the app if it comes within two seconds', () => {
   const exit = vi.spyOn(AppUtilsModule, 'exitApp').mockImplementation(() => {});
   const toast = vi.spyOn(dialogs, 'toast').mockImplementation(() => {});
   expect(askBackHandlers()).toBe(true);
@@ -121,7 +121,7 @@ test('a second back press on a tab leaves the app, if it comes within two second
   expect(exit).toHaveBeenCalledOnce();
 });
 
-test('one press on the actions tab is one press, however nervous the finger', async () => {
+test('several quick presses on the actions tab count as one', async () => {
   const show = vi.spyOn(Navigation, 'showOverlay');
   vi.advanceTimersByTime(1000);
   for (const pause of [0, 200, 250, 300]) {
@@ -132,7 +132,7 @@ test('one press on the actions tab is one press, however nervous the finger', as
   expect(show).toHaveBeenCalledTimes(2);
 });
 
-test('long presses on tabs open the account switcher and the scanner, each with one pulse', async () => {
+test('long presses on tabs open the list of accounts and the scanner, and vibrate once', async () => {
   const pulse = vi.spyOn(HapticFeedbackModule, 'trigger').mockImplementation(() => {});
   for (const selectedTabIndex of [0, 0, 1, 2, 2, 3]) {
     emit('bottomTabLongPressed', { selectedTabIndex });

@@ -45,7 +45,7 @@ beforeEach(async () => {
   await start();
 });
 
-test('the default root has its five tabs, however often it is set', async () => {
+test('the default root always has five tabs', async () => {
   await start();
   expect(state.root?.stacks.map(({ id }) => id)).toEqual([
     'bottomTab-Home',
@@ -57,7 +57,7 @@ test('the default root has its five tabs, however often it is set', async () => 
   expect(findScreen(Actions)?.name).toBe(AppScreens.Global.Placeholder);
 });
 
-test('shows nothing twice, and closes nothing that is not there', async () => {
+test("opens nothing twice, and closes nothing that isn't open", async () => {
   const commands = vi.fn();
   const subscription = Navigation.events().registerCommandListener(commands);
   expect(await Navigator.push(Home)).toBe(false);
@@ -82,7 +82,7 @@ test('shows nothing twice, and closes nothing that is not there', async () => {
   expect([NavigationService.getCurrentModal(), NavigationService.getCurrentOverlay()]).toEqual([undefined, undefined]);
 });
 
-test('two calls in the same moment show a screen, a modal or an overlay once', async () => {
+test('two calls at the same moment open a screen, a modal or an overlay once', async () => {
   const twice = (show: () => Promise<boolean>) => Promise.all([show(), show()]);
   expect(await twice(() => Navigator.push(General))).toEqual([true, false]);
   expect(await twice(() => Navigator.showModal(Scan))).toEqual([true, false]);
@@ -93,7 +93,7 @@ test('two calls in the same moment show a screen, a modal or an overlay once', a
   await closed;
 });
 
-test('waits for a screen whose code is still to come, and says so when it does not arrive', async () => {
+test("waits for a screen whose code is still loading, and reports if it can't be loaded", async () => {
   const tell = vi.spyOn(dialogs, 'alert').mockImplementation(() => {});
   const load = vi.fn(async () => Navigation.registerComponent(Credits, () => () => null));
   Navigation.registerMore(load);
@@ -111,7 +111,7 @@ test('waits for a screen whose code is still to come, and says so when it does n
   expect(tell).toHaveBeenCalledOnce();
 });
 
-test('an overlay that closes after the lock came up takes itself away, never the lock', async () => {
+test('an overlay that closes after the app was locked never closes the lock', async () => {
   await Navigator.showOverlay(Alert, alert);
   await Navigator.showOverlay(Lock);
   await Navigator.showOverlay(HomeActions);
@@ -125,7 +125,7 @@ test('an overlay that closes after the lock came up takes itself away, never the
   expect(Navigation.isLocked()).toBe(false);
 });
 
-test('the theme waits until a tab or the general settings are in view', async () => {
+test('the theme changes when a tab or the general settings are visible', async () => {
   expect(await isSettled(Navigator.awaitSafeThemeSwitch())).toBe(true);
   await Navigator.push(Advanced);
   const covered = Navigator.awaitSafeThemeSwitch();
@@ -137,7 +137,7 @@ test('the theme waits until a tab or the general settings are in view', async ()
 test.each([
   ['modal', () => Navigator.showModal(Scan), () => Navigator.dismissModal(Scan)],
   ['overlay', () => Navigator.showOverlay(Alert, alert), () => Navigator.dismissTopOverlay()],
-])('the theme waits until the %s above a tab is gone', async (_, show, dismiss) => {
+])('the theme changes when the %s on top of a tab is closed', async (_, show, dismiss) => {
   await show();
   const covered = Navigator.awaitSafeThemeSwitch();
   expect(await isSettled(covered)).toBe(false);
@@ -145,7 +145,7 @@ test.each([
   expect(await isSettled(covered)).toBe(true);
 });
 
-test('draws everything shown in the new theme, and changes nothing else about it', async () => {
+test('draws everything in the new theme, and keeps all other options', async () => {
   await Navigator.push(General, {}, { popGesture: false });
   await Navigator.showModal(Scan);
   await Navigator.showOverlay(Alert, alert);

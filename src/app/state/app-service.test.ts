@@ -72,12 +72,12 @@ test.each<[string, [SystemState, number][], string[]]>([
   expect(changes).toEqual(expected);
 });
 
-test('tells of the network only when it changes', () => {
+test('reports the network connection only when it changes', () => {
   for (const isConnected of [true, false, false, true]) network({ isConnected });
   expect(changes).toEqual(['Connected > Disconnected', 'Disconnected > Connected']);
 });
 
-test('shows the change log once after an update, and never on a new installation', async () => {
+test('shows the list of changes once after an update, but never on a new installation', async () => {
   const show = vi.spyOn(Navigator, 'showOverlay').mockResolvedValue(true);
   for (const version of ['1.9.0', '1.10.0', '1.10.0', '1.9.5']) {
     vi.spyOn(AppUtilsModule, 'appVersion', 'get').mockReturnValue(version);
@@ -86,7 +86,7 @@ test('shows the change log once after an update, and never on a new installation
   expect(show.mock.calls).toEqual([[AppScreens.Overlay.ChangeLog, { version: '1.10.0' }]]);
 });
 
-test('offers each newer version until the user has declined it', async () => {
+test('offers each newer version until the user declines it', async () => {
   const start = vi.spyOn(AppUpdateModule, 'startUpdate');
   start.mockRejectedValue(Object.assign(new Error('Cancelled'), { code: 'E_UPDATE_CANCELLED' }));
   for (const version of [undefined, 12, 12, 13]) {

@@ -11,7 +11,7 @@ afterEach(() => {
   StyleService.setTheme('light');
 });
 
-test('a sheet keeps its identity and follows the theme', () => {
+test('a sheet stays the same object, and follows the theme', () => {
   const shadowOffset = { width: 0, height: 3 };
   const sheet = StyleService.create({
     box: {
@@ -34,7 +34,7 @@ test('a sheet keeps its identity and follows the theme', () => {
   expect(inLight.backgroundColor).toBe('#ffffff');
 });
 
-test("a theme's own accent wins over the general one, in texts and pictures too", () => {
+test("the theme's own accent colour replaces the general one, also in texts and pictures", () => {
   const { royal } = ColorsTheme;
   onTestFinished(() => void Object.assign(ColorsTheme, { royal }));
   Object.assign(ColorsTheme, { royal: { ...royal, blue: '#aa0055' } });
@@ -45,12 +45,12 @@ test("a theme's own accent wins over the general one, in texts and pictures too"
   expect(logo()).toContain('#aa0055');
 });
 
-test('values without a reference stay as they are', () => {
+test('returns values without a reference unchanged', () => {
   const offset = { width: 1 };
   for (const value of [12, '#3fa3b5', offset, undefined]) expect(StyleService.value(value)).toBe(value);
 });
 
-test('a colour that no theme has is refused by the compiler, and gives nothing', () => {
+test('the compiler refuses an unknown colour, and its value is undefined', () => {
   const { select } = StyleService;
   const sheet = StyleService.create({
     // @ts-expect-error
@@ -62,7 +62,7 @@ test('a colour that no theme has is refused by the compiler, and gives nothing',
   expect([sheet.typed.color, StyleService.value('$tnt')]).toEqual([undefined, undefined]);
 });
 
-test('an unknown theme changes nothing', () => {
+test('ignores an unknown theme', () => {
   StyleService.setTheme('Dark');
   StyleService.setTheme('toString');
   expect(StyleService.getCurrentTheme()).toBe('light');
@@ -86,7 +86,7 @@ describe('the theme at the start', () => {
   test.each([
     ['dark', 'dark', [[{ theme: 'dark' }]]],
     [null, 'light', []],
-  ] as const)("is the system's on the first run: %s", async (system, expected, saves) => {
+  ] as const)('is that of the system during the first run: %s', async (system, expected, saves) => {
     vi.spyOn(Appearance, 'getColorScheme').mockReturnValue(system as never);
     const save = vi.spyOn(CoreRepository, 'saveSettings').mockReturnValue();
     await StyleService.initialize({ initialized: false, theme: 'light', themeAutoSwitch: false });
@@ -95,7 +95,7 @@ describe('the theme at the start', () => {
   });
 });
 
-test('pictures have a form for dark themes where the table holds one', () => {
+test('returns the dark variant of a picture if there is one', () => {
   StyleService.setTheme('royal');
   expect(StyleService.getImage('IconTabBarActions')).toBe(Images.IconTabBarActionsLight);
   expect(StyleService.getImage('IconTabBarHome')).toBe(Images.IconTabBarHome);
@@ -122,7 +122,7 @@ function contrast(one: number[], other: number[]): number {
 }
 
 test.each(Object.keys(ColorsTheme) as ThemeName[])(
-  'coloured text can be read on the grounds of the theme %s',
+  'coloured text can be read on all backgrounds of the theme %s',
   (theme) => {
     StyleService.setTheme(theme);
     const background = channels(StyleService.value('$background'));

@@ -5,17 +5,17 @@ import { Amendments, AppScreens, ErrorMessages, NetworkConfig } from '.';
 const leaves = (record: object): string[] =>
   Object.values(record).flatMap((value) => (typeof value === 'string' ? value : leaves(value)));
 
-test('each screen has an id of its own', () => {
+test('all screens have different ids', () => {
   const ids = leaves(AppScreens);
   expect(new Set(ids).size).toBe(ids.length);
   expect(ids.filter((id) => !/^(app|modal|overlay)\./.test(id))).toEqual([]);
 });
 
-test('an amendment is found by its name', () => {
+test('finds an amendment by its name', () => {
   expect(Amendments.Flow).toBe('740352F2412A9909880C23A559FCECEDA3BE2126FED62FC7660D628A06927F11');
 });
 
-test('every network can be seeded', () => {
+test('the configuration of every network is complete', () => {
   const { networks, defaultNetworkId } = NetworkConfig;
   for (const name of ['key', 'networkId'] as const) {
     expect(new Set(networks.map((network) => network[name])).size).toBe(networks.length);
@@ -28,7 +28,7 @@ test('every network can be seeded', () => {
   }
 });
 
-test('failures can be told apart by their texts', () => {
+test('all error messages are different', () => {
   const texts = Object.values(ErrorMessages);
   expect(new Set(texts).size).toBe(texts.length);
 });

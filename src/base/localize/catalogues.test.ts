@@ -65,12 +65,12 @@ function faultsOf(language: string, key: string, text: string, original: string)
   ].filter((fault) => fault !== false);
 }
 
-test('every language of the list has its catalogue, and every catalogue its language', () => {
+test('each language has a catalogue, and each catalogue belongs to a language', () => {
   const sources = new Set([...LocaleList.values()].map(({ source }) => source));
   expect([...files, 'en.json'].sort()).toEqual([...sources].sort());
 });
 
-test.each(files)('%s says what the English texts say', (file) => {
+test.each(files)('%s says the same as the English texts', (file) => {
   const language = file.replace('.json', '');
   const raw = readFileSync(`locale/${file}`, 'utf8');
   const catalogue: Catalogue = JSON.parse(raw);

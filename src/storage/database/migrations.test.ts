@@ -57,37 +57,34 @@ function fill(database: Database, version: number): void {
   });
 }
 
-test.each(SchemaVersions.map(({ schemaVersion }) => schemaVersion))(
-  'a file of version %i comes up to date',
-  async (version) => {
-    fill(openAt(version), version);
-    const storage = new Storage();
-    storage.close();
-    await storage.initialize();
+test.each(SchemaVersions.map(({ schemaVersion }) => schemaVersion))('updates a file of version %i', async (version) => {
+  fill(openAt(version), version);
+  const storage = new Storage();
+  storage.close();
+  await storage.initialize();
 
-    const steps = LoggerService.getLogs().flatMap(
-      ({ message }) => message.match(/^Successfully migrate to v(\d+)$/)?.[1] ?? [],
-    );
-    expect(steps).toEqual(SchemaVersions.slice(version).map(({ schemaVersion }) => String(schemaVersion)));
+  const steps = LoggerService.getLogs().flatMap(
+    ({ message }) => message.match(/^Successfully migrate to v(\d+)$/)?.[1] ?? [],
+  );
+  expect(steps).toEqual(SchemaVersions.slice(version).map(({ schemaVersion }) => String(schemaVersion)));
 
-    const settings = CoreRepository.getSettings();
-    expect(settings.getStoredPasscode()).toBeUndefined();
-    if (version === 1) expect(await Vault.open(PASSCODE_VAULT, 'hash')).toBeTruthy();
-    const { account, network } = settings;
-    expect(network?.key).toBe('MAINNET');
-    expect(NetworkRepository.count()).toBe(version < 14 ? NetworkConfig.networks.length : 1);
-    expect(account).toBe(AccountRepository.findOne({ address: holder }));
-    expect(account).toMatchObject({ label: 'Savings', type: 'Regular', balance: 25 });
-    expect(account?.lines).toHaveLength(1);
-    expect(account?.lines?.[0]).toMatchObject({
-      balance: '12.5',
-      limit: '100',
-      currency: { currencyCode: 'USD', name: 'Dollar' },
-    });
-  },
-);
+  const settings = CoreRepository.getSettings();
+  expect(settings.getStoredPasscode()).toBeUndefined();
+  if (version === 1) expect(await Vault.open(PASSCODE_VAULT, 'hash')).toBeTruthy();
+  const { account, network } = settings;
+  expect(network?.key).toBe('MAINNET');
+  expect(NetworkRepository.count()).toBe(version < 14 ? NetworkConfig.networks.length : 1);
+  expect(account).toBe(AccountRepository.findOne({ address: holder }));
+  expect(account).toMatchObject({ label: 'Savings', type: 'Regular', balance: 25 });
+  expect(account?.lines).toHaveLength(1);
+  expect(account?.lines?.[0]).toMatchObject({
+    balance: '12.5',
+    limit: '100',
+    currency: { currencyCode: 'USD', name: 'Dollar' },
+  });
+});
 
-test('a failing step leaves the file at the version before, where the next start goes on', async () => {
+test('when a migration fails, the file stays at the version before, and the next start continues there', async () => {
   fill(openAt(13), 13);
   const step = vi.spyOn(SchemaVersions[15] as SchemaVersion, 'migration').mockImplementation(() => {
     throw new Error('No such luck');
@@ -103,7 +100,7 @@ test('a failing step leaves the file at the version before, where the next start
   expect(AccountRepository.findOne({ address: holder })?.balance).toBe(25);
 });
 
-test('a migration that is left out of the list is missed, not skipped', async () => {
+test('notices a migration that is missing in the list', async () => {
   fill(openAt(13), 13);
   const steps = SchemaVersions as unknown as SchemaVersion[];
   const left = steps.splice(16, 1);
@@ -113,7 +110,7 @@ test('a migration that is left out of the list is missed, not skipped', async ()
   await expect(storage.initialize()).rejects.toThrow('The migration to version 17 is missing.');
 });
 
-test('the versions that people have stay as they are: a new field takes a new version', async () => {
+test('released versions stay unchanged, so a new field needs a new version', async () => {
   const released = SchemaVersions.slice(0, 22).map(({ schemas }) => schemas);
   expect(await SHA256(JSON.stringify(released))).toBe(
     'a4117db9dedd0b1e9dbf31b13d676cc8550cf05ceb46e4c84d18cf795026ca69',

@@ -48,7 +48,7 @@ test('a new installation has the built-in networks and the default settings, als
   });
 });
 
-test('a database without settings is completed, whatever else it holds', async () => {
+test('adds the settings to a database that lacks them, and keeps everything else', async () => {
   const { dataStore } = await openTestStorage();
   dataStore?.write(() => {
     dataStore.delete(dataStore.objects('Core'));
@@ -61,7 +61,7 @@ test('a database without settings is completed, whatever else it holds', async (
   expect(CoreRepository.getSelectedNetwork()).toMatchObject({ key: 'MAINNET' });
 });
 
-test('names that no screen could bear are shortened with the next start', async () => {
+test('the next start shortens names that are too long for every screen', async () => {
   await openTestStorage();
   const token = { id: 'rA.USD', issuer: 'rA', currencyCode: 'USD', shortlist: true };
   await CurrencyRepository.create({ ...token, name: 'A'.repeat(4_000_000), avatarUrl: 'https://a.example/b.png' });
@@ -73,7 +73,7 @@ test('names that no screen could bear are shortened with the next start', async 
   });
 });
 
-test('a file without its key is left alone', async () => {
+test("doesn't touch a file whose key is missing", async () => {
   await openTestStorage();
   disk.remove('keys', 'database-key');
   const rows = disk.keys('rows');
@@ -86,7 +86,7 @@ test('a file without its key is left alone', async () => {
   expectBuiltInNetworks();
 });
 
-test('a file of a later release is refused', async () => {
+test('refuses a file of a later release', async () => {
   openMemoryDisk();
   const key = await Vault.getStorageEncryptionKey();
   openDatabase({ path, key, schemas: [], version: currentVersion + 1 });

@@ -18,7 +18,7 @@ async function line(holder: string, issuer: string, currencyCode: string, more =
   return TrustLineRepository.create({ id: `${holder}.${currency.id}}`, currency });
 }
 
-test('shows a pool token by the two assets behind it, to everyone who holds it', async () => {
+test('shows the shares of a pool by its two assets, to all holders', async () => {
   const first = await line('rA', 'rPool', poolCode);
   const second = await line('rB', 'rPool', poolCode);
   const ofOtherPool = await line('rA', 'rOtherPool', poolCode);
@@ -34,7 +34,7 @@ test('shows a pool token by the two assets behind it, to everyone who holds it',
   expect(ofOtherPool.getFormattedCurrency()).toBe('XRP / XAH');
 });
 
-test('knows the pools that an earlier release has stored', async () => {
+test('finds pools that an earlier release has stored', async () => {
   const held = await line('rA', 'rPool', poolCode);
   const formerIds = [poolCode, `03${'CD'.repeat(19)}`];
   await AmmPairRepository.upsert({ id: formerIds[0], pairs: ['XRP', 'XAH'], line: held });

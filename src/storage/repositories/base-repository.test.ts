@@ -60,14 +60,14 @@ test('creates, updates and deletes by the primary key', async () => {
   expect(ContactRepository.count()).toBe(0);
 });
 
-test('settings take neither a field that there is not nor another passcode', () => {
+test('settings accept neither unknown fields nor a new passcode', () => {
   for (const changes of [{ teme: 'dark' }, { passcode: 'hash' }]) {
     expect(() => CoreRepository.saveSettings(changes as object)).toThrow(Object.keys(changes)[0]);
   }
   expect(CoreRepository.getSettings().passcode).toBeUndefined();
 });
 
-test('the compiler refuses what goes past the vaults, and fields that there are not', () => {
+test('the compiler refuses unknown fields, and functions that bypass the vaults', () => {
   expectTypeOf(AccountRepository).not.toHaveProperty('delete');
   expectTypeOf(AccountRepository).not.toHaveProperty('upsert');
   expectTypeOf(CoreRepository.saveSettings).parameter(0).not.toHaveProperty('passcode');
@@ -78,7 +78,7 @@ test('the compiler refuses what goes past the vaults, and fields that there are 
   expectTypeOf(NetworkRepository.query).parameter(0).toHaveProperty('networkId').toEqualTypeOf<number | undefined>();
 });
 
-test('work that is asked for within a write follows it, in order, before its event', async () => {
+test('a write within a write follows it, in order, before its event', async () => {
   const events: string[] = [];
   const follow = (_settings: unknown, { theme = '' }) => events.push(`${theme} ${CoreRepository.getSettings().theme}`);
   CoreRepository.on('updateSettings', follow);
@@ -94,7 +94,7 @@ test('work that is asked for within a write follows it, in order, before its eve
   expect(events).toEqual(['dark dark', 'royal royal']);
 });
 
-test('a listener that fails disturbs neither the write nor the others', async () => {
+test('a listener that throws disturbs neither the write nor other listeners', async () => {
   const other = vi.fn();
   const fail = () => {
     throw new Error('A screen is broken');

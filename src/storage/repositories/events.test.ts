@@ -5,7 +5,7 @@ import { ContactRepository, CurrencyRepository, TrustLineRepository } from './in
 
 beforeEach(openTestStorage);
 
-test('contacts announce whom they stood for', async () => {
+test('the event of a contact contains its former address and tag', async () => {
   const [created, updated, removed] = [vi.fn(), vi.fn(), vi.fn()];
   ContactRepository.on('contactCreate', created).on('contactUpdate', updated).on('contactRemove', removed);
   const record = { id: '1', address: 'rA', name: 'Alice', destinationTag: '7' };
@@ -23,7 +23,7 @@ test('contacts announce whom they stood for', async () => {
   expect(removed).toHaveBeenCalledExactlyOnceWith({ id: '1', address: 'rA', destinationTag: '8' });
 });
 
-test('currencies keep their names, and tell only of what others show', async () => {
+test('currencies keep their names, and only emit events about visible changes', async () => {
   const [upserted, detailed] = [vi.fn(), vi.fn()];
   CurrencyRepository.on('currencyUpsert', upserted).on('currencyDetailsUpdate', detailed);
   const record = { id: 'rIssuer.USD', issuer: 'rIssuer', currencyCode: 'USD' };

@@ -33,14 +33,14 @@ async function apply(rails: NetworkRails) {
   return changes;
 }
 
-test('an equal list changes nothing, and neither does another network id', () => {
+test('neither an equal list nor another network id changes anything', () => {
   const rails = railsOfStored();
   expect(NetworkRepository.getNetworkChanges(rails)).toEqual({});
   Object.assign(rails.XAHAU as NetworkRail, { chain_id: 7 });
   expect(NetworkRepository.getNetworkChanges(rails)).toEqual({});
 });
 
-test('follows the list: new and gone networks, nodes and properties', async () => {
+test('adds and removes networks, and changes their nodes and properties, as the list says', async () => {
   const { DEVNET, TESTNET, MAINNET, ...rest } = railsOfStored() as Record<string, NetworkRail>;
   const [first, kept, last] = endpoints('MAINNET');
   const { definitionsString, id } = network('MAINNET');
@@ -78,7 +78,7 @@ test('follows the list: new and gone networks, nodes and properties', async () =
   expect(NodeRepository.count()).toBe(nodesBefore + 1 - 1 + 2 - (TESTNET?.endpoints.length ?? 0));
 });
 
-test('a list that makes no sense leaves everything as it was', async () => {
+test('an invalid list changes nothing', async () => {
   const rails = railsOfStored();
   const { SIDE, ...stored } = { ...rails, SIDE: { ...rails.XAHAU, name: undefined } } as unknown as NetworkRails;
   const broken = { MAINNET: { ...stored.MAINNET, endpoints: [] }, SIDE } as NetworkRails;
