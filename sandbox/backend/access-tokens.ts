@@ -12,7 +12,7 @@ const ownFile = '.cache/sandbox/token-key';
 /** A browser keeps its wallet while the project is cloned anew or tidied up. */
 const sharedFile = join(homedir(), '.cache/kelvo/token-key');
 const cipher = 'aes-256-gcm';
-const [nonceBytes, tagBytes] = [12, 16];
+const [keyBytes, nonceBytes, tagBytes] = [32, 12, 16];
 
 let key: Buffer | undefined;
 
@@ -31,10 +31,15 @@ function keyIn(file: string): Buffer {
     mkdirSync(dirname(file), { recursive: true });
     // Several sandboxes may begin at once: none of them finds half a key.
     const whole = `${file}-${randomUUID()}`;
-    writeFileSync(whole, randomBytes(32), { mode: 0o600 });
+    writeFileSync(whole, randomBytes(keyBytes), { mode: 0o600 });
     renameSync(whole, file);
   }
   return readFileSync(file);
+}
+
+/** From here on, until this process ends, no earlier token can be read. */
+export function replaceKey(): void {
+  key = randomBytes(keyBytes);
 }
 
 export function makeToken(content: object): string {

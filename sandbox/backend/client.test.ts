@@ -1,9 +1,11 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { GetDeviceUniqueId } from '#/base/device';
 import { Endpoints } from '#/base/endpoints';
+import type { AccessLevels } from '#/base/enums';
 import { ApiService } from '#/services/api-service';
 import { BackendService } from '#/services/backend-service';
-import { CoreRepository, ProfileRepository } from '#/storage/repositories';
+import { PushAccounts } from '#/services/push-accounts';
+import { AccountRepository, CoreRepository, ProfileRepository } from '#/storage/repositories';
 import { Devices } from './devices';
 import type { PlannedFailure } from './planned-failures';
 import { serveBackend } from './testing';
@@ -68,6 +70,108 @@ test('a restarted backend knows the app again, by a token that tells nobody else
   sandbox.backend.state.devices = new Devices();
   await ping();
   expect(calls()).toEqual(['POST /ping', 'POST /refresh-token', 'POST /ping']);
+});
+
+describe('when the backend has forgotten the device', () => {
+  const identity = () => {
+    const { uuid, deviceUUID } = ProfileRepository.getProfile() ?? {};
+    return { uuid, deviceUUID };
+  };
+  const count = (name: string) => calls().filter((call) => call === name).length;
+
+  test('it is registered again with its ids, once for all requests', async () => {
+    // The device has a hash that belongs to its old tokens.
+    sandbox.backend.expireTokens();
+    await ping();
+    const before = identity();
+    sandbox.backend.state.devices.forgetAll();
+    // One of them learns of it when the others have their new token.
+    sandbox.backend.failNext({ call: 'POST /ping', delayMs: 500 });
+    await Promise.all([ping(), ping(), ping()]);
+    expect([count('POST /activate-device'), count('POST /add-user')]).toEqual([1, 0]);
+    expect(identity()).toEqual(before);
+
+    vi.mocked(console.warn).mockClear();
+    CoreRepository.saveSettings({ initialized: true });
+    await ApiService.initialize(CoreRepository.getSettings());
+    await ping();
+    expect(console.warn).not.toHaveBeenCalled();
+  });
+
+  test('it gets new ids if the old ones are refused', async () => {
+    const before = identity();
+    sandbox.backend.state.devices.forgetAll();
+    sandbox.backend.failNext({ call: 'POST /activate-device', status: 404 });
+    await ping();
+    const after = identity();
+    expect(after).not.toEqual(before);
+    expect(sandbox.backend.state.devices.latest).toMatchObject({ user: after.uuid, uuid: after.deviceUUID });
+    const [registration] = sandbox.backend.log.filter(({ call }) => call === 'POST /add-user');
+    expect(registration?.headers).not.toHaveProperty('authorization');
+  });
+
+  test('any answer with status 401 says so, also one to a refresh of the tokens', async () => {
+    sandbox.backend.failNext({ call: 'POST /ping', status: 401, raw: '<html>Who are you?</html>' });
+    await ping();
+    expect(count('POST /activate-device')).toBe(1);
+
+    sandbox.backend.expireTokens();
+    sandbox.backend.failNext({ call: 'POST /refresh-token', status: 401, code: 7 });
+    await ping();
+    expect(count('POST /activate-device')).toBe(2);
+  });
+
+  test.each<[string, PlannedFailure[]]>([
+    ['is out of reach by then', [{ call: 'POST /activate-device', drop: true }]],
+    [
+      'takes no new device',
+      [
+        { call: 'POST /activate-device', status: 500 },
+        { call: 'POST /add-user', status: 500 },
+      ],
+    ],
+    ['refuses the new token too', [{ call: 'POST /ping', status: 401 }]],
+  ])('the first failure is told, and nothing is lost, if the backend %s', async (_, failures) => {
+    const before = identity();
+    sandbox.backend.failNext({ call: 'POST /ping', raw: '{"error":{"reference":"FIRST"}}', status: 401 });
+    for (const failure of failures) sandbox.backend.failNext(failure);
+    await expect(ping()).rejects.toMatchObject({ reference: 'FIRST' });
+    expect(identity()).toEqual(before);
+    await ping();
+  });
+
+  test.each([403, 404, 409, 500])('the status is not %i', async (status) => {
+    sandbox.backend.failNext({ call: 'POST /ping', status });
+    await expect(ping()).rejects.toMatchObject({ code: status });
+    expect(calls()).toEqual(['POST /ping']);
+  });
+
+  test('it is told again for which accounts push messages are wanted, until it knows', async () => {
+    const account = (name: string, accessLevel: AccessLevels) =>
+      AccountRepository.add({ address: name, label: name, accessLevel, encryptionLevel: 'None', type: 'Tangem' });
+    await account('wanted', 'Readonly');
+    await account('unwanted', 'Full');
+    await account('from earlier', 'Full');
+    await account('watched', 'Readonly');
+    await BackendService.privateAccountInfo('wanted', 'wanted', true);
+    await BackendService.privateAccountInfo('unwanted', 'unwanted', false);
+    await PushAccounts.initialize();
+
+    const { devices } = sandbox.backend.state;
+    devices.forgetAll();
+    sandbox.backend.failNext({ call: 'POST /private-account-info', drop: true, times: 2 });
+    await ping();
+    await expect.poll(() => count('POST /private-account-info')).toBe(4);
+    expect(devices.latest?.pushAccounts.size).toBe(0);
+    await PushAccounts.initialize();
+    await BackendService.ping();
+    expect([...(devices.latest?.pushAccounts ?? [])]).toEqual([
+      ['wanted', true],
+      ['from earlier', true],
+    ]);
+    await BackendService.ping();
+    expect(count('POST /private-account-info')).toBe(6);
+  });
 });
 
 test('a late answer is not waited for', async () => {

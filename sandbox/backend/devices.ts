@@ -3,7 +3,7 @@
  * `Bearer ACCESS.COUNTER.DIGEST`, and `.HASH` behind it once the device has refreshed its tokens.
  */
 import { createHash, randomUUID } from 'node:crypto';
-import { makeToken, readToken } from './access-tokens';
+import { makeToken, readToken, replaceKey } from './access-tokens';
 import { Failure } from './failure';
 
 interface Identity {
@@ -46,6 +46,13 @@ export class Devices {
     const accessToken = makeToken(identity);
     this.latest = this.add(accessToken, { ...identity, pushToken, mustRefresh: false });
     return accessToken;
+  }
+
+  /** As after a move to another machine: all tokens so far are unknown. */
+  forgetAll(): void {
+    replaceKey();
+    this.byAccessToken.clear();
+    this.latest = undefined;
   }
 
   private add(accessToken: string, known: Omit<Device, 'grants' | 'pushAccounts' | 'usedCounters'>): Device {

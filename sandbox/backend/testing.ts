@@ -8,6 +8,8 @@ import { settings } from '#/base/settings';
 import { NetworkService } from '#/ledger/network/network-service';
 import { PushMessaging } from '#/platform/modules/push-messaging';
 import { ApiService } from '#/services/api-service';
+import { PushAccounts } from '#/services/push-accounts';
+import { Registration } from '#/services/registration';
 import { CoreRepository, ProfileRepository } from '#/storage/repositories';
 import { openTestStorage } from '#/storage/testing';
 import { type Backend, startBackend } from '.';
@@ -32,10 +34,12 @@ export function serveBackend() {
     await openTestStorage();
     await NetworkService.initialize(CoreRepository.getSettings());
     await ApiService.initialize();
+    await PushAccounts.initialize();
+    await Registration.initialize();
     const identity = { user: randomUUID(), uuid: randomUUID(), uniqueId: GetDeviceUniqueId() };
     const accessToken = backend.state.devices.activate(identity, await PushMessaging.getToken());
     ApiService.setToken(accessToken);
-    await ProfileRepository.saveProfile({ accessToken });
+    await ProfileRepository.saveProfile({ uuid: identity.user, deviceUUID: identity.uuid, accessToken });
     backend.log.length = 0;
   });
   afterEach(() => {

@@ -11,6 +11,8 @@ export class ApiError extends Error {
     code?: number,
     /** By which the backend's maker finds the failure. */
     readonly reference?: string,
+    /** Of the HTTP answer. */
+    readonly status?: number,
   ) {
     super(message);
     this.code = code || -1;

@@ -27,15 +27,16 @@ function hasForbiddenMember(value: unknown): boolean {
 }
 
 export async function readReply(response: Response): Promise<Reply> {
+  const { status } = response;
   const reply = await response
     .text()
     .then(safeParse)
     .catch(({ message }: Error) => {
       const detail = message === ErrorMessages.invalidJson ? '' : ` ${message}`;
-      throw new ApiError(ErrorMessages.invalidJson + detail);
+      throw new ApiError(ErrorMessages.invalidJson + detail, undefined, undefined, status);
     });
-  if (response.status === 200 && !reply.error) return reply;
+  if (status === 200 && !reply.error) return reply;
   const shown = JSON.stringify(reply, (name, value) => (secretMembers.has(name) ? '' : value));
   const { code, reference } = Object(reply.error) as { code?: number; reference?: string };
-  throw new ApiError(`Api error ${response.status} ${shown}`, Number(code), reference);
+  throw new ApiError(`Api error ${status} ${shown}`, Number(code), reference, status);
 }

@@ -1,6 +1,6 @@
 /**
- * The one client of the Kelvo backend. Each request carries a token that is good for this request alone; when the backend
- * wants the tokens renewed, the client does so and asks again.
+ * The one client of the Kelvo backend. Each request carries a token that is good for this request alone. When the backend
+ * wants the tokens renewed, or has forgotten the device, the client sees to that and sends the request again.
  */
 import { AppConfig, ErrorMessages } from '#/base/constants';
 import { SHA256 } from '#/base/crypto';
@@ -17,12 +17,27 @@ import { type Reply, readReply } from './api-reply';
 
 /** The backend wants the tokens renewed. */
 const staleToken = 890;
+/** The backend doesn't know the token: it has lost its data, or another backend has taken its place. */
+const unknownToken = 401;
 const maxAttempts = 2;
 /** Milliseconds. */
 const pollInterval = 100;
 
 /** Browsers name themselves. Some would send another name, but not before the backend has allowed that header. */
 const isBrowser = 'document' in globalThis;
+
+/** The calls by which a device registers. They carry no token. */
+const registrationCalls: string[] = [Endpoints.AddUser, Endpoints.ActivateDevice];
+
+interface Tokens {
+  accessToken?: string;
+  bearerHash?: string;
+}
+
+const isStale = (failure: unknown) => failure instanceof ApiError && failure.code === staleToken;
+
+const isUnknown = (failure: unknown) =>
+  failure instanceof ApiError && !isStale(failure) && [failure.status, failure.code].includes(unknownToken);
 
 const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
@@ -34,6 +49,7 @@ class ApiClient {
   /** Counts the requests. The backend takes no number twice. */
   private idempotencyInt = 0;
   private isRefreshingToken = false;
+  private register?: () => Promise<void>;
   private uniqueDeviceIdentifier = '';
   private readonly logger = LoggerService.createLogger('Api');
 
@@ -49,8 +65,16 @@ class ApiClient {
     this.uniqueDeviceIdentifier = GetDeviceUniqueId();
   }
 
+  /** `register` runs when the backend has forgotten the device. It ends with a call of `setToken`, or fails. */
+  registerWith(register: () => Promise<void>): void {
+    this.register = register;
+  }
+
   setToken(accessToken: string): void {
-    if (accessToken) this.accessToken = accessToken;
+    if (!accessToken) return;
+    this.accessToken = accessToken;
+    // It belongs to the token before.
+    this.bearerHash = undefined;
   }
 
   setBearerHash(bearerHash: string): void {
@@ -77,41 +101,49 @@ class ApiClient {
     attempts = 0,
   ): Promise<Reply> {
     if (attempts >= maxAttempts) throw new ApiError('Tried the request multiple time, giving up...');
-    const isRefreshCall = endpoint === Endpoints.RefreshToken;
-    await this.waitForRefreshToken(isRefreshCall);
+    const isRegistrationCall = registrationCalls.includes(endpoint);
+    const isRenewalCall = isRegistrationCall || endpoint === Endpoints.RefreshToken;
+    await this.waitForRefreshToken(isRenewalCall);
     if (!method || !endpoint) throw new ApiError('Missing params method or endpoint (ApiService.fetch).');
     const address = addressOf(ApiUrl, endpoint, params);
-    const { bearerHash } = this;
+    const tokens = { accessToken: this.accessToken, bearerHash: this.bearerHash };
 
     return new Promise((resolve, reject) => {
       const timer = setTimeout(() => reject(new Error(ErrorMessages.timeout)), this.timeoutSec * 1000);
-      this.send(address, method.toUpperCase(), body, headers)
+      this.send(address, method.toUpperCase(), isRegistrationCall, body, headers)
         .finally(() => clearTimeout(timer))
         .catch(async (failure: unknown) => {
           this.logger.error(`fetch ${address}`, failure);
-          if (isRefreshCall || !(failure instanceof ApiError) || failure.code !== staleToken) throw failure;
-          // Somebody else may have renewed them since.
-          if (!this.isRefreshingToken && bearerHash === this.bearerHash) await this.updateRefreshToken();
+          // A call that is refused with new tokens would be refused with the next ones, too.
+          const isHopeless = isRenewalCall || (isUnknown(failure) && attempts > 0);
+          if (isHopeless || !(await this.replaceTokens(failure, tokens))) throw failure;
           await wait(pollInterval);
-          return this.fetch(endpoint, method, params, body, headers, attempts + 1);
+          return this.fetch(endpoint, method, params, body, headers, attempts + 1).catch((second: unknown) => {
+            throw isUnknown(second) ? failure : second;
+          });
         })
         .then(resolve, reject);
     });
   }
 
-  /** Renews the refresh token. A failure is only logged: the calls that wait find out for themselves. */
-  async updateRefreshToken(): Promise<void> {
+  /** If a call has failed because of its tokens, replaces them. Gives whether to send the call again. */
+  private async replaceTokens(failure: unknown, { accessToken, bearerHash }: Tokens): Promise<boolean> {
+    // Other calls fail because of the same tokens, and one of them may have replaced them since.
+    if (isStale(failure)) {
+      if (bearerHash === this.bearerHash) await this.updateRefreshToken();
+      return true;
+    }
+    if (!isUnknown(failure) || !accessToken) return false;
+    if (accessToken === this.accessToken) await this.renew(() => this.registerAgain());
+    return accessToken !== this.accessToken;
+  }
+
+  /** One renewal serves all calls that need it. A failure is only logged: those calls find out for themselves. */
+  private async renew(work: () => Promise<void>): Promise<void> {
+    if (this.isRefreshingToken) return this.waitForRefreshToken(false);
     this.isRefreshingToken = true;
     try {
-      const profile = ProfileRepository.getProfile();
-      const body = profile?.bearerHash ? { refresh_token: profile.refreshToken } : {};
-      const reply = await this.fetch(Endpoints.RefreshToken, 'POST', undefined, body);
-      const { refresh_token: refreshToken, bearer_hash: bearerHash } = reply;
-      if (typeof refreshToken !== 'string' || typeof bearerHash !== 'string') throw new Error('There are no tokens.');
-      if (refreshToken && refreshToken !== profile?.refreshToken) {
-        await ProfileRepository.saveProfile({ refreshToken, bearerHash });
-        this.setBearerHash(bearerHash);
-      }
+      await work();
     } catch (failure) {
       this.logger.error('updateRefreshToken', failure);
     } finally {
@@ -119,18 +151,51 @@ class ApiClient {
     }
   }
 
-  private async waitForRefreshToken(isRefreshCall: boolean): Promise<void> {
-    if (isRefreshCall) return;
+  private async waitForRefreshToken(isRenewalCall: boolean): Promise<void> {
+    if (isRenewalCall) return;
     do await wait(pollInterval);
     while (this.isRefreshingToken);
   }
 
-  private async send(address: string, method: string, body?: object | string, headers?: Record<string, string>) {
+  /** Never fails. A device that the backend has forgotten is registered again. */
+  updateRefreshToken(): Promise<void> {
+    const refresh = () =>
+      this.refresh().catch((failure) => {
+        if (!isUnknown(failure)) throw failure;
+        return this.registerAgain();
+      });
+    return this.renew(refresh);
+  }
+
+  private async registerAgain(): Promise<void> {
+    await this.register?.();
+    await this.refresh();
+  }
+
+  private async refresh(): Promise<void> {
+    const profile = ProfileRepository.getProfile();
+    const body = profile?.bearerHash ? { refresh_token: profile.refreshToken } : {};
+    const reply = await this.fetch(Endpoints.RefreshToken, 'POST', undefined, body);
+    const { refresh_token: refreshToken, bearer_hash: bearerHash } = reply;
+    if (typeof refreshToken !== 'string' || typeof bearerHash !== 'string') throw new Error('There are no tokens.');
+    if (refreshToken && refreshToken !== profile?.refreshToken) {
+      await ProfileRepository.saveProfile({ refreshToken, bearerHash });
+      this.setBearerHash(bearerHash);
+    }
+  }
+
+  private async send(
+    address: string,
+    method: string,
+    isRegistrationCall: boolean,
+    body?: object | string,
+    headers?: Record<string, string>,
+  ) {
     const standard = {
       ...(!isBrowser && { 'User-Agent': this.userAgent }),
       'Content-Type': 'application/json',
       'X-Kelvo-Net': NetworkService.getNetwork().key,
-      ...(this.accessToken && { Authorization: await this.generateAuthToken() }),
+      ...(this.accessToken && !isRegistrationCall && { Authorization: await this.generateAuthToken() }),
     };
     const response = await fetch(address, {
       method,

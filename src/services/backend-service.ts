@@ -25,6 +25,7 @@ import { AuthenticationService } from './authentication-service';
 import * as replies from './backend-replies';
 import { findOfferedTokens } from './offered-tokens';
 import type { Payload } from './payload/payload';
+import { PushAccounts } from './push-accounts';
 import { PushNotificationsService } from './push-notifications-service';
 import { storeTokenDetails } from './token-details';
 
@@ -105,6 +106,7 @@ class Backend {
       });
       if (reply.auth) await this.takeProfile(reply);
       if ('badge' in reply) await PushNotificationsService.updateBadge(reply.badge);
+      await this.restorePushes();
     } catch (failure) {
       this.logger.error('ping', failure);
     }
@@ -174,7 +176,17 @@ class Backend {
 
   async privateAccountInfo(account: string, name: string | undefined, push?: boolean) {
     const body = { account, name: name && (await withoutSecret(name)), push };
-    return replies.readPrivateAccount(await post(Endpoints.PrivateAccountInfo, body));
+    const reply = await post(Endpoints.PrivateAccountInfo, body);
+    if (push !== undefined) await PushAccounts.keep(account, push);
+    return replies.readPrivateAccount(reply);
+  }
+
+  /** Asks for the push messages that the backend has forgotten. What fails is tried again with the next ping. */
+  async restorePushes(): Promise<void> {
+    const isTold = PushAccounts.getForgotten().map(({ address, label }) =>
+      this.privateAccountInfo(address, label, true).catch((failure) => this.logger.error('restorePushes', failure)),
+    );
+    await Promise.all(isTold);
   }
 
   /** By address. */

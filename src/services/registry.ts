@@ -14,7 +14,9 @@ import { AuthenticationService } from './authentication-service';
 import { BackendService } from './backend-service';
 import { LinkingService } from './links/linking-service';
 import { SignedRequests } from './payload/signed-requests';
+import { PushAccounts } from './push-accounts';
 import { PushNotificationsService } from './push-notifications-service';
+import { Registration } from './registration';
 import { ResolverService } from './resolver-service';
 
 export const Services = {
@@ -27,7 +29,9 @@ export const Services = {
   LoggerService,
   NavigationService,
   NetworkService,
+  PushAccounts,
   PushNotificationsService,
+  Registration,
   ResolverService,
   SignedRequests,
   StyleService,

@@ -14,7 +14,7 @@ import { disk } from '#/platform/disk';
 import type { Options } from '#/platform/navigation';
 import { TermsPage } from '#/screens/components/terms-page';
 import { AuthenticationService } from '#/services/authentication-service';
-import { BackendService } from '#/services/backend-service';
+import { Registration } from '#/services/registration';
 import { CoreRepository, ProfileRepository } from '#/storage/repositories';
 import { Button, Footer, UnseenHeading } from '#/ui/kit';
 import { styles } from './styles';
@@ -45,12 +45,9 @@ export class FinishView extends Component<{ componentId: string }, State> {
   onConfirmPress = async (): Promise<void> => {
     this.setState({ isLoading: true });
     try {
-      const { user, device } = await BackendService.initUser();
-      const accessToken = await BackendService.activateDevice(user, device);
+      const identity = await Registration.register();
       await ProfileRepository.saveProfile({
-        uuid: user.uuid,
-        deviceUUID: device.uuid,
-        accessToken,
+        ...identity,
         signedTOSDate: new Date(),
         signedTOSVersion: this.state.TOSVersion,
       });
