@@ -1,5 +1,6 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { AppScreens, ErrorMessages } from '#/base/constants';
+import { Localize } from '#/base/localize';
 import { dialogs } from '#/platform/dialogs';
 import { AppUtilsModule } from '#/platform/modules/app-utils';
 import { CrashReporter } from '#/platform/modules/crash-reporter';
@@ -117,6 +118,15 @@ test('starts into the onboarding in the language of the device, and gets the ser
   await expect.poll(isReady).toBe(true);
   expect(CoreRepository.getSettings().language).toBe('de');
   expect(steps.toSorted()).toEqual([`clock started behind ${AppScreens.Onboarding}`, 'radio started']);
+});
+
+test('a record without a language gets that of the device, in its variety', async () => {
+  CoreRepository.saveSettings({ initialized: true, language: '' });
+  vi.stubGlobal('navigator', { userAgent: 'Test', language: 'zh-HK' });
+  await Application.configure();
+  expect(CoreRepository.getSettings().language).toBe('zh-TW');
+  await Application.configure();
+  expect(Localize.getCurrentLocale()).toBe('zh-TW');
 });
 
 test('a later launch only resets the services, and asks for the lock before the tabs', async () => {

@@ -108,13 +108,13 @@ class KelvoApplication {
   async configure(): Promise<void> {
     const settings = CoreRepository.getSettings();
     const device = await GetDeviceLocaleSettings();
-    if (settings.initialized) {
+    if (settings.initialized && settings.language) {
       this.logger.debug(`Settings [Locale]/[Currency]: ${settings.language.toUpperCase()}/${settings.currency}`);
       await Localize.setLocale(settings.language, settings.useSystemSeparators ? device : undefined);
     } else {
-      // A record of settings always names a language: English, before anyone has chosen.
+      // Before people choose a language, the settings name English. Those of an early release may name none.
       this.logger.debug('Locale is not initialized, setting base on device settings');
-      const language = await Localize.setLocale(device.languageCode, device);
+      const language = await Localize.setLocale(device.locale, settings.useSystemSeparators ? device : undefined);
       if (language !== settings.language) CoreRepository.saveSettings({ language });
     }
 

@@ -210,6 +210,26 @@ test('what takes long to open says so, and can be given up', async () => {
   await waiting.waitFor({ state: 'detached' });
 });
 
+test('what is new in a release waits until people are done with the request that has started the app', async () => {
+  const page = await openWallet();
+  await page.evaluate(async () => {
+    const { disk } = window.inside;
+    disk.put('preferences', 'LATEST_VERSION_CODE', '0.9.0');
+    await disk.settled();
+  });
+  const address = new URL(page.url());
+  address.searchParams.set('link', ask().link);
+  await page.goto(address.href);
+  await review(page).getByText('1.25 XRP').first().waitFor();
+  await decline(page);
+  await shown(page, 'change-log-overlay').waitFor();
+  await shown(page, 'close-change-log-button').click();
+
+  // The next start doesn't show it again.
+  const seen = await page.evaluate(() => window.inside.disk.get('preferences', 'LATEST_VERSION_CODE'));
+  expect(seen).not.toBe('0.9.0');
+});
+
 test('a tapped message shows its transaction, and brings the account to the front unless it is hidden', async () => {
   const page = await openWallet();
   await addAccount(page, bob, { hidden: true });

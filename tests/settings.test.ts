@@ -375,7 +375,8 @@ test('the list of networks follows the backend, and nobody loses the node in use
   const withoutFirstNode = ({ MAINNET, ...others }: Rails): Rails => ({
     MAINNET: { ...MAINNET, endpoints: MAINNET?.endpoints.filter(({ url }) => url !== first) } as Rail,
     ...others,
-    SIDE: { ...others.XAHAU, name: 'Side' } as Rail,
+    // A network needs no pictures.
+    SIDE: { ...others.XAHAU, name: 'Side', icons: undefined } as Partial<Rail> as Rail,
   });
 
   await openSettings(page, 'Advanced', 'Network settings');

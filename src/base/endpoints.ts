@@ -12,13 +12,14 @@ export const ApiUrl = settings.apiUrl;
 const origins = [settings.pagesUrl, settings.apiUrl].map((url) => new URL(url).origin);
 
 /**
- * Whether a picture comes from the maker's servers. Whoever else serves one would learn who looks at it, and a name without
- * an address would be a picture of the app's own.
+ * Whether a picture comes from the maker's servers, or from a host that the settings name. Other servers would learn who looks
+ * at it, and a name without an address would be one of the app's own pictures.
  */
-export function isOwnPicture(address: string): boolean {
+export function isAllowedPicture(address: string): boolean {
   if (!URL.canParse(address)) return false;
   const { origin, protocol, hostname } = new URL(address);
-  return origins.includes(origin) || (protocol === 'https:' && isOwnHost(hostname));
+  const isAllowedHost = isOwnHost(hostname) || settings.pictureHosts.some((host) => isWithin(host, hostname));
+  return origins.includes(origin) || (protocol === 'https:' && isAllowedHost);
 }
 
 /**
@@ -31,7 +32,9 @@ export function isOwnNode(address: string): boolean {
   return host === new URL(settings.customNodeProxy).host || (protocol === 'wss:' && isOwnHost(hostname));
 }
 
-const isOwnHost = (name: string) => name === settings.webHost || name.endsWith(`.${settings.webHost}`);
+/** Whether the name is the host's, or that of a host below it. */
+const isWithin = (host: string, name: string) => name === host || name.endsWith(`.${host}`);
+const isOwnHost = (name: string) => isWithin(settings.webHost, name);
 
 /** `{name}` in a path is replaced by the parameter with that name. */
 export const Endpoints = {

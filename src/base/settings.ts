@@ -11,6 +11,8 @@ const defaults = {
   formerWebHost: 'vorn.example',
   /** Where the maker helps people. Scanned links to them open without a question. */
   helpHosts: ['help.kelvo.example', 'help.vorn.example'],
+  /** Further hosts from which pictures of tokens, NFTs and Kiplets may come. Each learns who looks at them. */
+  pictureHosts: [] as string[],
   /** Origin that serves the maker's web pages. */
   pagesUrl: 'http://127.0.0.1:8081',
   /** Base address of the backend's API. */

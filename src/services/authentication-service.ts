@@ -32,10 +32,7 @@ export class WrongPasscode extends Error {}
 class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
   private lockStatus: LockStatus = LockStatus.UNLOCKED;
   private visit = new AbortController();
-  private readonly postSuccess: (() => unknown)[] = [
-    () => AppService.checkVersionChange(),
-    () => AppService.checkAppUpdate(),
-  ];
+  private readonly postSuccess: (() => unknown)[] = [() => AppService.checkAppUpdate()];
   /** The one check of the lock that is under way, and the last attempt to open it. */
   private lockCheck?: Promise<void>;
   private attempt: Promise<unknown> = Promise.resolve();

@@ -2,7 +2,7 @@
  * What the app reads of the backend's answers, one reader a kind. The members have the backend's names.
  */
 import type { Catalogue } from '#/base/localize/catalogue';
-import { recordOf } from '#/base/unknown';
+import { recordOf, textOf } from '#/base/unknown';
 import { isValidClassicAddress } from '#/ledger/codec/address';
 import type { NetworkRails } from '#/storage/repositories/network-repository';
 import type { Reply } from './api-reply';
@@ -36,9 +36,15 @@ const profile = record({
   device: record({ uuidv4: text }),
 });
 
-const curatedToken = record({
-  id: number,
+/** Some ids are numbers. */
+const id: Reader<string | number | undefined> = (value) =>
+  Number.isSafeInteger(value) ? Number(value) : text(value) || undefined;
+
+const curatedToken = entry('currency', {
+  id,
   issuer: text,
+  /** As the ledger writes it. */
+  currency: text,
   name,
   avatar: picture,
   /** 1 for a token on the short list. */
@@ -46,19 +52,24 @@ const curatedToken = record({
   kiplet_identifier: text,
 });
 
-/** With the ledger's code of each token, by which the answer lists them. */
+/** The tokens come as a list, or as a record by their codes. In a record they needn't repeat the code. */
 const curatedTokens = (value: unknown) =>
-  Object.entries(map(curatedToken)(value)).map(([currency, token]) => ({ ...token, currency }));
+  list(curatedToken)(
+    Array.isArray(value)
+      ? value
+      : Object.entries(recordOf(value)).map(([code, token]) => {
+          const members = recordOf(token);
+          return { ...members, currency: textOf(members.currency) || code };
+        }),
+  );
 
-const curatedParties = map(record({ id: number, name, avatar: picture, currencies: curatedTokens }));
+const curatedParty = record({ id, name, avatar: picture, currencies: curatedTokens });
 
 export const readCuratedTokens = record({
-  /** A party that lists none may come as an empty list. Missing, they are unknown. */
-  details: (value) => (typeof value === 'object' && value !== null ? Object.values(curatedParties(value)) : undefined),
+  /** The parties come as a list or as a record. Without either nothing is known of them. */
+  details: (value) =>
+    typeof value === 'object' && value !== null ? list(curatedParty)(Object.values(value)) : undefined,
 });
-
-/** Some are numbers. */
-const id: Reader<string | number | undefined> = (value) => (Number.isSafeInteger(value) ? Number(value) : text(value));
 
 /** What the user has allowed another party. */
 export const readThirdPartyApps = list(
@@ -120,7 +131,7 @@ const listing = entry('identifier', {
 });
 
 export const readStore = record({
-  message: entry('id', { id: number, title: name, content: words, app: listing }),
+  message: entry('id', { id, title: name, content: words, app: listing }),
   categories: record({ featured: list(listing), popular: list(listing), recent: list(listing), all: list(listing) }),
 });
 
@@ -200,27 +211,30 @@ export const readLiquidityBoundaries = record({
   },
 });
 
+/** The look of a network, which works without one too. An icon may be a whole picture, so it has any length. */
+const look: Reader<string> = (value) => textOf(value) ?? '';
+
 const rail = record({
   name,
-  color: text,
+  color: look,
   chain_id: number,
   is_livenet: flag,
   native_asset: text,
-  icons: record({ icon_asset: text, icon_square: text }),
+  icons: record({ icon_asset: look, icon_square: look }),
   endpoints: list(entry('url', { url: text })),
 });
 
 /** All networks or none: what is stored would follow an incomplete list. */
 export function readRails(value: unknown): NetworkRails {
   const rails = map(rail)(value);
-  const isComplete = ({ endpoints, icons, ...rest }: ValueOf<typeof rail>) =>
-    endpoints.length > 0 && [...Object.values(icons), ...Object.values(rest)].every((member) => member !== undefined);
+  const isComplete = ({ endpoints, ...rest }: ValueOf<typeof rail>) =>
+    endpoints.length > 0 && Object.values(rest).every((member) => member !== undefined);
   const all = Object.values(rails);
   if (all.length === 0 || !all.every(isComplete)) throw new Error('The list of networks is incomplete.');
   return rails as NetworkRails;
 }
 
-export type CuratedParty = ValueOf<typeof curatedParties>[string];
+export type CuratedParty = ValueOf<typeof curatedParty>;
 export type CuratedToken = CuratedParty['currencies'][number];
 export type ThirdPartyApp = ValueOf<typeof readThirdPartyApps>[number];
 export type OfferedToken = ValueOf<typeof readOfferedTokens>[number];

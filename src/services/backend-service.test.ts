@@ -12,6 +12,7 @@ import { openTestStorage } from '#/storage/testing';
 import { ApiService } from './api-service';
 import {
   readAddressInfo,
+  readCuratedTokens,
   readKipletInfo,
   readLiquidityBoundaries,
   readLookup,
@@ -210,6 +211,54 @@ test.each([
   expect((await BackendService.lookup(text)).matches).toHaveLength(count);
 });
 
-test.each([{}, [], { MAINNET: { name: 'XRP Ledger', endpoints: [] } }, null])('%j is no list of networks', (rails) => {
+const network = {
+  name: 'XRP Ledger',
+  color: '#23292f',
+  chain_id: 0,
+  is_livenet: true,
+  native_asset: 'XRP',
+  icons: { icon_asset: 'round', icon_square: 'square' },
+  endpoints: [{ url: 'wss://node.example' }],
+};
+
+test.each([
+  {},
+  [],
+  null,
+  { MAINNET: { ...network, endpoints: [] } },
+  { MAINNET: network, XAHAU: { ...network, chain_id: undefined } },
+])('%j is no list of networks', (rails) => {
   expect(() => readRails(rails)).toThrow('incomplete');
+});
+
+test('a network needs no picture and no colour, and its picture may be long', () => {
+  const picture = `data:image/png;base64,${'A'.repeat(100_000)}`;
+  const { color: _, icons: __, ...plain } = network;
+  expect(readRails({ MAINNET: { ...network, icons: { icon_asset: picture, icon_square: '' } }, XAHAU: plain })).toEqual(
+    {
+      MAINNET: { ...network, icons: { icon_asset: picture, icon_square: '' } },
+      XAHAU: { ...network, color: '', icons: { icon_asset: '', icon_square: '' } },
+    },
+  );
+});
+
+test('curated tokens may be listed in a record or in a list, and have any id', () => {
+  const token = { issuer, name: 'US dollar' };
+  const tokensOf = (details: unknown) =>
+    readCuratedTokens({ details }).details?.flatMap((party) =>
+      party.currencies.map(({ id, currency }) => [party.id, id, currency]),
+    );
+  expect(
+    tokensOf({ bank: { id: 'bank', currencies: { USD: { ...token, id: 7 }, EUR: { ...token, id: 'e' } } } }),
+  ).toEqual([
+    ['bank', 7, 'USD'],
+    ['bank', 'e', 'EUR'],
+  ]);
+  const silver = '53494C5645520000000000000000000000000000';
+  // In a list, a token without its code is left out.
+  const listed = [{ ...token, id: 8, currency: silver }, token];
+  expect(tokensOf([{ id: 9, currencies: listed }])).toEqual([[9, 8, silver]]);
+  expect(tokensOf({ mint: { id: 9, currencies: { Silver: { ...token, id: 8, currency: silver } } } })).toEqual([
+    [9, 8, silver],
+  ]);
 });

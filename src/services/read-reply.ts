@@ -2,7 +2,7 @@
  * Builds readers for the backend's answers. A reader gives what it knows how to use and leaves out the rest: nothing for a
  * text or number of another kind, an empty list for no list. So whoever reads an answer knows its types.
  */
-import { isOwnPicture } from '#/base/endpoints';
+import { isAllowedPicture } from '#/base/endpoints';
 import { readableName, readableText } from '#/base/foreign-text';
 import { numberOf, recordOf, textOf } from '#/base/unknown';
 
@@ -26,7 +26,7 @@ export const words: Reader<string | undefined> = (value) => readableText(textOf(
 export const name: Reader<string | undefined> = (value) => readableName(textOf(value) ?? '') || undefined;
 export const picture: Reader<string | undefined> = (value) => {
   const address = text(value);
-  return address && isOwnPicture(address) ? address : undefined;
+  return address && isAllowedPicture(address) ? address : undefined;
 };
 export const number: Reader<number | undefined> = numberOf;
 /** ISO 8601. */

@@ -78,12 +78,14 @@ test('reports the network connection only when it changes', () => {
 });
 
 test('shows the list of changes once after an update, but never on a new installation', async () => {
-  const show = vi.spyOn(Navigator, 'showOverlay').mockResolvedValue(true);
-  for (const version of ['1.9.0', '1.10.0', '1.10.0', '1.9.5']) {
+  // The first time it could not be shown.
+  const show = vi.spyOn(Navigator, 'showOverlay').mockResolvedValueOnce(false).mockResolvedValue(true);
+  for (const version of ['1.9.0', '1.10.0', '1.10.0', '1.10.0', '1.9.5']) {
     vi.spyOn(AppUtilsModule, 'appVersion', 'get').mockReturnValue(version);
     await AppService.checkVersionChange();
   }
-  expect(show.mock.calls).toEqual([[AppScreens.Overlay.ChangeLog, { version: '1.10.0' }]]);
+  const shown = [AppScreens.Overlay.ChangeLog, { version: '1.10.0' }];
+  expect(show.mock.calls).toEqual([shown, shown]);
 });
 
 test('offers each newer version until the user declines it', async () => {

@@ -93,7 +93,7 @@ class AppStateService extends EventEmitter<Events> {
     const version = GetAppVersionCode();
     const seen = await Preferences.get(Preferences.keys.LATEST_VERSION_CODE);
     if (seen && compareVersions(version, seen) <= 0) return;
-    if (seen) await Navigator.showOverlay(AppScreens.Overlay.ChangeLog, { version });
+    if (seen && !(await Navigator.showOverlay(AppScreens.Overlay.ChangeLog, { version }))) return;
     await Preferences.set(Preferences.keys.LATEST_VERSION_CODE, version);
   }
 

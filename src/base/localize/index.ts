@@ -8,7 +8,7 @@ import type { DeviceLocaleSettings } from '#/platform/modules/device-utils';
 import { setPageLanguage } from '#/platform/page-language';
 import { type Catalogue, english, find, own, type TranslationKey } from './catalogue';
 import { type DatePhrases, setDateLanguage } from './dates';
-import { LocaleList, LocaleMap } from './languages';
+import { LocaleList, LocaleMap, nearestCode } from './languages';
 import { withLoaded } from './loadable';
 
 export type { TranslationKey };
@@ -65,26 +65,22 @@ export const Localize = {
   /** In capitals. Languages have their own: a Turkish "i" keeps its dot. */
   capitals: (text: string): string => text.toLocaleUpperCase(Localize.resolveLocale(current.code).replace('_', '-')),
 
-  /** The code of the language list that fits best: the same code, else the same language, else English. */
-  resolveLocale(code: string): string {
-    if (LocaleList.has(code)) return code;
-    const language = code.toLowerCase().split(/[-_]/)[0] ?? '';
-    return LocaleList.has(language) ? language : 'en';
-  },
+  /** The code of the language list that fits best, else English. */
+  resolveLocale: (code: string): string => nearestCode(code) ?? 'en',
 
   /**
    * Changes the language, and the number separators when they are given: at once, if its texts are there already.
-   * Answers the code of the chosen language. When its texts can't be fetched, English is in force for now: the next start
-   * or choice asks for them anew.
+   * Answers the code of the chosen language. If its texts can't be loaded, the app goes on in the language that it has. The
+   * next start or choice loads them again.
    */
   async setLocale(code: string, numberSettings?: DeviceLocaleSettings): Promise<string> {
     if (numberSettings) separators = numberSettings;
     const resolved = Localize.resolveLocale(code);
     wanted = resolved;
     if (!loaded.has(resolved)) await load(resolved);
-    if (wanted !== resolved) return resolved;
     const catalogue = loaded.get(resolved);
-    current = catalogue ? { code: resolved, catalogue } : { code: 'en', catalogue: english };
+    if (wanted !== resolved || !catalogue) return resolved;
+    current = { code: resolved, catalogue };
     setDateLanguage(current.code, current.catalogue.moment as DatePhrases | undefined);
     setPageLanguage(current.code);
     return resolved;

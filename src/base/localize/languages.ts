@@ -80,6 +80,29 @@ export const LocaleList: ReadonlyMap<string, Language> = new Map(
   ),
 );
 
+/** The countries whose Spanish is that of "es-419". */
+const latinAmerica = 'AR BO BR BZ CL CO CR CU DO EC GT HN MX NI PA PE PR PY SV US UY VE'.split(' ');
+
+/** Returns the code whose texts fit best for a device whose language is, for example, "zh_Hant_HK" or "es-MX". */
+export function nearestCode(language: string): string | undefined {
+  if (LocaleList.has(language)) return language;
+  let locale: Intl.Locale;
+  try {
+    locale = new Intl.Locale(language.replaceAll('_', '-'));
+  } catch {
+    return undefined;
+  }
+  const { language: spoken, region = '' } = locale;
+  const varieties: Record<string, string> = {
+    es: latinAmerica.includes(region) ? 'es-419' : 'es',
+    nb: 'no-NO',
+    no: 'no-NO',
+    // Hong Kong and Macau write as Taiwan does.
+    zh: locale.maximize().script === 'Hant' ? 'zh-TW' : 'zh',
+  };
+  return [varieties[spoken], `${spoken}-${region}`, spoken].find((code) => code && LocaleList.has(code));
+}
+
 const files = import.meta.glob<Catalogue>(['/locale/*.json', '!/locale/en.json'], { import: 'default' });
 
 /** For every code but English, what fetches its catalogue. */

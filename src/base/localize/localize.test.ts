@@ -79,11 +79,20 @@ test.each([
   ['es_MX', 'es_MX'],
   ['EN', 'en'],
   ['de-AT', 'de'],
-  ['pt_BR', 'pt'],
-  ['zh-Hant-TW', 'zh'],
-  ['iw', 'en'],
+  ['en-GB', 'en'],
+  ['pt_BR', 'pt-BR'],
+  ['pt-AO', 'pt'],
+  ['es-ES', 'es'],
+  ['es-AR', 'es-419'],
+  ['es_US', 'es-419'],
+  ['zh-HK', 'zh-TW'],
+  ['zh_Hant', 'zh-TW'],
+  ['zh-Hans-TW', 'zh'],
+  ['zh-SG', 'zh'],
+  ['iw', 'he'],
   ['iw-IL', 'iw-IL'],
-  ['nb-NO', 'en'],
+  ['nb-NO', 'no-NO'],
+  ['xx-YY', 'en'],
   ['constructor', 'en'],
   ['', 'en'],
 ])('the code %j resolves to %s', (code, resolved) => expect(Localize.resolveLocale(code)).toBe(resolved));
@@ -111,13 +120,13 @@ test('a language brings its texts and dates, and English fills the gaps', async 
   expect(await shown('cs')).toEqual(['cs', 'Zrušit', 'Tuesday, March 5, 2024 2:07 PM']);
 });
 
-test('a language whose texts could not be loaded stays the choice: English is in force until they can', async () => {
+test('a language whose texts could not be loaded stays the choice: the one in use is in force until they can', async () => {
   await Localize.setLocale('de');
   catalogues.fr = { global: { cancel: 'Annuler' } };
   const shown = () => [Localize.getCurrentLocale(), Localize.t('global.cancel'), dayjs('2024-03-05').format('LL')];
   isOffline = true;
   expect(await Localize.setLocale('fr')).toBe('fr');
-  expect(shown()).toEqual(['en', 'Cancel', 'March 5, 2024']);
+  expect(shown()).toEqual(['de', 'Abbrechen', 'März 5, 2024']);
   isOffline = false;
   await Localize.setLocale('fr');
   expect(shown().slice(0, 2)).toEqual(['fr', 'Annuler']);

@@ -53,13 +53,22 @@ const ask = (text: string, onAgreed: () => void) =>
 export const openAddress = (url: string) =>
   Linking.openURL(url).catch(() => tell(Localize.t('global.error'), Localize.t('global.cannotOpenLink')));
 
-/** As texts: an entry may hold whatever a module found worth noting. */
-function copyLogs(): object[] {
-  const entries = LoggerService.getLogs().map(({ timestamp, level, message, data }) => {
-    return { timestamp, level, message, data: data ? LoggerService.normalizeError(data) : '' };
-  });
-  return entries.filter(({ message, data }) => !holdsSecret(`${message} ${data}`));
+/** The data of an entry may be anything. What JSON can't hold becomes a text. */
+function copyData(data: unknown): unknown {
+  try {
+    return JSON.parse(JSON.stringify(data));
+  } catch {
+    return String(data);
+  }
 }
+
+const copyLogs = (): object[] =>
+  LoggerService.getLogs()
+    .map((entry) => ({ ...entry, data: copyData(entry.data) }))
+    .filter(({ message, data }) => {
+      const written = typeof data === 'string' ? data : JSON.stringify(data);
+      return !holdsSecret(`${message} ${written}`);
+    });
 
 type Command = (message: Message, context: Context) => unknown;
 

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { AppScreens } from '#/base/constants';
+import { LoggerService } from '#/base/logger';
 import { dialogs } from '#/platform/dialogs';
 import { Linking } from '#/platform/linking';
 import { Navigation } from '#/platform/navigation';
@@ -215,6 +216,22 @@ test('the page gets copies of what was chosen, and no more of it', async () => {
   await vi.advanceTimersByTimeAsync(250);
   const info = { exist: true, danger: 'UNKNOWN' };
   expect(events).toEqual([{ method: 'selectDestination', destination, info, reason: 'SELECTED' }]);
+});
+
+test('the page gets the session log as it is, without what could be a secret', async () => {
+  LoggerService.clearLogs();
+  const logger = LoggerService.createLogger('Test');
+  const circle: { self?: object } = {};
+  circle.self = circle;
+  const data = [undefined, { node: 'wss://node', tries: 2 }, ['rAlice', 'rBob'], circle, new Error('offline')];
+  for (const each of data) logger.warn('Noted', each);
+  logger.warn('Noted', { words: Array(12).fill('abandon') });
+  await say({ command: 'getLogs' });
+  given<AlertOverlayProps>().buttons?.at(-1)?.onPress?.();
+  await vi.advanceTimersByTimeAsync(250);
+  const entry = { timestamp: expect.any(String), level: 'warn', message: 'Noted' };
+  const result = ['', data[1], data[2], '[object Object]', 'offline'].map((each) => ({ ...entry, data: each }));
+  expect(events).toEqual([{ method: 'getLogs', result }]);
 });
 
 test('asks before it opens an address, and shows no more than that address', async () => {

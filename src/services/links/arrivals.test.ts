@@ -17,6 +17,8 @@ beforeEach(async () => {
   await Navigator.startDefault();
 });
 
+let arrive = (_: undefined) => {};
+
 test.each<[string, () => Promise<unknown>, () => Promise<unknown>]>([
   ['a contact', () => Navigator.push(Settings.AddressBook.Add), () => Navigator.pop()],
   [
@@ -25,6 +27,11 @@ test.each<[string, () => Promise<unknown>, () => Promise<unknown>]>([
     () => Navigator.dismissModal(Modal.KipletBrowser),
   ],
   ['a choice', () => Navigator.showOverlay(Overlay.SwitchAccount), () => Navigator.dismissTopOverlay()],
+  [
+    'a link that is being opened',
+    async () => Arrivals.add('link', () => new Promise((resolve) => (arrive = resolve))),
+    async () => arrive(undefined),
+  ],
 ])('waits while people are busy with %s', async (_, open, close) => {
   await Navigator.push(Account.List);
   // On this page people can't lose anything.

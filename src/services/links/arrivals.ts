@@ -177,7 +177,10 @@ export const Arrivals = {
         if (isReview && Navigation.openModals().includes(Modal.ReviewTransaction)) underReview = name;
       })
       .catch((failure) => logger.error('What was opened failed', failure))
-      .finally(() => underWay.delete(name));
+      .finally(() => {
+        underWay.delete(name);
+        lookAgain();
+      });
   },
 
   /**
@@ -199,9 +202,20 @@ export const Arrivals = {
     return clear(() => (formInTheWayOf(next) === next ? next : undefined), from);
   },
 
-  /** Resolves as soon as people aren't busy with anything that they could lose. */
+  /**
+   * Resolves as soon as people see only the tabs and their lists, and no link or message is being opened. What comes up by
+   * itself then disturbs nobody, and nothing closes it.
+   */
   untilIdle: () =>
-    until(async () => (await mayAct()) && !NavigationService.getCurrentOverlay() && !isBusy(formInTheWayOf())),
+    until(
+      async () =>
+        (await mayAct()) &&
+        underWay.size === 0 &&
+        !isAsked() &&
+        !NavigationService.getCurrentOverlay() &&
+        Navigation.openModals().length === 0 &&
+        !formInTheWayOf(),
+    ),
 
   /** Tells whether an action waits for people. */
   isAsked,

@@ -3,6 +3,7 @@
  */
 import { Toast } from '#/app/dialogs';
 import { NavigationService, RootType } from '#/app/navigation/navigation-service';
+import { AppService } from '#/app/state/app-service';
 import { Localize } from '#/base/localize';
 import { Linking } from '#/platform/linking';
 import { AuthenticationService } from '#/services/authentication-service';
@@ -16,7 +17,12 @@ class LinkingServiceClass {
 
   /** Waits until the first run is finished. */
   async initialize(): Promise<void> {
-    AuthenticationService.onceUnlocked(() => this.checkInitialDeepLink());
+    AuthenticationService.onceUnlocked(async () => {
+      await this.checkInitialDeepLink();
+      // The news of a release would cover what the link opens, or be closed by it unread.
+      await Arrivals.untilIdle();
+      await AppService.checkVersionChange();
+    });
     NavigationService.on('setRoot', (root) => {
       this.subscription?.remove();
       const isReady = root === RootType.DefaultRoot;

@@ -23,8 +23,8 @@ export class Currency extends StoredObject {
 }
 
 /**
- * Returns the picture of the token, by which people tell the tokens of one issuer apart. If it has none, this is the
- * issuer's picture, or an empty text.
+ * Returns the picture of the token's issuer, by which people recognise whom they trust. If there is none, this is the
+ * token's own picture, or an empty text.
  */
 export const pictureOf = (currency?: Pick<Currency, 'avatarUrl' | 'issuerAvatarUrl'>): string =>
-  currency?.avatarUrl || currency?.issuerAvatarUrl || '';
+  currency?.issuerAvatarUrl || currency?.avatarUrl || '';

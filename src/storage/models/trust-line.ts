@@ -9,7 +9,7 @@ import { TrustLineSchema } from '#/storage/database/schemas/current';
 import { AmmPairRepository } from '#/storage/repositories/amm-pair-repository';
 import type { AccountDetails } from './account-details';
 import type { AMMPair } from './amm-pair';
-import { type Currency, pictureOf } from './currency';
+import type { Currency } from './currency';
 
 /** The first byte of a code that belongs to the shares of a pool. */
 const POOL_TOKEN = '03';
@@ -98,4 +98,6 @@ export class TrustLine extends StoredObject {
   }
 }
 
-const pictureInPair = (asset: string | Currency): string => (typeof asset === 'string' ? asset : pictureOf(asset));
+/** The token's own picture comes first, because both tokens of a pool may have the same issuer. */
+const pictureInPair = (asset: string | Currency): string =>
+  typeof asset === 'string' ? asset : asset.avatarUrl || asset.issuerAvatarUrl || '';

@@ -1,7 +1,7 @@
 /**
  * The issued currencies, with their names and pictures from the backend.
  */
-import { isOwnPicture } from '#/base/endpoints';
+import { isAllowedPicture } from '#/base/endpoints';
 import { readableName } from '#/base/foreign-text';
 import type { Database } from '#/platform/objects';
 import { Currency } from '#/storage/models/currency';
@@ -46,7 +46,7 @@ export const CurrencyRepository = new CurrencyRecords(Currency);
 
 function withPlainTexts({ id, name, issuerName, avatarUrl, issuerAvatarUrl }: Currency): Fields<Currency> | undefined {
   const stored = { name, issuerName, avatarUrl, issuerAvatarUrl };
-  const pictureOf = (address?: string | null) => (address && !isOwnPicture(address) ? '' : address);
+  const pictureOf = (address?: string | null) => (address && !isAllowedPicture(address) ? '' : address);
   const plain = {
     name: name && readableName(name),
     issuerName: issuerName && readableName(issuerName),

@@ -43,10 +43,10 @@ export function CurrencyElement({ issuer, currency, textStyle, containerStyle }:
   );
 }
 
-/** A network shows the native asset of another one as a token that nobody knows. */
+/** A network shows the native asset of another one as a token that nobody knows. Its own may have no picture. */
 function pictureOfNative(currency: string): { uri: string } {
-  if (currency !== NetworkService.getNativeAsset()) return StyleService.getImage('ImageUnknownTrustLine');
-  return { uri: NetworkService.getNativeAssetIcons().asset };
+  const uri = currency === NetworkService.getNativeAsset() && NetworkService.getNativeAssetIcons().asset;
+  return uri ? { uri } : StyleService.getImage('ImageUnknownTrustLine');
 }
 
 const styles = StyleService.create({ rule: { marginVertical: 5 } });

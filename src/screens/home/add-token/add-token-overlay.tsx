@@ -66,7 +66,7 @@ export class AddTokenOverlay extends Component<AddTokenOverlayProps, State> {
     );
     const [party] = parties ?? [];
     const [token] = party?.currencies ?? [];
-    const isUsable = party?.id && token?.id;
+    const isUsable = party?.id !== undefined && token?.id !== undefined;
     this.setState({ isLoading: false, ...(isUsable && { parties: parties ?? [], party, token }) });
   };
 

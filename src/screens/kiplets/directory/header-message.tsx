@@ -16,13 +16,13 @@ const { KIPLET_STORE_IGNORE_MESSAGE_ID: ignored } = Preferences.keys;
 
 export function HeaderMessage({ message }: Pick<KipletStore, 'message'>) {
   const id = message?.id;
-  const [shown, setShown] = useState<number>();
+  const [shown, setShown] = useState<string | number>();
 
   useEffect(() => {
     let isCurrent = true;
     const look = async () => {
       const last = await Preferences.get(ignored);
-      if (isCurrent) setShown(id && (!last || id > Number(last)) ? id : undefined);
+      if (isCurrent) setShown(id && (!last || Number(id) > Number(last)) ? id : undefined);
     };
     look().catch(() => {});
     return () => {
