@@ -186,6 +186,65 @@ test('a first account may wait for its backup, which asks for every row', async 
   expect(await findLeaks(rows)).toEqual([]);
 });
 
+test('an account that an early release made read-only still shows its numbers, and its secret can be imported', async () => {
+  const { page, findLeaks } = await openPhone();
+  const rows = ['399150', '474506', '009147', '088773', '432160', '282843', '253738', '605430'];
+  const { address = '', keypair } = derive.secretNumbers(rows);
+  await addAccount(
+    page,
+    { ...accounts.alice, address, name: 'Old savings' },
+    {
+      ...{ publicKey: keypair.publicKey, accessLevel: 'Readonly', encryptionLevel: 'None' },
+      additionalInfoString: JSON.stringify({ degenMode: rows.join('.') }),
+    },
+  );
+  const warning = page.getByText('You are unprotected').filter({ visible: true });
+  const question = page.getByText('Please enter your passcode');
+  const openBackup = () => pressUntil(page.getByRole('button', { name: 'Back up' }), question);
+
+  await openBackup();
+  await answer(page, 'Cancel');
+  await openBackup();
+  await page.keyboard.type(passcode);
+  await page.getByText('Secret numbers of row A').waitFor();
+  await shown(page, 'back-button').tap();
+  await page.reload();
+  await warning.waitFor();
+
+  // The only copy doesn't go without the passcode either.
+  await page.evaluate(async (address) => {
+    const account = window.inside.AccountRepository.findOne({ address });
+    if (account) await window.inside.Navigator.push('app.Account.Settings', { account });
+  }, address);
+  await shown(page, 'remove-button').tap();
+  await answer(page, 'I accept the risk');
+  await answer(page, "Yes, I'm sure");
+  await question.waitFor();
+  await answer(page, 'Cancel');
+
+  await pressUntil(page.getByRole('button', { name: 'Access level' }), shown(page, 'picker-Full'));
+  await shown(page, 'picker-Full').tap();
+  await answer(page, "Yes, I'm sure");
+  await choose(page, 'Secret numbers');
+  await page.getByText('A', { exact: true }).waitFor();
+  await page.keyboard.type(rows.join(''));
+  await shown(page, 'passcode-radio-button').waitFor();
+  await next(page);
+  await question.waitFor();
+  await page.keyboard.type(passcode);
+  await shown(page, 'finish-button').tap();
+  await shown(page, 'account-address-text').waitFor();
+
+  await openBackup();
+  await page.keyboard.type(passcode);
+  expect(await copyRows(page)).toEqual(rows);
+  await typeRows(page, rows, 'Confirm the numbers of row X');
+  await answer(page, 'Ok');
+  await warning.waitFor({ state: 'detached' });
+  expect(await storedAccounts(page)).toMatchObject([{ address, label: 'Old savings', accessLevel: 'Full' }]);
+  expect(await findLeaks(rows)).toEqual([]);
+});
+
 async function typeSeed(page: Page, seed: string): Promise<void> {
   await shown(page, 'seed-input').fill(seed);
   // A double tap must not confirm the address that nobody has seen yet.

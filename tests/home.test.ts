@@ -193,6 +193,19 @@ test('whoever switches account and network in quick succession sees only what be
   expect((await seen()).filter((text) => ![...right, funded].includes(text))).toEqual([]);
 });
 
+test('after a switch of accounts the amounts are still in the currency, and the search is empty', async () => {
+  const page = await openWallet(alice, bob);
+  const balance = shown(page, 'account-native-balance');
+  await balance.tap();
+  await balance.getByText('$').waitFor();
+  const ofAlice = await balance.textContent();
+  await page.getByPlaceholder('Filter').fill('euro');
+  await goTo(page, [{ address: bob.address, network: 'MAINNET' }]);
+  await expect.poll(() => balance.textContent()).not.toBe(ofAlice);
+  expect(await balance.textContent()).toContain('$');
+  expect(await page.getByPlaceholder('Filter').inputValue()).toBe('');
+});
+
 test('each network’s balance of a token is right at once, also without a node and after a new start', async () => {
   const ledger = app.ledger.node.ledger('XAHAU');
   const Amount = { currency: 'USD', issuer: bank.address, value: '7' };

@@ -87,6 +87,26 @@ test('a new passcode unlocks and signs, and the old one is a wrong one', async (
   await page.getByText('Please try again in 1 minutes.').waitFor();
 });
 
+test('people read that a new passcode could not be stored, and the old one still works', async () => {
+  const page = await openWallet(alice);
+  await openChange(page);
+  await type(page, [oldOne, passcode], [newOne, newPasscode]);
+  await page.getByText(again).waitFor();
+  await page.evaluate(() => {
+    const { CoreRepository } = window.inside;
+    const { hashPasscode } = CoreRepository;
+    CoreRepository.hashPasscode = async () => {
+      CoreRepository.hashPasscode = hashPasscode;
+      return '';
+    };
+  });
+  await page.keyboard.type(newPasscode);
+  await page.getByText('Unable to store the passcode.').waitFor();
+  await page.getByRole('button', { name: 'OK', exact: true }).tap();
+  await page.getByText('Unexpected error occurred.').waitFor();
+  expect(await look(page)).toEqual({ passcode, open: 1 });
+});
+
 test('an app that was opened without its passcode asks for it before it keeps a key', async () => {
   const page = await openWallet();
   await page.reload();

@@ -305,6 +305,15 @@ test('a token and its issuer', async () => {
   expect(await page.getByText('you will fully liquidate').count()).toBe(0);
 });
 
+test('an empty member has a row only if that means something', async () => {
+  await show('CredentialAccept', { Issuer: bank.address, CredentialType: '', Memos: [] });
+  await text('Issuer').waitFor();
+  await text('Transaction fee').waitFor();
+  expect(await text('Empty').count()).toBe(0);
+  await show('DIDSet', { URI: '', Data: 'AB' });
+  await text('Empty').waitFor();
+});
+
 test('nobody installs a hook unseen', async () => {
   await page.evaluate(() => (window as unknown as Shown).review.switchTo('XAHAU'));
   const Hooks = [{ Hook: { CreateCode: '0061736D', HookOn: 'AB'.repeat(32) } }];

@@ -41,7 +41,7 @@ async function existing(names: string[]): Promise<string[]> {
 async function reKeyExisting(names: string[], oldKey: string, newKey: string, also?: Also): Promise<void> {
   const vaults = await existing(names);
   for (const name of names) if (!vaults.includes(name)) logger.warn(`reKeyBatch, there is no vault [${name}]`);
-  const backups = await existing(vaults.map(backupOf));
+  const backups = await existing(names.map(backupOf));
   await VaultManagerModule.reKeyBatchVaults([...vaults, ...backups], oldKey, newKey, also);
 }
 

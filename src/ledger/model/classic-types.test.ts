@@ -417,6 +417,12 @@ test.each<[what: string, tx: Json, meta: Json, views: string | Record<string, st
     { sender: 'Swapped tokens, -9 USD, +6 USD, +3 XRP', stranger: 'Payment, 9 USD' },
   ],
   [
+    'the work of an artist, which his minter offers to anybody',
+    { TransactionType: 'NFTokenMint', Account: other, Issuer: sender, Amount: '5000000' },
+    {},
+    { sender: 'Mint NFT, 5 XRP', stranger: 'Mint NFT, -5 XRP?' },
+  ],
+  [
     'an offer that nobody took and that is gone',
     { TransactionType: 'OfferCreate', Sequence: 5, TakerPays: '1000000', TakerGets: dollars('5', 'rA') },
     { AffectedNodes: [] },
@@ -457,6 +463,12 @@ test.each<[Json, ...string[]]>([
     accountSet,
     'It set the account flag asfRequireAuth',
     'It clears the account flag asfDisallowXRP',
+  ],
+  [
+    { Domain: Buffer.from('shop of Alice, example.com').toString('hex') },
+    'Update account settings',
+    accountSet,
+    'It sets the account domain to “shop of Alice, example.com”',
   ],
   [{ SetFlag: 99 }, 'Update account settings', accountSet, 'It set the account flag 99'],
   [

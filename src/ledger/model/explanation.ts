@@ -98,7 +98,7 @@ export class Explainer<Item extends Explainable = Explainable> {
 const quantities = /^(amount|balance|brokerFee|limit|rate|taker(Gets|Pays)Value|transfer(Fee|Rate)|value)$/;
 
 /** These are put together here. All others are as strangers have written them. */
-const phrases = /^(cancelAfter|credentialIDs|date|delay|expiration|finishAfter|ticketsSequence|uri)$/;
+const phrases = /^(cancelAfter|credentialIDs|date|delay|domain|expiration|finishAfter|ticketsSequence|uri)$/;
 
 /** Letters of a currency's code. */
 const LONGEST_CODE = 20;

@@ -48,7 +48,7 @@ export const TransactionFactory = {
 
   /** Makes a request to sign that is no transaction. Its signature is returned to the requester. */
   getPseudoTransaction(json: Json, type: PseudoTransactionTypes): SignableTransaction {
-    return new (signable(pseudoFamilies[type]))(json);
+    return new (signable(find(pseudoFamilies, type) ?? fallback))(json);
   },
 
   /** Makes a transaction that is in a ledger already. */

@@ -5,6 +5,7 @@ import type { Json } from './fields';
 import { EscrowFinish } from './transactions/escrows';
 import { NFTokenModify } from './transactions/nftokens';
 import { Payment } from './transactions/payment';
+import type { PseudoTransactionTypes } from './types';
 
 const [alice, bob] = ['rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh', 'rf4VZ6LYKnPY1uaEiZF8qzD8vrW91vvjbb'];
 
@@ -73,6 +74,8 @@ test('shows a transaction of an unknown type with all its members', async () => 
   expect(explainer.getMonetaryDetails()).toEqual({ mutate: { DEC: [], INC: [] } });
   // This is the name of a member that all objects have, but no type.
   expect(TransactionFactory.getTransaction({ TransactionType: 'constructor' }).Type).toBe('__fallback_transactions');
+  const request = TransactionFactory.getPseudoTransaction({}, 'FromTheFuture' as PseudoTransactionTypes);
+  expect(request.Type).toBe('__fallback_transactions');
 });
 
 test('refuses incomplete data', () => {

@@ -3,8 +3,9 @@
  */
 import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
+import { AccessLevels } from '#/base/enums';
 import { Localize } from '#/base/localize';
-import { askForAccountKey } from '#/screens/overlays/account-key';
+import { askForAccountKey, askForPasscode } from '#/screens/overlays/account-key';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
 
@@ -12,7 +13,10 @@ export const isBackupPending = ({ additionalInfo }: Account): boolean => Boolean
 
 /** Shows the numbers to the account's owner, and has them entered again. */
 export async function backUp(account: Account): Promise<void> {
-  const key = await askForAccountKey(account, `${Localize.t('account.degenBackUpNowBtn')}: ${account.label}`);
+  const purpose = `${Localize.t('account.degenBackUpNowBtn')}: ${account.label}`;
+  // A read-only account has no key of its own, but an early release may have left its numbers in the app.
+  const isReadonly = account.accessLevel === AccessLevels.Readonly;
+  const key = await (isReadonly ? askForPasscode(purpose) : askForAccountKey(account, purpose));
   const secretNumbers = key && (await AccountRepository.getPendingBackup(account, key));
   if (!secretNumbers) return;
   await Navigator.push(AppScreens.Account.Generate, { initial: { step: 'ViewPrivateKey', secretNumbers } });

@@ -15,6 +15,7 @@ import { LoadingIndicator } from '#/ui/kit';
 import { CategoryTitle } from './category-title';
 import { styles } from './nfts-list/styles';
 import { TokensList } from './tokens-list/tokens-list';
+import { useStateOf } from './use-state-of';
 
 interface AssetsListProps {
   account: Account;
@@ -35,7 +36,7 @@ export interface ListOfAssetsProps extends AssetsListProps {
 }
 
 export function AssetsList(props: AssetsListProps) {
-  const [category, setCategory] = useState<ASSETS_CATEGORY>(ASSETS_CATEGORY.Tokens);
+  const [category, setCategory] = useStateOf<ASSETS_CATEGORY>(props.account.address, ASSETS_CATEGORY.Tokens);
   const onChangeCategoryPress = () =>
     Navigator.showOverlay(AppScreens.Overlay.SwitchAssetCategory, { selected: category, onSelect: setCategory });
 

@@ -158,7 +158,6 @@ export class HomeView extends PureComponent<HomeViewProps, State> {
         addTokenPress={openTokensKiplet}
         discreetMode={discreetMode}
         experimentalUI={experimentalUI}
-        key={account.address}
         network={network}
         spendable={isSpendable}
         timestamp={this.props.timestamp}

@@ -3,8 +3,12 @@
  */
 import type { List, StoredObject } from '#/platform/objects';
 
-/** All stored fields. Lists may be arrays, and linked objects may be plain ones. */
-export type Fields<Model> = { [Name in keyof Model as Stored<Model, Name>]?: Written<Model[Name]> };
+/**
+ * All stored fields. Lists may be arrays, and linked objects may be plain ones. `null` empties a field, if it is optional.
+ */
+export type Fields<Model> = {
+  [Name in keyof Model as Stored<Model, Name>]?: Written<Model[Name]> | (undefined extends Model[Name] ? null : never);
+};
 
 /** The name of a field, or of a field in a linked record, as in "currency.issuer". */
 export type FieldPath<Model> = {

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { LoggerService } from '#/base/logger';
 import { disk } from '#/platform/disk';
 import { VaultManagerModule } from '#/platform/modules/vault-manager';
@@ -112,10 +112,57 @@ test('moves secret numbers out of a record of an early release', async () => {
   expect(await AccountRepository.getPendingBackup(account, 'key')).toEqual(numbers);
 });
 
+describe('an account that an early release made read-only', () => {
+  const mark = { additionalInfoString: '{"degenMode":true}' };
+  const left = (info: object) => AccountRepository.add({ ...readOnly('rA'), publicKey: 'rA key', ...info });
+
+  test.each([
+    ['the record', pending, undefined],
+    ['the backup vault', mark, numbers.join('.')],
+  ])('shows the numbers in %s for the passcode until they are written down', async (_, info, inVault) => {
+    const passcode = await CoreRepository.setPasscode('111111');
+    const account = await left(info);
+    if (inVault) await Vault.createBackup('rA key', inVault, passcode);
+    expect(await AccountRepository.getPendingBackup(account, 'wrong')).toBeUndefined();
+    expect(await AccountRepository.getPendingBackup(account, passcode)).toEqual(numbers);
+
+    const next = await AccountRepository.changePasscode('222222');
+    await restartTestStorage();
+    expect(await AccountRepository.getPendingBackup(stored('rA'), next)).toEqual(numbers);
+    await AccountRepository.update({ address: 'rA', additionalInfoString: '{}' });
+    expect(await AccountRepository.getPendingBackup(stored('rA'), next)).toBeUndefined();
+    expect(disk.keys('vaults')).toEqual(['passcode']);
+  });
+
+  test('loses a mark without numbers once the passcode is entered', async () => {
+    const passcode = await CoreRepository.setPasscode('111111');
+    const account = await left(mark);
+    for (const [key, info] of [
+      ['wrong', mark.additionalInfoString],
+      [passcode, '{}'],
+    ] as const) {
+      expect(await AccountRepository.getPendingBackup(account, key)).toBeUndefined();
+      expect(account.additionalInfoString).toBe(info);
+    }
+  });
+
+  test.each([
+    ['with numbers, which are kept', pending, numbers],
+    ['without numbers', mark, undefined],
+  ])('can get its secret again, %s', async (_, info, kept) => {
+    await left(info);
+    const account = await AccountRepository.add(full('rA'), privateKey, 'key');
+    expect(await Vault.open('rA key', 'key')).toBe(privateKey);
+    expect(account.additionalInfo).toEqual(kept ? { degenMode: true } : {});
+    expect(await AccountRepository.getPendingBackup(account, 'key')).toEqual(kept);
+  });
+});
+
 test('a downgrade takes the secret, its pending backup and the mark', async () => {
   const account = await AccountRepository.add(full('rA', pending), privateKey, 'key');
   await AccountRepository.downgrade(account);
   expect(account).toMatchObject({ accessLevel: 'Readonly', encryptionLevel: 'None', additionalInfoString: '{}' });
+  expect(account.encryptionVersion).toBeUndefined();
   expect(disk.keys('vaults')).toEqual([]);
   events.mockClear();
   await AccountRepository.downgrade(account);

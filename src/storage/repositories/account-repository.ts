@@ -24,7 +24,7 @@ type VaultChange = (also: () => void) => Promise<void>;
 const BACKUP_PENDING = JSON.stringify({ degenMode: true } satisfies AdditionalInfo);
 const NO_INFO = '{}';
 
-const isBackupPending = (info = '') => 'degenMode' in JSON.parse(info || NO_INFO);
+const isBackupPending = (info?: string | null) => 'degenMode' in JSON.parse(info || NO_INFO);
 
 class AccountRecords extends BaseRepository<Account, Events> {
   /**
@@ -53,7 +53,7 @@ class AccountRecords extends BaseRepository<Account, Events> {
     return this.writeWith(createVaults, {
       ...record,
       encryptionVersion: Vault.getLatestCipherVersion(),
-      ...(numbers && { additionalInfoString: BACKUP_PENDING }),
+      additionalInfoString: numbers ? BACKUP_PENDING : NO_INFO,
     });
   }
 
@@ -63,8 +63,10 @@ class AccountRecords extends BaseRepository<Account, Events> {
     const info = additionalInfoString ?? stored?.additionalInfoString;
     if (!isBackupPending(info)) return undefined;
     const { degenMode: numbers }: AdditionalInfo = JSON.parse(info ?? NO_INFO);
-    if (!numbers || numbers === true) throw new Error('A pending backup requires the secret numbers!');
-    return numbers;
+    if (numbers && numbers !== true) return numbers;
+    // An early release left the mark on accounts that it made read-only. The owner brings the secret now, so none is lost.
+    if (!additionalInfoString && stored?.accessLevel === AccessLevels.Readonly) return undefined;
+    throw new Error('A pending backup requires the secret numbers!');
   }
 
   /** Changes vaults and the record in one: the disk has both or neither. */
@@ -138,6 +140,7 @@ class AccountRecords extends BaseRepository<Account, Events> {
       address,
       accessLevel: AccessLevels.Readonly,
       encryptionLevel: EncryptionLevels.None,
+      encryptionVersion: null,
       ...(isBackupPending(additionalInfoString) && { additionalInfoString: NO_INFO }),
     };
     await this.change(record, publicKey ? (also) => Vault.purge(publicKey, also) : undefined);
@@ -145,7 +148,7 @@ class AccountRecords extends BaseRepository<Account, Events> {
 
   /** Removes the account with its vaults, its states and its trust lines on every network. */
   async purge(account: Account): Promise<true> {
-    const { address, publicKey, accessLevel } = account;
+    const { address, publicKey } = account;
     const belongs = ({ id }: { id: string }) => id.startsWith(`${address}.`);
     const remove = () => {
       // The account may be back by now, with another record and a vault that has to stay.
@@ -154,7 +157,7 @@ class AccountRecords extends BaseRepository<Account, Events> {
       this.database.delete(this.database.objects(AccountDetails).filter(belongs));
       this.database.delete(account);
     };
-    if (accessLevel === AccessLevels.Full && publicKey) {
+    if (publicKey) {
       await Vault.purge(publicKey, () => this.database.write(remove));
     } else await this.store(remove);
     this.emit('accountRemove', { address, publicKey });
@@ -163,16 +166,13 @@ class AccountRecords extends BaseRepository<Account, Events> {
 
   /**
    * The secret numbers that have yet to be written down, by their groups; nothing when there are none or the key is
-   * wrong. The key is that of the account's vault.
+   * wrong. The key is that of the account's vault. A read-only account has no vault: its key is that of the app's passcode.
    */
   async getPendingBackup(account: Account, encryptionKey: string): Promise<string[] | undefined> {
-    const { address, publicKey = '', additionalInfo } = account;
+    const { address, publicKey = '', accessLevel, additionalInfo } = account;
     const numbers = additionalInfo?.degenMode;
     if (!numbers) return undefined;
-    if (account.accessLevel === AccessLevels.Readonly) {
-      await this.update({ address, additionalInfoString: NO_INFO });
-      return undefined;
-    }
+    if (accessLevel === AccessLevels.Readonly) return this.getLeftBackup(account, numbers, encryptionKey);
     if (numbers === true) return (await Vault.openBackup(publicKey, encryptionKey))?.split('.');
 
     // An early release left them in the record itself.
@@ -180,6 +180,22 @@ class AccountRecords extends BaseRepository<Account, Events> {
     const record = { address, additionalInfoString: BACKUP_PENDING };
     await this.change(record, (also) => Vault.createBackup(publicKey, numbers, encryptionKey, also));
     return numbers.split('.');
+  }
+
+  /**
+   * Returns the numbers that an early release left behind when it made an account read-only: in the record itself, or in the
+   * backup vault under the app's passcode. They may be the only copy of the secret, so they stay until the user has written
+   * them down. A mark without numbers is removed.
+   */
+  private async getLeftBackup(
+    { address, publicKey = '' }: Account,
+    mark: true | string,
+    passcodeHash: string,
+  ): Promise<string[] | undefined> {
+    if (!(await Vault.open(PASSCODE_VAULT, passcodeHash))) return undefined;
+    const numbers = mark === true ? await Vault.openBackup(publicKey, passcodeHash) : mark;
+    if (!numbers) await this.change({ address, additionalInfoString: NO_INFO });
+    return numbers?.split('.');
   }
 
   /** Gives an account's vault another key, or the latest cipher under the same one. */
@@ -210,8 +226,15 @@ class AccountRecords extends BaseRepository<Account, Events> {
     return newHash;
   }
 
+  /** Includes read-only accounts: an early release may have left the backup vault of one. */
   private vaultsUnderPasscode(): string[] {
-    return this.findBy('encryptionLevel', EncryptionLevels.Passcode).flatMap(({ publicKey }) => publicKey ?? []);
+    return this.findAll()
+      .filter(
+        ({ encryptionLevel, accessLevel, additionalInfoString }) =>
+          encryptionLevel === EncryptionLevels.Passcode ||
+          (accessLevel === AccessLevels.Readonly && isBackupPending(additionalInfoString)),
+      )
+      .flatMap(({ publicKey }) => publicKey ?? []);
   }
 
   getAccounts(conditions?: Conditions<Account>): Collection<Account> {

@@ -64,13 +64,13 @@ export const NFTokenMintInfo: Explanation<NFTokenMint> = {
   through: ({ Account, Issuer }) => (Issuer && Issuer !== Account ? { address: Issuer } : undefined),
   end: ({ Destination }) => ({ address: Destination }),
 
-  factor: (item, viewer) => [
-    factor(
-      item.Amount,
-      'POTENTIAL_EFFECT',
-      directionUnlessFailed(item, viewer, { payer: item.Destination, payee: item.Account }),
-    ),
-  ],
+  factor(item, viewer) {
+    const { Account: payee, Destination: payer, Issuer, Amount } = item;
+    // The artist doesn't pay when his minter offers the token to anybody.
+    const isArtist = viewer === Issuer && viewer !== payee && viewer !== payer;
+    const action = isArtist ? undefined : directionUnlessFailed(item, viewer, { payer, payee });
+    return [factor(Amount, 'POTENTIAL_EFFECT', action)];
+  },
 
   assets: ({ NFTokenID }) => (NFTokenID ? [{ type: 'NFToken', nfTokenId: NFTokenID }] : []),
 };

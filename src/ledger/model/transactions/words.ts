@@ -1,7 +1,7 @@
 /**
  * Prepares values for the sentences about a transaction.
  */
-import { readable, term } from '#/base/foreign-text';
+import { quote, readable, term } from '#/base/foreign-text';
 import { HexEncoding } from '#/base/strings';
 import type { AmountValue } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
@@ -13,10 +13,11 @@ export const amountWords = (amount: AmountValue | undefined) => ({
 });
 
 /**
- * Returns readable text if it is a single word of any script, and hexadecimal digits otherwise. Strangers write these
- * texts, and could add sentences of their own.
+ * Returns readable text if it is one line of any script, and hexadecimal digits otherwise. Strangers write these texts: one
+ * with blanks gets quotation marks, because it could add sentences of its own.
  */
 export function readableHex(hex: string): string {
   const text = HexEncoding.toUTF8(hex);
-  return /^[!-~\p{L}\p{M}\p{N}]+$/u.test(text) && readable(text) === text ? text : term(hex);
+  if (!/^[ -~\p{L}\p{M}\p{N}]+$/u.test(text) || readable(text) !== text) return term(hex);
+  return text.includes(' ') ? quote(text) : text;
 }

@@ -13,7 +13,7 @@ import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import type { Options } from '#/platform/navigation';
 import { cardOf } from '#/screens/account/card-of';
-import { mayForgetSecret } from '#/screens/account/pending-backup';
+import { isBackupPending, mayForgetSecret } from '#/screens/account/pending-backup';
 import { Page } from '#/screens/components/page';
 import { type Row, SettingsRows } from '#/screens/components/settings-rows';
 import { askForAccountKey, askForPasscode } from '#/screens/overlays/account-key';
@@ -146,7 +146,7 @@ export class AccountSettingsView extends Component<AccountSettingsProps> {
         proceed: Localize.t('global.doIt'),
         style: 'destructive',
       }));
-    const isOnlyWatched = account.accessLevel === AccessLevels.Readonly;
+    const isOnlyWatched = account.accessLevel === AccessLevels.Readonly && !isBackupPending(account);
     const purpose = `${Localize.t('account.removeFromKelvo')}: ${account.label}`;
     if (isMeant && (isOnlyWatched || (await askForPasscode(purpose)))) await this.removeAccount();
   };

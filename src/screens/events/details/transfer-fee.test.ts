@@ -38,8 +38,8 @@ test.each([
   ['the receiver', payment('101'), receiver, '1'],
   ['the issuer', payment('101'), issuer, undefined],
   ['a sender who paid none', payment('100'), sender, undefined],
-  ['a sender who paid next to none', payment('100.000001'), sender, '0'],
-  ['a sender whose amount was rounded', payment('100.00000000001'), sender, undefined],
+  ['a sender who paid little', payment('100.01'), sender, '0.01'],
+  ['a sender whose amount was rounded', payment('100.000001'), sender, undefined],
   ['a holder who gave tokens back to their issuer', refund, sender, undefined],
   ['somebody who paid in the native asset', payment('101', '1000000'), sender, undefined],
 ])('%s sees the fee', (_, item, viewer, fee) => expect(transferFeeOf(item, viewer)).toBe(fee));

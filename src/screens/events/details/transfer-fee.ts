@@ -5,10 +5,10 @@ import type { BalanceChanges, BaseTransaction } from '#/ledger/model/transaction
 import { Payment } from '#/ledger/model/transactions/payment';
 import { BigNumber } from '#/platform/decimal';
 
-/** What the ledger's own rounding leaves of an amount is less. The smallest fee is a billionth. */
-const ROUNDING = 1e-12;
-
-/** In percent of what the account has paid or got, such as "0.2". Of several tokens the highest counts. */
+/**
+ * In percent of what the account has paid or got, such as "0.2". Of several tokens the highest counts. What rounds to 0 is no
+ * fee: the ledger's own rounding leaves a difference in the last digits.
+ */
 export function transferFeeOf(item: BaseTransaction, address: string): string | undefined {
   if (!(item instanceof Payment)) return undefined;
   const tokens = [item.Amount, item.DeliveredAmount, item.SendMax].filter((amount) => amount?.issuer !== undefined);
@@ -19,14 +19,12 @@ export function transferFeeOf(item: BaseTransaction, address: string): string | 
     const currency = token?.currency ?? '';
     const moved = netChange(item.BalanceChange(address), currency).abs();
     const kept = BigNumber.max(0, ...[...issuers].map((issuer) => netChange(item.BalanceChange(issuer), currency)));
-    const share = moved.isZero() ? undefined : kept.dividedBy(moved);
-    return share?.gte(ROUNDING) ? [share.times(100)] : [];
+    return moved.isZero() ? [] : [kept.dividedBy(moved)];
   });
-  return shares.length > 0
-    ? BigNumber.max(...shares)
-        .decimalPlaces(2, BigNumber.ROUND_HALF_UP)
-        .toFixed()
-    : undefined;
+  const percent = BigNumber.max(0, ...shares)
+    .times(100)
+    .decimalPlaces(2, BigNumber.ROUND_HALF_UP);
+  return percent.isZero() ? undefined : percent.toFixed();
 }
 
 /** What an issuer owes less than before, it has gained. */

@@ -1,7 +1,6 @@
 /**
  * The native asset with its reserve, and the account's tokens in the user's own order.
  */
-import { useState } from 'react';
 import { View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles } from '#/app/theme';
@@ -10,6 +9,7 @@ import { LoggerService } from '#/base/logger';
 import { NetworkService } from '#/ledger/network/network-service';
 import { useTokenUpdates } from '#/screens/components/use-token-updates';
 import type { ListOfAssetsProps } from '#/screens/home/assets-list';
+import { useStateOf } from '#/screens/home/use-state-of';
 import type { TrustLine } from '#/storage/models/trust-line';
 import { TrustLineRepository } from '#/storage/repositories';
 import { SortableFlatList } from '#/ui/kit';
@@ -24,9 +24,9 @@ import { MoveToTop, TokenItem } from './token-item';
 const logger = LoggerService.createLogger('TokensList');
 
 export function TokensList({ account, network, discreetMode, spendable, experimentalUI, ...props }: ListOfAssetsProps) {
-  const [filters, setFilters] = useState<Filters>({});
+  const [filters, setFilters] = useStateOf<Filters>(account.address, {});
   /** Ids in the order that the user is making. */
-  const [order, setOrder] = useState<string[]>();
+  const [order, setOrder] = useStateOf<string[] | undefined>(account.address, undefined);
   useTokenUpdates();
 
   const tokens = [...(account.lines?.sorted('order') ?? [])];
@@ -65,7 +65,12 @@ export function TokensList({ account, network, discreetMode, spendable, experime
       {reorderEnabled ? null : (
         <View style={styles.filterBox}>
           {experimentalUI === false ? (
-            <ListFilter filters={filters} onFilterChange={setFilters} onReorderPress={startReordering} />
+            <ListFilter
+              filters={filters}
+              key={account.address}
+              onFilterChange={setFilters}
+              onReorderPress={startReordering}
+            />
           ) : null}
         </View>
       )}
@@ -81,6 +86,7 @@ export function TokensList({ account, network, discreetMode, spendable, experime
           contentContainerStyle={AppStyles.listContent}
           dataSource={rows}
           itemHeight={TokenItem.Height}
+          key={account.address}
           keyExtractor={({ id }) => `token-${id}`}
           onDataChange={(items) => setOrder(idsOf(items))}
           onItemPress={spendable && !reorderEnabled ? onTokenItemPress : undefined}

@@ -58,6 +58,16 @@ test('what can be spent is told from the record until the node answers', () => {
   expect(session.available).toBe('7');
 });
 
+test('the message about the limit names the available amount to its last digit', async () => {
+  const question = vi.spyOn(dialogs, 'alert').mockReturnValue();
+  session.setAmount('10');
+  await vi.advanceTimersByTimeAsync(1000);
+  session.available = '0.1234567890123456';
+  void session.exchange(() => {});
+  await vi.advanceTimersByTimeAsync(0);
+  expect(question.mock.lastCall?.[0].message).toContain('0.1234567890123456');
+});
+
 async function beginExchange(): Promise<void> {
   await session.findAvailable();
   session.setAmount('10');

@@ -29,6 +29,9 @@ const patience = 20;
 /** Fills at once what the order book gives, and sells the whole amount even if it brings more. */
 const immediateSale = transactionFlags.OfferCreate.tfImmediateOrCancel | transactionFlags.OfferCreate.tfSell;
 
+/** For the limit: the user can take over all of it, to the last digit. */
+const ALL_DECIMALS = 16;
+
 const logger = LoggerService.createLogger('Exchange');
 const shown = (amount: string) => Localize.formatNumber(amount);
 
@@ -223,7 +226,10 @@ export class ExchangeSession extends Session {
     const currency = NormalizeCurrencyCode(this.paidCurrency);
     return this.confirm({
       title: Localize.t('global.error'),
-      message: Localize.t('exchange.theMaxAmountYouCanExchangeIs', { spendable: shown(this.available), currency }),
+      message: Localize.t('exchange.theMaxAmountYouCanExchangeIs', {
+        spendable: Localize.formatNumber(this.available, ALL_DECIMALS),
+        currency,
+      }),
       proceed: Localize.t('global.update'),
     });
   }

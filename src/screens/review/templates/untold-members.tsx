@@ -17,17 +17,21 @@ const known = ['TransactionType', 'Account', 'SigningPubKey', 'TxnSignature'];
 export function UntoldMembers(props: TemplateProps) {
   const told = useTold();
   if (!told) return null;
-  const members = Object.entries(props.transaction.JsonForSigning).filter(
+  const { transaction } = props;
+  // The type's own rows tell an empty member if it means something.
+  const isNothing = (name: string, value: unknown) =>
+    value === undefined || (name === 'Flags' && value === 0) || (name in transaction && isEmpty(value));
+  const members = Object.entries(transaction.JsonForSigning).filter(
     ([name, value]) => !known.includes(name) && !told.includes(name) && !isNothing(name, value),
   );
   return <RowList review={props} rows={members.map(([name, value]) => rowOf(name, value))} />;
 }
 
-const isNothing = (name: string, value: unknown) => value === undefined || (name === 'Flags' && value === 0);
+const isEmpty = (value: unknown) => ['""', '[]', '{}'].includes(JSON.stringify(value));
 
 function rowOf(name: string, value: unknown): Row {
   const caption = term(name);
-  if (Object(value).length === 0) return { kind: 'text', caption, text: Localize.t('global.empty') };
+  if (isEmpty(value)) return { kind: 'text', caption, text: Localize.t('global.empty') };
   const type = NetworkService.getNetworkDefinitions().field.get(name)?.type.name;
   if (type === 'AccountID') return { kind: 'account', caption, address: String(value) };
   const amount = type === 'Amount' ? readAmount(value) : undefined;

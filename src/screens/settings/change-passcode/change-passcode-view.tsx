@@ -23,6 +23,9 @@ const questions = {
 } as const;
 type Step = keyof typeof questions;
 
+/** The device gives no hash for the new passcode, so that nothing can be stored. */
+class NotStored extends Error {}
+
 const logger = LoggerService.createLogger('ChangePasscode');
 
 export class ChangePasscodeView extends Component<object, { currentStep: Step }> {
@@ -119,7 +122,7 @@ export class ChangePasscodeView extends Component<object, { currentStep: Step }>
 
   private processChangePasscode = async (): Promise<void> => {
     if (await AccountRepository.changePasscode(this.newPasscode)) return;
-    throw new Error('The new passcode has no hash.');
+    throw new NotStored('The new passcode has no hash.');
   };
 
   private onChangePasscodeSuccess = async (): Promise<void> => {
@@ -127,9 +130,12 @@ export class ChangePasscodeView extends Component<object, { currentStep: Step }>
     Prompt(Localize.t('global.success'), Localize.t('settings.passcodeChangedSuccess'));
   };
 
-  private onChangePasscodeError = (failure: unknown): void => {
+  private onChangePasscodeError = async (failure: unknown): Promise<void> => {
     logger.error('The passcode did not change', failure);
     this.cleanPinInput();
+    if (failure instanceof NotStored) {
+      await tell(Localize.t('global.error'), Localize.t('setupPasscode.UnableToStoreThePasscode'));
+    }
     Prompt(Localize.t('global.error'), Localize.t('global.unexpectedErrorOccurred'));
   };
 
