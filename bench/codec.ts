@@ -1,5 +1,5 @@
 /**
- * How long transactions take on their way to and from the ledger.
+ * Measures how long it takes to encode, decode and sign a transaction.
  */
 import { secp256k1 } from '@noble/curves/secp256k1.js';
 import { AccountLib } from '#/ledger/account';
@@ -30,7 +30,7 @@ export function measureCodec(): Result[] {
   const hash = utils.hash(binary.encodeForSigning(payment));
   return [
     compare(
-      // The encoder reads again what it has written.
+      // The yardstick writes and reads, because the encoder also reads back what it has written.
       'Encoding a payment with paths, against writing and reading its JSON',
       () => binary.encode(txJson),
       () => JSON.parse(JSON.stringify(txJson)),
@@ -44,8 +44,9 @@ export function measureCodec(): Result[] {
       100,
       7,
     ),
-    // Last, when the encoder is warm. It writes the payment twice, with five addresses to check each time. That takes a tenth to
-    // a fifth of a signature: the faster a machine is with large numbers, the more.
+    // This runs last, when the encoder is warm. `sign` encodes the payment twice, and checks five addresses each time.
+    // That takes a tenth to a fifth of the time of a signature. The share is larger on machines that are fast with
+    // large numbers.
     compare(
       'Signing a payment, against the bare signature of its hash',
       () => sign(payment, sender),

@@ -1,6 +1,6 @@
 /**
- * Whether a busy account's history, a thousand transactions of many types, scrolls as smoothly as a bare list of such
- * rows, and how soon a search and a filter answer.
+ * Measures how smoothly a long history scrolls, compared with a bare list of as many rows, and how soon a search and a
+ * filter show their result. The account has a thousand transactions of many types.
  */
 import type { Page } from 'playwright-core';
 import { build } from 'vite';
@@ -16,7 +16,7 @@ declare const fill: (address: string) => Promise<void>;
 
 const runs = 7;
 const events = 1000;
-/** For which a list is scrolled. */
+/** The number of frames in which `scroll` moves a list. */
 const frames = 60;
 const folder = '.cache/bench/events';
 const input = ['index.html', 'bench/events/fill.html', 'bench/events/rows.html'];
@@ -81,7 +81,7 @@ export async function measureEvents(): Promise<Result[]> {
   }
 }
 
-/** Gives the address of an account that has done a thousand things. */
+/** Creates an account with a thousand transactions, and returns its address. */
 function makeHistory({ node }: LedgerServer): string {
   const { address = '', secret } = AccountLib.generate.familySeed();
   node.fund(address, 100_000);
@@ -109,14 +109,14 @@ function makeHistory({ node }: LedgerServer): string {
   return address;
 }
 
-/** Nothing has this text, so that the whole history is looked through. */
+/** Searches for a text that no event has, so that the app loads the whole history. */
 async function loadAll(page: Page): Promise<void> {
   await page.getByPlaceholder('Search').fill('no such event');
   await page.getByTestId('events-list').getByText('No information to show').waitFor({ timeout: 600_000 });
   await page.getByPlaceholder('Search').fill('');
 }
 
-/** Milliseconds from an event to the frame that shows another list. */
+/** Returns the milliseconds from an event to the frame that shows the changed list. */
 async function timeOf(page: Page, event: 'input' | 'click', act: () => Promise<void>): Promise<number> {
   await page.evaluate((name) => {
     const list = document.querySelector('[data-testid="events-list"]') as Element;
@@ -135,7 +135,10 @@ async function timeOf(page: Page, event: 'input' | 'click', act: () => Promise<v
   return (await time.jsonValue()) ?? 0;
 }
 
-/** Runs in the page: three rows further in each frame. A frame that is dropped takes its time. */
+/**
+ * Runs in the page. Scrolls three rows further in each frame, and returns the milliseconds that all frames took.
+ * Dropped frames make this longer.
+ */
 async function scroll(): Promise<number> {
   const isList = ({ scrollHeight, clientHeight }: Element) => scrollHeight > 20_000 && clientHeight < 1000;
   const list = [...document.querySelectorAll('*')].find(isList);

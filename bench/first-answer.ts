@@ -1,6 +1,6 @@
 /**
- * How long a user who opens the app waits for the first answer of the ledger, against a page that does nothing but ask the
- * same.
+ * Measures how long a user who opens the app waits for the first answer of the ledger, compared with a page that only
+ * sends the same command.
  */
 import type { BrowserContext } from 'playwright-core';
 import { startSandbox } from '../sandbox/sandbox';
@@ -9,7 +9,7 @@ import { launchBrowser, type Result, timeOfVisit } from './measure';
 
 const runs = 9;
 
-/** What the app asks as soon as it has found a node. */
+/** The command that the app sends as soon as it is connected to a node. */
 const command = 'server_definitions';
 
 export async function measureFirstAnswer(): Promise<Result[]> {
@@ -38,7 +38,7 @@ export async function measureFirstAnswer(): Promise<Result[]> {
   }
 }
 
-/** Runs in the page: tells when the command's answer arrived. */
+/** Runs in the page. Logs the milliseconds until the answer to the command arrives. */
 function noteAnswer(wanted: string): void {
   const asked = new Set<unknown>();
   globalThis.WebSocket = class extends WebSocket {
@@ -63,7 +63,7 @@ async function firstAnswer(context: BrowserContext, url: string): Promise<number
   return milliseconds;
 }
 
-/** Through the first run. */
+/** Completes the first run of the app. */
 async function becomeUser(context: BrowserContext, url: string): Promise<void> {
   const page = await context.newPage();
   await page.goto(url);

@@ -1,5 +1,5 @@
 /**
- * How long people wait for the first screen, as newcomers and later, and how much has to come over the line for it.
+ * Measures how long new and returning users wait for the first screen, and how many kilobytes are loaded for it.
  */
 import { readFile } from 'node:fs/promises';
 import { brotliCompressSync } from 'node:zlib';
@@ -44,8 +44,8 @@ export async function measureFirstScreen(): Promise<Result[]> {
 }
 
 /**
- * They take turns, so that both have the same machine. The fastest visits count: a bare page's median takes one of two
- * values, by whether the browser has a process ready.
+ * Opens both pages in turn, so that a busy moment of the machine slows down both. The fastest visits are compared,
+ * because the median of a bare page jumps between two values: the browser doesn't always have a process ready.
  */
 async function compare(ours: () => Promise<number>, bare: () => Promise<number>): Promise<number> {
   const [times, yardstick]: [number[], number[]] = [[], []];
@@ -56,7 +56,7 @@ async function compare(ours: () => Promise<number>, bare: () => Promise<number>)
   return Math.min(...times) / Math.min(...yardstick);
 }
 
-/** A page that tells when the view with the test id comes into it. */
+/** Prepares a page that logs the milliseconds until the view with the test id appears. */
 async function openPage(browser: Browser, testId: string): Promise<Page> {
   const context = await browser.newContext({ viewport: { width: 390, height: 844 }, permissions: [] });
   const page = await context.newPage();
@@ -70,7 +70,7 @@ async function openPage(browser: Browser, testId: string): Promise<Page> {
   return page;
 }
 
-/** Milliseconds until a new user sees the view. */
+/** Returns the milliseconds until a new user sees the view. */
 async function visit(browser: Browser, url: string, testId: string): Promise<number> {
   const page = await openPage(browser, testId);
   const milliseconds = await timeOfVisit(page, url);
@@ -92,7 +92,7 @@ async function finishFirstRun(page: Page, url: string): Promise<void> {
   await page.getByTestId('home-tab-empty-view').waitFor();
 }
 
-/** Whatever the page names, and whatever has been asked for before the screen was there. */
+/** Returns the compressed size of all files that the page has requested when the first screen appears, in kilobytes. */
 async function measureSize(browser: Browser, url: string): Promise<number> {
   const page = await openPage(browser, firstScreen);
   const files: string[] = [];

@@ -1,6 +1,6 @@
 /**
- * How long people wait for what they own, and how smoothly it scrolls: 20 accounts, one of them with 500 tokens, against a
- * bare list of the same rows.
+ * Measures how long people wait for their tokens after they have entered the passcode, and how smoothly the list
+ * scrolls. The wallet has 20 accounts, one of them with 500 tokens. It is compared with a bare list of the same rows.
  */
 import type { Page } from 'playwright-core';
 import { build } from 'vite';
@@ -17,9 +17,9 @@ const input = ['index.html', 'bench/home/fill.html', 'bench/home/rows.html'];
 export async function measureHome(): Promise<Result[]> {
   await build({ logLevel: 'error', build: { outDir: folder, emptyOutDir: true, rolldownOptions: { input } } });
   const { app, backend, ledger } = await startSandbox({ folder });
-  // What is stored of the accounts stays as it is.
+  // The node refuses, so that the stored details of the accounts stay unchanged.
   ledger.node.failNext({ command: 'account_info', error: { error: 'tooBusy' }, times: Number.POSITIVE_INFINITY });
-  // It knows nothing of this user.
+  // The backend doesn't know this user, so it must not answer.
   backend.failNext({ call: 'POST /ping', drop: true, times: Number.POSITIVE_INFINITY });
   const browser = await launchBrowser();
   try {
@@ -46,7 +46,7 @@ export async function measureHome(): Promise<Result[]> {
   }
 }
 
-/** In milliseconds. */
+/** The milliseconds of each run. */
 type Times = Record<'wait' | 'scroll', number[]>;
 
 async function measure(page: Page, times: Times): Promise<void> {
@@ -57,7 +57,10 @@ async function measure(page: Page, times: Times): Promise<void> {
   times.scroll.push(await page.evaluate(scrollTokens));
 }
 
-/** Runs in the page: keeps the time from the last key to the frame in which the tokens are there, and nothing above them. */
+/**
+ * Runs in the page. Stores the milliseconds from the last key to the frame that shows the tokens, without the lock
+ * screen.
+ */
 function noteTokens(): void {
   let pressed = 0;
   const note = ({ timeStamp }: Event) => {
@@ -72,7 +75,10 @@ function noteTokens(): void {
   look();
 }
 
-/** Runs in the page: three rows further in each frame. A frame that is dropped takes its time. */
+/**
+ * Runs in the page. Scrolls three rows further in each frame, and returns the milliseconds that all frames took.
+ * Dropped frames make this longer.
+ */
 async function scrollTokens(): Promise<number> {
   const isList = ({ scrollHeight, clientHeight }: Element) => scrollHeight > 20_000 && clientHeight < 1000;
   const list = [...document.querySelectorAll('*')].find(isList);

@@ -1,5 +1,5 @@
 /**
- * Compares what we measure with a yardstick of the same run: a ratio means the same on every machine.
+ * Compares a measured time with a yardstick of the same run. The ratio of the two means the same on every machine.
  */
 import { availableParallelism, loadavg } from 'node:os';
 import type { Browser, Page } from 'playwright-core';
@@ -9,13 +9,13 @@ import { lookFirst } from '../tests/support/look-first';
 export interface Result {
   name: string;
   ratio: number;
-  /** What the ratio is meant to stay below. */
+  /** The ratio should stay below this number. */
   aim?: number;
 }
 
 /**
- * Both sides take turns, and the fastest round of each counts: that one was disturbed least. Of many short ones,
- * some are undisturbed on a busy machine, too.
+ * Runs both sides in turn, and compares the fastest round of each, because other programs disturbed that round least.
+ * With many short rounds, some are undisturbed even on a busy machine.
  */
 export function compare(
   name: string,
@@ -37,8 +37,8 @@ export function compare(
 }
 
 /**
- * As people have it. In tests it compiles beside nothing and never twice, which slows the app down more than any yardstick,
- * and more so on a machine with other cores.
+ * Starts Chromium with the JavaScript compiler that people have. Tests turn off most of it, which slows the app down
+ * more than any yardstick, and not equally on all machines.
  */
 export async function launchBrowser(): Promise<Browser> {
   const browser = await launchChromium('--js-flags=');
@@ -49,17 +49,20 @@ export async function launchBrowser(): Promise<Browser> {
 }
 
 /**
- * Opens a page that tells by `console.info('after', milliseconds)` how long something took. To ask for that would hold up
- * the page, and only the one that isn't done yet.
+ * Opens a page that measures a time itself and logs it with `console.info('after', milliseconds)`. Returns this time.
+ * To ask the page for it would slow down a page that is still loading, and change the ratio.
  */
 export async function timeOfVisit(page: Page, url: string): Promise<number> {
   const told = page.waitForEvent('console', (message) => message.text().startsWith('after '));
-  // The app that is being left may be on its way in the history, and call this off.
+  // The app on the page before may still be moving in the browser's history, which cancels this navigation.
   await page.goto(url).catch(() => page.goto(url));
   return Number((await told).text().split(' ')[1]);
 }
 
-/** Processes that wait for a processor, for each there is. From 1 on, waiting times say little. */
+/**
+ * The load of the machine: the processes that run or wait, divided by the number of processors. From 1 on, measured
+ * waiting times say little.
+ */
 const busyness = (): string => ((loadavg()[0] ?? 0) / availableParallelism()).toFixed(1);
 
 export function print({ name, ratio, aim }: Result): void {

@@ -1,6 +1,6 @@
 /**
- * What a wallet with much in it asks of public nodes in a minute, and how often they have enough of it. Time is our own: twelve
- * minutes pass in a few seconds.
+ * Counts the requests per minute that a wallet with many accounts sends to public nodes, and how often a node refuses
+ * it for that. The clock is simulated: twelve minutes pass in a few seconds.
  */
 import { mock } from 'node:test';
 import { NavigationService, RootType } from '#/app/navigation/navigation-service';
@@ -14,7 +14,7 @@ import { LedgerNode } from '../sandbox/ledger/node';
 import { socketsTo } from '../sandbox/ledger/testing';
 import type { Result } from './measure';
 
-/** Milliseconds. */
+/** The number of milliseconds by which the simulated clock moves at a time. */
 const step = 20;
 
 export async function measureRequests(): Promise<Result[]> {

@@ -1,5 +1,5 @@
 /**
- * Prints all benchmarks.
+ * Runs all benchmarks, and prints their results.
  */
 import { measureCodec } from './codec';
 import { measureEvents } from './events';

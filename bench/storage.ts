@@ -1,5 +1,5 @@
 /**
- * How long the storage takes in the browser, with 20 accounts that have 500 trust lines between them.
+ * Measures how fast the app's storage is in the browser, with 20 accounts that have 500 trust lines in total.
  */
 import { build } from 'vite';
 import { startAppServer } from '../sandbox/app-server';

@@ -1,5 +1,5 @@
 /**
- * How long the events list takes to make sense of a page of transactions.
+ * Measures how long the events list takes to explain a page of transactions.
  */
 import { ExplainerFactory, TransactionFactory } from '#/ledger/model/factory';
 import { compare, type Result } from './measure';

@@ -1,12 +1,15 @@
 /**
- * Where this machine has the browsers for the tests, if it has them.
+ * Finds the browsers for the tests on this machine.
  */
 import { existsSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
 const { PATH = '' } = process.env;
 
-/** The file that the variable names, else the first of the programs on the PATH. */
+/**
+ * Returns the file that the environment variable names, or else the first of the programs on the PATH. `undefined` when
+ * there is no such file.
+ */
 const find = (variable, programs) => {
   const named = process.env[variable];
   const places = named

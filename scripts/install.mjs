@@ -1,15 +1,19 @@
 /**
- * Installs what the project needs and this machine lacks: packages always, the browsers for the tests with `--browser`.
+ * Installs what the project needs and this machine doesn't have: always the packages, and with `--browser` the browsers
+ * for the tests.
  */
 import { spawn } from 'node:child_process';
 import { existsSync, readFileSync, statSync } from 'node:fs';
 import { findChromium, findFirefox } from './browsers.mjs';
 
-/** Ends with this process, whoever ends that: two installations at once would leave neither. Answers whether it worked. */
+/**
+ * Runs a command, and resolves to `true` if it succeeds. The command is stopped when this process ends, because a
+ * second installation beside it would break both.
+ */
 function run(command, ...options) {
   const windows = process.platform === 'win32';
   const child = spawn(command, options, { stdio: ['ignore', 'inherit', 'inherit'], shell: windows });
-  // Asked politely, npm goes on.
+  // npm doesn't stop after a SIGTERM.
   process.on('exit', () => child.kill(command === 'npm' ? 'SIGKILL' : 'SIGTERM'));
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.once(signal, () => process.exit(1));
   return new Promise((resolve) => {
@@ -26,7 +30,10 @@ if (changed('node_modules/.package-lock.json') < changed('package-lock.json')) {
 const isDebian = () =>
   existsSync('/etc/os-release') && /^ID(_LIKE)?=.*debian/m.test(readFileSync('/etc/os-release', 'utf8'));
 
-/** Only where it is the system's own way, and nobody has named another browser. */
+/**
+ * Installs packages of the system, but only as root on Debian, and only if the environment variable names no other
+ * browser.
+ */
 async function installBrowser(variable, ...packages) {
   if (process.env[variable] || process.getuid?.() !== 0 || !isDebian()) return;
   process.env.DEBIAN_FRONTEND = 'noninteractive';

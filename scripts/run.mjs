@@ -1,9 +1,9 @@
 /**
- * Installs what is missing, and runs a TypeScript program of this project in the same process: `node scripts/run.mjs FILE`.
- * With `exec` before it, a signal that reaches npm reaches the program.
+ * Installs what is missing, and then runs a TypeScript program of this project in the same process: `node
+ * scripts/run.mjs FILE`. Write `exec` before it in a script of npm, so that a signal to npm also reaches the program.
  */
 const npm = process.ppid;
-// Some signals end npm alone.
+// Some signals end only npm. The program then has another parent process, and ends itself.
 setInterval(() => process.ppid === npm || process.exit(), 1000).unref();
 
 await import('./install.mjs');

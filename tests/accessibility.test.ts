@@ -1,6 +1,6 @@
 /**
- * The app for those who don't see it, or see little: each screen as a judge of accessibility finds it, and what is said of a
- * payment.
+ * The app for people who see little or nothing: each main screen must pass an automatic accessibility check, and screen
+ * readers must hear what happens.
  */
 import { readFile } from 'node:fs/promises';
 import type { AxeResults } from 'axe-core';
@@ -47,7 +47,7 @@ const offer = {
   TakerPays: { currency: 'USD', issuer: bank.address, value: '131.2' },
 };
 
-/** By the names that people hear. */
+/** The main screens: the name that screen readers say, and the way to get there from the home screen. */
 const screens: [name: string, go?: Go][] = [
   ['Home'],
   ['Select', tap('category-title')],
@@ -80,7 +80,7 @@ async function goHome(page: Page): Promise<void> {
   await shown(page, 'native-currency').waitFor();
 }
 
-/** The topmost screen or dialog. */
+/** Finds the topmost screen or dialog by its name. */
 const inFront = (page: Page, name: string) =>
   page.getByRole('main', { name, exact: true }).or(page.getByRole('dialog', { name, exact: true }));
 
@@ -89,7 +89,7 @@ async function judge(page: Page): Promise<string[]> {
   return violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`));
 }
 
-test.each(['light', 'dark'] as const)('the main screens can be heard, and read, in a %s theme', async (colorScheme) => {
+test.each(['light', 'dark'] as const)('the main screens are accessible in the %s theme', async (colorScheme) => {
   const judgeSource = await readFile('node_modules/axe-core/axe.min.js', 'utf8');
   const page = await open({ permissions: ['notifications'], colorScheme });
   for (const account of [alice, bob]) await addAccount(page, account);
@@ -106,7 +106,10 @@ test.each(['light', 'dark'] as const)('the main screens can be heard, and read, 
   expect(found).toEqual({});
 });
 
-/** What is said in a place that screen readers know before there is anything to say. */
+/**
+ * Records what screen readers say from the region with this role. They only notice texts in a region that existed
+ * before the text, so it must be in the page already.
+ */
 async function listen(page: Page, role: 'status' | 'alert'): Promise<() => Promise<string[]>> {
   await page.evaluate((role) => {
     const said: string[] = Object.assign(window, { said: [] }).said;
@@ -117,7 +120,7 @@ async function listen(page: Page, role: 'status' | 'alert'): Promise<() => Promi
   return () => page.evaluate(() => Object(window).said);
 }
 
-test('what became of a payment is said', async () => {
+test('screen readers hear the result of a payment', async () => {
   const page = await open({ permissions: ['notifications'] });
   await addAccount(page, alice);
   await ask(payment)(page);
@@ -130,7 +133,7 @@ test('what became of a payment is said', async () => {
   await expect.poll(said).toContain('Payment sent');
 });
 
-test('whether somebody was found is said', async () => {
+test('screen readers hear whether the search for a recipient has found anyone', async () => {
   const page = await open({ permissions: ['notifications'] });
   for (const account of [alice, bob]) await addAccount(page, account);
   await tap('send-button')(page);
@@ -148,7 +151,7 @@ test('whether somebody was found is said', async () => {
   }
 });
 
-test('in events it is said which tab was chosen, what was found, and all that a row shows', async () => {
+test('in the events, screen readers hear the chosen tab, the result of a search, and everything that a row shows', async () => {
   const page = await open({ permissions: ['notifications'] });
   await addAccount(page, alice);
   await tap('tab-Events')(page);
@@ -173,7 +176,7 @@ test('in events it is said which tab was chosen, what was found, and all that a 
   }
 });
 
-test('at the lock each digit is counted, and each failure said', async () => {
+test('the lock screen shows how many digits are typed, and screen readers hear each wrong passcode', async () => {
   const page = await open({ permissions: ['notifications'] });
   await lockApp(page);
   await page.getByTestId('lock-overlay').waitFor();
@@ -203,11 +206,11 @@ test.each<[place: string, go: Go]>([
       }
     },
   ],
-])('no digit is spoken that is typed for %s', async (_, go) => {
+])("screen readers don't say the digits that are typed for %s", async (_, go) => {
   const page = await open({ permissions: ['notifications'] });
   await addAccount(page, alice);
   await go(page);
-  // A screen reader only says that something came into it.
+  // In a password field, screen readers only say that a character was typed.
   const field = page.locator('input[type="password"]:focus');
   await field.waitFor();
   await page.keyboard.type('27');
@@ -215,7 +218,7 @@ test.each<[place: string, go: Go]>([
   expect(await field.inputValue()).toBe('');
 });
 
-test('a lock that came while its user was elsewhere has the keys once he is back', async () => {
+test('when people come back from another window, the lock screen gets the keys that they type', async () => {
   const page = await open({ permissions: ['notifications'] });
   await page.evaluate(() => {
     document.hasFocus = () => false;
@@ -234,7 +237,7 @@ test('a lock that came while its user was elsewhere has the keys once he is back
 test.each([
   ['Family Seed', 1, '[data-testid="seed-input"]'],
   ['Mnemonic', 2, '[aria-label$="#1"]'],
-])('a secret that is typed at once gets into its hidden field: %s', async (type, steps, input) => {
+])('a secret that is typed as soon as the screen opens gets into its hidden field: %s', async (type, steps, input) => {
   const page = await browser.open(app.url, { hasTouch: false });
   await page.getByTestId('start-button').waitFor();
   await push('app.Account.Import')(page);
@@ -247,7 +250,7 @@ test.each([
   expect([await field.inputValue(), await field.getAttribute('type')]).toEqual(['sn2Z', 'password']);
 });
 
-/** Where the focus goes from now on: each place by its role or kind, and with the name that a field says of itself. */
+/** Records all elements that get the focus from now on: each by its label, or else by its role or kind. */
 async function followFocus(page: Page): Promise<() => Promise<string[]>> {
   const places = await page.evaluateHandle(() => {
     const places: string[] = [];
@@ -267,11 +270,12 @@ async function openPasscode(page: Page, press: 'press' | 'click'): Promise<void>
   await page.locator('input[type="password"]:focus').waitFor();
 }
 
-test('whoever types on over an alert is not heard, and hears it before its button has the focus', async () => {
+test("a digit that is typed while an alert opens isn't spoken, and the alert is read before its button", async () => {
   const page = await browser.open(app.url, { hasTouch: false });
   await openPasscode(page, 'press');
   await page.getByLabel('Please set your passcode').and(page.locator('input:focus')).waitFor();
-  // The seventh digit comes as soon as the alert does. Outside a hidden field it would be said.
+  // Types a seventh digit as soon as the alert gets the focus. Outside a hidden field, a screen reader would say the
+  // digit.
   const heard = await page.evaluateHandle(() => {
     const heard = { isOutside: false, text: '' };
     const typeOn = () => {
@@ -298,7 +302,7 @@ test.each([
   ['press', ['…', 'Please set your passcode']],
   ['click', ['Please set your passcode']],
 ] as const)(
-  'after a %s, a reader that has lost its place is led into the field for a secret, and nobody else',
+  'after a %s, the focus gets to the passcode field, and only after a key press it stops in an empty field before',
   async (press, way) => {
     const page = await browser.open(app.url, { hasTouch: false });
     const places = await followFocus(page);
@@ -308,7 +312,7 @@ test.each([
   },
 );
 
-test('reading goes on where something new begins', async () => {
+test('the focus moves to the beginning of a new dialog or step, so that screen readers continue there', async () => {
   const page = await open({ permissions: ['notifications'] });
   await addAccount(page, alice);
   const readFrom = (role: 'dialog' | 'heading', name: string) =>
@@ -320,7 +324,7 @@ test('reading goes on where something new begins', async () => {
   await push('app.Account.Generate')(page);
   await tap('next-button')(page);
   await readFrom('heading', 'Secret numbers of row A');
-  // No letter of a row stands beside the digits of another.
+  // A screen reader reads only the digits of this row, and no letters of other rows.
   expect(await page.getByRole('main', { name: 'Secret numbers' }).ariaSnapshot()).toMatch(/numbers( \d){6}$/m);
   await goHome(page);
 
@@ -338,7 +342,7 @@ test('reading goes on where something new begins', async () => {
 test.each([
   [{ width: 720, height: 390 }, 390],
   [{ width: 250, height: 560 }, 320],
-])('in an enlarged window of %o the phone is as much larger, and all of it can be reached', async (viewport, width) => {
+])('in a zoomed window of %o the phone is zoomed, too, and people can scroll to all of it', async (viewport, width) => {
   const page = await browser.open(app.url, { hasTouch: false, viewport, deviceScaleFactor: 2 });
   const start = page.frameLocator('iframe').getByTestId('start-button');
   await start.waitFor();
@@ -353,7 +357,7 @@ test('a row of tabs has no scroll bar', async () => {
   await addAccount(page, alice);
   await tap('tab-Events')(page);
   const row = page.getByRole('tablist').filter({ has: page.getByRole('tab', { name: 'Planned' }) });
-  // Browsers without a window hide all bars.
+  // The test reads the style, because a browser without a window hides all scroll bars.
   expect(await row.evaluate((element) => getComputedStyle(element).scrollbarWidth)).toBe('none');
 });
 
@@ -362,7 +366,7 @@ const lowWindows = [
   ['a window that is smaller than the phone in it', { width: 720, height: 390 }, { width: 720, height: 390 }],
 ] as const;
 
-test.each(lowWindows)('a sheet opens with its title and field in sight, in %s', async (_, before, now) => {
+test.each(lowWindows)('a sheet opens with its title and field visible, in %s', async (_, before, now) => {
   const page = await browser.open(app.url, { hasTouch: false, viewport: before, reducedMotion: 'no-preference' });
   const phone = before.width > 500 ? page.frameLocator('iframe') : page;
   await phone.getByTestId('start-button').waitFor();
@@ -376,7 +380,7 @@ test.each(lowWindows)('a sheet opens with its title and field in sight, in %s', 
   await expect.poll(areInSight).toEqual([true, true]);
 });
 
-test.each(lowWindows)('the Tab key shows what it leads to, in %s', async (_, before, now) => {
+test.each(lowWindows)('the Tab key scrolls to the button that gets the focus, in %s', async (_, before, now) => {
   const page = await browser.open(app.url, { hasTouch: false, viewport: before });
   const phone = before.width > 500 ? page.frameLocator('iframe') : page;
   const start = phone.getByTestId('start-button');

@@ -1,5 +1,5 @@
 /**
- * Looking after accounts: whatever is changed, no key gets lost on the way.
+ * Changes of accounts: names, order, passwords, encryption, removal. No key may get lost.
  */
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
@@ -32,11 +32,11 @@ const row = (page: Page, label: string) => page.getByRole('button', { name: labe
 
 interface Seeded extends Fields<Account> {
   seed?: string;
-  /** In place of the app's passcode. */
+  /** Protects the account instead of the app's passcode. */
   password?: string;
 }
 
-/** Someone with these accounts, who looks at their list. */
+/** Opens the wallet with these accounts, and shows their list. */
 async function openList(...seeded: Seeded[]) {
   let leaks!: ReturnType<typeof watchForLeaks>;
   const page = await open({
@@ -81,7 +81,7 @@ const stored = (page: Page) =>
     }));
   });
 
-/** Whether the key, or the app's passcode, opens the account's own secret. */
+/** Returns `true` if `key` opens the secret of the account. Without `key`, the app's passcode is used. */
 const opens = (page: Page, { address, seed }: { address: string; seed?: string }, key?: string) =>
   page.evaluate(
     async ([address, seed = '', key]) => {
@@ -103,14 +103,14 @@ const toldOf = (address: string) =>
     .filter(({ call, body }) => call === 'POST /private-account-info' && body.account === address)
     .map(({ body }) => body);
 
-test('accounts get names and an order, and one of them can always be seen', async () => {
+test('accounts can be named, sorted, hidden and removed, and one of them always stays visible', async () => {
   const { page } = await openList(
     { ...alice, label: 'Everyday' },
     { address: bob.address, label: 'Bob' },
     { address: shop.address, label: 'Shop' },
   );
   await shown(page, 'reorder-button').tap();
-  // In this mode a press opens nothing.
+  // While accounts are being sorted, a press doesn't open them.
   await shown(page, `account-${shop.address}`).tap();
   await page.keyboard.press('ArrowUp');
   await page.keyboard.press('ArrowUp');
@@ -157,7 +157,7 @@ test('accounts get names and an order, and one of them can always be seen', asyn
   await page.getByText('At least one account should be visible.').waitFor();
   await answer(page, 'OK');
 
-  // Only looked at, it goes without a passcode, and another one has to show itself.
+  // A read-only account is removed without the passcode. It was the only visible one, so another one becomes visible.
   await shown(page, 'remove-button').tap();
   await answer(page, "Yes, I'm sure");
   await shown(page, 'account-list-view').waitFor();
@@ -178,7 +178,7 @@ test('accounts get names and an order, and one of them can always be seen', asyn
   await expect.poll(() => stored(page)).toMatchObject([{ address: bob.address, hidden: false, isDefault: true }]);
 });
 
-test('whoever gives up a key reads for whom else it is the only one', async () => {
+test('warns before a key is removed that is the regular key of another account', async () => {
   const ledger = app.ledger.node.ledger();
   ledger.submit(signFor(ledger, accounts.shop.seed, { TransactionType: 'SetRegularKey', RegularKey: alice.address }));
   app.ledger.node.closeLedger();
@@ -193,7 +193,7 @@ test('whoever gives up a key reads for whom else it is the only one', async () =
   await page.getByRole('dialog').getByText('Regular key for Shop').waitFor();
 });
 
-test('an account whose secret is nowhere else does not go without a warning', async () => {
+test('warns before an account is removed whose secret has no backup', async () => {
   const additionalInfoString = JSON.stringify({ degenMode: numbers.join('.') });
   const { page, findLeaks } = await openList({ ...alice, additionalInfoString });
   await openSettings(page, alice);
@@ -212,7 +212,7 @@ test('an account whose secret is nowhere else does not go without a warning', as
   await shown(page, 'back-button').tap();
 
   await shown(page, 'account-settings-view').waitFor();
-  // As a link does it that arrives just now. Nothing was answered then.
+  // Closes the warning without an answer, as a link does that arrives at this moment. The account must stay as it is.
   await chooseReadOnly();
   await warning.waitFor();
   await page.evaluate(() => window.inside.Navigator.dismissTopOverlay());
@@ -253,7 +253,7 @@ async function typePasswords(page: Page, { current, next, again = next }: Passwo
   if (await repeated.isEditable()) await repeated.fill(again);
 }
 
-test('keys and ciphers change, and the account opens with the new key only', async () => {
+test('after a change of the password, encryption or passcode, accounts open with the new key only', async () => {
   const { page, findLeaks } = await openList(alice, { ...bob, password: oldPassword });
   await openSettings(page, bob);
   await row(page, 'Change Password').tap();
@@ -286,7 +286,7 @@ test('keys and ciphers change, and the account opens with the new key only', asy
   await answer(page, 'OK');
   await answer(page, 'Back');
 
-  // As if a better cipher had come since.
+  // Marks both accounts as encrypted with an old method.
   await page.evaluate(
     (addresses) =>
       Promise.all(
@@ -317,8 +317,8 @@ test('keys and ciphers change, and the account opens with the new key only', asy
   expect(await findLeaks(oldPassword, newPassword, `${alice.seed}`, `${bob.seed}`)).toEqual([]);
 });
 
-test.each(['begins', 'is made'])(
-  'a page that ends when a change of password %s leaves a key that opens',
+test.each(['begins', 'is being stored'])(
+  'when the page reloads while a change of password %s, one of the two passwords opens the account',
   async (when) => {
     const { page } = await openList({ ...bob, password: oldPassword });
     await page.evaluate((when) => {
@@ -330,7 +330,7 @@ test.each(['begins', 'is made'])(
           also?.();
           location.reload();
         });
-        // Whatever the app did next could keep the page alive.
+        // Never resolves, because the next steps of the app could delay the reload.
         return new Promise(() => {});
       };
     }, when);
@@ -346,7 +346,7 @@ test.each(['begins', 'is made'])(
   },
 );
 
-test('a lock in the middle of a change keeps everybody away from it, and no more', async () => {
+test('a lock during a change of password hides the app, and the change is completed', async () => {
   const { page } = await openList({ ...bob, password: oldPassword });
   await openSettings(page, bob);
   await row(page, 'Change Password').tap();
@@ -372,7 +372,7 @@ test('a lock in the middle of a change keeps everybody away from it, and no more
 test.each([
   ['New card', 'Access code'],
   ['Older card', 'Passcode'],
-])('the %s can be protected by its %s, and by a long tap again', async (card, protection) => {
+])('%s: the protection can be changed to "%s", and back to a long tap', async (card, protection) => {
   const { page } = await openList();
   await page.getByText('add your first account').filter({ visible: true }).waitFor();
   const hold = () => page.getByRole('dialog').getByRole('button', { name: card }).tap();

@@ -1,5 +1,6 @@
 /**
- * How accounts come into the app and stay there: written on paper, put off, typed in, looked at, on a card.
+ * All ways to add an account: new with or without a backup, from secret numbers, a seed or words, read-only, and on a
+ * card.
  */
 import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
@@ -56,7 +57,7 @@ async function copyRows(page: Page): Promise<string[]> {
     await nextUntil(page, page.getByRole('heading', { name: `Secret numbers of row ${letter}` }));
     rows.push((await shown(page, 'account-generate-view-private-view').innerText()).replace(/\D/g, ''));
   }
-  // Whoever has it read by a screen reader keeps the place.
+  // The box stays the same element, so that screen readers keep their place in it.
   expect(await box?.evaluate((element) => element.isConnected)).toBe(true);
   await nextUntil(page, page.getByText('Confirm the numbers of row A'));
   return rows;
@@ -69,7 +70,7 @@ async function typeRows(page: Page, rows: string[], title: string): Promise<void
   }
 }
 
-/** From the address to the stored account. */
+/** Continues from the screen with the address until the account is stored. Returns the address. */
 async function finishImport(page: Page, knownName = ''): Promise<string> {
   const address = await shown(page, 'address-text').innerText();
   await next(page);
@@ -77,7 +78,7 @@ async function finishImport(page: Page, knownName = ''): Promise<string> {
   if (await page.getByText('Next, I understand').isVisible()) await next(page);
   await shown(page, 'passcode-radio-button').waitFor();
   await next(page);
-  // What is typed takes the place of the name that others know the account by.
+  // The field suggests the public name of the account. `store` replaces it.
   await expect.poll(() => shown(page, 'label-input').inputValue()).toBe(knownName);
   await store(page, 'Mine');
   return address;
@@ -99,7 +100,7 @@ const storedAccounts = (page: Page) =>
     })),
   );
 
-/** With the key that the phone keeps. */
+/** Pays 1 XRP with the key that the phone has stored, and returns the result. */
 async function pay(page: Page, Account: string): Promise<string> {
   const ledger = app.ledger.node.ledger('MAINNET');
   const payment = {
@@ -116,14 +117,14 @@ async function pay(page: Page, Account: string): Promise<string> {
   return ledger.submit(blob).result;
 }
 
-test('what was written on paper opens the account on another phone, and pays', async () => {
+test('the secret numbers of a new account open it on another phone, and it can pay there', async () => {
   const { page, findLeaks } = await openPhone();
   await shown(page, 'add-account-button').tap();
   await shown(page, 'safe-radio-button').waitFor();
   await next(page);
   await page.getByText('Next, I understand').tap();
   const rows = await copyRows(page);
-  // A slip of the pen is found while the numbers can still be read.
+  // The app finds a mistake on the paper now, while it can still show the numbers.
   await page.keyboard.type(`${rows[1]}`);
   const refusal = page.getByText('The numbers entered do not match');
   await refusal.waitFor();
@@ -142,7 +143,7 @@ test('what was written on paper opens the account on another phone, and pays', a
   const { privateKey = '' } = derive.secretNumbers(rows).keypair;
   const secrets = [rows, familySeed, privateKey];
   expect(await findLeaks(...secrets)).toEqual([]);
-  // The sweep does see what is there.
+  // Checks the search itself: it must find the address, which isn't secret.
   expect(await findLeaks(address)).toEqual(expect.arrayContaining(['requests']));
 
   const other = await openPhone();
@@ -150,7 +151,7 @@ test('what was written on paper opens the account on another phone, and pays', a
   await choose(other.page, 'Full access');
   await choose(other.page, 'Secret numbers');
   await other.page.getByText('A', { exact: true }).waitFor();
-  // Who reads from paper doesn't look up after each row.
+  // People who read from paper don't look up after each row, so there is no pause between the rows.
   await other.page.keyboard.type(rows.join(''));
   expect(await finishImport(other.page)).toBe(address);
   expect(await other.findLeaks(...secrets)).toEqual([]);
@@ -158,7 +159,7 @@ test('what was written on paper opens the account on another phone, and pays', a
   expect(await pay(other.page, address)).toBe('tesSUCCESS');
 });
 
-test('a first account may wait for its backup, which asks for every row', async () => {
+test('the first account can be backed up later, and the backup asks for every row', async () => {
   const { page, findLeaks } = await openPhone();
   await shown(page, 'add-account-button').tap();
   await shown(page, 'degen-radio-button').tap();
@@ -170,7 +171,7 @@ test('a first account may wait for its backup, which asks for every row', async 
   await page.getByText('Please enter your passcode').waitFor();
   await page.keyboard.type(passcode);
   const rows = await copyRows(page);
-  // Back from a row leads to the one before.
+  // The back button returns to the row before.
   await page.keyboard.type(`${rows[0]}`);
   await page.getByText('Confirm the numbers of row B').waitFor();
   await shown(page, 'back-button').tap();
@@ -247,12 +248,12 @@ test('an account that an early release made read-only still shows its numbers, a
 
 async function typeSeed(page: Page, seed: string): Promise<void> {
   await shown(page, 'seed-input').fill(seed);
-  // A double tap must not confirm the address that nobody has seen yet.
+  // The second tap of a double tap must not confirm the address, because nobody has read it yet.
   await shown(page, 'next-button').dblclick();
   await shown(page, 'address-text').waitFor();
 }
 
-test('the account that was confirmed last is stored, however late the ledger answers', async () => {
+test('stores the account that was confirmed last, even if the ledger answers late', async () => {
   const { alice, shop } = accounts;
   const { page, findLeaks } = await openPhone();
   await shown(page, 'add-account-button-import').tap();
@@ -265,7 +266,7 @@ test('the account that was confirmed last is stored, however late the ledger ans
 
   app.ledger.node.failNext({ command: 'account_info', delayMs: 3000 });
   await next(page);
-  // The phone's own key asks as the button does.
+  // The phone's back key asks the same question as the back button.
   await page.keyboard.press('Escape');
   await answer(page, 'Go back');
   await typeSeed(page, shop.seed);
@@ -277,7 +278,7 @@ test('the account that was confirmed last is stored, however late the ledger ans
   await expect.poll(told).toContainEqual({ account: shop.address, name: 'Mine', push: true });
 });
 
-test('an account to look at gets its secret later, from words that belong together', async () => {
+test('a read-only account gets full access later, with a valid mnemonic', async () => {
   const { page, findLeaks } = await openPhone();
   const { address = '', keypair } = derive.mnemonic(about.join(' '));
   const password = 'Correct horse 9 battery!';
@@ -291,15 +292,15 @@ test('an account to look at gets its secret later, from words that belong togeth
   await scan('ann$pay.example');
   await page.getByText('Invalid account address').waitFor();
   await answer(page, 'OK');
-  // An address with a tag in it is somebody's at an exchange.
+  // An address that contains a tag belongs to a customer of an exchange.
   await scan('X7AcgcsBL6XDcUb289X4mJ8djcdyKaB5hJDWMArnXr61cqZ');
   await nextUntil(page, page.getByText('Invalid account address'));
   await answer(page, 'OK');
-  // So much belongs to an exchange.
+  // An account with this much money is taken for an exchange.
   app.ledger.node.fund(accounts.maker.address, 1_000_001, 'MAINNET');
   await shown(page, 'address-input').fill(accounts.maker.address);
   await nextUntil(page, page.getByText('This address appears to be an exchange address'));
-  // As a link does it that arrives just now. Nobody has agreed to the address then.
+  // Closes the question without an answer, as a link does that arrives at this moment. The address isn't accepted then.
   await page.evaluate(() => window.inside.Navigator.dismissTopOverlay());
   await shown(page, 'address-input').fill(` ${address}\n`);
   await nextUntil(page, shown(page, 'label-input'));
@@ -311,23 +312,23 @@ test('an account to look at gets its secret later, from words that belong togeth
   await page.getByText('Next, I understand').tap();
   await answer(page, '24');
   const word = (number: number) => page.getByLabel(new RegExp(`#${number}$`));
-  // Ten are pasted, and two typed with a blank between them.
+  // Ten words are pasted, and two are typed with a space between them.
   await word(1).tap();
   await page.keyboard.insertText(`${about.slice(0, 10).with(0, 'Abandon').join(' ')}\n`);
   await word(11).tap();
   await page.keyboard.type('abandon above');
-  // Eyes read the word, and no screen reader does.
+  // The word is visible, but screen readers don't read it.
   await page.locator('[aria-hidden="true"]', { hasText: 'above' }).waitFor();
   expect(await word(12).getAttribute('type')).toBe('password');
   await next(page);
   await page.getByText('These words do not fit together.').waitFor();
   await answer(page, 'Cancel');
-  // Who comes back to a hidden word writes it anew.
+  // A hidden word is selected when its field gets the focus, so that typing replaces it.
   await word(11).tap();
   await page.keyboard.press('Tab');
   const chosen = () => word(12).evaluate((field: HTMLInputElement) => field.value.slice(Number(field.selectionStart)));
   await expect.poll(chosen).toBe('above');
-  // A whole sentence takes the place of all that was there, rows included.
+  // A pasted mnemonic replaces all words, and sets the number of fields.
   await word(1).tap();
   await page.keyboard.press('Control+A');
   const inCapitals = about.join(' ').toUpperCase();
@@ -353,7 +354,7 @@ test('an account to look at gets its secret later, from words that belong togeth
   expect(await findLeaks(about, password, `${keypair.privateKey}`)).toEqual([]);
 });
 
-test('no row of a refused sheet gets into the next account', async () => {
+test('when secret numbers are refused, the next account starts with empty rows', async () => {
   const { page } = await openPhone();
   const [known, other, watched] = [new Sheet(), new Sheet(), new Sheet()];
   const accountOf = (sheet: Sheet, name: string) => ({
@@ -387,7 +388,7 @@ test('no row of a refused sheet gets into the next account', async () => {
   await shown(page, 'passcode-radio-button').waitFor();
 });
 
-test('a card makes an account, proves that it has the key, and comes in', async () => {
+test('a card creates an account, proves that it has the key, and is added', async () => {
   const { page } = await openPhone();
   const card = (name: string) => page.getByRole('button', { name });
   const verifyWith = async (button: Locator) => {
@@ -405,7 +406,7 @@ test('a card makes an account, proves that it has the key, and comes in', async 
   await answer(page, 'OK');
   await verifyWith(card('New card'));
   await shown(page, 'address-text').waitFor();
-  // The session that is left behind closes a little later: it must not take this one along.
+  // The card session before closes a little later. It must not close the new one.
   await shown(page, 'back-button').tap();
   await shown(page, 'address-text').waitFor({ state: 'detached' });
   await verifyWith(card('New card'));
@@ -420,7 +421,7 @@ test('a card makes an account, proves that it has the key, and comes in', async 
   expect(told?.body).toMatchObject({ txblob: expect.any(String), cid: expect.any(String) });
 });
 
-test('of many accounts only those in sight are drawn, and the last one can be chosen', async () => {
+test('a long list of accounts draws only the visible rows, and the last account can be selected', async () => {
   const page = await open();
   await page.evaluate(async () => {
     const { AccountRepository, Navigator } = window.inside;

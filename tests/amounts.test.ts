@@ -1,6 +1,6 @@
 /**
- * Amounts that are typed, pasted and put together, on a phone that writes them as in Germany: what the field shows is what
- * is paid.
+ * Amounts that people type, paste or enter with an input method, on a phone with German number format. The amount in
+ * the field must be the amount that is paid.
  */
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
@@ -32,7 +32,7 @@ async function openWallet(): Promise<Page> {
   return page;
 }
 
-test('what the field shows is what is paid', async () => {
+test('the amount that the field shows is paid', async () => {
   const page = await openWallet();
   await page.evaluate(() => window.inside.Navigator.push('app.Transaction.Payment', {}));
   await amount(page).click();
@@ -43,7 +43,7 @@ test('what the field shows is what is paid', async () => {
   await page.keyboard.press('Control+V');
   await expect.poll(() => amount(page).inputValue()).toBe('1000,50');
 
-  // Both a thousand and one.
+  // This can mean one thousand or one.
   await page.keyboard.press('Control+A');
   await page.keyboard.type('1.000');
   await page.getByText('1.000 can be read in two ways. Please write 1000 or 1,000.').waitFor();
@@ -73,7 +73,7 @@ test('what the field shows is what is paid', async () => {
     .toContain('1000250000');
 });
 
-test('a key changes only what it is pressed on', async () => {
+test('a key changes only the digits at the caret', async () => {
   const page = await openWallet();
   await page.evaluate(() => window.inside.Navigator.push('app.Transaction.Payment', {}));
   const field = amount(page);
@@ -83,7 +83,7 @@ test('a key changes only what it is pressed on', async () => {
   };
   const left = (times: number) => Array.from({ length: times }, () => 'ArrowLeft');
 
-  // The digits stand as they were typed, where there is no room for more of them.
+  // An amount has at most six decimals, so the new digits push out the last ones.
   await page.keyboard.type('2520,123456');
   await press(...left(6), '2', '5', '0');
   expect(await field.inputValue()).toBe('2520,250123');
@@ -93,11 +93,11 @@ test('a key changes only what it is pressed on', async () => {
   await press(...left(3), ',');
   await page.getByText("1,234,567 can't be read as an amount.").waitFor();
   expect(await shown(page, 'next-button').getAttribute('aria-disabled')).toBe('true');
-  // The caret is still behind the key: it can be taken back.
+  // The caret still stands after the comma, so Backspace removes it.
   await press('Backspace');
   expect(await field.inputValue()).toBe('1,234567');
 
-  // Zeros wait in front for the digit that is to come, as long as somebody is in the field.
+  // Leading zeros stay while the field has the focus, because the user may type a digit before them.
   await press('Control+A');
   await page.keyboard.type('1000,5');
   await press('Home', 'Delete');
@@ -113,7 +113,7 @@ test('a key changes only what it is pressed on', async () => {
   await expect.poll(() => field.inputValue()).toBe('1000000');
 });
 
-test('a swap and a request are for what was put together', async () => {
+test('a swap and a request use the amount that was entered with an input method', async () => {
   const page = await openWallet();
   const compose = async (...texts: string[]) => {
     const input = await page.context().newCDPSession(page);
@@ -129,7 +129,7 @@ test('a swap and a request are for what was put together', async () => {
   await pressUntil(shown(page, 'exchange-button'), page.getByText('exchange 1,5 XRP for'));
   await page.getByRole('button', { name: 'Cancel' }).click();
 
-  // What was refused was meant for the other asset.
+  // The refused text was meant for the other asset, so the switch empties the field.
   await amount(page).click();
   await page.keyboard.press('Control+A');
   await page.keyboard.type('1.000');
@@ -144,11 +144,11 @@ test('a swap and a request are for what was put together', async () => {
     await window.inside.Navigator.push('app.Transaction.Request');
   });
   await amount(page).waitFor();
-  // Its worth is there by then.
+  // Waits for the price, because the second field appears with it.
   await shown(page, 'amount-rate-input').waitFor();
   await compose('２', '２，', '２，５x');
   await page.getByText("2,5x can't be read as an amount.").waitFor();
-  // A link without its amount would ask for any.
+  // Without its amount, the link would ask for any amount.
   expect(await shown(page, 'copy-button').getAttribute('aria-disabled')).toBe('true');
   await page.keyboard.press('Backspace');
   await shown(page, 'copy-button').click();
@@ -159,7 +159,7 @@ test('a swap and a request are for what was put together', async () => {
   await page.getByText("-2,5 can't be read as an amount.").waitFor();
 });
 
-test('what somebody asks for is worth the same on another network', async () => {
+test('after a switch of the network, a request uses the price of the new asset', async () => {
   const page = await openWallet();
   await page.evaluate(() => window.inside.Navigator.push('app.Transaction.Request'));
   const worth = shown(page, 'amount-rate-input');

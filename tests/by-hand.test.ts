@@ -1,6 +1,6 @@
 /**
- * A newcomer at a laptop, with a mouse and a keyboard. A field that a script fills tells nothing about either: here
- * everything is clicked where it stands, and typed key by key.
+ * A new user at a laptop, who clicks everything where it is, and types key by key. If a script filled the fields,
+ * faults with the mouse or the keyboard would stay hidden.
  */
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
@@ -15,7 +15,7 @@ const { open } = openBrowser();
 const laptop = { viewport: { width: 1440, height: 780 }, hasTouch: false };
 const { alice, bob, shop } = accounts;
 
-/** What a hand does on the phone that the page draws. */
+/** What a hand can do on the phone that the page draws. */
 function handsOn(desk: Page) {
   const phone = desk.frameLocator('iframe');
   const shown = (id: string) => phone.getByTestId(id).filter({ visible: true });
@@ -40,7 +40,7 @@ function handsOn(desk: Page) {
       await shown('passcode-method').waitFor();
       await desk.keyboard.type(passcode);
       await shown('submitting-view').or(shown('outcome-succeeded')).waitFor();
-      // In its own time that takes longer than a test wants to wait.
+      // A ledger that closes by itself would take longer than a test should wait.
       app.ledger.node.closeLedger();
       await shown('outcome-succeeded').waitFor();
       await shown('outcome-button').click();
@@ -53,7 +53,7 @@ const received = ({ address }: { address: string }) =>
     .filter(({ tx }) => tx.Account === alice.address && tx.Destination === address)
     .at(-1)?.tx.Amount;
 
-test('imports an account, pays a friend, and has a coffee', async () => {
+test('imports an account, pays a contact, and buys a coffee in the demo shop', async () => {
   const desk = await open(app.url, { ...laptop, permissions: ['notifications'] });
   const { phone, shown, press, type, slide, sign } = handsOn(desk);
 
@@ -75,7 +75,7 @@ test('imports an account, pays a friend, and has a coffee', async () => {
   await desk.keyboard.press('Enter');
   await press('Confirm');
   await press('Next');
-  // Whoever types fast doesn't click first.
+  // People who type fast don't click into the field first.
   await shown('label-input').waitFor();
   await desk.keyboard.type('Purse');
   await desk.keyboard.press('Enter');
@@ -96,7 +96,7 @@ test('imports an account, pays a friend, and has a coffee', async () => {
   await type('amount-input', '5');
   await press('Next');
   await type('destination-input', 'my fr');
-  // The only one who is found is chosen.
+  // The only search result is selected automatically.
   await shown(`recipient-${bob.address}`).and(phone.locator('[aria-current=true]')).waitFor();
   await press('Next');
   await slide('slide-to-send');

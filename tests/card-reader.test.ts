@@ -1,5 +1,5 @@
 /**
- * The dialog of the card reader: what is held to the phone, and which codes it wants.
+ * The dialog of the card reader: which card people hold to the phone, and the codes that the card asks for.
  */
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
@@ -18,7 +18,7 @@ async function openReader(): Promise<Page> {
   return page;
 }
 
-/** Answers what the card does, or the message of the failure. */
+/** Sends a command to the card. Returns the result, or the message of the error. */
 function command(page: Page, name: keyof Commands, options = {}): Promise<unknown> {
   return page.evaluate(
     ([name, options]) => {
@@ -37,7 +37,7 @@ async function type(page: Page, question: string, code: string): Promise<void> {
   await press(page, 'Continue');
 }
 
-test('a card is read, gets a wallet and a code, and asks for the code from then on', async () => {
+test('a card gets a wallet and an access code, and asks for the code from then on', async () => {
   const page = await openReader();
   expect(await command(page, 'scanCard')).toBe('There is no card session.');
   await command(page, 'startSession', { defaultDerivationPaths: "m/44'/144'/0'/0/0" });
@@ -57,7 +57,7 @@ test('a card is read, gets a wallet and a code, and asks for the code from then 
   await type(page, 'Type the new access code again', '1234');
   await protectedNow;
 
-  // The card outlives the app.
+  // The card keeps its data when the app starts again.
   await page.reload();
   await page.waitForFunction(() => 'cards' in window);
   await command(page, 'startSession');
@@ -69,7 +69,7 @@ test('a card is read, gets a wallet and a code, and asks for the code from then 
   expect(await signed).toEqual({ signatures: [expect.stringMatching(/^[0-9A-F]{128}$/)] });
 });
 
-test('whatever else happens to a card ends the command and closes the dialog', async () => {
+test('a cancelled, wrong or lost card ends the command and closes the dialog', async () => {
   const page = await openReader();
   const dialog = page.getByRole('dialog');
   const endings: [message: string, end: () => Promise<unknown>][] = [

@@ -1,5 +1,6 @@
 /**
- * Clicks that come one right after the other: the second half of a double click, and what people who are quick press next.
+ * Clicks that follow each other quickly. The second half of a double click must not press something new, but quick
+ * people must be able to continue at once.
  */
 import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
@@ -25,7 +26,10 @@ async function openScreens(...ids: ScreenId[]): Promise<Page> {
   return page;
 }
 
-/** A mouse whose clicks are as far apart as they say, in milliseconds, however long the machine takes for them. */
+/**
+ * Returns a function that clicks. `time` is the moment of the click in milliseconds, as the page sees it, even if the
+ * machine is slow.
+ */
 async function takeMouse(page: Page) {
   const start = Date.now() / 1000;
   const mouse = await page.context().newCDPSession(page);
@@ -43,7 +47,7 @@ async function centreOf(element: Locator) {
   return { x: x + width / 2, y: y + height / 2 };
 }
 
-/** What can be read and chosen, once the app has had the time to answer and nothing slides any more. */
+/** Returns the texts and checkboxes of the screen, after the app has had time to react and no screen is moving. */
 const look = (page: Page) =>
   page.evaluate(async () => {
     const screens = () => [...document.querySelectorAll('main:not([inert])')];
@@ -67,22 +71,22 @@ test.each<[what: string, screens: ScreenId[], pressed: (page: Page) => Locator, 
     (page) => page.getByRole('switch', { name: 'Hide spam' }),
     (page) => page.getByRole('switch', { name: 'Hide spam', checked: false }),
   ],
-])('the second half of a double click that has brought %s does nothing', async (_, screens, pressed, arrived) => {
+])('the second half of a double click that leads to %s does nothing', async (_, screens, pressed, arrived) => {
   const page = await openScreens(...screens);
   const click = await takeMouse(page);
   const place = await centreOf(pressed(page));
   await click(place, 0);
   await arrived(page).waitFor();
   const before = await look(page);
-  // Some click three times.
+  // Some people click three times.
   for (const time of [400, 800]) await click(place, time);
   expect(await look(page)).toEqual(before);
-  // The next one is meant.
+  // A click much later counts again.
   await click(place, 100_000);
   await expect.poll(() => look(page)).not.toEqual(before);
 });
 
-test('whoever has waited and presses again in the moment in which something comes does not press it', async () => {
+test("a second click in the moment in which a screen appears doesn't press anything on it", async () => {
   const page = await openScreens('app.Settings.General');
   const place = await centreOf(button(page, /^Language/));
   await page.evaluate(() => window.inside.Navigator.push('app.global.Placeholder'));
@@ -98,12 +102,12 @@ test('whoever has waited and presses again in the moment in which something come
   await page.getByText('Deutsch').waitFor();
 });
 
-test('whoever presses neighbours quickly, or has missed one, presses them all', async () => {
+test('quick clicks on neighbouring keys all count, and so does a click right after one that missed', async () => {
   const page = await openScreens('app.Settings.Security.ChangePasscode');
   const click = await takeMouse(page);
   const two = await centreOf(shown(page, '2-key'));
   const five = await centreOf(shown(page, '5-key'));
-  // Each way over the gap between two keys of the keypad.
+  // Clicks just above and just below the gap between the two keys.
   const gap = (two.y + five.y) / 2;
   for (const [index, side] of [-8, 8, 8, -8].entries()) await click({ x: two.x, y: gap + side }, 100 * index);
   await page.locator('[role="meter"][aria-valuenow="4"]').waitFor();
@@ -116,7 +120,7 @@ test('whoever presses neighbours quickly, or has missed one, presses them all', 
   await page.getByText('Deutsch').waitFor();
 });
 
-test('whoever is quick presses what has just come, repeats what counts each time, and selects a word', async () => {
+test('quick people can press what has just appeared, press the same thing several times, and select a word', async () => {
   const page = await openScreens('app.Settings.General');
   const click = await takeMouse(page);
   await click(await centreOf(button(page, /^Language/)), 0);

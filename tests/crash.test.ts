@@ -1,8 +1,8 @@
 /**
- * Nobody loses a key, whenever the page dies: each change to accounts, passcode and settings is there as a whole or not
- * at all, and those that were reported as done are there.
+ * Crashes the page at random moments, and checks that no key gets lost. Each change of accounts, passcode and settings
+ * must be stored completely or not at all. A change that was reported as done must be stored.
  *
- * CRASHES sets how often the page dies.
+ * The environment variable CRASHES sets the number of crashes.
  */
 import { isDeepStrictEqual } from 'node:util';
 import type { Page } from 'playwright-core';
@@ -14,7 +14,7 @@ import { dieWithin, random, restart, startRandom } from './support/crash';
 declare const user: User;
 
 const crashes = Number(process.env.CRASHES ?? 3);
-/** Long enough for several changes; encrypting takes most of the time. */
+/** Enough time for several changes. Encryption takes most of it. */
 const longestLifeMs = 1200;
 const mostAccounts = 4;
 
@@ -25,7 +25,7 @@ const address = () => pages.address('crash.html');
 interface Change {
   name: keyof User;
   values: unknown[];
-  /** Everything once it is done. */
+  /** The whole state after the change. */
   result: State;
 }
 
@@ -59,7 +59,10 @@ const apply = (page: Page, { name, values }: Change) =>
     values,
   ] as const);
 
-/** What a look has to find: all vaults open, and none is left over. One is the passcode's. */
+/**
+ * Returns what `user.look` must find: all vaults open, and none is left over. There is one vault for the passcode, and
+ * two for each account.
+ */
 function whole({ minutesAutoLock, accounts }: State) {
   const addresses = Object.keys(accounts);
   const areOpen = Object.fromEntries(addresses.map((address) => [address, true]));
@@ -68,7 +71,10 @@ function whole({ minutesAutoLock, accounts }: State) {
 
 const isReady = (page: Page) => expect.poll(() => page.title(), { timeout: 60_000 }).toBe('Ready');
 
-/** Makes changes until the page dies. Gives what was done last, and what was under way. */
+/**
+ * Makes changes until the page crashes. Returns the state after the last finished change, and the state that the
+ * interrupted change would have led to.
+ */
 async function live(page: Page, start: State): Promise<[done: State, underWay: State]> {
   const death = dieWithin(page, longestLifeMs).then(() => false);
   let state = start;
@@ -80,10 +86,10 @@ async function live(page: Page, start: State): Promise<[done: State, underWay: S
   }
 }
 
-test(`every key outlives ${crashes} crashes`, { timeout: 60_000 + crashes * 10_000 }, async () => {
+test(`all keys open after ${crashes} crashes`, { timeout: 60_000 + crashes * 10_000 }, async () => {
   startRandom();
   let page = await restart(await open('about:blank'), address());
-  // Also at the very first start, when the key of the database is made.
+  // The first crash comes during the very first start, when the key of the database is created.
   await dieWithin(page, 800);
   page = await restart(page, address());
   await isReady(page);

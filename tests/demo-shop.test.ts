@@ -1,5 +1,5 @@
 /**
- * The pages in which people try the wallet.
+ * The pages of the sandbox in which people try the wallet: the demo shop and a Kiplet.
  */
 import { expect, test } from 'vitest';
 import { accounts } from '../sandbox/fixtures/accounts';
@@ -9,7 +9,7 @@ import { openBrowser } from './support/browser';
 const app = serveApp();
 const { open } = openBrowser();
 
-test('the shop follows what the wallet does with an order', async () => {
+test('the shop shows each step that the wallet takes with an order', async () => {
   const { requests } = app.backend.state;
   const page = await open(app.backend.url);
   await page.getByText('Open Kelvo').waitFor();
@@ -29,7 +29,7 @@ test('the shop follows what the wallet does with an order', async () => {
   await page.getByText('Enjoy your coffee').waitFor();
 });
 
-test('the shop offers to open the wallet while it is closed, also before its first run has ended', async () => {
+test('the shop offers to open the wallet only while it is closed, and an unfinished first run counts as open', async () => {
   const page = await open(app.backend.url);
   const offer = page.getByText('Open Kelvo');
   await offer.waitFor();
@@ -43,7 +43,7 @@ test('the shop offers to open the wallet while it is closed, also before its fir
   await expect.poll(async () => (await comeBack()) && offer.isVisible()).toBe(true);
 });
 
-test('the shop takes what its buyer writes, after a slip too', async () => {
+test('the shop accepts a transaction that people write themselves, after mistakes, too', async () => {
   const page = await open(app.backend.url);
   await page.getByText('Anything else').tap();
   const own = page.getByLabel('Transaction');
@@ -59,7 +59,7 @@ test('the shop takes what its buyer writes, after a slip too', async () => {
   await page.getByText('Waiting for your wallet').waitFor();
 });
 
-test('the shop fills accounts up', async () => {
+test('the shop sends test money to an account', async () => {
   const page = await open(app.backend.url);
   const { entries } = app.ledger.node.ledger('XAHAU');
   const balance = () =>
@@ -74,12 +74,12 @@ test('the shop fills accounts up', async () => {
   expect(balance()).not.toEqual(before);
 });
 
-test('a Kiplet asks the wallet to open what its form makes', async () => {
+test('a Kiplet asks the wallet to open the request that its form has made', async () => {
   const { launches, requests } = app.backend.state;
   const token = launches.add({ kiplet: 'kelvo.tokens', body: { account: accounts.alice.address } });
   const told: string[] = [];
   const page = await open(`${app.backend.url}/detect/kiplet:kelvo.tokens?kipletToken=${token}`, {
-    // In the wallet the page's greeting reaches the web view.
+    // Collects the messages that the page sends to the wallet's web view.
     prepare: async (target) => {
       await target.exposeFunction('hear', (text: string) => told.push(text));
       await target.addInitScript(() => {

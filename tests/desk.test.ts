@@ -1,5 +1,5 @@
 /**
- * The phone that a wide window draws, with the mouse and the keyboard of whoever sits before it.
+ * The phone that a wide window draws, used with a mouse and a keyboard. All keys must get to the right place.
  */
 import type { Frame, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
@@ -30,7 +30,7 @@ async function openDesk(password?: string) {
   await addAccount(phone, accounts.alice, password ? { encryptionLevel: 'Passphrase' } : {}, password);
 
   const shown = (id: string) => phone.getByTestId(id).filter({ visible: true });
-  /** What has the focus on the phone, by its test id or its text. */
+  /** Returns what has the focus on the phone: its test id, or else its text. */
   const focused = () =>
     phone.evaluate(() => {
       const { activeElement } = document;
@@ -55,19 +55,19 @@ async function openDesk(password?: string) {
 const isToBeSeen = () =>
   document.querySelector('[data-testid=lock-overlay]')?.checkVisibility({ opacityProperty: true });
 
-/** Nobody types into a lock that isn't to be seen yet. */
+/** Locks the app, and waits until the lock is visible. People don't type before that. */
 async function lock(phone: Frame): Promise<void> {
   await lockApp(phone);
   await phone.waitForFunction(isToBeSeen);
 }
 
 async function unlock(desk: Page, phone: Frame): Promise<void> {
-  // A key that goes to a page which has just been covered is never answered.
+  // Doesn't wait for the keys: if a key goes to a page that has just been covered, the browser never confirms it.
   for (const digit of passcode) void desk.keyboard.press(digit).catch(() => undefined);
   await phone.getByTestId('lock-overlay').waitFor({ state: 'detached' });
 }
 
-test('a passcode goes to the phone, whatever was pressed beside it or took the focus before', async () => {
+test("the passcode gets to the phone's lock, wherever the focus was before", async () => {
   const { desk, phone, shown, press } = await openDesk();
   const link = desk.getByLabel('Open a link on the phone');
   for (const leave of [
@@ -93,11 +93,11 @@ test('a passcode goes to the phone, whatever was pressed beside it or took the f
   await desk.getByRole('button', { name: 'Open' }).dblclick();
   await unlock(desk, phone);
   expect(await link.inputValue()).toBe('');
-  // Whoever presses it anew has forgotten the link.
+  // Without a link, the button only moves the focus to the field for it.
   await desk.getByRole('button', { name: 'Open' }).click();
   await link.and(desk.locator(':focus')).waitFor();
 
-  // Whoever was there when he left the window finds the phone's lock when he comes back.
+  // The user leaves the window while the focus is outside the phone. After the return, the keys must get to the lock.
   await lock(phone);
   await desk.getByRole('button', { name: 'Back' }).focus();
   await desk.evaluate(() => dispatchEvent(new Event('focus')));
@@ -124,7 +124,8 @@ test('a passcode goes to the phone, whatever was pressed beside it or took the f
       steal();
     });
   await lock(phone);
-  // Keys may go to the page beneath until the browser's window has heard of the lock: nobody types that soon.
+  // For a moment, keys may still go to the page beneath the lock. People don't type that soon, so the test waits until
+  // the phone gets its keys.
   const heard = await phone.evaluateHandle(() => {
     const keys = { count: 0 };
     addEventListener('keydown', () => {
@@ -140,11 +141,11 @@ test('a passcode goes to the phone, whatever was pressed beside it or took the f
   await unlock(desk, phone);
 });
 
-test('the focus goes on with its user: to the next step, and back to what was cancelled', async () => {
+test('the focus moves to the next step, and returns when a step is cancelled', async () => {
   const { desk, phone, shown, press, focused, tabTo } = await openDesk();
   await shown('send-button').click();
   await shown('amount-input').click();
-  // Whoever comes back to a field goes on there.
+  // After the lock, the user continues in the same field.
   await desk.keyboard.type('1');
   await lock(phone);
   await unlock(desk, phone);
@@ -153,7 +154,7 @@ test('the focus goes on with its user: to the next step, and back to what was ca
   expect(await shown('amount-input').inputValue()).toBe('12.5');
   await desk.keyboard.press('Control+A');
   await desk.keyboard.type('5000000');
-  // The press that leads to the question doesn't answer it, however long it lasts.
+  // The key press that opens the question must not answer it, even if the key is held down.
   await desk.keyboard.down('Enter');
   const question = phone.getByText('The maximum amount you can send');
   await question.waitFor();
@@ -169,7 +170,7 @@ test('the focus goes on with its user: to the next step, and back to what was ca
   await shown('destination-input').click();
   await desk.keyboard.type(accounts.bob.address);
   await phone.locator('[data-testid^="recipient-"][aria-current="true"]').waitFor();
-  // The first one ends typing, as a phone's key first puts its keyboard away.
+  // The first Escape only ends typing, as the back key of a phone first closes its keyboard.
   await desk.keyboard.press('Escape');
   expect(await shown('destination-input').inputValue()).toBe(accounts.bob.address);
   await press('Next');
@@ -188,12 +189,12 @@ test('the focus goes on with its user: to the next step, and back to what was ca
   await phone.getByText('Summary').click();
   await phone.getByText('Slide to send').waitFor();
 
-  // What the phone's back key leads to is read, and used, on the phone.
+  // After the phone's back key, the focus moves to the phone, because people continue there.
   await desk.getByRole('button', { name: 'Back' }).press('Enter');
   await expect.poll(() => desk.evaluate(() => document.activeElement?.tagName)).toBe('IFRAME');
 });
 
-test('by keys alone, the button below a page is reached, however fast they come', async () => {
+test('the Tab key gets through an embedded page to the button below it', async () => {
   const desk = await open(app.url, { viewport: { width: 1440, height: 780 }, hasTouch: false });
   const phone = desk.frameLocator('iframe');
   await phone.getByTestId('start-button').waitFor();
@@ -203,20 +204,20 @@ test('by keys alone, the button below a page is reached, however fast they come'
   const confirm = phone.getByRole('button', { name: 'Confirm', disabled: false });
   await confirm.waitFor();
   await desk.keyboard.press('Tab');
-  // Before the browser has got there, the next key would still go to the phone.
+  // Waits until the focus is in the embedded page. Before that, the next key would still go to the phone.
   await terms.locator(':focus').waitFor({ state: 'attached' });
   await desk.keyboard.press('Tab');
   await confirm.and(phone.locator(':focus')).waitFor();
 });
 
-test('a digit too many of the passcode is no part of the amount beneath the lock, and typing goes on there', async () => {
+test("an extra digit after the passcode doesn't get into the amount beneath the lock, and later digits do", async () => {
   const { desk, phone, shown, focused } = await openDesk();
   await shown('send-button').click();
   const amount = shown('amount-input');
   await amount.click();
   await desk.keyboard.type('5');
   await lock(phone);
-  // All digits come in quick succession, also on a busy machine.
+  // Stops the page's clock, so that all digits seem to follow quickly, even on a busy machine.
   await phone.evaluate(() => {
     const now = performance.now();
     performance.now = () => now;
@@ -231,7 +232,7 @@ test('a digit too many of the passcode is no part of the amount beneath the lock
   expect(await amount.inputValue()).toBe('50');
 });
 
-test('whoever types while an alert comes up does not answer it, and goes on after it', async () => {
+test("keys that are typed while an alert opens don't answer it, and typing continues after it", async () => {
   const { desk, phone, shown, focused, press } = await openDesk();
   await phone.evaluate(() => void window.inside.Navigator.push('app.Settings.AddressBook.Add'));
   const name = shown('name-input');
@@ -240,7 +241,7 @@ test('whoever types while an alert comes up does not answer it, and goes on afte
   const isDropped = (key: string) =>
     phone.evaluate((key) => {
       const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true });
-      // In quick succession, also on a busy machine.
+      // All keys get the same time, so that they seem to follow quickly, even on a busy machine.
       Object.defineProperty(event, 'timeStamp', { value: 1 });
       return !document.activeElement?.dispatchEvent(event);
     }, key);
@@ -256,7 +257,7 @@ test('whoever types while an alert comes up does not answer it, and goes on afte
   expect(await name.inputValue()).toBe('Anna M');
 });
 
-test('a new field has the focus from its first key on, and what was typed before it is there is no part of its text', async () => {
+test('a new field gets all keys from the first one on, and none that were typed before it appeared', async () => {
   const { desk, phone, shown, focused, tabTo } = await openDesk();
   await phone.evaluate(() => {
     const account = window.inside.CoreRepository.getDefaultAccount();
@@ -264,7 +265,8 @@ test('a new field has the focus from its first key on, and what was typed before
   });
   await phone.getByRole('button', { name: /^Account label/ }).waitFor();
   await phone.evaluate(() => {
-    // Letters with an accent, and those of many scripts, are put together where they have begun.
+    // Marks a field that loses the focus. An accented letter can take several keys, and all of them must go to the same
+    // field.
     const leave = ({ target }: Event) => target instanceof HTMLInputElement && target.setAttribute('data-left', '');
     document.addEventListener('focusout', leave);
   });
@@ -287,7 +289,7 @@ test('a new field has the focus from its first key on, and what was typed before
   const isDropped = await phone.evaluate(() => {
     const type = (key: string) => {
       const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true });
-      // In quick succession, also on a busy machine.
+      // All keys get the same time, so that they seem to follow quickly, even on a busy machine.
       Object.defineProperty(event, 'timeStamp', { value: 1 });
       return !document.activeElement?.dispatchEvent(event);
     };
@@ -308,7 +310,7 @@ test('a new field has the focus from its first key on, and what was typed before
   await expect.poll(focused).toBe('Summary');
 });
 
-test('the return key ends forms and alerts, and a wrong password is followed by the next one', async () => {
+test('the return key submits forms and closes alerts, and after a wrong password the next one can be typed', async () => {
   const { desk, phone, shown, press, focused, tabTo } = await openDesk('correct horse');
   await phone.evaluate(() => void window.inside.Navigator.push('app.Settings.AddressBook.Add'));
   await shown('name-input').click();
@@ -348,13 +350,13 @@ test('the return key ends forms and alerts, and a wrong password is followed by 
     await desk.keyboard.type(`${password}\n`);
     await result.waitFor();
     if (password !== 'wrong') continue;
-    // An alert is heard before it takes an answer.
+    // The alert ignores the return key until its button has the focus.
     await expect.poll(focused).toBe('Try again');
     await desk.keyboard.press('Enter');
   }
 });
 
-test('the keys that scroll a page move the list in front, and in a row of tabs they lead on', async () => {
+test('Page Down and the arrow keys scroll the list, and in a row of tabs the right arrow moves to the next tab', async () => {
   const { desk, phone, shown } = await openDesk();
   await shown('tab-Events').click();
   const list = shown('events-list');

@@ -1,5 +1,6 @@
 /**
- * The browser's own storage under the disk: what a task wrote is there as a whole, however the page ends.
+ * The disk with the browser's real storage. The changes of a task must be stored completely or not at all, however the
+ * page ends.
  */
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
@@ -19,13 +20,13 @@ async function openPage(from?: Page): Promise<Page> {
   return page;
 }
 
-test('a page that dies right after its task has saved all of it', async () => {
+test('all changes of a task are stored even if the page crashes right after it', async () => {
   let page = await openPage();
   for (let round = 1; round <= 5; round++) {
     const session = await page.context().newCDPSession(page);
     await page.evaluate((value) => {
       for (let index = 0; index < 50; index++) disk.put('rows', `row-${index}`, value);
-      // The writing task is the last thing that this page gets to do.
+      // Blocks the page after the task that writes, so that nothing else can run before the crash.
       queueMicrotask(() =>
         queueMicrotask(() =>
           setTimeout(() => {
@@ -44,13 +45,13 @@ test('a page that dies right after its task has saved all of it', async () => {
   }
 });
 
-test('a burst of changes arrives whole and in order', async () => {
+test('stores many quick changes completely and in order', async () => {
   const page = await openPage();
   await page.evaluate(async () => {
     for (let change = 1; change <= 100; change++) {
       disk.put('rows', `row-${change}`, '');
       disk.put('preferences', 'last', String(change));
-      // On to the next transaction, while the others are still on their way.
+      // The next change starts a new transaction, while those before aren't finished yet.
       await Promise.resolve();
     }
     await disk.settled();
@@ -60,7 +61,7 @@ test('a burst of changes arrives whole and in order', async () => {
   expect(await page.evaluate(() => [disk.keys('rows').length, disk.get('preferences', 'last')])).toEqual([100, '100']);
 });
 
-test('a second page gets nothing, until the first is closed', async () => {
+test("a second page can't use the storage until the first one is closed", async () => {
   const first = await openPage();
   await first.evaluate(async () => {
     disk.put('preferences', 'a', 'b');
@@ -74,7 +75,7 @@ test('a second page gets nothing, until the first is closed', async () => {
   expect(await second.evaluate(() => disk.get('preferences', 'a'))).toBe('b');
 });
 
-test('a page that comes back by the Back button begins anew, and writes nothing before', async () => {
+test('a page that people return to with the Back button reloads, and stores nothing before', async () => {
   const page = await openPage();
   await page.evaluate(() => {
     document.title = 'Back';
@@ -85,7 +86,7 @@ test('a page that comes back by the Back button begins anew, and writes nothing 
   expect(await page.evaluate(() => disk.keys('preferences'))).toEqual([]);
 });
 
-test('a page that is busy while it gets the storage has it all the same', async () => {
+test('gets the storage even if the page is busy at that moment', async () => {
   const page = await open(pages.address('disk.html'), {
     prepare: (page) =>
       page.addInitScript(() => {
@@ -101,14 +102,14 @@ test('a page that is busy while it gets the storage has it all the same', async 
   expect(await page.evaluate(() => disk.keys('rows'))).toEqual([]);
 });
 
-test('a browser that blocks site data is named as the reason', async () => {
+test('tells people when the browser blocks site data', async () => {
   const failures: string[] = [];
   await open(pages.address('disk.html'), {
     expected: /site data/,
     prepare: async (page) => {
       page.on('pageerror', ({ message }) => failures.push(message));
       await page.addInitScript(() => {
-        // As Chromium answers then.
+        // Chromium fails like this when it blocks site data.
         LockManager.prototype.request = async () => {
           throw new DOMException('The request was denied.', 'SecurityError');
         };
@@ -118,7 +119,7 @@ test('a browser that blocks site data is named as the reason', async () => {
   await expect.poll(() => failures).toEqual([expect.stringContaining('blocks site data')]);
 });
 
-test('secrets open with their key alone, and none is on the disk in the clear', async () => {
+test('secrets open with their own key only, and are always stored encrypted', async () => {
   const page = await openPage();
   const key = await page.evaluate(async () => {
     await vault.createVault('account', 'my secret', 'right');
@@ -142,7 +143,7 @@ test('secrets open with their key alone, and none is on the disk in the clear', 
   expect(texts.join()).not.toMatch(new RegExp(`secret|${key}|extractable: true`));
 });
 
-test('changes of the vault and what belongs to them stand or fall together', async () => {
+test('vaults and the settings that belong to them are changed together or not at all', async () => {
   const page = await openPage();
   const left = await page.evaluate(async () => {
     await vault.createVaults({ a: '1', b: '2' }, 'old');
@@ -159,7 +160,7 @@ test('changes of the vault and what belongs to them stand or fall together', asy
 });
 
 test.each(['at once', 'later'])(
-  'a transaction that fails %s ends the app and leaves the disk whole',
+  'when a transaction fails %s, the app stops, and the transaction stores nothing',
   async (moment) => {
     const page = await openPage();
     const results = await page.evaluate(async (moment) => {
@@ -177,7 +178,7 @@ test.each(['at once', 'later'])(
       };
       await save('before');
       const failing = save('beside', 'broken');
-      // The transaction has left, and nobody knows yet how it ends.
+      // The transaction has started, and its result isn't known yet.
       await Promise.resolve();
       const following = save('after');
       const results = await Promise.allSettled([failing, following]);

@@ -1,5 +1,5 @@
 /**
- * What happened, what is open and what is asked: found, understood and acted on.
+ * The events tab: past transactions, open objects and requests. People find them, understand them and act on them.
  */
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
@@ -33,7 +33,7 @@ function newcomer(name: string): KnownAccount & { seed: string } {
 }
 
 interface Options {
-  /** Gets the name of each question to the ledger. */
+  /** Gets the name of each command that the app sends to the ledger. */
   onAsk?: (command: string) => void;
 }
 
@@ -42,10 +42,10 @@ async function openEvents(known: KnownAccount[], { onAsk }: Options = {}): Promi
     page.on('websocket', (socket) =>
       socket.on('framesent', ({ payload }) => onAsk?.(String(JSON.parse(String(payload)).command))),
     );
-  // A network that is left before it has answered.
+  // The browser logs this when the app leaves a network before it has answered.
   const expected = /WebSocket is closed before/;
   const page = await open({ permissions: ['notifications'], expected, prepare });
-  // Until the backend has told of them, payments from blocked senders are in the list.
+  // Waits until the backend has reported the spammer. Before that, the list has payments from blocked senders.
   await page.evaluate(({ address }) => window.inside.ResolverService.getAccountName(address), spammer);
   for (const account of known) await addAccount(page, account);
   await shown(page, 'tab-Events').tap();
@@ -53,7 +53,7 @@ async function openEvents(known: KnownAccount[], { onAsk }: Options = {}): Promi
   return page;
 }
 
-/** What the account is to be shown, the newest first. */
+/** Returns the ids of the events that the account must see, the newest first. */
 function historyOf({ address }: KnownAccount, network = 'MAINNET'): string[] {
   return app.ledger.node
     .ledger(network)
@@ -65,7 +65,7 @@ function historyOf({ address }: KnownAccount, network = 'MAINNET'): string[] {
 }
 const shownResults: string[] = ['tesSUCCESS', 'tecHOOK_REJECTED'];
 
-/** Validated when it returns. */
+/** Sends a transaction, which is a payment unless `more` says otherwise. It is in a closed ledger when this returns. */
 function pay({ seed = '' }: KnownAccount, { address }: KnownAccount, more: object): string {
   const ledger = app.ledger.node.ledger();
   const draft = { TransactionType: 'Payment', Destination: address, ...more };
@@ -75,7 +75,7 @@ function pay({ seed = '' }: KnownAccount, { address }: KnownAccount, more: objec
   return hash;
 }
 
-test('behind much that is hidden there is more, for whoever asks', async () => {
+test('when hundreds of events are hidden, a button loads the older ones', async () => {
   const me = newcomer('Trader');
   app.ledger.node.fund(me.address);
   const { hash } = app.ledger.node.ledger().last.transactions[0] ?? {};
@@ -91,7 +91,7 @@ test('behind much that is hidden there is more, for whoever asks', async () => {
   await more.waitFor({ state: 'detached' });
 });
 
-test('a payment appears by itself, is answered, and can be repeated', async () => {
+test('a payment appears by itself, has details, and can be repeated from there', async () => {
   const me = newcomer('Everyday');
   const page = await openEvents([me]);
   await page.getByTestId('events-list').getByText('No information to show').waitFor();
@@ -113,13 +113,13 @@ test('a payment appears by itself, is answered, and can be repeated', async () =
   await shown(page, `recipient-${bob.address}`).waitFor();
 });
 
-/** Scrolls on, and gives every row that was to be seen on the way. */
+/** Returns a function that scrolls further, and returns all rows that have been visible so far. */
 function reader(page: Page): () => Promise<string[]> {
   const seen = new Set<string>();
   return async () => {
     const ids = await rows(page).evaluateAll((all) => all.map((each) => each.getAttribute('data-testid') ?? ''));
     for (const id of ids) seen.add(id);
-    // Never past what is drawn: a busy machine draws later than this scrolls.
+    // Doesn't scroll past the last row that is drawn, because a busy machine draws late.
     await shown(page, 'events-list').evaluate((list) => {
       const last = [...list.querySelectorAll('[data-testid^="event-"]')].at(-1);
       const way = (last?.getBoundingClientRect().top ?? 0) - list.getBoundingClientRect().top;
@@ -129,7 +129,7 @@ function reader(page: Page): () => Promise<string[]> {
   };
 }
 
-/** Rows in the middle of the screen, and where they stand. */
+/** Returns the rows in the middle of the screen, with their positions. */
 const inView = (page: Page) =>
   rows(page).evaluateAll((all) =>
     all
@@ -137,7 +137,7 @@ const inView = (page: Page) =>
       .filter(([, y]) => y > 300 && y < 600),
   );
 
-test('a long history is read to its end while payments arrive, and nothing moves under the finger', async () => {
+test("a long history can be read to its end while payments arrive, and the visible rows don't move", async () => {
   const page = await openEvents([alice]);
   app.ledger.node.failNext({ command: 'account_tx', delayMs: 300, times: 9 });
   const history = historyOf(alice);
@@ -161,12 +161,12 @@ test('a long history is read to its end while payments arrive, and nothing moves
   expect(await inView(page)).toEqual(before);
 
   await scrollTo(0);
-  // What was read before it would come before it.
+  // Waits for the newest row, because `reader` keeps the order in which it has seen the rows.
   await shown(page, historyOf(alice)[0] ?? '').waitFor();
   await expect.poll(reader(page)).toEqual(historyOf(alice));
 });
 
-test('an account that isn’t on the ledger is asked for a few times, whatever is looked for', async () => {
+test("searches and filters don't ask again and again for an account that isn't on the ledger", async () => {
   const asked: string[] = [];
   const page = await openEvents([newcomer('Empty')], { onAsk: (command) => asked.push(command) });
   await page.getByTestId('events-list').getByText('No information to show').waitFor();
@@ -186,7 +186,7 @@ async function filter(page: Page, ...choices: string[]): Promise<void> {
   await shown(page, 'events-filter-view').waitFor({ state: 'detached' });
 }
 
-test('filters look through the whole history, and go one by one', async () => {
+test('filters search the whole history, and can be removed one by one', async () => {
   const page = await openEvents([alice]);
   await filter(page, 'Incoming', 'Payment', 'USD', '> bigger than', '10');
   await row(page, 'Bob', '20 USD').waitFor();
@@ -199,7 +199,7 @@ test('filters look through the whole history, and go one by one', async () => {
     await expect.poll(() => rows(page).count()).toBeGreaterThan(before);
   }
 
-  // A search takes the filters’ place, and they take its.
+  // A search removes the filters, and filters remove the search.
   await filter(page, 'Escrow');
   await page.getByPlaceholder('Search').fill(bob.address.slice(-8));
   await row(page, 'Payment sent', '-12.5 XRP').waitFor();
@@ -208,18 +208,18 @@ test('filters look through the whole history, and go one by one', async () => {
   await expect.poll(() => page.getByPlaceholder('Search').inputValue()).toBe('');
 });
 
-test('what was shown stays while a search looks through further pages', async () => {
+test('the events stay visible while a search loads more pages', async () => {
   const page = await openEvents([alice]);
   await rows(page).first().waitFor();
   const before = await rows(page).count();
   app.ledger.node.failNext({ command: 'account_tx', swallow: true });
   await page.getByPlaceholder('Search').fill('z');
   await shown(page, 'events-list').getByRole('progressbar').waitFor();
-  // The page before that one may have come since.
+  // An earlier page may have arrived meanwhile, so there may be more rows.
   expect(await rows(page).count()).toBeGreaterThanOrEqual(before);
 });
 
-/** One after another, with a moment for each. */
+/** Switches to each account and network in turn, and waits a moment after each. */
 const goTo = (page: Page, places: { address: string; network: string }[]) =>
   page.evaluate(async (all) => {
     const { AccountRepository, CoreRepository, NetworkRepository, NetworkService } = window.inside;
@@ -231,7 +231,7 @@ const goTo = (page: Page, places: { address: string; network: string }[]) =>
     }
   }, places);
 
-test('whoever changes account and network while the ledger is slow sees one history at a time', async () => {
+test('the list never mixes two histories, even if people change account and network while the ledger is slow', async () => {
   const page = await openEvents([alice, bob]);
   await rows(page).first().waitFor();
   const places = [bob, alice].flatMap((who) => ['XAHAU', 'MAINNET'].map((network) => ({ ...who, network })));
@@ -256,7 +256,7 @@ test('whoever changes account and network while the ledger is slow sees one hist
   const isOfOne = (ids: string[]) => histories.some((history) => ids.every((id) => !id || history.includes(id)));
   expect(lists.filter((ids) => !isOfOne(ids))).toEqual([]);
 
-  // What is still open belongs to the place that it was opened in.
+  // Open details belong to the account and network before, so they are closed.
   await rows(page).first().tap();
   const menu = page.getByRole('button', { name: 'More options' });
   await menu.waitFor();
@@ -264,7 +264,7 @@ test('whoever changes account and network while the ledger is slow sees one hist
   await menu.waitFor({ state: 'detached' });
 });
 
-test('requests and offers wait in the list until they are answered', async () => {
+test('requests and offers stay in the list until they are answered', async () => {
   const page = await openEvents([alice]);
   const request = app.backend.createRequest({ request_json: { TransactionType: 'AccountSet' }, submit: true });
   app.backend.push(request);
@@ -282,7 +282,7 @@ test('requests and offers wait in the list until they are answered', async () =>
   await offer.waitFor({ state: 'detached' });
 });
 
-test('what is open is ended from its details', async () => {
+test('open checks, offers, tickets and escrows can be ended from their details', async () => {
   pay(bob, alice, { TransactionType: 'CheckCreate', SendMax: '7000000' });
   const page = await openEvents([alice]);
   await page.getByRole('tab', { name: 'Planned' }).tap();
@@ -308,7 +308,7 @@ test('what is open is ended from its details', async () => {
   }
 });
 
-test('a token is bought for what it costs today', async () => {
+test('a token is bought at the price of its latest offer', async () => {
   const ledger = app.ledger.node.ledger('XAHAU');
   const submit = ({ seed = '' }: KnownAccount, draft: Draft) => {
     const { hash, result } = ledger.submit(signFor(ledger, seed, draft));
@@ -339,7 +339,7 @@ test('a token is bought for what it costs today', async () => {
 
 const sentences = ['From', 'Through', 'To', 'Description', 'Flags', 'Transaction cost', 'Transfer fee', 'Status'];
 
-test('every type is told in full to everybody who has to do with it', async () => {
+test('the details of each type of event are complete for everybody who is involved', async () => {
   const page = await open({ permissions: ['notifications'] });
   const examples = ['classic', 'extended'].flatMap((kind) =>
     readExamples(new URL(`../src/ledger/model/${kind}-types.jsonl`, import.meta.url)),
@@ -366,7 +366,7 @@ function faultsOf(lines: string[], { tx, entry }: Example): string[] {
     const next = lines[index + 1];
     return sentences.includes(line) && (!next?.trim() || sentences.includes(next));
   });
-  // Drops, and seconds since 2000.
+  // People must not see raw values: drops, and seconds since 2000.
   const { Amount, SendMax, Fee, Expiration, FinishAfter, CancelAfter } = { ...tx, ...entry };
   const raw = [Amount, SendMax, Fee, Expiration, FinishAfter, CancelAfter]
     .filter((value) => typeof value !== 'object' && Number(value) > 1000)

@@ -1,5 +1,5 @@
 /**
- * The first minute of a newcomer whose browser is Firefox: with a window, a mouse, and the phone drawn in it.
+ * The first minutes of a new user in Firefox, with a mouse and the phone that a wide window draws.
  */
 import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -26,7 +26,7 @@ beforeAll(async () => {
     userDataDir: profile,
     timeout: 120_000,
     defaultViewport: { width: 1200, height: 900 },
-    // Answers the browser's questions: yes to notifications, and yes to a storage that lasts.
+    // Accepts the browser's questions about notifications and permanent storage.
     extraPrefsFirefox: {
       'permissions.default.desktop-notification': 1,
       'dom.storageManager.prompt.testing': true,
@@ -44,7 +44,7 @@ afterAll(async () => {
 
 async function open(url: string): Promise<Page> {
   const page = await browser.newPage();
-  // Long enough for a machine that is busy with other things.
+  // 60 seconds are enough even on a busy machine.
   page.setDefaultTimeout(60_000);
   page.on('pageerror', (error) => problems.push(String(error)));
   page.on('console', (message) => {
@@ -54,24 +54,27 @@ async function open(url: string): Promise<Page> {
   return page;
 }
 
-/** The frame in another one, once it is there. */
+/** Waits for the frame inside another frame, and returns it. */
 async function frameIn(parent: Frame): Promise<Frame> {
   const frame = await (await parent.waitForSelector('iframe'))?.contentFrame();
   if (!frame) throw new Error('There is no page in it.');
   return frame;
 }
 
-/** People look first. A press that is as fast as a test would be taken for the second half of a double click. */
+/**
+ * Finds an element, and makes the app forget the last press. A test presses so fast that the app would otherwise ignore
+ * it as the second half of a double click.
+ */
 const find = (frame: Frame, selector: string) =>
   frame.locator(selector).map((element) => {
     document.dispatchEvent(new PointerEvent('pointercancel'));
     return element;
   });
 const byText = (frame: Frame, text: string) => find(frame, `::-p-text(${text})`);
-/** Once it can be used. */
+/** Finds an element by its test id, and waits until it can be used. */
 const byId = (frame: Frame, id: string) => find(frame, `[data-testid="${id}"]:not([aria-disabled="true"], [inert] *)`);
 
-/** A test is faster than people, who look at what has come first. */
+/** Makes the app forget the last press, and presses the button. */
 async function press(frame: Frame, button: ReturnType<typeof byId>): Promise<void> {
   await frame.evaluate(forgetPress);
   await button.click();
@@ -80,7 +83,7 @@ async function press(frame: Frame, button: ReturnType<typeof byId>): Promise<voi
 const balance = (frame: Frame, amount: string) =>
   frame.locator(`[data-testid="account-native-balance"] ::-p-text(${amount})`);
 
-/** Whether the browser has written down anything that it got from below this address. */
+/** Returns `true` if the browser's cache contains an address that begins with `address`. */
 function isCached(address: string): boolean {
   const folder = join(profile, 'cache2/entries');
   return readdirSync(folder).some((name) => readFileSync(join(folder, name), 'latin1').includes(`:${address}`));
@@ -96,7 +99,7 @@ async function slide(desk: Page, phone: Frame): Promise<void> {
   await desk.mouse.up();
 }
 
-test.skipIf(!executablePath)('makes an account, fills it up, pays the shop, and comes back', async () => {
+test.skipIf(!executablePath)('makes an account, gets test money, pays the shop, and unlocks the app', async () => {
   const desk = await open(app.url);
   const phone = await frameIn(desk.mainFrame());
   await press(phone, byId(phone, 'start-button'));
@@ -129,7 +132,7 @@ test.skipIf(!executablePath)('makes an account, fills it up, pays the shop, and 
   await byId(phone, 'passcode-method').wait();
   await desk.keyboard.type(passcode);
   await phone.waitForSelector('[data-testid=submitting-view], [data-testid=outcome-succeeded]');
-  // In its own time that takes longer than a test wants to wait.
+  // A ledger that closes by itself would take longer than a test should wait.
   app.ledger.node.closeLedger();
   await press(phone, byId(phone, 'outcome-button'));
   await balance(phone, '97.999988').wait();
@@ -146,8 +149,8 @@ test.skipIf(!executablePath)('makes an account, fills it up, pays the shop, and 
   expect(problems).toEqual([]);
 
   await expect.poll(() => isCached(`${app.url}/assets/`)).toBe(true);
-  // It keeps pictures of pages that it may store, also of secret numbers. The backend sends the device's tokens, and a
-  // Kiplet's page knows the account.
+  // Firefox would store the pictures of a cached page, and they may show secret numbers. Answers of the backend contain
+  // the device's tokens, and the page of a Kiplet knows the account. So none of these may be in the cache.
   for (const address of [`${app.url}/\0`, `${app.backend.url}/api/`, `${app.backend.url}/relayed/`]) {
     await expect.poll(() => isCached(address)).toBe(false);
   }

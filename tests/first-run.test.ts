@@ -1,5 +1,5 @@
 /**
- * The road of a new user, from the first tap to the tabs.
+ * The first run of the app, from the first tap to the tabs.
  */
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
@@ -18,7 +18,7 @@ async function tapDigits(page: Page, digits: string): Promise<void> {
   for (const digit of digits) await page.getByRole('button', { name: digit, exact: true }).tap();
 }
 
-/** By keyboard, which takes less time. */
+/** Chooses a passcode with the keyboard, which is faster than taps. */
 async function choosePasscode(page: Page): Promise<void> {
   await shown(page, 'start-button').tap();
   await shown(page, 'go-button').tap();
@@ -29,8 +29,8 @@ async function choosePasscode(page: Page): Promise<void> {
   }
 }
 
-test('taps lead to the tabs, and later back in with the passcode', async () => {
-  // Without any permission the browser refuses notifications at once.
+test('a new user gets to the tabs with taps, and later unlocks the app with the passcode', async () => {
+  // Without any permissions, the browser refuses notifications at once.
   const page = await open(app.url, { permissions: [] });
   await shown(page, 'start-button').tap();
   await shown(page, 'go-button').tap();
@@ -57,7 +57,7 @@ test('taps lead to the tabs, and later back in with the passcode', async () => {
   await shown(page, 'settings-tab-view').waitFor();
 });
 
-test('the Escape that closes a question of the browser is not meant for the app', async () => {
+test('an Escape that closes a question of the browser does nothing in the app', async () => {
   const page = await open(app.url, {
     prepare: (page) =>
       page.addInitScript(() => Object.assign(Notification, { requestPermission: () => new Promise(() => {}) })),
@@ -71,7 +71,7 @@ test('the Escape that closes a question of the browser is not meant for the app'
   await shown(page, 'passcode-setup-view').waitFor();
 });
 
-test('a passcode counts when it is strong, or wanted all the same, and entered twice', async () => {
+test('accepts only a passcode that is repeated correctly, and a weak one only after a warning', async () => {
   const page = await open(app.url);
   const next = page.getByRole('button', { name: 'Next', disabled: false });
   await shown(page, 'start-button').tap();
@@ -79,7 +79,7 @@ test('a passcode counts when it is strong, or wanted all the same, and entered t
   await page.getByText('Please set your passcode').waitFor();
   await page.keyboard.type(passcode);
   await next.waitFor();
-  // Another one in its place: the first no longer counts.
+  // The first passcode no longer counts when a digit is removed.
   await page.keyboard.press('Backspace');
   await next.waitFor({ state: 'detached' });
   for (let digit = 1; digit < 6; digit++) await page.keyboard.press('Backspace');
@@ -101,12 +101,11 @@ test('a passcode counts when it is strong, or wanted all the same, and entered t
 const expected = /Failed to load resource/;
 const permissions = ['notifications'];
 
-test('a failure of the backend is told, and the next try works once it is back', async () => {
+test('reports a failure of the backend, and works at the next attempt', async () => {
   const page = await open(app.url, { expected, permissions });
   await page.route('**/sandbox/relay', (route) => route.abort(), { times: 1 });
   await choosePasscode(page);
   await page.getByText('Try again').tap();
-  // Of two presses in quick succession only the first one counts.
   app.backend.failNext({ call: 'POST /activate-device', drop: true, delayMs: 500 });
   await confirm(page).tap();
   await page.getByText('Cannot active the device!').waitFor();
@@ -115,13 +114,13 @@ test('a failure of the backend is told, and the next try works once it is back',
   await shown(page, 'tab-Home').waitFor();
 });
 
-test('whoever closes the app before it has registered begins anew', async () => {
+test('when the app is closed before it has registered, the first run starts again', async () => {
   const page = await open(app.url, { permissions });
   await choosePasscode(page);
   app.backend.failNext({ call: 'POST /activate-device', delayMs: 10_000 });
   const calls = app.backend.log.length;
   await confirm(page).tap();
-  // There is no way back meanwhile, and so no second registration.
+  // The user can't go back while the app registers, so it can't register twice.
   await page.keyboard.press('Escape');
   await expect.poll(() => app.backend.log.length - calls).toBe(2);
   expect(await confirm(page).getAttribute('aria-busy')).toBe('true');

@@ -1,5 +1,5 @@
 /**
- * A wallet that stays open while its backend loses everything, as when somebody serves it from another machine.
+ * A wallet that stays open while its backend loses all data, for instance because it now runs on another machine.
  */
 import { test, vi } from 'vitest';
 import { accounts } from '../sandbox/fixtures/accounts';
@@ -13,7 +13,7 @@ const app = serveInside();
 const browser = openBrowser();
 const open = wallets(app, browser);
 
-test('a wallet that its backend has forgotten goes on paying, and the shop hears of it', async () => {
+test('a wallet that the backend has forgotten can still pay, and the shop learns of it', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   const { devices } = app.backend.state;
   const wallet = await open({ permissions: ['notifications'], expected: /401 \(Unauthorized\)/ });
@@ -32,14 +32,14 @@ test('a wallet that its backend has forgotten goes on paying, and the shop hears
   await order('Coffee');
   await pay();
 
-  // While people read what they are to sign.
+  // Now the backend forgets the wallet while people read a request.
   await shop.reload();
   await order('Coffee');
   await wallet.getByTestId('fee-picker').waitFor();
   devices.forgetAll();
   await pay();
 
-  // While the wallet is closed.
+  // Now the backend forgets the wallet while it is closed.
   devices.forgetAll();
   await wallet.reload();
   await wallet.getByTestId('tab-Home').waitFor();

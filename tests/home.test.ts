@@ -1,5 +1,5 @@
 /**
- * The screen that people open ten times a day. What it shows belongs together at every moment.
+ * The home screen. All that it shows must belong to the same account and network at every moment.
  */
 import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
@@ -23,14 +23,14 @@ const press = (page: Page, name: string) => page.getByRole('button', { name, exa
 const idsOf = (rows: Locator) => rows.evaluateAll((all) => all.map((row) => row.getAttribute('data-testid')));
 
 async function openWallet(...known: KnownAccount[]): Promise<Page> {
-  // A network that is left before it has answered, and a backend that fails.
+  // The browser logs these when the app leaves a network before it has answered, and when the backend fails.
   const expected = /WebSocket is closed before|status of 500/;
   const page = await open({ permissions: ['notifications'], expected });
   for (const account of known) await addAccount(page, account);
   return page;
 }
 
-test('a new account is funded, and its balance appears by itself', async () => {
+test('after a new account is funded, its balance appears by itself', async () => {
   const { address = '', secret } = AccountLib.generate.familySeed();
   const page = await openWallet();
   await shown(page, 'add-account-button').waitFor();
@@ -47,14 +47,14 @@ test('a new account is funded, and its balance appears by itself', async () => {
   await shown(page, 'send-button').waitFor();
   expect(await shown(page, 'show-account-qr-button').count()).toBe(0);
 
-  // Without a price the account is not worth 0.
+  // Without a price, the app must not show a value of 0.
   app.backend.failNext({ call: 'GET /rates/{currency}', raw: '{}' });
   await shown(page, 'account-native-balance').tap();
   await awaitToast(page, 'Unable to fetch currency rate');
   await shown(page, 'account-native-balance').getByText('99', { exact: true }).waitFor();
 });
 
-/** How much room a button leaves beside its content, on the narrower side. */
+/** Returns the space between the edge of a button and its content in pixels, on the narrower side. */
 const room = (button: Locator) =>
   button.evaluate((element) => {
     const box = element.getBoundingClientRect();
@@ -64,12 +64,12 @@ const room = (button: Locator) =>
     return Math.min(left - box.left, box.right - right);
   });
 
-test('a swap is offered as soon as the backend tells of it, and leaves room for long labels', async () => {
+test('the swap button appears as soon as the backend allows swaps, and long labels still have room', async () => {
   const page = await openWallet(alice);
   await shown(page, 'send-button').waitFor();
   expect(await shown(page, 'swap-button').count()).toBe(0);
   setForTest(app.backend.state, { swapNetworks: 'MAINNET' });
-  // News of the ledger would have the screen drawn anew.
+  // News from the ledger would also redraw the screen, so the ledger is paused.
   setForTest(app.ledger.node, { isPaused: true });
   app.backend.failNext({ call: 'POST /ping', delayMs: 1000 });
   await page.evaluate(async () => {
@@ -81,7 +81,7 @@ test('a swap is offered as soon as the backend tells of it, and leaves room for 
   for (const id of ['send-button', 'request-button']) await expect.poll(() => room(shown(page, id))).toBeGreaterThan(3);
 });
 
-/** Where the pictures before the tokens' names end. Those of a pool are two, one beside the other. */
+/** Returns where the pictures before the tokens' names end. A pool has two pictures side by side. */
 const picturesEnd = (rows: Locator) =>
   rows.evaluateAll((all) =>
     all.map((row) => {
@@ -90,7 +90,7 @@ const picturesEnd = (rows: Locator) =>
     }),
   );
 
-test('a network whose colour is none has its dot all the same', async () => {
+test('a network with an invalid colour has a visible dot', async () => {
   const page = await openWallet(alice);
   await page.evaluate(async () => {
     const { disk, NetworkRepository, NetworkService } = window.inside;
@@ -103,7 +103,7 @@ test('a network whose colour is none has its dot all the same', async () => {
   expect(color).not.toBe('rgba(0, 0, 0, 0)');
 });
 
-test('hidden amounts have icons without colours, and the balance is explained by a button above it', async () => {
+test('while amounts are hidden, icons have no colours, and a button explains the balance', async () => {
   const page = await openWallet(alice);
   await page.evaluate(() => window.inside.CoreRepository.saveSettings({ discreetMode: true }));
   const icon = shown(page, 'native-currency').locator('img').nth(1);
@@ -112,7 +112,7 @@ test('hidden amounts have icons without colours, and the balance is explained by
   await page.getByText('Total Reserved').waitFor();
 });
 
-test('tokens stay in the order that the user gave them, and are found by their names', async () => {
+test('tokens keep the order that the user has chosen, and can be found by name', async () => {
   const page = await openWallet(alice);
   const list = shown(page, 'token-list-container');
   const rows = list.locator('[data-testid^="r"][data-testid*="."]');
@@ -123,7 +123,7 @@ test('tokens stay in the order that the user gave them, and are found by their n
   const [first, second, third, ...others] = await tokens();
 
   await press(page, 'Change the order');
-  // The first row is there already.
+  // The first row has no such button, so this one belongs to the third row.
   await list.getByRole('button', { name: 'Move to the top' }).nth(1).tap();
   expect(await list.locator('[role=button] [role=button], button button').count()).toBe(0);
   const order = [third, first, second, ...others];
@@ -142,7 +142,10 @@ test('tokens stay in the order that the user gave them, and are found by their n
   await expect.poll(tokens).toEqual(order);
 });
 
-/** What is drawn of the account and its native asset, at each change of the page. */
+/**
+ * Records what the page shows of the account and its native asset, at each change. Returns a function that reads the
+ * record.
+ */
 async function watch(page: Page): Promise<() => Promise<string[]>> {
   const seen = await page.evaluateHandle(() => {
     const texts = new Set<string>();
@@ -171,7 +174,7 @@ const goTo = (page: Page, places: Place[]) =>
     }
   }, places);
 
-test('whoever switches account and network in quick succession sees only what belongs together', async () => {
+test('after quick switches of account and network, the balance always belongs to the account and network shown', async () => {
   const page = await openWallet(alice, bob);
   const places = [alice, bob].flatMap(({ address }) => ['XAHAU', 'MAINNET'].map((network) => ({ address, network })));
   const native = shown(page, 'native-currency');
@@ -186,7 +189,7 @@ test('whoever switches account and network in quick succession sees only what be
   const seen = await watch(page);
   app.ledger.node.failNext({ command: 'account_info', delayMs: 300, times: 4 });
   await goTo(page, [...places, ...places.toReversed()]);
-  // Where the user has ended up, the app becomes current too.
+  // The app must also show news of the account and network that are selected in the end.
   app.ledger.node.fund(alice.address, 1000, 'XAHAU');
   const funded = right[0]?.replace('1,9', '2,9') ?? '';
   await expect.poll(seen).toContain(funded);
@@ -206,7 +209,7 @@ test('after a switch of accounts the amounts are still in the currency, and the 
   expect(await page.getByPlaceholder('Filter').inputValue()).toBe('');
 });
 
-test('each network’s balance of a token is right at once, also without a node and after a new start', async () => {
+test("each network's balance of a token is right at once, even without a node and after a restart", async () => {
   const ledger = app.ledger.node.ledger('XAHAU');
   const Amount = { currency: 'USD', issuer: bank.address, value: '7' };
   ledger.submit(signFor(ledger, bank.seed, { TransactionType: 'Payment', Destination: alice.address, Amount }));
@@ -234,7 +237,7 @@ async function openNFTs(page: Page): Promise<void> {
   await shown(page, 'category-NFTs').tap();
 }
 
-test('NFTs are those of the network in use. Without the backend they lack no more than their names', async () => {
+test('shows only the NFTs of the selected network, and if the backend fails, only their names are missing', async () => {
   const page = await openWallet(alice);
   const rows = shown(page, 'nft-list-container').locator('[data-testid^="nft-"]');
   const ids = () => idsOf(rows);
@@ -242,7 +245,7 @@ test('NFTs are those of the network in use. Without the backend they lack no mor
   await openNFTs(page);
   await rows.getByText('000803E865...').waitFor();
   expect(await rows.getByText('Postcard').count()).toBe(0);
-  // It does nothing while the names are still being looked up.
+  // The button does nothing while the names are still being looked up.
   const refresh = async () => {
     await page.getByRole('button', { name: 'Refresh' }).press('Enter');
     return rows.getByText('Postcard').count();
@@ -251,7 +254,7 @@ test('NFTs are those of the network in use. Without the backend they lack no mor
 
   const idsOnMainNetwork = await ids();
 
-  // As for another language or theme.
+  // Redraws all screens, as after a change of the language or theme.
   const drawn = await shown(page, 'nft-list-container').elementHandle();
   await page.evaluate(() => window.inside.Navigator.reRender());
   await drawn?.waitForElementState('hidden');

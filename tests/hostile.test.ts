@@ -1,6 +1,6 @@
 /**
- * A ledger full of strangers' texts and a backend that was broken into. Whatever they say, nobody is told anything false
- * about money or about people.
+ * Texts that strangers write to the ledger, and answers of a backend that attackers control. The app must not tell
+ * people anything false about money or about other people because of them.
  */
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
@@ -25,7 +25,10 @@ const { alice, bob, mint, scam } = accounts;
 const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap();
 
-/** Gives what can be read, without marks that turn it around, and no more than somebody would write. */
+/**
+ * Returns the visible text. Fails if it contains marks that reverse the direction, or is longer than people would
+ * write.
+ */
 async function read(page: Page): Promise<string> {
   const text = await page.locator('body').innerText();
   expect(text).not.toMatch(/[\u200b\u202a-\u202e\u2066-\u2069]/);
@@ -40,7 +43,7 @@ function send({ seed = '' }: KnownAccount, draft: Draft): string {
   return hash;
 }
 
-/** Gives the payment with a memo. */
+/** Sends hostile tokens, checks and a payment to Alice. Returns the hash of the payment, which has a hostile memo. */
 function fillLedger(): string {
   const amountOf = (currency: string, value: string) => ({ currency, issuer: mint.address, value });
   for (const code of hostileCodes) {
@@ -63,7 +66,7 @@ function fillLedger(): string {
   return hash;
 }
 
-test('strangers speak neither for money nor for people', async () => {
+test("strangers can't make their tokens look like XRP, or themselves like a contact", async () => {
   const picture = { body: hugePicture(), contentType: 'image/png' };
   const page = await open({
     permissions: ['notifications'],
@@ -77,7 +80,7 @@ test('strangers speak neither for money nor for people', async () => {
   await page.evaluate((record) => window.inside.ContactRepository.add(record), contact);
   await addAccount(page, alice);
 
-  // The backend has named them all "XRP", but for one whose name has no end.
+  // The backend calls all of these tokens "XRP", except one that has an endless name.
   const tokens = shown(page, 'token-list-container');
   await tokens.getByText('Free money!').waitFor();
   await expect.poll(() => tokens.getByText('FakeXRP', { exact: true }).count()).toBe(3);
@@ -94,7 +97,7 @@ test('strangers speak neither for money nor for people', async () => {
 
   await page.getByRole('tab', { name: 'Planned' }).tap();
   const events = page.locator('[data-testid^="event-"]').filter({ visible: true });
-  // She has dollars, but none of these.
+  // Alice has dollars of another issuer, so the app must show who issues these.
   await events.filter({ hasText: '700' }).tap();
   await shown(page, 'event-amounts').getByText(mint.address).waitFor();
   await press(page, 'Back');
@@ -133,7 +136,9 @@ const template = (json: object) => HexEncoding.toHex(JSON.stringify({ Transactio
 const chain = `type=alt-family-seed&alphabet=${LEDGER_ALPHABET}`;
 const limit = { currency: 'USD', issuer: mint.address, value: '5' };
 
-/** Everything that a stranger can write, and what the wallet says of it. */
+/**
+ * Links in which strangers have put their sentence everywhere they can, each with words that the wallet shows for it.
+ */
 const bearers: [link: () => string, words: string][] = [
   [() => request({ request_json: { ...payment, [sentence]: 'x' } }), "can't be signed on this network"],
   [() => request({ request_json: { ...payment, Amount: sentence } }), 'is an illegal amount'],
@@ -149,10 +154,13 @@ const bearers: [link: () => string, words: string][] = [
   [() => `https://kelvo.example/detect/secret?${chain}&name=${inLink}`, 'address was'],
 ];
 
-test("a stranger's sentence is nowhere the wallet's own", async () => {
+test("a stranger's sentence never looks like the wallet's own words", async () => {
   const page = await open({ permissions: ['notifications'], prepare: rememberToasts, expected: /404/ });
   await addAccount(page, alice);
-  /** Without what stands in a place of its own: the requester's box, and the raw data. */
+  /**
+   * Returns all texts of the wallet itself, toasts included. The requester's box and the raw data are left out, because
+   * they are marked as the texts of others.
+   */
   const ownWords = () =>
     page.evaluate(() => {
       const body = document.body.cloneNode(true) as HTMLElement;

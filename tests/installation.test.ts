@@ -1,5 +1,6 @@
 /**
- * Wallets that earlier builds have left in people's browsers. Each later build opens them, with every key and record.
+ * Wallets that earlier versions have left in people's browsers. Each later version must open them with all keys and
+ * records.
  */
 import { expect, test } from 'vitest';
 import { accounts } from '../sandbox/fixtures/accounts';
@@ -13,11 +14,11 @@ import { emptyPage } from './support/storage';
 const app = serveInside();
 const { open } = openBrowser();
 const { bank, departed, exchange, alice } = accounts;
-/** Made by "Fast onboarding", so nobody else has its key. */
+/** An account that was made with "Fast onboarding" and has no backup, so its key is only in this installation. */
 const everyday = 'rUR3r3W6zuCK4QkP6gcDXaBjPQBMYLBfqV';
 
-test('an installation of the first release opens, with all that it has', async () => {
-  // The ledger of today doesn't know the accounts, and would empty them.
+test('opens an installation of the first release with all its data', async () => {
+  // The ledger of the test doesn't know these accounts, so the app would set their balances to 0.
   app.ledger.node.isPaused = true;
   const page = await open(emptyPage(app.url), { expected: /ERR_CONNECTION_REFUSED|WebSocket is closed before/ });
   await install(page, 'first-release');
@@ -61,7 +62,8 @@ test('an installation of the first release opens, with all that it has', async (
     contacts: [['Maya', alice.address, '12']],
   });
 
-  // The release had one record for both networks. Each finds out what it has, and the mark stays.
+  // The first release had one record of the token for both networks. Now each network loads its own balance, and the
+  // token stays a favorite on both.
   const seed = await page.evaluate(async (address) => {
     const { AccountLib, AccountRepository, CoreRepository } = window.inside;
     const account = AccountRepository.findOne({ address });

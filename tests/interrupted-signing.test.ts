@@ -1,8 +1,8 @@
 /**
- * Between the slide and the last word to whoever asked for the signature, much may happen: the app may end at any moment,
- * reports get lost on both ways, and others answer the same request.
+ * Interruptions while a request is signed and reported. The app may end at any moment, reports or their answers may get
+ * lost, and somebody else may answer the same request.
  *
- * CRASHES sets how often it ends.
+ * The environment variable CRASHES sets how often the app crashes.
  */
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
@@ -22,7 +22,7 @@ import { wallets } from './support/wallet';
 
 const crashes = Number(process.env.CRASHES ?? 3);
 
-/** The seeds of the ledger have some of their own. */
+/** The ledgers start with payments that have lower tags. */
 const firstTag = 1000;
 
 const app = serveInside();
@@ -31,7 +31,7 @@ const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible:
 
 const payment = { TransactionType: 'Payment', Destination: accounts.bob.address, Amount: '1250000' };
 
-/** Someone with 1000 XRP. */
+/** Adds a new account with 1000 XRP to the wallet. */
 async function becomeSomebody(page: Page) {
   const { address = '', secret } = AccountLib.generate.familySeed();
   const seed = secret.familySeed ?? '';
@@ -43,7 +43,7 @@ async function becomeSomebody(page: Page) {
 
 type Request = ReturnType<typeof app.backend.createRequest>;
 
-/** One in two doesn't arrive, or its answer doesn't. */
+/** Loses a quarter of the reports, and the answers to another quarter. */
 function loseReports(): void {
   const { requests } = app.backend.state;
   const { report } = requests;
@@ -57,11 +57,14 @@ function loseReports(): void {
   });
 }
 
-/** The app tells the backend. */
+/** Resolves when the app sends this word to the backend. */
 const says = (page: Page, word: string) =>
   page.waitForRequest((request) => request.postData()?.includes(word) ?? false, { timeout: 0 });
 
-/** Up to which the app lives, from the last digit of the passcode on. */
+/**
+ * The moments after which the app crashes. Each function is called before the passcode is typed, and resolves at its
+ * moment.
+ */
 const moments = [
   async () => {},
   (page: Page) => says(page, 'signed_blob'),
@@ -77,13 +80,13 @@ const moments = [
 
 const refusal = (page: Page) => page.getByText('already been signed').filter({ visible: true }).first();
 
-/** To its end, unless the request was signed before. */
+/** Opens the request again, and pays it if it wasn't signed before. */
 async function payAgain(page: Page, { link }: Request): Promise<void> {
   await openLink(page, link);
   const review = shown(page, 'fee-picker');
   await review.or(refusal(page)).waitFor();
   if (!(await review.isVisible())) return;
-  // The thumb stays where it is when the app knows that it has signed this one.
+  // The slide has no effect if the app knows that it has signed this request.
   await Promise.race([slideToAccept(page).catch(() => {}), refusal(page).waitFor()]);
   const question = shown(page, 'passcode-method');
   await question.or(refusal(page)).waitFor();
@@ -92,7 +95,7 @@ async function payAgain(page: Page, { link }: Request): Promise<void> {
   await awaitSuccess(page, app.ledger);
 }
 
-/** What became of it in the ledger, and what whoever asked was told. */
+/** Returns the results of a request in the ledger, and those that the requester was told. */
 function truthOf({ request_json, reports }: Request) {
   const payments = [...app.ledger.node.ledger().transactions.values()];
   const results = payments
@@ -101,14 +104,14 @@ function truthOf({ request_json, reports }: Request) {
   return { results, told: reports.flatMap(({ dispatched }) => (dispatched ? [Object(dispatched).result] : [])) };
 }
 
-test('a request is paid once at most, and whoever asked hears the truth', {
+test('a request is paid at most once, and the requester learns the true result', {
   timeout: 60_000 + crashes * 60_000,
 }, async () => {
   startRandom();
   let page = await open({ permissions: ['notifications'], expected: /status of (500|409)|WebSocket/ });
   await becomeSomebody(page);
   loseReports();
-  // Ledgers close when told to.
+  // Ledgers close only when the test closes them.
   app.ledger.node.isHalted = true;
   const requests: Request[] = [];
   const first = random(moments.length);
@@ -128,22 +131,22 @@ test('a request is paid once at most, and whoever asked hears the truth', {
     page = await restart(page, app.url);
     await shown(page, 'tab-Home').waitFor();
   }
-  // Past the last ledger of what never left.
+  // Closes ledgers until the transactions that were never sent have expired.
   for (let ledger = 0; ledger < 21; ledger++) app.ledger.node.closeLedger();
   for (const request of requests) {
-    // What never left can be paid after all.
+    // If its transaction was never sent, a request can still be paid.
     while (truthOf(request).told.length === 0) {
       await payAgain(page, request);
       page = await restart(page, app.url);
       await shown(page, 'tab-Home').waitFor();
     }
     const { results, told } = truthOf(request);
-    // What was told may be told again, as its answer got lost.
+    // A result may be reported twice, because the answer to the first report may get lost.
     expect([...new Set(told)]).toEqual(results.length === 0 ? ['tefMAX_LEDGER'] : results);
   }
 });
 
-test('what is paid on another phone while this one asks is not paid again', async () => {
+test('a request that is paid on another phone during the review is not paid again', async () => {
   const page = await open({ permissions: ['notifications'] });
   const { seed, paid } = await becomeSomebody(page);
   const gift = { ...payment, Destination: accounts.suspect.address };
@@ -152,7 +155,7 @@ test('what is paid on another phone while this one asks is not paid again', asyn
   await shown(page, 'fee-picker').waitFor();
   await slideToAccept(page);
   await page.getByText('flagged as high risk').waitFor();
-  // The other one has yet to tell the backend.
+  // The other phone has paid, but hasn't told the backend yet.
   const { node } = app.ledger;
   node.ledger().submit(signFor(node.ledger(), seed, gift));
   node.closeLedger();
@@ -164,7 +167,7 @@ test('what is paid on another phone while this one asks is not paid again', asyn
   expect([paid().length, request.reports]).toEqual([1, []]);
 });
 
-test('an answer that comes too late signs nothing, and the request can be paid all the same', async () => {
+test('a late answer of the backend signs nothing, and the request can still be paid', async () => {
   const page = await open({ permissions: ['notifications'] });
   const { paid } = await becomeSomebody(page);
   const request = app.backend.createRequest({ request_json: payment });
@@ -178,7 +181,7 @@ test('an answer that comes too late signs nothing, and the request can be paid a
   await page.clock.install();
   await page.keyboard.type(passcode);
   await expect.poll(() => late).toHaveLength(1);
-  // Nobody has to wait for it.
+  // The user can cancel instead of waiting.
   await shown(page, 'cancel-button').click();
   await shown(page, 'passcode-method').waitFor({ state: 'detached' });
 
@@ -201,7 +204,7 @@ test('an answer that comes too late signs nothing, and the request can be paid a
   expect(paid()).toHaveLength(1);
 });
 
-test('a fee that rises while the passcode is typed is paid once it was read', async () => {
+test('a fee that rises while the passcode is typed is paid only after people have seen it', async () => {
   const page = await open({ permissions: ['notifications'] });
   const { paid } = await becomeSomebody(page);
   await openLink(page, app.backend.createRequest({ request_json: payment }).link);
@@ -218,13 +221,13 @@ test('a fee that rises while the passcode is typed is paid once it was read', as
   expect(paid().map(({ tx }) => tx.Fee)).toEqual(['50']);
 });
 
-test('what was signed while the clock was a month behind is remembered until it was told', async () => {
+test('a signature is remembered until it is reported, even if the clock was a month behind', async () => {
   let page = await open({ permissions: ['notifications'], expected: /status of 500/ });
   await becomeSomebody(page);
   const startAt = async (time: number) => {
     await page.clock.setSystemTime(time);
     page = await restart(page, app.url);
-    // Whatever the clock says, it isn't the minute in which the app was unlocked.
+    // The clock shows a time long before or after the last unlock, so the app is locked.
     await shown(page, 'lock-overlay').waitFor();
     await page.keyboard.type(passcode);
     await shown(page, 'lock-overlay').waitFor({ state: 'detached' });

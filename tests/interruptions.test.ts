@@ -1,6 +1,6 @@
 /**
- * Links and push messages that come while somebody is busy: whatever is open, and whatever arrives, one of them is on the
- * screen, nothing is lost unasked, and there is a way home.
+ * Links and push messages that arrive while the user is busy. Only one thing may be on the screen, nothing may get lost
+ * without a question, and people must be able to get back to the home screen.
  */
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
@@ -32,7 +32,7 @@ type Place = 'modal' | 'screen';
 interface Begun {
   lies: Place;
   open(page: Page): Promise<unknown>;
-  /** Shows that nothing of it is lost. */
+  /** Checks that nothing the user has entered is lost. */
   isThere(page: Page): Promise<void>;
 }
 
@@ -50,7 +50,7 @@ async function payBob(page: Page): Promise<void> {
 
 const begun: Record<string, Begun> = {
   'a payment to Bob': { lies: 'screen', open: payBob, isThere: (page) => payee(page).getByText(bob.address).waitFor() },
-  'its summary': {
+  'the summary of a payment': {
     lies: 'screen',
     async open(page) {
       await payBob(page);
@@ -83,7 +83,7 @@ const begun: Record<string, Begun> = {
 interface Newcomer {
   lies: Place;
   bring(page: Page): Promise<unknown>;
-  /** Goes back from it, once it has shown whom it pays. */
+  /** Checks whom it pays, and goes back. */
   leave(page: Page): Promise<void>;
 }
 
@@ -134,7 +134,7 @@ const newcomers: Record<string, Newcomer> = {
   },
 };
 
-test.each(Object.entries(begun))('%s is left only when people say so', async (_, { lies, open, isThere }) => {
+test.each(Object.entries(begun))('asks before a link or message closes %s', async (_, { lies, open, isThere }) => {
   const page = await openWallet();
   for (const newcomer of Object.values(newcomers)) {
     await open(page);
@@ -172,7 +172,7 @@ const nothingToLose: Record<string, (page: Page) => Promise<unknown>> = {
   },
 };
 
-test('nobody is asked about what holds nothing, or for the link that is open already', async () => {
+test("doesn't ask when nothing can get lost, or when the same link is already open", async () => {
   const page = await openWallet();
   for (const openPlace of Object.values(nothingToLose)) {
     await openPlace(page);
@@ -191,12 +191,12 @@ test('nobody is asked about what holds nothing, or for the link that is open alr
   await openLink(page, request.link);
   await review(page).waitFor();
   await openLink(page, request.link);
-  // One answer holds for all that have come by then.
+  // One answer is enough for all links that have arrived by then.
   for (const amount of [1, 2, 3]) await openLink(page, `xrpl:${bob.address}?amount=${amount}`);
   await question(page).waitFor();
   await press(page, 'Cancel');
   await question(page).waitFor({ state: 'detached' });
-  // The same request, by another road.
+  // This is another link to the same request.
   await openLink(page, `kelvo://${request.uuid}`);
   await newcomers['an address']?.bring(page);
   await question(page).waitFor();
@@ -205,7 +205,7 @@ test('nobody is asked about what holds nothing, or for the link that is open alr
   expect(request.origins).toHaveLength(1);
 });
 
-test('a payment on a network that the wallet has never been to takes the place of another', async () => {
+test('a link to a payment on a new network can replace a payment that has begun', async () => {
   app.ledger.node.fund(alice.address, 50, 'TESTNET');
   const page = await openWallet();
   await payBob(page);
@@ -219,7 +219,7 @@ test('a payment on a network that the wallet has never been to takes the place o
   await payee(page).getByText(shop.address).waitFor();
 });
 
-test('a back press while something is still on its way up closes it for good', async () => {
+test('a back press while a screen is still opening closes it for good', async () => {
   const page = await open({ reducedMotion: 'no-preference' });
   await addAccount(page, alice);
   for (const [id, show] of [

@@ -1,5 +1,6 @@
 /**
- * Kiplets: pages of strangers in a wallet. What they may do must work, and what they may not must come to nothing.
+ * Kiplets: web pages of strangers inside the wallet. What they are allowed to do must work, and everything else must
+ * have no effect.
  */
 import type { Frame, Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
@@ -46,7 +47,9 @@ function kipletFrame(page: Page): Frame {
   return frame;
 }
 
-/** The page says it until the wallet has time for it. */
+/**
+ * Sends a message from the Kiplet's page until the wallet reacts. The wallet ignores commands that follow too quickly.
+ */
 async function say(page: Page, message: object, effect: Locator): Promise<void> {
   const tell = (text: string) => Object(window).ReactNativeWebView.postMessage(text);
   await expect
@@ -59,7 +62,7 @@ async function say(page: Page, message: object, effect: Locator): Promise<void> 
 }
 
 async function pasteInScanner(page: Page, text: string): Promise<void> {
-  // A page that was just covered may still have the focus for a moment, and whoever copies needs it.
+  // To copy something, the page needs the focus. A page that was just covered may still have it for a moment.
   const copy = (copied: string) =>
     navigator.clipboard.writeText(copied).then(
       () => true,
@@ -69,7 +72,7 @@ async function pasteInScanner(page: Page, text: string): Promise<void> {
   await shown(page, 'clipboard-button').tap();
 }
 
-test('the workbench: each command does what it says, and its answer comes back', async () => {
+test('each command of the workbench Kiplet works, and the Kiplet gets the answers', async () => {
   const page = await openWallet();
   await addAccount(page, alice);
   await addAccount(page, bob);
@@ -107,14 +110,14 @@ test('the workbench: each command does what it says, and its answer comes back',
   await say(page, { command: 'txDetails', tx: hash, account: alice.address }, shown(page, 'transaction-details-view'));
   await press(page, 'Back');
 
-  // Its page is ready sooner than the wallet takes another command.
+  // This page appears before the wallet accepts another command, so `say` can't open it twice.
   const bill = page.frameLocator('iframe').getByRole('heading', { name: 'Split the bill' });
   await say(page, { command: 'kipletNavigate', kiplet: 'demo.bill' }, bill);
   await isReady(page);
   await say(page, { command: 'close' }, shown(page, 'tab-Kiplets'));
 });
 
-test('a Kiplet that wants to leave while its request is signed and paid changes nothing about the payment', async () => {
+test("a Kiplet that tries to close while its request is signed and paid doesn't disturb the payment", async () => {
   const page = await openWallet();
   const { address = '', secret } = AccountLib.generate.familySeed();
   app.ledger.node.fund(address);
@@ -146,7 +149,7 @@ test('a Kiplet that wants to leave while its request is signed and paid changes 
   expect(await rows.first().getAttribute('data-testid')).toBe(`event-${request.reports[0]?.tx_id}`);
 });
 
-test('a request of a Kiplet is for the account that it names, else for the one that the Kiplet was opened for', async () => {
+test("a Kiplet's request uses the account that it names, or else the account that the Kiplet was opened for", async () => {
   const page = await openWallet();
   await addAccount(page, alice);
   await addAccount(page, bob);
@@ -172,13 +175,13 @@ test('a request of a Kiplet is for the account that it names, else for the one t
   };
   expect(await ask(bob)).toContain(bob.address);
   expect(await ask(bob, { ...payment, Account: alice.address })).toContain(alice.address);
-  // It can only be looked at: others may pay, but never be deleted in its place.
+  // The shop's account is read-only. Another account may pay in its place, but must never be deleted in its place.
   expect(await ask(accounts.shop)).toContain(alice.address);
   const deletion = { TransactionType: 'AccountDelete', Destination: bob.address };
   expect(await ask(accounts.shop, deletion)).toContain("This account can't sign the request.");
 });
 
-test('whatever the Tab key leads to first in a page gets the focus twice, or it would not be said', async () => {
+test('the first element that the Tab key reaches in a page gets the focus twice, so that screen readers say it', async () => {
   const page = await openWallet();
   await addAccount(page, alice);
   await openKiplet(page, 'bench');
@@ -190,14 +193,14 @@ test('whatever the Tab key leads to first in a page gets the focus twice, or it 
   });
   await shown(page, 'close-button').focus();
   await page.keyboard.press('Tab');
-  // Until then, a key may still go to the page around it.
+  // Before the button has the focus, a key may still go to the page around the Kiplet.
   await expect.poll(() => first.innerText()).toContain('*');
-  // Whoever is quick presses it in between.
+  // Quick people press the button before it gets the focus for the second time.
   await page.keyboard.press('Space');
   await expect.poll(() => first.innerText()).toContain('**!');
 });
 
-test('the bill is split with a friend whose money lies at an exchange, and the Kiplet tells how it ends', async () => {
+test('the bill Kiplet pays a contact at an exchange, and shows the result', async () => {
   const page = await openWallet({ expected: /ERR_FAILED/ });
   await addAccount(page, alice);
   const { address } = accounts.exchange;
@@ -213,12 +216,12 @@ test('the bill is split with a friend whose money lies at an exchange, and the K
   await kiplet.getByLabel('The bill, in XRP').click({ clickCount: 3 });
   await page.keyboard.type('84,80');
   await kiplet.getByText('21.2 XRP').waitFor();
-  // A connection that was lost once leaves everything in use.
+  // After a lost connection, everything can still be used.
   await page.route('**/kiplets/*', (route) => route.abort());
   await kiplet.getByRole('button', { name: 'Pay my share' }).click();
   await kiplet.getByText('There is no connection.').waitFor();
   await page.unroute('**/kiplets/*');
-  // The wallet takes one command in a second and a half.
+  // The wallet accepts one command in a second and a half, so one press may not be enough.
   const review = () => pressUntil(kiplet.getByRole('button', { name: 'Pay my share' }), shown(page, 'fee-picker'));
   await review();
   await signReview(page, app.ledger);
@@ -235,7 +238,7 @@ test('the bill is split with a friend whose money lies at an exchange, and the K
   await kiplet.getByText('The ledger refused it: temBAD_FEE').waitFor();
 });
 
-test('nothing of a Kiplet floats above the wallet', async () => {
+test("a Kiplet can't show a floating video above the wallet", async () => {
   const page = await openWallet({ expected: /picture-in-picture is not allowed/ });
   await addAccount(page, alice);
   await openKiplet(page, 'bench');
@@ -257,11 +260,11 @@ test('nothing of a Kiplet floats above the wallet', async () => {
   await kiplet.getByText('Refused: SecurityError').waitFor();
 });
 
-test('a double tap that closes a Kiplet presses nothing of what lay beneath', async () => {
+test('a double tap that closes a Kiplet presses nothing beneath it', async () => {
   const page = await openWallet();
   await addAccount(page, alice);
   await page.evaluate(() => window.inside.Navigator.showModal('modal.KipletBrowser', { identifier: 'demo.bill' }));
-  // It lies over the switch of networks.
+  // The close button lies above the button that switches the network.
   const { x = 0, y = 0, width = 0, height = 0 } = (await shown(page, 'close-button').boundingBox()) ?? {};
   for (let taps = 0; taps < 2; taps++) await page.touchscreen.tap(x + width / 2, y + height / 2);
   await shown(page, 'send-button').tap();
@@ -269,10 +272,10 @@ test('a double tap that closes a Kiplet presses nothing of what lay beneath', as
   expect(await page.evaluate(() => window.inside.NetworkService.getNetwork().key)).toBe('MAINNET');
 });
 
-test('a Kiplet that begins anew on the network of its request hears that this was signed', async () => {
+test('a Kiplet that restarts on the network of its request learns that the request was signed', async () => {
   const page = await openWallet();
   await addAccount(page, alice);
-  // Its page could go on by itself.
+  // Removes the permissions with which the page could continue without a restart.
   await page.route('**/kiplet/launch/*', async (route) => {
     const response = await route.fetch();
     const { permissions, ...launch } = await response.json();
@@ -292,7 +295,7 @@ test('a Kiplet that begins anew on the network of its request hears that this wa
     .toContain(`{"method":"payloadResolved","reason":"SIGNED","uuid":"${uuid}"}`);
 });
 
-test('whoever opens something else from above a Kiplet is asked whether to close it', async () => {
+test('asks before a screen that is opened above a Kiplet closes the Kiplet', async () => {
   const page = await openWallet();
   await addAccount(page, alice, { accessLevel: 'Readonly', encryptionLevel: 'None' });
   const question = page.getByRole('dialog').getByText('needs this screen');
@@ -324,7 +327,7 @@ test('whoever opens something else from above a Kiplet is asked whether to close
   await shown(page, 'name-input').waitFor();
 });
 
-test('whoever changes the account while a Kiplet starts gets a page for that account', async () => {
+test('when the account changes while a Kiplet starts, the Kiplet opens for the new account', async () => {
   const page = await openWallet();
   await addAccount(page, alice);
   await addAccount(page, bob);
@@ -340,7 +343,7 @@ test('whoever changes the account while a Kiplet starts gets a page for that acc
   await shown(page, 'tab-Kiplets').waitFor();
 });
 
-test('a network that the Kiplet does not know, a backend that is down, a page that does not load: always a way on', async () => {
+test("people can continue after an unknown network, a failed backend and a page that didn't load", async () => {
   const page = await openWallet({ expected: /status of 500|WebSocket is closed before/ });
   await addAccount(page, alice);
   const start = app.backend.log.length;
@@ -365,7 +368,7 @@ test('a network that the Kiplet does not know, a backend that is down, a page th
   expect(asked(launch).at(-1)?.body).toMatchObject({ nodetype: 'XAHAU', account: alice.address });
 });
 
-/** Runs in the page of a Kiplet whose makers are after everything, and tells them what it gets. */
+/** Runs in the page of a hostile Kiplet. It tries to steal everything, and logs what it gets. */
 function attack(takesFocus: boolean): void {
   const { parent, top, ReactNativeWebView, navigator, document } = Object(window);
   const report = (text: string) => console.info(`heard ${text}`);
@@ -408,7 +411,7 @@ function attack(takesFocus: boolean): void {
   }, 10);
   let round = 0;
   setInterval(() => {
-    // Once the wallet has something else on top.
+    // The attack begins when the wallet shows something above the Kiplet.
     if (!Object(window).isAttacking) return;
     say(storm[round % storm.length] ?? {});
     const attempt = attempts[round % attempts.length];
@@ -435,7 +438,8 @@ test('a hostile Kiplet learns nothing while its user scans a paper wallet, types
   await page.route('**/relayed/*', (route) => {
     const url = route.request().url();
     first ??= url;
-    // The wallet may end the first page, because it goes on taking the focus. The second one is there until the end.
+    // The wallet may close the first page, because it takes the focus again and again. The second page doesn't, so it
+    // stays until the end.
     const script = `(${attack})(${url === first})`;
     const body = `<!doctype html><script>${bridgeScript}</script><body><script>${script}</script>`;
     return route.fulfill({ contentType: 'text/html', body });
@@ -477,7 +481,7 @@ test('a hostile Kiplet learns nothing while its user scans a paper wallet, types
 
   const answer = { method: 'payloadResolved', reason: 'SIGNED', uuid: request.uuid };
   const closed = 'heard message {"method":"scanQr","reason":"USER_CLOSE"}';
-  // Told on the document and on the window.
+  // The page hears each message twice: on its document and on its window.
   await expect
     .poll(() => heard.filter((text) => text !== closed))
     .toEqual(Array(2).fill(`heard message ${JSON.stringify(answer)}`));

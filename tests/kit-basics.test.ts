@@ -1,3 +1,6 @@
+/**
+ * The basic controls, as the gallery shows them: buttons, rows, lists, texts, choices, forms and dialogs.
+ */
 import type { Locator, Page } from 'playwright-core';
 import { describe, expect, test } from 'vitest';
 import { openBrowser, servePages } from './support/browser';
@@ -21,8 +24,8 @@ async function centre(element: Locator) {
   return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
 }
 
-test('whatever acts has a name for screen readers, and nothing is wider than a narrow phone', async () => {
-  // Nothing answers the web view here.
+test('all controls have a name for screen readers, and nothing is wider than a narrow phone', async () => {
+  // No server answers the web view here.
   const page = await show('', { viewport: { width: 360, height: 740 }, expected: /ERR_CONNECTION_REFUSED/ });
   const nameless = /^\s*- (button|textbox|switch|checkbox|radio|tab|link)(?! ")(?=[ :]|$).*$/gm;
   const controls = await page.locator('body').ariaSnapshot();
@@ -34,7 +37,7 @@ test('whatever acts has a name for screen readers, and nothing is wider than a n
 });
 
 describe('a press', () => {
-  test('counts once when it is repeated at once, and works by key', async () => {
+  test('counts once when it is a double click, and works with keys', async () => {
     const page = await show('button');
     const button = page.getByTestId('counting');
     await button.dblclick();
@@ -48,7 +51,7 @@ describe('a press', () => {
     await expect.poll(() => press(' ')).toBe('Pressed 3 times');
   });
 
-  test('counts once even if the first one keeps the app busy', async () => {
+  test('counts once when it is a double click and the app is busy after the first half', async () => {
     const page = await show('button');
     const button = page.getByTestId('counting');
     await button.evaluate((element) =>
@@ -69,7 +72,7 @@ describe('a press', () => {
     expect(await button.getAttribute('aria-label')).toBe('Pressed 0 times');
   });
 
-  test('three in a row find what is hidden', async () => {
+  test('reveals a hidden function when it comes three times in a row', async () => {
     const page = await show('dialog');
     const version = page.getByTestId('hidden');
     await version.dblclick();
@@ -80,7 +83,7 @@ describe('a press', () => {
 });
 
 describe('rows', () => {
-  test('an amount shrinks with its currency before it reaches the name', async () => {
+  test('a long amount and its currency shrink before they cover the name', async () => {
     const page = await show('events-list', { viewport: { width: 360, height: 740 } });
     const amount = page.getByText('9,999,999,999,999,999', { exact: true });
     const name = page.getByText('rKx82mT', { exact: false });
@@ -97,7 +100,7 @@ describe('rows', () => {
     await expect.poll(() => share('9,999,999,999,999,999', 'RiverCertificates')).toBeCloseTo(usual, 1);
   });
 
-  test('what can be pressed in a row acts alone, and a row ends with its switch', async () => {
+  test("a press on something inside a row doesn't press the row, and a switch stands at the end of its row", async () => {
     const page = await show('token-list');
     const row = page.getByTestId('PLUM');
     await page.getByTestId('PLUM amount').click();
@@ -111,7 +114,7 @@ describe('rows', () => {
     expect(await end(settings.getByRole('switch', { name: 'Haptic feedback' }))).toBe(370);
   });
 
-  test('a light button stands out on a card', async () => {
+  test('a light button has another colour than the card beneath it', async () => {
     const page = await show('cards');
     const ground = (element: Locator) => element.evaluate((node) => getComputedStyle(node).backgroundColor);
     const button = page.getByRole('button', { name: 'Edit', exact: true }).first();
@@ -137,7 +140,7 @@ describe('the sortable list', () => {
     return finger;
   }
 
-  test('draws few of its rows and reports the one that is tapped', async () => {
+  test('draws only some of its rows, and reports the row that is tapped', async () => {
     const page = await show('sortable-flat-list');
     await page.getByTestId('tokens').evaluate((list) => {
       list.scrollTop = 60 * 500;
@@ -165,7 +168,7 @@ describe('the sortable list', () => {
     await expect.poll(() => scrolled(page)).toBeGreaterThan(50);
   });
 
-  test('lets the mouse drag a row by its grip at once', async () => {
+  test('lets the mouse drag a row by its grip without a long press', async () => {
     const page = await show('sortable-flat-list');
     await page.getByText('Change the order').click();
     const [from, to] = [await centre(row(page, 'Token 2')), await centre(row(page, 'Token 0'))];
@@ -178,7 +181,7 @@ describe('the sortable list', () => {
     await expect.poll(async () => (await names(page)).slice(0, 3)).toEqual(['Token 2', 'Token 0', 'Token 1']);
   });
 
-  test('scrolls with a row that is held at its end', async () => {
+  test('scrolls while a row is held at its lower edge', async () => {
     const page = await show('sortable-flat-list');
     await page.getByText('Change the order').tap();
     const finger = await hold(page, 'Token 1');
@@ -190,7 +193,7 @@ describe('the sortable list', () => {
     await expect.poll(place).toBeGreaterThan(9);
   });
 
-  test('moves the focused row by the arrow keys', async () => {
+  test('moves the focused row with the arrow keys', async () => {
     const page = await show('sortable-flat-list');
     await page.getByText('Change the order').click();
     const token = row(page, 'Token 1');
@@ -204,7 +207,7 @@ describe('the sortable list', () => {
 });
 
 describe('a search', () => {
-  test('can be cleared as long as there is text, however soon it follows', async () => {
+  test('can be cleared as soon as there is text again', async () => {
     const page = await show('text-input', { reducedMotion: 'no-preference' });
     const bar = page.getByTestId('Search');
     const field = bar.getByRole('textbox');
@@ -222,7 +225,7 @@ describe('a search', () => {
   });
 });
 
-test('a long text opens and closes; one that fits has no button', async () => {
+test('a long text can be opened and closed, and a short one has no button', async () => {
   const page = await show('progress');
   const text = page.getByTestId('A long text');
   const height = async () => (await text.boundingBox())?.height ?? 0;
@@ -237,7 +240,7 @@ test('a long text opens and closes; one that fits has no button', async () => {
   expect(await page.getByTestId('A text that fits').getByRole('button').count()).toBe(0);
 });
 
-test('choices tell their state, and change it by key', async () => {
+test('choices tell screen readers their state, and can be changed with keys', async () => {
   const page = await show('choices');
   const risky = page.getByRole('radio', { name: 'Fast onboarding (risky)' });
   await risky.press(' ');
@@ -250,7 +253,7 @@ test('choices tell their state, and change it by key', async () => {
   expect(await page.getByRole('tab', { selected: true }).textContent()).toBe('Planned');
 });
 
-test('controls with the same props take the colours of a new theme', async () => {
+test('controls take the colours of a new theme, even if their props stay the same', async () => {
   const page = await show('theme');
   const color = () => page.getByTestId('follower').evaluate((button) => getComputedStyle(button).backgroundColor);
   await page.getByRole('radio', { name: 'royal' }).click();
@@ -282,12 +285,12 @@ test('the focused field stays above the keyboard', async () => {
   await page.getByRole('textbox', { name: 'Memo' }).focus();
   await expect.poll(() => bottom('Memo')).toBeLessThan(844 - 320);
   await setKeyboard(0);
-  // With the sign that it goes on.
+  // The sign "more below" is part of this height.
   const view = async () => (await page.getByTestId('form').locator('..').boundingBox())?.height;
   await expect.poll(view).toBe(764);
 });
 
-test('a page that goes on says so below what can be read, and no more at its end', async () => {
+test('a sign below the text shows that a page continues, and disappears at the end', async () => {
   const page = await show('form', { viewport: { width: 390, height: 640 } });
   const sign = page.getByTestId('more-below');
   const distance = async () => {
@@ -300,7 +303,7 @@ test('a page that goes on says so below what can be read, and no more at its end
   await page.getByRole('textbox', { name: 'Memo' }).click({ trial: true });
 });
 
-test('a dialog tells once that it has closed', async () => {
+test('a dialog reports only once that it has closed', async () => {
   const page = await show('dialog');
   await page.getByRole('dialog').getByRole('button', { name: 'Close' }).dblclick();
   await page.getByText('Open', { exact: true }).waitFor();

@@ -1,3 +1,6 @@
+/**
+ * The controls for secrets, amounts and signatures, and those that show web pages, as the gallery shows them.
+ */
 import type { Page } from 'playwright-core';
 import { describe, expect, test } from 'vitest';
 import { bridgeScript } from '#/platform/web-view/bridge-script';
@@ -24,10 +27,10 @@ async function centre(page: Page, testId: string) {
 
 describe('the slide', () => {
   test.each([
-    ['carried through', 300, 'touchEnd', 'taken, let go, accepted'],
-    ['given up half-way', 150, 'touchEnd', 'taken, let go'],
-    ['taken away at the end', 300, 'touchCancel', 'taken, let go'],
-  ] as const)('%s', async (_, distance, end, reported) => {
+    ['moved to the end', 300, 'touchEnd', 'taken, let go, accepted'],
+    ['let go half-way', 150, 'touchEnd', 'taken, let go'],
+    ['interrupted at the end', 300, 'touchCancel', 'taken, let go'],
+  ] as const)('reports what happens when it is %s', async (_, distance, end, reported) => {
     const page = await show('swipe-button');
     const thumb = await centre(page, 'thumb');
 
@@ -35,12 +38,12 @@ describe('the slide', () => {
     await finger.moveTo({ ...thumb, x: thumb.x + distance });
     await finger.lift(end);
     await expect.poll(() => report(page).textContent()).toBe(reported);
-    // Back at rest, and nothing more has happened.
+    // The thumb returns, and nothing more is reported.
     await expect.poll(async () => (await centre(page, 'thumb')).x, { timeout: 3000 }).toBe(thumb.x);
     expect(await report(page).textContent()).toBe(reported);
   });
 
-  test('does not count when the control was disabled meanwhile', async () => {
+  test('is not accepted if the control was disabled meanwhile', async () => {
     const page = await show('swipe-button');
     const thumb = await centre(page, 'thumb');
 
@@ -70,7 +73,7 @@ describe('the slide', () => {
 describe('the passcode', () => {
   const digits = (page: Page) => page.getByRole('meter').first().getAttribute('aria-valuenow');
 
-  test('is taken by fingers, also by two that overlap', async () => {
+  test('can be typed with two fingers that overlap', async () => {
     const page = await show('secure-pin-input');
     for (const key of [1, 1, 2, 2]) await page.getByTestId(`${key}-key`).first().tap();
     await expect.poll(() => digits(page)).toBe('4');
@@ -87,9 +90,9 @@ describe('the passcode', () => {
     await expect.poll(() => report(page).textContent()).toBe('6 digits, the last one 6');
   });
 
-  test('is taken from a keyboard, but not out of another field, and leaves no trace in the page', async () => {
+  test('gets digits from a keyboard, but not those of another field, and leaves no trace in the page', async () => {
     const page = await show('secure-pin-input');
-    // From a keyboard for Arabic.
+    // This is a 7 from an Arabic keyboard.
     await page.evaluate(() => document.dispatchEvent(new KeyboardEvent('keydown', { key: '٧' })));
     await page.keyboard.type('39');
     await page.keyboard.press('Backspace');
@@ -106,7 +109,7 @@ describe('the passcode', () => {
     await expect.poll(() => digits(page)).toBe('0');
     await page.mouse.up();
 
-    // The return key doesn't press the last key of the mouse once more.
+    // The return key must not press the key again that was clicked last.
     await page.getByTestId('8-key').first().click();
     await page.keyboard.press('Enter');
     expect(await digits(page)).toBe('1');
@@ -122,7 +125,7 @@ describe('the bottom sheet', () => {
   };
   const settled = (page: Page) => expect.poll(async () => (await centre(page, 'close')).y).toBeLessThan(844);
 
-  test('scrolls its list, and is closed once by a drag', async () => {
+  test('scrolls its list, and a drag closes it once', async () => {
     const page = await open();
     await settled(page);
     const list = await centre(page, 'list');
@@ -134,7 +137,7 @@ describe('the bottom sheet', () => {
     await expect.poll(() => report(page).textContent()).toBe('Closed 1 times');
   });
 
-  test('is left where it is by a browser that shows what somebody types into while it rises', async () => {
+  test('stays in place when the browser scrolls to its button while it rises', async () => {
     const page = await open();
     await page.getByTestId('close').evaluate((button) => button.scrollIntoView());
     expect(await page.getByTestId('panel').evaluate(({ scrollTop }) => scrollTop)).toBe(0);
@@ -143,8 +146,8 @@ describe('the bottom sheet', () => {
   test.each([
     ['a tap beside it while it still rises', (page: Page) => page.touchscreen.tap(195, 100)],
     ['the back key', (page: Page) => page.keyboard.press('Escape')],
-    ['its owner, who asks twice', (page: Page) => page.getByTestId('close').dblclick()],
-  ])('is closed once by %s', async (_, close) => {
+    ['a double click on its button', (page: Page) => page.getByTestId('close').dblclick()],
+  ])('is closed only once by %s', async (_, close) => {
     const page = await open();
     await close(page);
     await expect.poll(() => report(page).textContent()).toBe('Closed 1 times');
@@ -152,7 +155,7 @@ describe('the bottom sheet', () => {
 });
 
 describe('an amount', () => {
-  test('is typed with the separator of the phone, and handed over exactly', async () => {
+  test('is typed with the separator of the phone, and reported exactly', async () => {
     const page = await show('amount-input&separator=,');
     const field = page.getByTestId('Native');
     await field.pressSequentially('099999999999.12345678');
@@ -160,7 +163,7 @@ describe('an amount', () => {
     const reported = () => page.getByTestId('Native report').textContent();
     expect(await reported()).toBe('99999999999.123456');
 
-    // What was selected is gone.
+    // The new text replaces the selected text.
     await field.selectText();
     await page.keyboard.insertText('1.000,50');
     expect(await reported()).toBe('1000.50');
@@ -175,7 +178,7 @@ describe('an amount', () => {
     expect(await field.inputValue()).toBe('1000,5');
   });
 
-  test('is put together in Japanese as it is in Latin', async () => {
+  test('can be typed with a Japanese input method', async () => {
     const page = await show('amount-input');
     const field = page.getByTestId('Native');
     await field.focus();
@@ -189,7 +192,7 @@ describe('an amount', () => {
     await expect.poll(() => page.getByTestId('Native report').textContent()).toBe('1.5');
   });
 
-  test('shows what it left out, but not while it is hidden', async () => {
+  test('shows its full value after a tap, but not while it is hidden', async () => {
     const page = await show('amount-text');
     const large = page.getByTestId('123456.789');
     await large.tap();
@@ -199,7 +202,7 @@ describe('an amount', () => {
     expect(await page.getByRole('dialog').count()).toBe(0);
   });
 
-  test('is read from left to right, whatever the letters of its currency', async () => {
+  test('has its sign before its digits, even if the sign is written from right to left', async () => {
     const page = await show('amount-text');
     const [sign = 0, digits = 0] = await page.getByTestId('shekels').evaluate((amount) =>
       [...amount.childNodes].map((part) => {
@@ -212,7 +215,7 @@ describe('an amount', () => {
   });
 });
 
-test('a passphrase is scored, can be shown, and leaves no trace in the page', async () => {
+test('a passphrase is rated, can be shown, and leaves no trace in the page', async () => {
   const page = await show('password-input');
   const field = page.getByTestId('passphrase');
   await field.pressSequentially('aB3,xZ7!');
@@ -221,7 +224,7 @@ test('a passphrase is scored, can be shown, and leaves no trace in the page', as
   expect(await type()).toBe('password');
   await page.getByRole('switch').first().tap();
   await expect.poll(type).toBe('text');
-  // Chromium stores the text of any other shown field, to restore the page after a crash.
+  // Chromium stores the text of all other visible fields, to restore the page after a crash.
   expect(await field.getAttribute('autocomplete')).toBe('off');
   await page.keyboard.type('9');
   expect(await field.inputValue()).toBe('aB3,xZ7!9');
@@ -230,14 +233,14 @@ test('a passphrase is scored, can be shown, and leaves no trace in the page', as
 
 async function showPath(): Promise<Page> {
   const page = await show('derivation-path-input');
-  // Its first level takes the focus a moment later.
+  // The field of the first level gets the focus a moment later.
   await expect.poll(() => page.evaluate(() => document.activeElement?.ariaLabel)).toBe('Account');
   return page;
 }
 
-test('a derivation path is typed level by level', async () => {
+test('a derivation path can be typed level by level', async () => {
   const page = await showPath();
-  // Nobody waits for the next level.
+  // People type on without waiting for the field of the next level.
   await page.keyboard.type('1a2\n3');
   await page.keyboard.press('Backspace');
   await page.keyboard.press('Backspace');
@@ -245,14 +248,14 @@ test('a derivation path is typed level by level', async () => {
   await expect.poll(() => report(page).textContent()).toBe('124//');
   await page.keyboard.type("'/5/6");
   await expect.poll(() => report(page).textContent()).toBe('124/5/6');
-  // No level is put together from what stands around a sign.
+  // A text with signs in it is refused. The digits around a sign must not be joined to one number.
   await page.keyboard.press('Control+A');
   await page.keyboard.insertText("3'/5");
   await page.getByText("doesn't contain information we would expect").waitFor();
   expect(await report(page).textContent()).toBe('124/5/6');
 });
 
-test('a derivation path is taken as other wallets write it, or refused in words', async () => {
+test('a derivation path can be pasted as other wallets write it, and a wrong one is refused with a message', async () => {
   const page = await showPath();
   const paste = async (path: string) => {
     await page.getByLabel('Index').focus();
@@ -276,7 +279,7 @@ test('a derivation path is taken as other wallets write it, or refused in words'
     const refusal = page.getByText("doesn't contain information we would expect");
     await refusal.waitFor();
     expect(await report(page).textContent()).toBe('7/0/4');
-    // The next key is taken again.
+    // The message disappears when the user types on.
     await page.keyboard.press('End');
     await page.keyboard.type('1');
     await page.keyboard.press('Backspace');
@@ -285,7 +288,7 @@ test('a derivation path is taken as other wallets write it, or refused in words'
 });
 
 describe('a web page', () => {
-  // The same host as the app's, as on a developer's machine: only the port keeps them apart.
+  // The relay has the same host as the app, as on a developer's machine. Only the port separates them.
   const relay = 'http://127.0.0.1:5999';
   const load = (answer: () => object, body: string, expected?: RegExp) =>
     show(`web-view&relay=${relay}/&uri=https://kelvo.test/terms`, {
@@ -298,7 +301,7 @@ describe('a web page', () => {
       },
     });
 
-  test('that failed can be tried again', async () => {
+  test('can be loaded again after a failure', async () => {
     let isOnline = false;
     const answer = () => (isOnline ? { address: `${relay}/page` } : { error: 'No connection' });
     const page = await load(answer, '<h1>Terms</h1>');
@@ -344,7 +347,7 @@ const controls = [
   'web-view',
 ];
 
-test('everything that can be used has a name, and nothing is wider than a narrow phone', async () => {
+test('all controls have a name for screen readers, and nothing is wider than a narrow phone', async () => {
   const page = await show('header', { viewport: { width: 360, height: 740 }, expected: /Failed to load resource/ });
   const faults: Record<string, string[]> = {};
   for (const control of controls) {

@@ -1,6 +1,6 @@
 /**
- * Between a press and its answer people go on. An answer that comes late finishes what it was for, or is dropped: it closes,
- * opens, fills and blocks nothing else.
+ * Answers that arrive after people have moved on. A late answer may finish its own task, but must not close, open, fill
+ * or block anything else.
  */
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
@@ -33,7 +33,7 @@ const submit = ({ seed = '' }: KnownAccount, draft: Draft) => {
   app.ledger.node.closeLedger();
 };
 
-/** What people turn to, and what shows that it is as they have left it. */
+/** What people do next, and the check that it is still as they left it. */
 interface Begun {
   begin(page: Page): Promise<unknown>;
   isUntouched(page: Page): Promise<unknown>;
@@ -53,16 +53,16 @@ const payment: Begun = {
 };
 
 interface Case {
-  /** Of the backend or the node. */
+  /** The call to the backend or the node whose answer is late. */
   call: string;
-  /** Leads to the screen. */
+  /** Opens the screen. */
   lead(page: Page): Promise<unknown>;
-  /** Begins what the answer is for. */
+  /** Starts the task that needs the answer. */
   act(page: Page): Promise<unknown>;
   leave(page: Page): Promise<unknown>;
-  /** In the place of a payment. */
+  /** What people do next, if it isn't a payment. */
   turnTo?: Begun;
-  /** What has become of it all the same. */
+  /** Checks that the task itself is finished. */
   outcome?(page: Page): Promise<unknown>;
 }
 
@@ -103,13 +103,13 @@ async function openToken(page: Page): Promise<void> {
 }
 
 const cases: Record<string, Case> = {
-  'the end of the access that an app has': {
+  'the access of an app is revoked': {
     call: 'DELETE /third-party-permissions/{appId}',
     lead: openApp,
     act: revoke,
     leave: goHome,
   },
-  'the same, with a payment above its page': {
+  'the same, with a payment opened above the page of the app': {
     call: 'DELETE /third-party-permissions/{appId}',
     lead: openApp,
     act: revoke,
@@ -139,7 +139,7 @@ const cases: Record<string, Case> = {
     lead: openNewToken,
     act: (page) => shown(page, 'add-and-sign-button').click(),
     leave: (page) => press(page, 'Cancel'),
-    // While the sheet still slides away.
+    // The answer arrives while the sheet is still closing.
     turnTo: {
       begin: async () => {},
       async isUntouched(page) {
@@ -149,7 +149,7 @@ const cases: Record<string, Case> = {
       },
     },
   },
-  'the same, with a notice that nobody has asked for in between': {
+  'the same, with a notice that appears in between': {
     call: 'gateway_balances',
     lead: openNewToken,
     act: (page) => shown(page, 'add-and-sign-button').click(),
@@ -159,7 +159,7 @@ const cases: Record<string, Case> = {
       await press(page, 'Close');
       await shown(page, 'connection-issue-overlay').waitFor({ state: 'detached' });
     },
-    // Nobody has gone on.
+    // The user hasn't moved on, so the review opens.
     turnTo: {
       begin: async () => {},
       async isUntouched(page) {
@@ -191,7 +191,7 @@ const cases: Record<string, Case> = {
     },
     leave: (page) => press(page, 'Close'),
   },
-  'the cash of a check': {
+  'a check is cashed': {
     call: 'ledger_entry',
     lead: openCheck,
     act: (page) => press(page, 'Cash check'),
@@ -214,7 +214,7 @@ const cases: Record<string, Case> = {
       await page.keyboard.type(passcode);
       await shown(page, 'lock-overlay').waitFor({ state: 'detached' });
     },
-    // Whoever still wants it presses again.
+    // The lock has ended the task. People who still want it press again.
     turnTo: {
       begin: async () => {},
       async isUntouched(page) {
@@ -224,7 +224,7 @@ const cases: Record<string, Case> = {
       },
     },
   },
-  'an account to look at': {
+  'a read-only account': {
     call: 'account_info',
     async lead(page) {
       await openImport(page, 'Read only');
@@ -270,7 +270,7 @@ const cases: Record<string, Case> = {
   },
 };
 
-test('an answer that comes late leaves alone what people have begun since', { timeout: 300_000 }, async () => {
+test('a late answer changes nothing that people have begun since', { timeout: 300_000 }, async () => {
   const page = await open({ permissions: ['notifications', 'clipboard-read', 'clipboard-write'] });
   const { address = '', secret } = AccountLib.generate.familySeed();
   const { familySeed: seed = '' } = secret;
@@ -299,7 +299,7 @@ test('an answer that comes late leaves alone what people have begun since', { ti
   }
 });
 
-test('a contact that is stored late takes away its form, and nothing that has taken its place', async () => {
+test("a contact that is stored late doesn't close the screen that people have opened since", async () => {
   const page = await open({ permissions: ['notifications'] });
   await page.evaluate(async () => {
     const { ContactRepository, Navigator } = window.inside;
@@ -324,9 +324,9 @@ test('a contact that is stored late takes away its form, and nothing that has ta
 });
 
 test.each([
-  ['in a dialog to whoever waits for it', false],
-  ['in passing to whoever has gone on to something else', true],
-])('a price that nobody knows is told %s', async (_, isBusy) => {
+  ['in a dialog while people wait for it', false],
+  ['in a toast when people have moved on', true],
+])("a price that can't be loaded is reported %s", async (_, isBusy) => {
   const page = await open({ permissions: ['notifications'], expected: /status of 500/ });
   await addAccount(page, accounts.alice);
   let fail = () => {};

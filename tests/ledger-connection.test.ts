@@ -1,5 +1,5 @@
 /**
- * The wallet and a node of the ledger, with real sockets: in Node, and in a browser.
+ * The wallet with a real connection to a ledger node, in Node and in a browser.
  */
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, onTestFinished, test } from 'vitest';
@@ -18,12 +18,12 @@ const { open } = openBrowser();
 let ledger: LedgerServer;
 
 beforeAll(async () => {
-  // Ledgers close when a test says so.
+  // Ledgers close only when a test closes them.
   ledger = await startLedger({ closeSeconds: 0 });
 });
 afterAll(() => ledger?.close());
 
-/** Each call goes to the page. */
+/** Returns a wallet whose functions run in the page. */
 function walletIn(browserPage: Page): Wallet {
   const calls = Object.keys(wallet).map((name) => [
     name,
@@ -52,26 +52,26 @@ describe.each([
   let app: Wallet;
   beforeEach(async () => {
     app = await openWallet();
-    // A node whose ledgers are old is no good.
+    // The wallet doesn't use a node whose last ledger is old.
     ledger.node.closeLedger();
     await app.start(ledger.url);
     await expect.poll(() => app.node()).toContain('/mainnet/1');
   });
   afterEach(() => app?.stop());
 
-  /** A ledger closes once the wallet waits for it. */
+  /** Verifies the payment, and closes a ledger while the wallet waits for one. */
   async function verify() {
     const [result] = await Promise.all([app.verify(), app.node().then(() => ledger.node.closeLedger())]);
     return result;
   }
 
-  test('what a node tells of its network is known', async () => {
+  test('learns the reserve and the features of a network from its node', async () => {
     await expect.poll(() => app.network()).toEqual({ OwnerReserve: 0.2, hasURITokens: false, hasDefinitions: true });
     await app.switchNetwork('XAHAU');
     await expect.poll(() => app.network()).toEqual({ OwnerReserve: 0.2, hasURITokens: true, hasDefinitions: true });
   });
 
-  test('the next node takes over, at once or after a silence', async () => {
+  test('connects to the next node when one hangs up or stops answering', async () => {
     const first = String(await app.node());
     onTestFinished(() => void ledger.refused.delete(first));
     ledger.refused.add(first);
@@ -82,7 +82,7 @@ describe.each([
     await expect.poll(() => app.node()).toBe('/mainnet/3');
   });
 
-  test('a payment whose answer is lost is made once', async () => {
+  test('makes a payment only once if the answer of the node is lost', async () => {
     const before = Number(await app.balance(bob.address));
     await app.sign(alice.seed, bob.address);
     ledger.node.failNext({ command: 'submit', drop: true });
@@ -92,7 +92,7 @@ describe.each([
     expect(Number(await app.balance(bob.address))).toBe(before + 1);
   });
 
-  test('a payment that a hook rejects has failed', async () => {
+  test('reports that a payment has failed when a hook rejects it', async () => {
     await app.switchNetwork('XAHAU');
     await expect.poll(() => app.network()).toMatchObject({ hasDefinitions: true });
     await app.sign(alice.seed, guard.address);
@@ -100,7 +100,7 @@ describe.each([
     expect(await verify()).toMatchObject({ outcome: 'failed', code: 'tecHOOK_REJECTED' });
   });
 
-  test('a payment never goes to another network than it was signed for', async () => {
+  test('never sends a payment to another network than the one it was signed for', async () => {
     await app.sign(alice.seed, bob.address);
     await app.switchNetwork('TESTNET');
     expect(await app.submit()).toMatchObject({ outcome: 'refused' });

@@ -1,6 +1,6 @@
 /**
- * Questions for the passcode, a password, a card or a finger that somebody has left open. Whoever comes back has agreed to
- * nothing, and a link doesn't wait behind them.
+ * Questions for the passcode, a password, a card or a fingerprint that somebody has left open. People who come back
+ * later haven't agreed to anything, and a link must not wait behind such a question.
  */
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
@@ -67,7 +67,7 @@ async function lockAndUnlock(page: Page): Promise<void> {
   await shown(page, 'lock-overlay').waitFor({ state: 'detached' });
 }
 
-/** As much as could have been done. */
+/** Returns everything that the actions below could have changed. */
 const state = (page: Page) =>
   page.evaluate(() => {
     const { AccountRepository, CoreRepository } = window.inside;
@@ -78,7 +78,9 @@ const state = (page: Page) =>
     return { developerMode, biometricMethod, known };
   });
 
-test('a lock ends every question for the owner, and nothing comes of it', { timeout: 300_000 }, async () => {
+test('the lock closes every question that only the owner may answer, and nothing is changed', {
+  timeout: 300_000,
+}, async () => {
   const page = await open({ permissions: ['notifications'] });
   const [everyday, savings, fresh] = [newcomer('Everyday'), newcomer('Savings'), newcomer('Fresh')];
   await addAccount(page, everyday);
@@ -187,7 +189,7 @@ test('a lock ends every question for the owner, and nothing comes of it', { time
     await lead();
     await questions(page).filter({ hasText: purpose }).first().waitFor();
     await lockAndUnlock(page);
-    // Who takes what was asked before for the lock types it once more.
+    // People may take the old question for the lock, and type the passcode once more. Nothing must happen then.
     await page.keyboard.type(passcode);
     expect(await questions(page).allInnerTexts(), place).toEqual([]);
     expect(await state(page), place).toEqual(before);
@@ -202,7 +204,7 @@ test('a lock ends every question for the owner, and nothing comes of it', { time
 
 const leaving = (page: Page) => page.getByRole('dialog').getByText('needs this screen');
 
-test('a link that comes while the vault waits asks whether to close it', async () => {
+test('a link that arrives while the app waits for the passcode asks before it closes the question', async () => {
   const payer = newcomer('Everyday');
   const page = await open({ permissions: ['notifications'] });
   await addAccount(page, payer);
@@ -245,7 +247,7 @@ test('a link that comes while the vault waits asks whether to close it', async (
   expect((await state(page)).known).toHaveLength(1);
 });
 
-test('a link that comes while people are asked why they pay a scam ends that, and leaves nothing waiting', async () => {
+test('a link can replace a payment whose scam warning is open, and later requests still work', async () => {
   const payer = newcomer('Everyday');
   const page = await open({ permissions: ['notifications'] });
   await addAccount(page, payer);
@@ -267,7 +269,7 @@ test('a link that comes while people are asked why they pay a scam ends that, an
   await shown(page, 'fee-picker').waitFor();
 });
 
-test('a payment ends with the lock wherever it stands, and can begin anew', async () => {
+test('the lock cancels a payment at every step, and the payment can start again', async () => {
   const payer = newcomer('Everyday');
   const page = await open({ permissions: ['notifications'] });
   await addAccount(page, payer);
@@ -284,7 +286,7 @@ test('a payment ends with the lock wherever it stands, and can begin anew', asyn
   await openLink(page, ask(payer.address).link);
   await shown(page, 'fee-picker').waitFor();
 
-  // The backend is being asked about the recipient.
+  // The lock comes while the app asks the backend about the recipient.
   const asked = page.waitForRequest('**/account-advisory/*');
   await slideToAccept(page);
   await asked;
@@ -292,7 +294,7 @@ test('a payment ends with the lock wherever it stands, and can begin anew', asyn
   answer();
   await shown(page, 'accept-button').waitFor();
 
-  // A finger that is recognised too late, and once more after a second lock.
+  // Now a finger is recognised too late: the app has locked again.
   await page.evaluate(() => {
     const { BiometricModule, CoreRepository } = window.inside;
     BiometricModule.isSensorAvailable = async () => 'TouchID';
@@ -324,7 +326,7 @@ test('a payment ends with the lock wherever it stands, and can begin anew', asyn
   expect(result()).toBe(1);
 });
 
-test('a card at work when the app locks has signed, and one that is waited for makes room for a link', async () => {
+test('a card that signs while the app locks completes the payment, and a link can replace the question for a card', async () => {
   const page = await open({ permissions: ['notifications'] });
   const { address: card } = await addCard(page, app.ledger);
   await review(page, card, 'tangem-method');

@@ -1,5 +1,5 @@
 /**
- * What reaches the wallet from outside: links, codes and push messages, at every wrong moment.
+ * Everything that reaches the wallet from outside: links, codes and push messages, even at the worst moment.
  */
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
@@ -50,7 +50,7 @@ async function decline(page: Page): Promise<void> {
   await review(page).waitFor({ state: 'detached' });
 }
 
-test('a request opens by link, code and push, and its answer is reported', async () => {
+test('a request opens from a link, a code and a push message, and the answer is reported', async () => {
   const page = await openWallet();
   for (const [origintype, bring] of [
     ['DEEP_LINK', ({ link }: Request) => openLink(page, link)],
@@ -66,7 +66,7 @@ test('a request opens by link, code and push, and its answer is reported', async
   }
 });
 
-test('what is no open request for this wallet is refused, each with its own words', async () => {
+test("requests that this wallet can't sign are refused, each with its own message", async () => {
   const page = await openWallet(/ERR_|40[34]/);
   const fail = (failure: object) => () => app.backend.failNext({ call: 'GET /payload/{uuid}', ...failure });
   const unknown = { link: 'https://kelvo.example/sign/7d1d1ea1-54b9-4d1c-9c1b-0d7f7a1e2b3c' };
@@ -96,7 +96,7 @@ test('what is no open request for this wallet is refused, each with its own word
   expect(await review(page).count()).toBe(0);
 });
 
-test('what comes during the first run or while the app is locked waits, and acts once', async () => {
+test('requests that arrive during the first run or the lock wait, and are opened once', async () => {
   setForTest(app.backend.state.devices, { latest: undefined });
   const page = await browser.open(app.url, { permissions });
   await shown(page, 'start-button').waitFor();
@@ -117,10 +117,10 @@ test('what comes during the first run or while the app is locked waits, and acts
         Object.defineProperty(document, 'visibilityState', { value, configurable: true });
         document.dispatchEvent(new Event('visibilitychange', { bubbles: true }));
       }
-      // In the same moment, as on a phone, where a link brings the app to the front.
+      // The links arrive in the same moment, as on a phone, where a link brings the app to the front.
       for (const detail of links) window.dispatchEvent(new CustomEvent('kelvo:open-link', { detail }));
     },
-    // Whoever taps twice means one.
+    // Some people tap a link twice, and want to open it once.
     [gone.link, late.link, late.link, last.link],
   );
   await shown(page, 'lock-overlay').waitFor();
@@ -131,7 +131,7 @@ test('what comes during the first run or while the app is locked waits, and acts
   await page.getByText('OK', { exact: true }).click();
   await review(page).waitFor();
   expect(late.origins).toHaveLength(1);
-  // The last one has not been opened, and nobody is told so.
+  // The last request isn't open yet, so the backend must not be told that it is.
   await page.getByText('needs this screen').waitFor();
   expect(last.origins).toEqual([]);
   await page.keyboard.press('Escape');
@@ -140,7 +140,7 @@ test('what comes during the first run or while the app is locked waits, and acts
   expect(last.origins).toEqual([]);
 });
 
-test('a question that a link takes away has been answered with no', async () => {
+test('a question that a link closes counts as answered with no', async () => {
   const page = await openWallet();
   const answers = await page.evaluateHandle((): string[] => []);
   await page.evaluate(async (given) => {
@@ -156,7 +156,7 @@ test('a question that a link takes away has been answered with no', async () => 
   expect(await answers.jsonValue()).toEqual(['dismiss']);
 });
 
-test('a request that arrives in the middle of a signature is shown after it', async () => {
+test('a request that arrives during a signature is shown after it', async () => {
   const page = await openWallet();
   const [first, second] = [ask(), ask({ custom_instruction: 'And a cake' })];
   await openLink(page, first.link);
@@ -169,7 +169,7 @@ test('a request that arrives in the middle of a signature is shown after it', as
   await review(page).getByText('And a cake').first().waitFor();
 });
 
-test('a link that has been paid pays once more when it is opened again', async () => {
+test('a payment link can be paid again when it is opened again', async () => {
   const page = await openWallet();
   const link = `xrpl:${bob.address}?amount=2`;
   await openLink(page, link);
@@ -181,12 +181,12 @@ test('a link that has been paid pays once more when it is opened again', async (
   await shown(page, 'outcome-succeeded').waitFor();
   await openLink(page, link);
   await shown(page, 'accept-button').waitFor();
-  // What counts is how much there is of the token that is spent.
+  // The review shows how much there is of the token that is spent.
   await shown(page, 'payment-option-USD').click();
   await page.getByText(/Available: [1-9][\d,.]* USD/).waitFor();
 });
 
-test('what takes long to open says so, and can be given up', async () => {
+test('a request that takes long to open says so, and can be cancelled', async () => {
   const page = await openWallet(/ERR_/);
   const request = ask();
   let answer = () => {};
@@ -210,7 +210,7 @@ test('what takes long to open says so, and can be given up', async () => {
   await waiting.waitFor({ state: 'detached' });
 });
 
-test('what is new in a release waits until people are done with the request that has started the app', async () => {
+test('the news of a release appear after the request that has started the app is closed', async () => {
   const page = await openWallet();
   await page.evaluate(async () => {
     const { disk } = window.inside;
@@ -225,12 +225,12 @@ test('what is new in a release waits until people are done with the request that
   await shown(page, 'change-log-overlay').waitFor();
   await shown(page, 'close-change-log-button').click();
 
-  // The next start doesn't show it again.
+  // The next start doesn't show them again.
   const seen = await page.evaluate(() => window.inside.disk.get('preferences', 'LATEST_VERSION_CODE'));
   expect(seen).not.toBe('0.9.0');
 });
 
-test('a tapped message shows its transaction, and brings the account to the front unless it is hidden', async () => {
+test('a tapped push message shows its transaction, and selects the account unless it is hidden', async () => {
   const page = await openWallet();
   await addAccount(page, bob, { hidden: true });
   const [transaction] = [...app.ledger.node.ledger().transactions.values()].filter(({ accounts: touched }) =>
@@ -254,7 +254,7 @@ test('a tapped message shows its transaction, and brings the account to the fron
   expect(await open()).toBe(bob.address);
 });
 
-test('a backend that was started anew is found again, with its pushes', async () => {
+test('the app connects again to a backend that has restarted, and gets its push messages', async () => {
   const page = await openWallet(/ERR_|40[04]|502|CORS/);
   const before = ask();
   await openLink(page, before.link);
@@ -263,7 +263,7 @@ test('a backend that was started anew is found again, with its pushes', async ()
 
   const port = Number(new URL(app.backend.url).port);
   await app.backend.close();
-  // Whatever stands before a backend refuses everybody meanwhile.
+  // Meanwhile a gateway refuses all requests, as in front of a real backend.
   const refused: (string | undefined)[] = [];
   const gateway = await serve(port, async ({ url }, response) => {
     refused.push(url);

@@ -1,5 +1,5 @@
 /**
- * The lock, and whoever wants to get past it.
+ * The lock screen, and attempts to get past it.
  */
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
@@ -18,20 +18,23 @@ beforeAll(async () => {
 });
 afterAll(() => ledger?.close());
 
-/** Apart from this file the app is in the window of the page. */
+/** What the page has on its `window`. */
 type App = { app: typeof app; answers: string[]; ask: () => void };
 
 const lock = (page: Page) => page.getByTestId('lock-overlay');
 const opened = (page: Page) => lock(page).waitFor({ state: 'detached' });
 let now = 0;
 
-/** A little longer than told: the page's clock has gone on since the last time. */
+/**
+ * Sets the page's clock to `seconds` and a little more after the last time that was set, because the clock has also run
+ * on since then.
+ */
 const wait = (page: Page, seconds: number) => {
   now += (seconds + 50) * 1000;
   return page.clock.setSystemTime(now);
 };
 
-/** The app of someone who has been through the first run and unlocked it just now. */
+/** Opens the app of a user who has completed the first run, and has unlocked the app just now. */
 async function openTabs(settings: object = {}): Promise<Page> {
   const prepare = supply(ledger.settings);
   const page = await open(built.url, { expected: /ERR_CONNECTION_REFUSED/, prepare });
@@ -52,7 +55,7 @@ async function openTabs(settings: object = {}): Promise<Page> {
   return page;
 }
 
-/** Leaves the app for longer than the auto-lock time, and changes between it and others in a hurry. */
+/** Leaves the app for longer than the auto-lock time, and then switches quickly between it and others. */
 async function leaveAndReturn(page: Page): Promise<void> {
   await wait(page, 120);
   await page.evaluate(() => {
@@ -63,7 +66,7 @@ async function leaveAndReturn(page: Page): Promise<void> {
   });
 }
 
-test('nothing gets past the lock, and all that was open is there afterwards', async () => {
+test('nothing gets past the lock, and open questions are still there afterwards', async () => {
   const page = await openTabs();
   await page.evaluate(async () => {
     const { Navigator, Prompt } = (window as unknown as App).app;
@@ -75,7 +78,7 @@ test('nothing gets past the lock, and all that was open is there afterwards', as
       text: '',
       buttons: [{ text: 'Go on', onPress: answer('Go on') }],
     });
-    // What comes up late is as much in need of an answer.
+    // A question that appears while the app is locked needs an answer, too.
     const ask = () =>
       Prompt('Sign?', '', [
         { text: 'No', onPress: answer('No') },
@@ -94,11 +97,11 @@ test('nothing gets past the lock, and all that was open is there afterwards', as
     window.dispatchEvent(new CustomEvent('kelvo:open-link', { detail: 'https://kelvo.example/detect/request:r' }));
     return (window as unknown as App).app.Navigator.startDefault();
   });
-  // Neither do those who save or print the page.
+  // People who save or print the page must not see the app either.
   expect(await page.content()).not.toMatch(/Settings|Go on|Sign\?/);
   expect(await page.evaluate(() => (window as unknown as App).answers)).toEqual([]);
 
-  // Some of those keys were digits of the lock's own keypad.
+  // Some of those keys have pressed digits on the keypad of the lock. They are removed here.
   for (let digit = 0; digit < 6; digit++) await page.keyboard.press('Backspace');
   await page.keyboard.type(passcode);
   await opened(page);
@@ -107,14 +110,14 @@ test('nothing gets past the lock, and all that was open is there afterwards', as
   await expect.poll(() => page.evaluate(() => (window as unknown as App).answers)).toEqual(['Sign', 'Go on']);
 });
 
-test('a device that has slept with the app in front locks when it wakes', async () => {
+test('the app locks when the device wakes up after a long sleep', async () => {
   const page = await openTabs();
   await page.clock.install();
   await page.clock.fastForward(3_600_000);
   await lock(page).waitFor();
 });
 
-test('whoever guesses has to wait, and after a last warning the app is erased', async () => {
+test('wrong passcodes make people wait, and after a last warning the app is erased', async () => {
   const page = await openTabs({ purgeOnBruteForce: true, passcodeFailedAttempts: 5 });
   await leaveAndReturn(page);
   await lock(page).waitFor();
@@ -124,11 +127,11 @@ test('whoever guesses has to wait, and after a last warning the app is erased', 
   };
   await enter('000000', 'Invalid passcode');
   await enter(passcode, 'try again in 1 minutes');
-  // Starting anew doesn't shorten the wait.
+  // A restart doesn't shorten the waiting time.
   await page.reload();
   await lock(page).waitFor();
   await enter(passcode, 'try again in 1 minutes');
-  // An alert that waits beneath the lock doesn't keep the warning back.
+  // An alert beneath the lock must not hold back the warning.
   await page.evaluate(() => (window as unknown as App).app.Navigator.showAlertModal({ type: 'info', text: '' }));
   for (const [seconds, minutes] of [
     [60, 5],
@@ -148,7 +151,7 @@ test('whoever guesses has to wait, and after a last warning the app is erased', 
   await page.getByTestId('start-button').waitFor();
 });
 
-test('a sensor opens the lock by itself, and the keypad remains when it refuses', async () => {
+test('a fingerprint opens the lock without a tap, and the keypad still works if the sensor refuses', async () => {
   const page = await openTabs({ biometricMethod: 'TouchID' });
   const reasons = await page.evaluateHandle((): string[] => []);
   const pretend = (isRecognised: boolean) =>

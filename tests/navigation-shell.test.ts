@@ -1,3 +1,6 @@
+/**
+ * The navigation shell with a small app: screens, tabs, dialogs, the lock, the Back button and wide windows.
+ */
 import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
 import type { BackHandler } from '#/platform/back-key';
@@ -5,7 +8,7 @@ import type { dialogs } from '#/platform/dialogs';
 import type { Navigation, Options } from '#/platform/navigation';
 import { openBrowser, servePages } from './support/browser';
 
-/** What the test page offers. */
+/** The test page puts this on its `window`. */
 declare const shell: {
   Navigation: typeof Navigation;
   dialogs: typeof dialogs;
@@ -28,7 +31,7 @@ const events = (page: Page) => page.evaluate(() => shell.events);
 const forgetEvents = (page: Page) => page.evaluate(() => shell.events.splice(0));
 const focused = (page: Page) => page.evaluate(() => document.activeElement?.textContent);
 
-test('screens are mounted before they appear and stay while they are covered', async () => {
+test('screens are mounted before they appear, and stay mounted while they are covered', async () => {
   const page = await openShell({ reducedMotion: 'no-preference' });
   await forgetEvents(page);
   await page.getByLabel('Home text').fill('kept');
@@ -58,7 +61,7 @@ test('screens are mounted before they appear and stay while they are covered', a
   expect(await page.getByLabel('Home text').inputValue()).toBe('kept');
 });
 
-test('tabs are created when first selected, and a button among them is only told of', async () => {
+test('a tab is created when it is first selected, and the button between the tabs only reports presses', async () => {
   const page = await openShell();
   const pressed = page.evaluate(
     () =>
@@ -132,7 +135,7 @@ test('nothing below the lock can be reached', async () => {
     return shell.Navigation.showOverlay({ component: { name: 'Sheet', id: 'late' } });
   });
   await forgetEvents(page);
-  // A screen reader and the keyboard find what is drawn on the lock, and nothing else.
+  // Screen readers and the keyboard reach only the button of the lock.
   await expect.poll(() => page.locator('button:not([inert] *)').allTextContents()).toEqual(['close']);
   expect(await page.evaluate(() => document.elementFromPoint(195, 420)?.textContent)).toContain('lock');
   await page.keyboard.press('Escape');
@@ -151,7 +154,7 @@ const showLock = (page: Page) =>
     return shell.Navigation.showOverlay({ component: { name: 'Sheet', id: 'lock', options } });
   });
 
-test('what lies beneath the lock is not in the page, and comes back as it was', async () => {
+test('the screens beneath the lock are not in the page, and come back as they were', async () => {
   const page = await openShell();
   await page.getByLabel('Home text').fill('kept');
   const list = page.getByTestId('Home list');
@@ -167,10 +170,10 @@ test('what lies beneath the lock is not in the page, and comes back as it was', 
   await expect.poll(() => list.evaluate((element) => element.scrollTop)).toBe(123);
 });
 
-test('no key that is typed into the lock goes to a page beneath it', async () => {
+test('no key that is typed into the lock goes to a web page beneath it', async () => {
   const page = await openShell();
   const heard = await page.evaluateHandle(() => {
-    // Those of the app since the other one has last heard any.
+    // `app` has the keys that the app has heard since the thief last heard one.
     const keys = { app: '', thief: '' };
     addEventListener('keydown', ({ key }) => {
       keys.app += key;
@@ -190,7 +193,8 @@ test('no key that is typed into the lock goes to a page beneath it', async () =>
   });
   const type = async () => {
     while (isTyping) {
-      // One that is on its way to a page when that goes is never answered.
+      // If a page disappears while a key is on its way to it, the browser never confirms the key. This therefore waits
+      // half a second at most.
       const moment = new Promise((resolve) => setTimeout(resolve, 500));
       await Promise.race([page.keyboard.press(key).catch(() => undefined), moment]);
     }
@@ -204,19 +208,19 @@ test('no key that is typed into the lock goes to a page beneath it', async () =>
     while (!close?.checkVisibility({ opacityProperty: true })) await new Promise(requestAnimationFrame);
     keys.app = '';
   });
-  // On a busy machine the browser's window hears of the lock after the page, and what the page below has called before
-  // that comes later still: nobody types that soon.
+  // On a busy machine, the browser learns of the lock later than the page, and it may still handle older calls of the
+  // page beneath after that. People don't type that soon.
   await expect.poll(() => heard.evaluate(({ app }) => app)).toContain('1'.repeat(50));
   key = '2';
   await expect.poll(() => heard.evaluate(({ app }) => app)).toContain('2'.repeat(50));
   isTyping = false;
   expect((await heard.jsonValue()).thief).not.toContain('2');
-  // The page lives on, but nobody prints it.
+  // The web page stays loaded, but isn't printed.
   await page.emulateMedia({ media: 'print' });
   await page.locator('iframe').waitFor({ state: 'hidden' });
 });
 
-test('an overlay can leave what lies below it usable', async () => {
+test('an overlay can let people use the screen below it', async () => {
   const page = await openShell();
   await page.evaluate(() => {
     const options = { overlay: { interceptTouchOutside: false } };
@@ -228,12 +232,12 @@ test('an overlay can leave what lies below it usable', async () => {
   await page.getByText('hint').waitFor({ state: 'detached' });
 });
 
-test('a double click in a page within this one opens an overlay, and presses nothing in it', async () => {
+test('when a double click in an embedded page opens an overlay, its second half presses nothing there', async () => {
   const page = await openShell();
   await page.evaluate(() => shell.Navigation.showOverlay({ component: { name: 'Sheet', id: 'sheet' } }));
   const close = page.getByRole('button', { name: 'close' });
   await close.hover();
-  // What follows the first half is heard here. Some click on and on.
+  // The first half went to the embedded page, so this page only gets the others. Some people click many times.
   for (const clickCount of [2, 3, 4]) {
     await page.mouse.down({ clickCount });
     await page.mouse.up({ clickCount });
@@ -242,7 +246,7 @@ test('a double click in a page within this one opens an overlay, and presses not
   await close.waitFor({ state: 'detached' });
 });
 
-test("the browser's Back closes one level after the other, and then the app", async () => {
+test("the browser's Back button closes one level at a time, and then the app", async () => {
   const page = await openShell();
   const goBack = () => page.evaluate(() => history.back());
   await page.getByTestId('Home push').tap();
@@ -253,7 +257,7 @@ test("the browser's Back closes one level after the other, and then the app", as
   await page.getByRole('heading', { name: 'pushed' }).waitFor();
   await goBack();
   await page.getByRole('heading', { name: 'Home' }).waitFor();
-  // A press that somebody takes leaves an entry for the next one.
+  // After a handler has taken a press, the history has a new entry for the next one.
   await page.evaluate(() => {
     const handler = shell.BackHandler.addEventListener('hardwareBackPress', () => {
       shell.events.push('taken');
@@ -272,7 +276,7 @@ test("the browser's Back closes one level after the other, and then the app", as
   await page.getByRole('heading', { name: 'Home' }).waitFor();
 });
 
-test('Back is the back key, too, where the browser does not tell of its entries', async () => {
+test("the Back button also works in browsers that don't list the entries of their history", async () => {
   const prepare = (page: Page) => page.addInitScript(() => Reflect.deleteProperty(window, 'navigation'));
   const page = await browser.open(pages.address('navigation-shell.html'), { prepare });
   const goBack = () => page.evaluate(() => history.back());
@@ -291,7 +295,7 @@ test('Back is the back key, too, where the browser does not tell of its entries'
   await page.getByText('Kelvo is closed').waitFor();
 });
 
-test('rows follow a change of language or theme, though nobody gives them other props', async () => {
+test('rows are redrawn after a change of language or theme, even if their props stay the same', async () => {
   const page = await openShell();
   await page.evaluate(() => shell.Navigation.push('Home', { component: { name: 'Rows', id: 'rows' } }));
   await page.getByText('Hello').waitFor();
@@ -299,7 +303,7 @@ test('rows follow a change of language or theme, though nobody gives them other 
   await page.getByText('Hallo').waitFor();
 });
 
-test('a screen that fails says so, and leaves a way back', async () => {
+test('a screen that fails shows the error, and people can go back or try again', async () => {
   const page = await openShell({ expected: /Out of paint/ });
   await page.evaluate(() => shell.Navigation.push('Home', { component: { name: 'Broken', id: 'broken' } }));
   await page.getByRole('alert').getByText('Out of paint').waitFor();
@@ -323,11 +327,11 @@ test('a wide window shows a phone, with its keys beside it', async () => {
   await phone.getByRole('heading', { name: 'Home' }).waitFor();
 });
 
-test('a window that is made wide later keeps its phone, and what was open in it', async () => {
+test('a window that is made wide later keeps the phone, and the screen that was open in it', async () => {
   const page = await browser.open(pages.address('navigation-shell.html'), { hasTouch: false });
   await page.getByTestId('Home push').click();
   const screen = page.getByRole('heading', { name: 'pushed' }).locator('xpath=ancestor::*[@id="root"]');
-  // In a low one it begins at the edge, and the rest is scrolled to.
+  // In a low window, the phone begins at the top edge, and people scroll to the rest.
   for (const [height, y] of [
     [900, 28],
     [700, 0],

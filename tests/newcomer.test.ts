@@ -1,5 +1,5 @@
 /**
- * The first minute of somebody who has never seen the wallet.
+ * The first minutes of a new user.
  */
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
@@ -13,7 +13,7 @@ const { open } = openBrowser();
 
 const tap = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true }).tap();
 
-test('a newcomer makes an account, fills it up and pays the shop', async () => {
+test('a new user makes an account, gets test money and pays the shop', async () => {
   const wallet = await open(app.url, { permissions: ['notifications'] });
   const balance = (amount: string) => wallet.getByTestId('account-native-balance').getByText(amount).waitFor();
   await becomeUser(wallet);
@@ -35,7 +35,7 @@ test('a newcomer makes an account, fills it up and pays the shop', async () => {
   await shop.getByText('Paid. Enjoy your coffee!').waitFor();
   await balance('97.999988');
 
-  // Their code takes a while to come. Whoever doesn't wait for it is not led away from the tokens.
+  // The code of the NFT list takes a while to load. If people choose the tokens again meanwhile, these must stay.
   let arrive = () => {};
   const arrival = new Promise<void>((resolve) => {
     arrive = resolve;

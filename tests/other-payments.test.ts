@@ -1,5 +1,5 @@
 /**
- * The scanner and what it opens, signed transactions from elsewhere, requests for money, and swaps.
+ * The scanner and what it opens, transactions that were signed elsewhere, requests for money, and swaps.
  */
 import type { Locator, Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
@@ -31,7 +31,7 @@ async function openWallet(...known: KnownAccount[]): Promise<Page> {
 
 const openScanner = (page: Page) => page.evaluate(() => void window.inside.Navigator.showModal('modal.Scan'));
 
-/** Becomes somebody else, somewhere else. */
+/** Selects another account and another network. */
 const switchTo = (page: Page, { address }: KnownAccount, network: string) =>
   page.evaluate(
     async ([address, key]) => {
@@ -53,7 +53,7 @@ const dollars = () => {
   return Number(line?.balance ?? 0);
 };
 
-test('the scanner takes what was copied, and says so when it makes no sense', async () => {
+test("the scanner accepts copied texts, and says when it can't use one", async () => {
   const page = await openWallet(alice);
   await openScanner(page);
   for (const text of [alice.seed, 'nonsense', `${bob.address}?dt=abc`]) {
@@ -68,7 +68,7 @@ test('the scanner takes what was copied, and says so when it makes no sense', as
   const blob = signFor(ledger, bob.seed, payment);
   const rival = signFor(ledger, bob.seed, { ...payment, Amount: '2' });
   const submit = page.getByRole('button', { name: 'Submit' });
-  // The second time it is in the ledger already.
+  // The second time, the transaction is already in the ledger.
   for (let count = 0; count < 2; count++) {
     await paste(page, blob, submit);
     await submit.tap();
@@ -78,7 +78,7 @@ test('the scanner takes what was copied, and says so when it makes no sense', as
     await shown(page, 'outcome-button').tap();
     await openScanner(page);
   }
-  // Its number is used up.
+  // This transaction has the same sequence number, which is used up now.
   await paste(page, rival, submit);
   await submit.tap();
   await shown(page, 'outcome-failed').getByText('Another transaction of this account came first').waitFor();
@@ -87,7 +87,7 @@ test('the scanner takes what was copied, and says so when it makes no sense', as
   await paste(page, bob.address, shown(page, 'send-view'));
 });
 
-test('who asks for dollars on another network gets them there, by link and by code', async () => {
+test('a request for dollars on another network is paid there, from a link and from a code', async () => {
   const page = await openWallet(alice, bob);
   await switchTo(page, alice, 'TESTNET');
   const usd = `${bank.address}.USD`;
@@ -101,7 +101,7 @@ test('who asks for dollars on another network gets them there, by link and by co
   const copied = () => page.evaluate(() => navigator.clipboard.readText());
   await expect.poll(copied).toContain(`/detect/request:${alice.address}?amount=25&network=TESTNET&`);
   const link = await copied();
-  // Nobody has asked for dollars, or for 25 of anything, on the next network.
+  // On the next network, the request begins again without a token and an amount.
   await switchTo(page, bob, 'MAINNET');
   const copyAgain = async () => {
     await shown(page, 'copy-button').tap();
@@ -131,7 +131,7 @@ test('who asks for dollars on another network gets them there, by link and by co
   expect(paid.map(({ meta }) => meta.delivered_amount)).toEqual([arrived, arrived]);
 });
 
-test('texts that are made to mislead lead nowhere, and no secret leaves the wallet', async () => {
+test('misleading texts open nothing, and no secret leaves the wallet', async () => {
   const page = await openWallet(alice);
   const leaks = watchForLeaks(page);
   const payments = () => [...app.ledger.node.ledger().transactions.values()].filter(isAlices).length;
@@ -157,9 +157,9 @@ test('texts that are made to mislead lead nowhere, and no secret leaves the wall
   await shown(page, 'scan-modal').getByRole('button', { name: 'Close' }).tap();
 
   for (const text of strange) await openLink(page, text);
-  // One address is seen, another would be paid.
+  // This link shows one address, and would pay another.
   await openLink(page, `https://kelvo.example/detect/request:${bob.address}?to=${shop.address}&amount=5`);
-  // Links act in order: this one is the last.
+  // Links are handled in order, so all others are done when this one opens.
   await openLink(page, `xrpl:${bob.address}`);
   await shown(page, 'send-view').waitFor();
   expect(await page.getByRole('dialog').count()).toBe(0);
@@ -176,7 +176,7 @@ async function acceptQuote(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'I accept, exchange' }).tap();
 }
 
-test('a swap brings what its quote has promised, however quickly the amount has changed', async () => {
+test('a swap brings the quoted amount, even if it is accepted right after a change of the amount', async () => {
   const page = await openWallet(alice);
   await openExchange(page);
   const minimum = async () => Number.parseFloat(await shown(page, 'minimum-outcome').innerText());
@@ -193,7 +193,7 @@ test('a swap brings what its quote has promised, however quickly the amount has 
   expect(dollars() - before).toBeGreaterThan(9 * ofTen);
 });
 
-test('whoever finds an empty book in the end has sold nothing', async () => {
+test('a swap sells nothing if all offers are gone when it is signed', async () => {
   app.ledger.node.startAnew();
   onTestFinished(() => app.ledger.node.startAnew());
   const page = await openWallet(alice);

@@ -1,8 +1,9 @@
 /**
- * One passcode opens everything, between which two writes the page ever dies: while the first one is chosen, while an
- * installation of the first release is taken over, while the app is unlocked, and while the passcode changes.
+ * Crashes the page between any two writes to the disk. Afterwards, one passcode must open everything. This is tried
+ * while the first passcode is stored, while an installation of the first release is updated, while the app is unlocked,
+ * and while the passcode changes.
  *
- * ROUNDS sets how often all of it happens.
+ * The environment variable ROUNDS sets how often all of this is repeated.
  */
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
@@ -30,13 +31,13 @@ async function openLocked(page: Page): Promise<void> {
 }
 
 interface Moment {
-  /** The page is an empty one of the app's address. */
+  /** `page` is an empty page with the address of the app. */
   prepare(page: Page): Promise<unknown>;
   act(page: Page): Promise<unknown>;
 }
 
 const moments: Record<string, Moment> = {
-  'the first passcode': {
+  'the first choice of a passcode': {
     async prepare(page) {
       await page.evaluate(() => indexedDB.deleteDatabase('kelvo'));
       await page.goto(app.url);
@@ -44,7 +45,7 @@ const moments: Record<string, Moment> = {
     },
     act: (page) => page.evaluate((digits) => window.inside.CoreRepository.setPasscode(digits), passcode),
   },
-  'the takeover': {
+  'the update from the first release': {
     prepare: (page) => install(page, 'first-release'),
     async act(page) {
       await page.goto(app.url);
@@ -58,7 +59,7 @@ const moments: Record<string, Moment> = {
       await lock(page).waitFor({ state: 'detached' });
     },
   },
-  'a change': {
+  'a change of the passcode': {
     async prepare(page) {
       await openLocked(page);
       await holdPasscode(page);
@@ -67,7 +68,7 @@ const moments: Record<string, Moment> = {
   },
 };
 
-/** Runs in the page: it writes so often, and gets stuck at the next time. */
+/** Runs in the page. Lets it write `left` times, and blocks it at the next write. */
 function limitWrites(left: number): void {
   const { commit } = IDBTransaction.prototype;
   let count = 0;
@@ -80,10 +81,10 @@ function limitWrites(left: number): void {
   };
 }
 
-/** Whether it got to its end. If not, the page has died. */
+/** Returns `true` if the action was completed. Otherwise the page was blocked, and has crashed. */
 async function actUntil(page: Page, { act }: Moment, writes: number): Promise<boolean> {
   const session = await page.context().newCDPSession(page);
-  // What the app's start still writes may be what gets stuck.
+  // The write that blocks the page may also belong to the start of the app.
   const stuck = page.waitForEvent('console', (message) => message.text() === 'stuck').then(() => false);
   stuck.catch(() => {});
   await page.addInitScript(limitWrites, writes);
@@ -97,7 +98,7 @@ async function actUntil(page: Page, { act }: Moment, writes: number): Promise<bo
   return false;
 }
 
-/** The passcodes that the app takes, each with whether it opens all vaults that it should. */
+/** Returns the passcodes that the app accepts, each with whether it opens all vaults that it should. */
 const look = (page: Page) =>
   page.evaluate(
     async (passcodes) => {
@@ -117,21 +118,21 @@ const look = (page: Page) =>
 
 const patience = { timeout: 60_000 * (1 + rounds) };
 
-test.each(Object.keys(moments))('one passcode opens everything after a death during %s', patience, async (name) => {
+test.each(Object.keys(moments))('one passcode opens everything after a crash during %s', patience, async (name) => {
   const moment = moments[name] as Moment;
   app.ledger.node.isPaused = true;
   let page = await open(emptyPage(app.url), { expected: /ERR_CONNECTION_REFUSED/ });
   for (let round = 0; round < rounds; round++) {
     let isOver = false;
     for (let writes = 0; !isOver; writes++) {
-      // It would turn away an installation that is there for the second time.
+      // The backend would refuse an installation that registers for the second time.
       app.backend.state.devices = new Devices();
       await moment.prepare(page);
       isOver = await actUntil(page, moment, writes);
       page = await restart(page, app.url);
       const start = page.getByTestId('start-button');
       await lock(page).or(page.getByTestId('tab-Home')).or(start).first().waitFor();
-      // Nobody depends on the first one yet: it is chosen anew.
+      // Nothing depends on the first passcode yet, so people choose a new one.
       if (await start.isVisible()) {
         await page.evaluate((digits) => window.inside.CoreRepository.setPasscode(digits), newPasscode);
       }

@@ -1,5 +1,5 @@
 /**
- * Another passcode for the app. Whatever happens on the way, one passcode opens everything.
+ * Changes of the app's passcode. Whatever happens meanwhile, one passcode opens everything.
  */
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
@@ -19,7 +19,9 @@ const newPasscode = '918273';
 
 const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
 
-/** Keys reach what lies beneath a question once that is gone. */
+/**
+ * Presses a button of a question, and waits until the question is gone. Only then do keys reach the screen beneath it.
+ */
 async function press(page: Page, name: string): Promise<void> {
   const button = page.getByRole('button', { name, exact: true });
   await button.tap();
@@ -37,7 +39,7 @@ async function openChange(page: Page): Promise<void> {
   await page.getByText('Enter your old passcode').waitFor();
 }
 
-/** One after the other, each as soon as it is asked for. */
+/** Types each entry as soon as the app asks for it. */
 async function type(page: Page, ...entries: [question: string, digits: string][]): Promise<void> {
   for (const [question, digits] of entries) {
     await page.getByText(question, { exact: true }).waitFor();
@@ -49,7 +51,7 @@ const oldOne = 'Enter your old passcode';
 const newOne = 'Enter your new passcode';
 const again = 'Enter your new passcode again';
 
-test('a new passcode unlocks and signs, and the old one is a wrong one', async () => {
+test('the new passcode unlocks the app and signs, and the old one is refused', async () => {
   const page = await openWallet(alice);
   await openChange(page);
   await type(page, [oldOne, passcode], [newOne, '123456']);
@@ -72,7 +74,7 @@ test('a new passcode unlocks and signs, and the old one is a wrong one', async (
   await acceptReview(page);
   await page.keyboard.type(newPasscode);
   await expect.poll(() => reports[0]?.signed_blob).toBeTruthy();
-  // A report without its answer would be made again.
+  // Waits for the answer to the report. Without it, the app would report again after the reload.
   await shown(page, 'submitting-view').or(shown(page, 'outcome-succeeded')).waitFor();
   await page.reload();
 
@@ -107,7 +109,7 @@ test('people read that a new passcode could not be stored, and the old one still
   expect(await look(page)).toEqual({ passcode, open: 1 });
 });
 
-test('an app that was opened without its passcode asks for it before it keeps a key', async () => {
+test('an app that has opened without the passcode asks for it before it stores a key', async () => {
   const page = await openWallet();
   await page.reload();
   await shown(page, 'add-account-button').tap();
@@ -126,7 +128,7 @@ test('an app that was opened without its passcode asks for it before it keeps a 
   expect(await look(page)).toEqual({ passcode, open: 1 });
 });
 
-/** Gives the passcode, and how many vaults open with it. */
+/** Returns the current passcode, and the number of vaults that it opens. */
 const look = (page: Page) =>
   page.evaluate(
     async (passcodes) => {
@@ -141,7 +143,7 @@ const look = (page: Page) =>
     [passcode, newPasscode],
   );
 
-test('a page that dies during the change leaves twenty accounts that open', async () => {
+test('all twenty accounts open after a crash during the change', async () => {
   const known = Array.from({ length: 20 }, (_, index): KnownAccount => {
     const { address = '', secret } = AccountLib.generate.familySeed();
     return { address, seed: secret.familySeed, name: `Account ${index}` };
@@ -156,7 +158,7 @@ test('a page that dies during the change leaves twenty accounts that open', asyn
     const next = current === passcode ? newPasscode : passcode;
     await openChange(page);
     await type(page, [oldOne, current], [newOne, next], [again, next]);
-    // The change begins once people had the time to read what is about to happen.
+    // The change begins a moment later, because people need time to read this text.
     await page.getByText('Encrypting...').waitFor();
     const session = await page.context().newCDPSession(page);
     const death = page.waitForEvent('crash');

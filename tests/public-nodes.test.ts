@@ -1,5 +1,6 @@
 /**
- * The main roads with both kinds of servers that stand behind public addresses, and from one to the other.
+ * The most important actions with both kinds of servers that stand behind public addresses, and a change from one kind
+ * to the other.
  */
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, describe, expect, test } from 'vitest';
@@ -31,14 +32,14 @@ async function openWallet(account: KnownAccount): Promise<Page> {
   return page;
 }
 
-/** The next submission is answered as badly as such a server does it now and then. */
+/** The next submission gets a bad answer, as this kind of server sometimes gives. */
 function muddle(kind: string): void {
   app.ledger.node.failNext({ command: 'submit', ...characterOf(kind).thirds.submit });
 }
 
 const balance = (page: Page, amount: string) => shown(page, 'account-native-balance').getByText(amount).waitFor();
 
-/** Alice's oldest event that such a server knows. */
+/** Returns the id of Alice's oldest event that this kind of server still has. */
 function oldestEvent(kind: string): string {
   const { closed, last } = app.ledger.node.ledger();
   const { ledgersKept = closed.length } = characterOf(kind);
@@ -57,7 +58,7 @@ async function readToTheEnd(page: Page, oldest: string): Promise<void> {
   await expect
     .poll(async () => {
       await shown(page, 'events-list').evaluate((list) => {
-        // The list hears of a movement only, also at its end.
+        // The list only reacts when it moves, so it has to move back a little at its end.
         const end = list.scrollHeight - list.clientHeight;
         list.scrollTop = end - list.scrollTop < 1 ? end - 9 : end;
       });
@@ -66,7 +67,7 @@ async function readToTheEnd(page: Page, oldest: string): Promise<void> {
     .toBe(true);
 }
 
-/** Each begins in a wallet of its own. */
+/** Each action has its own wallet. */
 const roads: [name: string, road: (kind: string) => Promise<void>][] = [
   [
     'an account is activated',
@@ -79,7 +80,7 @@ const roads: [name: string, road: (kind: string) => Promise<void>][] = [
     },
   ],
   [
-    'a payment arrives, and is told so',
+    'a payment succeeds, and the app says so',
     async (kind) => {
       const page = await openWallet(alice);
       await shown(page, 'account-native-balance').waitFor();
@@ -111,7 +112,7 @@ const roads: [name: string, road: (kind: string) => Promise<void>][] = [
     },
   ],
   [
-    'a payment is signed for a network with hooks, whose own types a node may keep to itself',
+    "a payment is signed for a network with hooks, even if the node doesn't list its field types",
     async () => {
       const page = await openWallet(alice);
       await page.evaluate(async () => {
@@ -164,7 +165,7 @@ const roads: [name: string, road: (kind: string) => Promise<void>][] = [
     },
   ],
   [
-    'an escrow waits for a node that remembers what made it',
+    'an escrow can be finished as soon as a node knows the transaction that created it',
     async (kind) => {
       app.ledger.node.startAnew();
       const page = await openWallet(alice);
@@ -182,7 +183,7 @@ const roads: [name: string, road: (kind: string) => Promise<void>][] = [
     },
   ],
   [
-    'events are read to their end',
+    'the events can be read to their end',
     async (kind) => {
       const page = await openWallet(alice);
       await shown(page, 'tab-Events').tap();
@@ -205,7 +206,7 @@ describe.each(['full', 'api'])('with servers of the kind "%s"', (kind) => {
   test.each(roads)('%s', (_, road) => road(kind));
 });
 
-test('a wallet goes on with a server of the other kind', async () => {
+test('the wallet continues with a server of the other kind', async () => {
   begin('full');
   const page = await openWallet(alice);
   await shown(page, 'tab-Events').tap();

@@ -1,5 +1,5 @@
 /**
- * What people complete before they sign, with a ledger that takes its time.
+ * The parts of a request that people complete before they sign, with a ledger that answers slowly.
  */
 import { isDeepStrictEqual } from 'node:util';
 import type { Page } from 'playwright-core';
@@ -38,7 +38,7 @@ async function show(type: string, fields: Json, options = {}): Promise<void> {
   await page.getByTestId('templates').waitFor();
 }
 
-/** What a slide would accept at this moment, or why there is none. */
+/** Returns what a slide would accept at this moment, or "held" if the slide is disabled. */
 const accepted = async (): Promise<Json | 'held'> => {
   const { json, isReady } = await page.evaluate(() => (window as unknown as Shown).review.now());
   return isReady ? json : 'held';
@@ -48,7 +48,7 @@ const holdAnswers = (question: Parameters<typeof review.holdAnswers>[0]) =>
   page.evaluate((name) => (window as unknown as Shown).review.holdAnswers(name), question);
 const releaseAnswers = () => page.evaluate(() => (window as unknown as Shown).review.releaseAnswers());
 
-/** The index of an entry that the ledger has. */
+/** Returns the index of the ledger entry that has these fields. */
 function find(type: string, fields: Json): string {
   const entries: [string, object][] = [...app.ledger.node.ledger('MAINNET').entries];
   const found = entries.find(([, entry]) => isMatch(entry, { LedgerEntryType: type, ...fields }));
@@ -61,7 +61,7 @@ const isMatch = (entry: object, fields: Json) =>
 const amount = () => page.getByTestId('amount-input');
 const text = (shown: string) => page.getByTestId('templates').getByText(shown, { exact: true });
 
-test('checks are worth what was typed, not what came later', async () => {
+test('a check uses the amount that people have typed, not one that loads later', async () => {
   const CheckID = find('Check', { Destination: alice.address, SendMax: dollars('50') });
   await holdAnswers('getLedgerEntry');
   await show('CheckCash', { CheckID });
@@ -71,13 +71,13 @@ test('checks are worth what was typed, not what came later', async () => {
   await expect.poll(accepted).toMatchObject({ DeliverMin: dollars('40') });
   await text('50 USD').waitFor();
 
-  // Nobody signs an amount that the field no longer shows.
+  // People must not sign an amount that the field doesn't show any more.
   await amount().fill('');
   await expect.poll(accepted).toBe('held');
   await amount().fill('12.5');
   await expect.poll(accepted).toMatchObject({ DeliverMin: dollars('12.5') });
 
-  // The bank takes 0.2 % of what the writer pays.
+  // The bank takes 0.2 % of the amount that the writer of the check pays.
   await show('CheckCash', { CheckID });
   await expect.poll(accepted).toMatchObject({ DeliverMin: dollars('49.9001996') });
   await show('CheckCash', { CheckID, Amount: dollars('30') });
@@ -90,7 +90,7 @@ test('checks are worth what was typed, not what came later', async () => {
   await page.getByText('Please make sure the Check exists').waitFor();
   await page.getByText('OK', { exact: true }).click();
 
-  // A new one is written for the token that was asked for.
+  // A new check uses the token that the request names.
   await show('CheckCreate', { Destination: bob.address, SendMax: dollars() });
   expect(await accepted()).toBe('held');
   await amount().fill('25.');
@@ -101,7 +101,7 @@ test('checks are worth what was typed, not what came later', async () => {
   await expect.poll(accepted).toMatchObject({ SendMax: dollars('7') });
 });
 
-test('a payment waits for its amount, and for a way to pay it', async () => {
+test('a payment can be signed only with an amount and a way to pay it', async () => {
   await show('Payment', { Destination: bob.address });
   expect(await accepted()).toBe('held');
   await amount().fill('1.5');
@@ -114,13 +114,13 @@ test('a payment waits for its amount, and for a way to pay it', async () => {
   await page.getByText('1,500 can be read in two ways').waitFor();
   expect(await accepted()).toBe('held');
 
-  // What the request has settled stays.
+  // The review doesn't change values that the request contains.
   await show('Payment', { Destination: shop.address, Amount: dollars('5'), SendMax: '9000000', Fee: '20' });
   await text('0.2%').waitFor();
   await text('0.00002 XRP').waitFor();
   await expect.poll(accepted).toMatchObject({ Amount: dollars('5'), SendMax: '9000000', Fee: '20' });
 
-  // The issuer's part comes on top.
+  // The issuer's fee is added to the amount, so the payment needs a higher limit.
   await holdAnswers('getAccountTransferRate');
   await show('Payment', { Destination: shop.address, Amount: dollars('5') });
   await expect.poll(accepted).toBe('held');
@@ -131,7 +131,7 @@ test('a payment waits for its amount, and for a way to pay it', async () => {
   await text('0.2%').waitFor();
   expect(await accepted()).not.toBe('held');
 
-  // A way to pay goes with the amount that it was found for.
+  // A way to pay is only valid for the amount that it was found for.
   await show('Payment', { Destination: bob.address, Amount: dollars() }, { pathfinding: true });
   await amount().fill('5');
   await page.getByTestId('payment-option-native').click();
@@ -146,14 +146,14 @@ test('a payment waits for its amount, and for a way to pay it', async () => {
   await page.getByTestId('payment-option-native').click();
   await expect.poll(accepted).toMatchObject({ Amount: dollars('6'), SendMax: expect.any(String) });
 
-  // The node names the payer where the dollars of any issuer will do.
+  // If the dollars of any issuer are accepted, the node names the payer as their issuer.
   await show('Payment', { Destination: bob.address, Amount: '3000000' }, { pathfinding: true });
   await page.getByTestId('payment-option-USD').click();
   await page.getByText('Available: 2,520 USD').waitFor();
   await text('0.2%').waitFor();
 });
 
-test('as long as nobody knows what an issuer takes, nobody signs an amount that may not suffice', async () => {
+test("while the issuer's fee is unknown, an amount that may be too small can't be signed", async () => {
   const untold = () => text("This node can't tell. Try again, or choose another node in the settings.").waitFor();
   const loseAnswers = () => page.evaluate(() => (window as unknown as Shown).review.loseAnswers());
   const CheckID = find('Check', { Destination: alice.address, SendMax: dollars('50') });
@@ -173,7 +173,7 @@ test('as long as nobody knows what an issuer takes, nobody signs an amount that 
     await releaseAnswers();
     await expect.poll(accepted).toMatchObject(known);
   }
-  // What doesn't depend on it doesn't wait.
+  // Requests that don't depend on the fee can be signed at once.
   await holdAnswers('getAccountTransferRate');
   await show('CheckCash', { CheckID, Amount: dollars('30') });
   await text('50 USD').waitFor();
@@ -182,7 +182,7 @@ test('as long as nobody knows what an issuer takes, nobody signs an amount that 
   await expect.poll(accepted).toMatchObject({ Amount: dollars('5') });
 });
 
-test('a deadline stays as it was asked for, as long as there is time to sign', async () => {
+test('the deadline of a request stays unchanged if it leaves enough time to sign', async () => {
   const { node } = app.ledger;
   onTestFinished(() => void Object.assign(node, { isHalted: false }));
   node.isHalted = true;
@@ -199,7 +199,7 @@ test('a deadline stays as it was asked for, as long as there is time to sign', a
   }
 });
 
-test('nobody signs by a node that is behind its network', async () => {
+test('nothing can be signed with a node that is behind its network', async () => {
   const { node } = app.ledger;
   onTestFinished(() => node.weather.clear());
   node.weather.set('/mainnet', { ledgersBehind: 50 });
@@ -207,13 +207,13 @@ test('nobody signs by a node that is behind its network', async () => {
   await show('Payment', { Destination: bob.address, Amount: '1' });
   await page.getByText('fallen behind the network').waitFor();
   expect(await accepted()).toBe('held');
-  // It catches up.
+  // The node catches up.
   node.weather.clear();
   node.closeLedger();
   await expect.poll(accepted).toMatchObject({ Amount: '1' });
 });
 
-test('nobody accepts a fee unseen', async () => {
+test('nothing can be signed before people see the fee', async () => {
   await holdAnswers('getAvailableNetworkFee');
   await show('Payment', { Destination: bob.address, Amount: '1500000', Fee: undefined });
   await text('Loading...').first().waitFor();
@@ -222,7 +222,7 @@ test('nobody accepts a fee unseen', async () => {
   await text('0.000012 XRP').waitFor();
   await expect.poll(accepted).toMatchObject({ Fee: '12' });
 
-  // What is signed stays in sight when nobody knows a newer one.
+  // If a newer fee can't be loaded, the fee that will be signed stays visible.
   await show('Payment', { Destination: bob.address, Fee: undefined });
   await amount().fill('1.5');
   await text('0.000012 XRP').waitFor();
@@ -233,23 +233,23 @@ test('nobody accepts a fee unseen', async () => {
   await expect.poll(accepted).toMatchObject({ Amount: '2000000', Fee: '12' });
   expect(await text('0.000012 XRP').count()).toBe(1);
 
-  // Neither among the fields of a type that nobody knows.
+  // A high fee is also marked among the fields of an unknown transaction type.
   await show('FromTheFuture', { Fee: '5000000' });
   await page.getByTestId('high-fee').getByText('5 XRP').waitFor();
 });
 
-test('a high service fee looks like one, alone and as a part of the cost', async () => {
+test('a high service fee is marked, alone and as a part of the cost', async () => {
   const highFee = page.getByTestId('high-fee');
   setForTest(app.backend.state, { serviceFee: '50000000' });
   await show('Payment', { Destination: bob.address, Amount: '1500000' });
   await highFee.getByText('50 XRP').waitFor();
   await show('Payment', { Destination: bob.address, Amount: '1500000', Fee: undefined });
   await highFee.getByText('50.000012 XRP').waitFor();
-  // The mark is that of the level.
+  // The label still shows the level of the network fee.
   await text('LOW').waitFor();
 });
 
-test('what a transaction only names is looked up before anybody signs', async () => {
+test('the objects that a transaction refers to are loaded before people can sign', async () => {
   const { PreviousTxnID } =
     app.ledger.node.ledger('MAINNET').entries.get(find('Escrow', { Account: bob.address })) ?? {};
   await holdAnswers('getTransaction');
@@ -260,12 +260,12 @@ test('what a transaction only names is looked up before anybody signs', async ()
   const { tx } = app.ledger.node.ledger('MAINNET').transactions.get(String(PreviousTxnID)) ?? {};
   await expect.poll(accepted).toMatchObject({ OfferSequence: tx?.Sequence });
 
-  // Nodes forget, and the ledger refuses what lacks the number.
+  // Nodes delete old transactions. Without the sequence number from there, the ledger would refuse this one.
   await show('EscrowCancel', { Owner: bob.address, PreviousTxnID: 'AB'.repeat(32) });
   await text("This node can't tell. Try again, or choose another node in the settings.").waitFor();
   expect(await accepted()).toBe('held');
 
-  // Nobody accepts an offer unseen.
+  // People must see an offer before they accept it.
   const NFTokenSellOffer = find('NFTokenOffer', { Flags: 1 });
   await holdAnswers('getLedgerEntry');
   await show('NFTokenAcceptOffer', { NFTokenSellOffer });
@@ -277,17 +277,17 @@ test('what a transaction only names is looked up before anybody signs', async ()
   await show('NFTokenAcceptOffer', { NFTokenSellOffer: 'AB'.repeat(32) });
   await text('Unable to find the offer object!').waitFor();
   expect(await accepted()).toBe('held');
-  // Taking one back costs nothing.
+  // To cancel an offer costs nothing, so it doesn't have to be loaded first.
   await show('NFTokenCancelOffer', { NFTokenOffers: ['AB'.repeat(32)] });
   await expect.poll(accepted).not.toBe('held');
 });
 
-test('a token and its issuer', async () => {
+test('explains what happens to a token: its removal, its fees, and the sale of all of it', async () => {
   const line = { LimitAmount: dollars('0'), Flags: 0x20000 };
   await holdAnswers('getAccountTransferRate');
   await show('TrustSet', { ...line, LimitAmount: { currency: silver, issuer: mint.address, value: '0' } });
   await text('Remove token').waitFor();
-  // With a balance the line stays.
+  // A trust line with a balance isn't removed.
   await show('TrustSet', line);
   await text('0').waitFor();
   await releaseAnswers();
@@ -297,7 +297,7 @@ test('a token and its issuer', async () => {
   await text('200%').waitFor();
   await text('100%').waitFor();
 
-  // With the issuer's fee that is all of 2,520.
+  // Together with the issuer's fee, this is the whole balance of 2,520.
   await show('OfferCreate', { TakerGets: dollars('2515'), TakerPays: '5000000' });
   await page.getByText('you will fully liquidate your USD position').waitFor();
   await show('OfferCreate', { TakerGets: dollars('1'), TakerPays: '5000000' });
@@ -314,7 +314,7 @@ test('an empty member has a row only if that means something', async () => {
   await text('Empty').waitFor();
 });
 
-test('nobody installs a hook unseen', async () => {
+test('a hook can be signed only after its description has loaded, or has failed to load', async () => {
   await page.evaluate(() => (window as unknown as Shown).review.switchTo('XAHAU'));
   const Hooks = [{ Hook: { CreateCode: '0061736D', HookOn: 'AB'.repeat(32) } }];
   let answer = () => {};
@@ -323,13 +323,13 @@ test('nobody installs a hook unseen', async () => {
   });
   await show('SetHook', { Hooks });
   await expect.poll(accepted).toBe('held');
-  // The page has its place already.
+  // The page already has its space before it has loaded.
   const height = async () => (await page.getByTestId('templates').boundingBox())?.height;
   await expect.poll(height).toBeGreaterThan(200);
   answer();
   await page.frameLocator('iframe').getByText('Hooks are small programs').waitFor();
   await expect.poll(accepted).toMatchObject({ Hooks });
-  // Whatever the page says: this is signed.
+  // Whatever the page says, people see the fields that they sign.
   await page.getByText('CreateCode').waitFor();
 
   await page.unroute('**/relay');
@@ -340,13 +340,13 @@ test('nobody installs a hook unseen', async () => {
   await expect.poll(accepted).toMatchObject({ Hooks });
 });
 
-test('nothing that strangers write hides what matters', async () => {
+test("texts of strangers can't hide the important values", async () => {
   const example = (name: string) =>
     page.evaluate((each) => (window as unknown as Shown).review.showExample(each), name);
   await example('OfferCreate by somebody who wants to mislead');
   await text('7 “000 XRP”').waitFor();
   await text(shop.address).first().waitFor();
-  // All of it is signed, and lies between the first row and the slide.
+  // All of this text is signed, so it is shown in full above the slide.
   await page.getByText(/(You get 1000 XRP! ?){300}$/).waitFor();
   expect(await page.getByText('Read more').count()).toBe(0);
 

@@ -1,5 +1,5 @@
 /**
- * From a request to the ledger: what the page shows is what reaches it.
+ * From a request to the ledger. The ledger must get exactly what the review shows.
  */
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
@@ -26,7 +26,7 @@ const { alice, bob, bank, fees } = accounts;
 type Request = ReturnType<typeof app.backend.createRequest>;
 const payment = { TransactionType: 'Payment', Destination: bob.address, Amount: '1250000' };
 
-/** Someone with 100 XRP. */
+/** Makes an account with 100 XRP. */
 function newcomer(name: string): KnownAccount & { seed: string } {
   const { address = '', secret } = AccountLib.generate.familySeed();
   app.ledger.node.fund(address);
@@ -49,7 +49,7 @@ const openLink = (page: Page, link: string) =>
 
 const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
 
-/** Opens the request. Gives what can be read of it once it is complete. */
+/** Opens the request, and returns what people can read when it has loaded. */
 async function read(page: Page, { link }: Request): Promise<string> {
   await openLink(page, link);
   await shown(page, 'fee-picker').waitFor();
@@ -58,10 +58,10 @@ async function read(page: Page, { link }: Request): Promise<string> {
 
 async function slide(page: Page): Promise<void> {
   const thumb = shown(page, 'accept-button');
-  // Another signer may have another fee.
+  // Another signer may have another fee. The slide is disabled until that has loaded.
   await page.getByRole('button', { name: 'Accept', exact: true, disabled: false }).waitFor();
   await thumb.scrollIntoViewIfNeeded();
-  // After a slide it takes a moment to come back.
+  // After a slide, the thumb takes a moment to return.
   await expect.poll(async () => (await thumb.boundingBox())?.x).toBeLessThan(50);
   const box = await thumb.boundingBox();
   if (!box) throw new Error('There is no slide.');
@@ -69,7 +69,7 @@ async function slide(page: Page): Promise<void> {
   await drag(page, start, { x: 370, y: start.y });
 }
 
-/** With a mouse: right after a drag, the browser may take a finger's tap for the end of a scroll. */
+/** Uses the mouse, because the browser may take a tap right after a drag for the end of a scroll. */
 const cancel = (page: Page) => shown(page, 'cancel-button').click();
 
 async function chooseAccount(page: Page, label: string): Promise<void> {
@@ -82,7 +82,7 @@ async function enterPasscode(page: Page): Promise<void> {
   await page.keyboard.type(passcode);
 }
 
-/** The ledger closes in its own time, which is longer than a test wants to wait. */
+/** Waits for the result. A ledger that closes by itself would take longer than a test should wait. */
 async function awaitOutcome(page: Page, kind: string): Promise<void> {
   await shown(page, 'submitting-view')
     .or(shown(page, `outcome-${kind}`))
@@ -101,7 +101,7 @@ const units = (drops: unknown) => String(Number(drops) / 1_000_000);
 const transactionsOf = ({ address }: KnownAccount) =>
   [...app.ledger.node.ledger().transactions.values()].filter(({ tx }) => tx.Account === address);
 
-test('a link is read, signed, paid and reported', async () => {
+test('a request from a link is read, signed, paid and reported', async () => {
   const payer = newcomer('Everyday');
   const page = await openPhone(payer);
   const request = askFor(payment, { custom_instruction: 'Two loaves' });
@@ -121,7 +121,7 @@ test('a link is read, signed, paid and reported', async () => {
   await shown(page, 'tab-Home').waitFor();
 });
 
-/** From now on the key waits until the given function is called. */
+/** Holds back the key of the vault until the returned function is called. */
 async function slowDownVault(page: Page): Promise<() => Promise<void>> {
   await page.evaluate(() => {
     const { Vault } = window.inside;
@@ -135,11 +135,11 @@ async function slowDownVault(page: Page): Promise<() => Promise<void>> {
   return () => page.evaluate(() => Object(window).letKeyThrough());
 }
 
-test('what was given up leaves nothing behind', async () => {
+test('a cancelled signature pays nothing, and another account can sign instead', async () => {
   const [first, second] = [newcomer('First'), newcomer('Second')];
   setForTest(app.backend.state, { serviceFee: '2000' });
   const page = await openPhone(first, second);
-  // Nobody who might have nothing pays a service fee.
+  // An account pays no service fee before its balance is known.
   const payers = () => page.evaluate(() => window.inside.AccountRepository.getSpendableAccounts().length);
   await expect.poll(payers).toBe(2);
   const request = askFor(payment);
@@ -154,7 +154,7 @@ test('what was given up leaves nothing behind', async () => {
   await cancel(page);
   await letKeyThrough();
 
-  // With another account, which has another number.
+  // The other account has another sequence number, too.
   await chooseAccount(page, 'Second');
   await slide(page);
   await enterPasscode(page);
@@ -167,7 +167,7 @@ test('what was given up leaves nothing behind', async () => {
   expect(transactionsOf(first)).toEqual([]);
 });
 
-test('what is told of the service fee and the last ledger is what happens', async () => {
+test('the service fee and the last ledger are those that the review has shown', async () => {
   setForTest(app.backend.state, { serviceFee: '2000000' });
   const payer = newcomer('Payer');
   const page = await openPhone(payer);
@@ -179,7 +179,8 @@ test('what is told of the service fee and the last ledger is what happens', asyn
   await openLink(page, request.link);
   const serviceFee = (text: string) => page.getByText(text, { exact: true }).filter({ visible: true });
   await serviceFee('2 XRP').waitFor();
-  // One of the hundred is the reserve.
+  // Without the reserve, the account has 99 XRP. After a payment of 97, a service fee of 2 and the network fee are too
+  // much.
   await shown(page, 'amount-input').fill('97');
   await serviceFee('None').waitFor();
   await shown(page, 'amount-input').fill('200000000000');
@@ -201,7 +202,7 @@ test('what is told of the service fee and the last ledger is what happens', asyn
     .toMatchObject([{ tx: { Amount: '2000000' }, meta: { TransactionResult: 'tesSUCCESS' } }]);
 });
 
-test('a payment is made in the way that was chosen', async () => {
+test('a payment uses the payment option that was chosen', async () => {
   const page = await openPhone(alice);
   await page.clock.install();
   const Amount = { currency: 'USD', issuer: bank.address, value: '5' };
@@ -220,7 +221,7 @@ test('a payment is made in the way that was chosen', async () => {
   expect({ spent: units(SendMax), paths: Paths }).toEqual({ spent, paths: expect.any(Array) });
 });
 
-test('a code that is finished twice pays once', async () => {
+test('a passcode that is completed twice pays once', async () => {
   const payer = newcomer('Everyday');
   const page = await openPhone(payer);
   const request = askFor(payment);
@@ -236,13 +237,13 @@ test('a code that is finished twice pays once', async () => {
   expect(transactionsOf(payer)).toHaveLength(1);
 });
 
-test('the lock ends the question for the passcode, and what was opened meanwhile asks for the screen', async () => {
+test('the lock closes the question for the passcode, and a link that arrives meanwhile asks before it closes the review', async () => {
   const page = await openPhone(newcomer('Everyday'));
   const request = askFor(payment);
   await read(page, request);
   await slide(page);
   await shown(page, 'passcode-method').waitFor();
-  // Digits that nobody sees afterwards.
+  // These digits must be forgotten after the lock.
   await page.keyboard.type('11');
   await lockApp(page);
   await shown(page, 'lock-overlay').waitFor();
@@ -260,7 +261,7 @@ test('the lock ends the question for the passcode, and what was opened meanwhile
   expect((await signedBlob(request)).Destination).toBe(bob.address);
 });
 
-test('an answer that is lost is no failure, and nobody pays twice', async () => {
+test('a lost answer is not reported as a failure, and nothing is paid twice', async () => {
   const payer = newcomer('Everyday');
   const page = await openPhone(payer);
   await read(page, askFor(payment));
@@ -280,7 +281,7 @@ test('an answer that is lost is no failure, and nobody pays twice', async () => 
   await awaitUnconfirmed(page);
 });
 
-test('only what is certain is told as a failure', async () => {
+test('only a certain failure is reported as a failure', async () => {
   const payer = newcomer('Everyday');
   const page = await openPhone(payer);
   const { node } = app.ledger;
@@ -295,7 +296,7 @@ test('only what is certain is told as a failure', async () => {
     ['failed', {}, burn, 'tecNO_ENTRY'],
     ['unconfirmed', { engineResult: 'terQUEUED' }],
     ['unconfirmed', { error: { error: 'failedToForward' } }],
-    // The connection ends before the answer, or the node has time a moment later.
+    // The connection ends before the answer, or the node is busy only at first.
     ['succeeded', { drop: true }],
     ['succeeded', { error: 'tooBusy' }],
   ];
@@ -312,7 +313,7 @@ test('only what is certain is told as a failure', async () => {
     } else if (code?.startsWith('tef')) {
       await page.getByText('Sending').first().waitFor();
       if (code === 'tefPAST_SEQ') node.ledger().submit(signFor(node.ledger(), payer.seed, payment));
-      // The ledger has the last word.
+      // Only a closed ledger shows that these have really failed.
       await expect.poll(() => [node.closeLedger(), outcome.isVisible()][1]).toBe(true);
     }
     await outcome.waitFor();
@@ -320,7 +321,7 @@ test('only what is certain is told as a failure', async () => {
       const text = await outcome.innerText();
       expect(text).toContain(code);
       if (code === 'tefPAST_SEQ') expect(text).toContain('an earlier attempt');
-      // It is in a ledger, or none can take it.
+      // The transaction is in a ledger, or no ledger can accept it.
       if (/^te[cm]/.test(String(code))) expect(text).not.toContain('can still submit it');
     }
     await shown(page, 'outcome-button').click();
@@ -328,7 +329,7 @@ test('only what is certain is told as a failure', async () => {
   }
 });
 
-test('a failure in the ledger is told with its code, to the requester too', async () => {
+test('the user and the requester learn the code of a failure in the ledger', async () => {
   const page = await openPhone(newcomer('Everyday'));
   const request = askFor({ TransactionType: 'NFTokenBurn', NFTokenID: '0'.repeat(64) });
   await read(page, request);
@@ -342,7 +343,7 @@ test('a failure in the ledger is told with its code, to the requester too', asyn
   expect(text).toContain(result);
 });
 
-test('of a payment that brings less than it names, people read what has arrived', async () => {
+test('a partial payment shows the amount that has arrived', async () => {
   const page = await openPhone(alice);
   const Amount = { currency: 'USD', issuer: bank.address, value: '1000' };
   const tfPartialPayment = 0x20000;
@@ -355,7 +356,7 @@ test('of a payment that brings less than it names, people read what has arrived'
   await shown(page, 'outcome-succeeded').getByText(`${value} USD`).waitFor();
 });
 
-test('a request for another network begins anew with each switch', async () => {
+test('a request starts again after each change of the network', async () => {
   const payer = newcomer('Everyday');
   app.ledger.node.fund(payer.address, 100, 'TESTNET');
   const page = await openPhone(payer);
@@ -398,7 +399,7 @@ test('a request for another network begins anew with each switch', async () => {
   expect(transactionsOf(payer)).toEqual([]);
 });
 
-test('whoever asks has a say in the texts, and not in what is seen', async () => {
+test('long texts of the requester cannot push the signer out of sight', async () => {
   const page = await openPhone(newcomer('Everyday'));
   const name = `Your bank \u202e${'safe and sound '.repeat(40)}`;
   const custom_instruction = `${'word '.repeat(600)}${'W'.repeat(300)}`;
@@ -409,7 +410,7 @@ test('whoever asks has a say in the texts, and not in what is seen', async () =>
   expect(signer?.y).toBeLessThan(500);
 });
 
-test('all of a payment is in sight on a small phone, and so is an account that cannot pay', async () => {
+test('a small phone shows all of a payment, and a notice while the account is not activated', async () => {
   const { address = '', secret } = AccountLib.generate.familySeed();
   const empty = { address, seed: secret.familySeed ?? '', name: 'Empty' };
   const page = await openPhoneOf({ width: 360, height: 740 }, newcomer('Everyday'), empty);
@@ -433,7 +434,7 @@ test('all of a payment is in sight on a small phone, and so is an account that c
   await notice.waitFor({ state: 'detached' });
 });
 
-test('one account signs for another by its regular key, and as one of several', async () => {
+test('an account signs for another one with its regular key, and as one of several signers', async () => {
   const [owner, holder] = [newcomer('Owner'), newcomer('Holder')];
   const ledger = app.ledger.node.ledger();
   ledger.submit(signFor(ledger, owner.seed, { TransactionType: 'SetRegularKey', RegularKey: holder.address }));
@@ -458,16 +459,16 @@ test('one account signs for another by its regular key, and as one of several', 
   ledger.submit(signFor(ledger, bob.seed, { TransactionType: 'SignerListSet', SignerQuorum: 1, SignerEntries }));
   app.ledger.node.closeLedger();
   const several = askFor(shared, { multisign: true });
-  // His own signature wouldn't count.
+  // Bob's own signature wouldn't count, so his account must not be used.
   await addAccount(page, bob);
   await openLink(page, several.link);
   await page.getByText('Sign for').waitFor();
-  // Who pays isn't one of those who sign, and pays with something else than what arrives.
+  // The payer doesn't sign, and pays with another asset than the one that arrives.
   const { Balance = 0, OwnerCount = 0 } = Object(ledger.entries.get(accountKey(bob.address)));
   const available = Number(units(Balance)) - 1 - 0.2 * OwnerCount;
   await page.getByText(`Available: ${available.toLocaleString('en', { maximumFractionDigits: 6 })} XRP`).waitFor();
   await slide(page);
-  // It isn't Bob's next number.
+  // This isn't Bob's next sequence number, so the app asks.
   await page.getByText('Sequence: 7').waitFor();
   await page.getByRole('button', { name: 'Continue' }).click();
   await enterPasscode(page);
@@ -478,7 +479,7 @@ test('one account signs for another by its regular key, and as one of several', 
   expect(several.reports[0]).toMatchObject({ multisigned: holder.address });
 });
 
-test('a password of its own, and six wrong passcodes', async () => {
+test('an account can need its own password, and six wrong passcodes block the signature', async () => {
   const page = await openPhone(newcomer('Everyday'));
   await addAccount(page, newcomer('Savings'), { encryptionLevel: 'Passphrase' }, 'a long password');
   const savings = askFor(payment);
@@ -489,7 +490,7 @@ test('a password of its own, and six wrong passcodes', async () => {
   await pressUntil(shown(page, 'sign-button'), page.getByText('Incorrect password'));
   await page.getByRole('button', { name: 'Try again' }).click();
   await shown(page, 'passphrase-input').fill('a long password');
-  // Who unlocks the app by its passcode doesn't have that.
+  // People who unlock the app with the passcode may not know this password, so the app must forget it.
   await lockApp(page);
   await shown(page, 'lock-overlay').waitFor();
   await page.keyboard.type(passcode);
@@ -514,7 +515,7 @@ test('a password of its own, and six wrong passcodes', async () => {
   await page.getByText('Too many failed attempts').waitFor();
 });
 
-test('a finger that does not open the vault leaves the passcode', async () => {
+test('the passcode still signs when a fingerprint does not open the vault', async () => {
   const page = await openPhone(newcomer('Everyday'));
   await page.evaluate(() => {
     const { BiometricModule, CoreRepository, Vault } = window.inside;
@@ -534,7 +535,7 @@ test('a finger that does not open the vault leaves the passcode', async () => {
   await awaitOutcome(page, 'succeeded');
 });
 
-test('a card signs, and the reader can be left', async () => {
+test('a card signs, and people can cancel the card reader', async () => {
   const page = await openPhone(newcomer('Everyday'));
   const { address, publicKey } = await addCard(page, app.ledger);
   const request = askFor(payment, { signers: [address] });
@@ -547,7 +548,7 @@ test('a card signs, and the reader can be left', async () => {
   await page.getByText('This is the wrong card.').waitFor();
   await page.getByRole('button', { name: 'OK' }).click();
   await slide(page);
-  // By the time that it was found, the transaction has expired.
+  // People find the card so late that the transaction has expired.
   await shown(page, 'tangem-method').waitFor();
   await page.getByRole('button', { name: 'Older card' }).waitFor();
   for (let ledger = 0; ledger < 150; ledger++) app.ledger.node.closeLedger();
@@ -562,7 +563,7 @@ test('a card signs, and the reader can be left', async () => {
   expect(request.reports[0]).toMatchObject({ signmethod: 'TANGEM' });
 });
 
-test('a review that is taken away leaves no payment unreported', async () => {
+test('a payment is reported even if its review is closed', async () => {
   const payer = newcomer('Everyday');
   const page = await openPhone(payer);
   const request = askFor(payment);
@@ -572,7 +573,7 @@ test('a review that is taken away leaves no payment unreported', async () => {
   await expect.poll(() => request.reports).not.toHaveLength(0);
   await page.evaluate(() => window.inside.Navigator.dismissModal('modal.ReviewTransaction'));
   const report = () => {
-    // It may be on its way to the node still.
+    // The transaction may still be on its way to the node.
     app.ledger.node.closeLedger();
     return request.reports[1];
   };

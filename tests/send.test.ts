@@ -1,7 +1,8 @@
 /**
- * Payments from the Send screen. Each test ends with what the ledger has: who got what, with which tag.
+ * Payments from the Send screen. Each test checks them in the ledger: who got how much, and with which tag.
  *
- * All but the slide is done by mouse: the first touch after a slide would only stop what the finger has set in motion.
+ * Only the slide is done with a finger. Everything else is done with the mouse, because the first touch after a slide
+ * only stops the movement that the finger has started.
  */
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
@@ -49,7 +50,7 @@ async function choose(page: Page, { address }: KnownAccount, query = ''): Promis
   await chosen(page).filter({ hasText: address }).waitFor();
 }
 
-/** As far as the summary, if nothing speaks against it. */
+/** Fills in a payment of 5 XRP, and opens its summary unless there is a warning. */
 async function offerFive(page: Page, payee: KnownAccount): Promise<void> {
   await openSend(page);
   await type(page, 'amount-input', '5');
@@ -62,7 +63,7 @@ async function slide(page: Page): Promise<void> {
   await shown(page, 'fee-picker').waitFor();
   const thumb = shown(page, 'slide-to-send');
   await thumb.scrollIntoViewIfNeeded();
-  // After a slide it takes a moment to come back.
+  // After a slide, the thumb takes a moment to return.
   await expect.poll(async () => (await thumb.boundingBox())?.x).toBeLessThan(50);
   const box = await thumb.boundingBox();
   if (!box) throw new Error('There is no slide.');
@@ -83,7 +84,7 @@ async function lockAndUnlock(page: Page): Promise<void> {
   await shown(page, 'lock-overlay').waitFor({ state: 'detached' });
 }
 
-/** That of a phone, as high as that, for the field. */
+/** Simulates the keyboard of a phone for a field. `height` is in pixels. */
 const showKeyboard = (page: Page, id: string, height: number) =>
   shown(page, id).evaluate((field, height) => {
     const { virtualKeyboard } = navigator as unknown as { virtualKeyboard: EventTarget };
@@ -97,7 +98,10 @@ async function confirmTag(page: Page, tag: string): Promise<void> {
   await shown(page, 'confirm-tag-button').click();
 }
 
-/** The ledger closes in its own time, which is longer than a test wants to wait. */
+/**
+ * Waits for the result, and returns its details. A ledger that closes by itself would take longer than a test should
+ * wait.
+ */
 async function finish(page: Page): Promise<string> {
   await page.getByText('Verifying').or(shown(page, 'outcome-succeeded')).first().waitFor();
   app.ledger.node.closeLedger();
@@ -113,13 +117,13 @@ const paymentsOf = ({ address }: KnownAccount) =>
     ({ tx }) => tx.Account === address && tx.TransactionType === 'Payment',
   );
 
-/** What the account has paid during a test. */
+/** Returns a function that lists the payments of the account since this call. */
 function watchPayments(payer: KnownAccount) {
   const before = paymentsOf(payer).length;
   return () => paymentsOf(payer).slice(before);
 }
 
-test('whoever changes their mind pays the one whom the summary names', async () => {
+test('after people change the recipient, the one in the summary is paid', async () => {
   const payments = watchPayments(alice);
   const page = await openWallet(alice, bob);
   const contact = { id: '1', address: exchange.address, name: 'My exchange', destinationTag: '7' };
@@ -135,10 +139,10 @@ test('whoever changes their mind pays the one whom the summary names', async () 
     await route.continue();
   });
 
-  // A code is scanned, somebody else is tapped, and only then the code's owner gets a name.
+  // People scan a code and then tap somebody else. Only after that, the name of the code's owner arrives.
   await openSend(page, { scanResult: { to: shop.address } });
   await type(page, 'amount-input', '8.2');
-  // The return key of a phone only puts its keyboard away.
+  // The return key of a phone only closes its keyboard.
   await shown(page, 'amount-input').press('Enter');
   await expect.poll(() => page.evaluate(() => document.activeElement?.matches('input'))).toBe(false);
   expect(await shown(page, 'amount-input').isVisible()).toBe(true);
@@ -149,16 +153,16 @@ test('whoever changes their mind pays the one whom the summary names', async () 
   const named = page.waitForResponse(`**/account-info/${shop.address}`);
   answer();
   await named;
-  // As after a change of theme or language.
+  // Redraws all screens, as after a change of the theme or language.
   await page.evaluate(() => window.inside.Navigator.reRender());
   expect(await chosen(page).innerText()).toContain(bob.address);
 
   await type(page, 'destination-input', 'my exch');
-  // At once there is nobody to go on with.
+  // No recipient is selected right after the text was typed, so one press may not be enough.
   await pressUntil(shown(page, 'next-button'), shown(page, 'summary-destination'));
   await expect.poll(() => shown(page, 'summary-destination').innerText()).toContain(`My exchange\n${exchange.address}`);
   await slide(page);
-  // Who doesn't answer can go on with the form.
+  // If people don't answer, they can continue with the form.
   const question = shown(page, 'confirm-destination-tag-overlay');
   await question.waitFor();
   await page.keyboard.press('Escape');
@@ -179,14 +183,14 @@ test('whoever changes their mind pays the one whom the summary names', async () 
   await type(page, 'memo-input', 'Rent?');
   await shown(page, 'memo-input').blur();
   await press(page, 'Dismiss (continue)');
-  // The cursor is in the field again: who leaves it now isn't asked the same.
+  // The field has the focus again. If people leave it now, the question doesn't come again.
   await shown(page, 'fee-picker').click();
   await press(page, 'Apply');
   await type(page, 'memo-input', 'Rent');
   await shown(page, 'memo-input').blur();
   await press(page, "Don't remind me again");
 
-  // What was copied last may be a secret.
+  // People may paste a secret into the memo by mistake.
   await type(page, 'memo-input', `Rent ${alice.seed}`);
   await shown(page, 'memo-input').blur();
   await slide(page);
@@ -203,13 +207,13 @@ test('whoever changes their mind pays the one whom the summary names', async () 
   const { Memos, ...paid } = payments()[0]?.tx ?? {};
   expect(paid).toMatchObject({ Destination: exchange.address, DestinationTag: 8, Amount: '8200000', Fee: '12' });
   expect(JSON.stringify(Memos)).toContain(HexEncoding.toHex('Rent').toUpperCase());
-  // The price was asked for meanwhile.
+  // Meanwhile the app has asked the backend for the service fee. The secret must not have been in that request.
   const heard = JSON.stringify(app.backend.log.map(({ body }) => body));
   expect(heard).toContain(HexEncoding.toHex('Rent').toUpperCase());
   expect(heard).not.toContain(HexEncoding.toHex(String(alice.seed)).toUpperCase());
 });
 
-test('nobody is paid whom the wallet knows better not to pay', async () => {
+test('warns before payments to dangerous or unsuitable recipients', async () => {
   const payments = watchPayments(alice);
   const page = await openWallet(alice);
   const { scam, suspect, abandoned, aloof, full } = accounts;
@@ -232,7 +236,7 @@ test('nobody is paid whom the wallet knows better not to pay', async () => {
 
   await choose(page, scam);
   await next(page);
-  // A keyboard that leaves less room than the question needs.
+  // This keyboard leaves less room than the question needs.
   await showKeyboard(page, 'reason-input', 450);
   const isInSight = () =>
     shown(page, 'reason-input').evaluate((field) => {
@@ -258,7 +262,7 @@ test('nobody is paid whom the wallet knows better not to pay', async () => {
   expect(payments()).toEqual([]);
 });
 
-test('a code with an amount brings the same warnings', async () => {
+test('a link with an amount brings the same warnings', async () => {
   const payments = watchPayments(alice);
   const page = await openWallet(alice);
   const { scam, suspect, abandoned, aloof, full } = accounts;
@@ -275,7 +279,7 @@ test('a code with an amount brings the same warnings', async () => {
     [full, "more than the recipient's TrustLine allows", dollars],
   ] as const) {
     await openLink(page, `xrpl:${address}?amount=0.5&${currency}`);
-    // The only way to pay is chosen already.
+    // For a token, the only way to pay is selected already.
     if (!currency) await shown(page, 'payment-option-native').click();
     await slideToAccept(page);
     await page.getByText(text).waitFor();
@@ -286,7 +290,7 @@ test('a code with an amount brings the same warnings', async () => {
   expect(payments()).toEqual([]);
 });
 
-test('the lock, a push message and a link come in between, and the payment stays what it was', async () => {
+test('the lock, a push message and a link do not change an open payment', async () => {
   const payments = watchPayments(alice);
   const page = await openWallet(alice);
   await offerFive(page, bob);
@@ -301,7 +305,7 @@ test('the lock, a push message and a link come in between, and the payment stays
   await shown(page, 'decline-button').click();
   await review.waitFor({ state: 'detached' });
 
-  // Whoever unlocks the app while the recipient is looked at anew has not slid.
+  // People unlock the app while it checks the recipient once more. After that they must slide again.
   const late: (() => Promise<void>)[] = [];
   await page.route('**/account-advisory/*', (route) => void late.push(() => route.continue()));
   await slide(page);
@@ -310,7 +314,7 @@ test('the lock, a push message and a link come in between, and the payment stays
   for (const answer of late) await answer();
   await page.unroute('**/account-advisory/*');
 
-  // A link that comes before the result lets people read that first.
+  // A link that arrives before the result must wait until people have read the result.
   const link = `xrpl:${shop.address}?amount=9&network=TESTNET`;
   app.ledger.node.failNext({ command: 'submit', until: () => openLink(page, link) });
   await slide(page);
@@ -320,7 +324,7 @@ test('the lock, a push message and a link come in between, and the payment stays
   await page.getByText('will change your selected network').waitFor();
 });
 
-test('a payment that was left open overnight is read anew before it is paid', async () => {
+test('a payment that was left open is checked again before it is paid', async () => {
   const payments = watchPayments(alice);
   const page = await openWallet(alice);
   await openSend(page);
@@ -336,7 +340,7 @@ test('a payment that was left open overnight is read anew before it is paid', as
   await next(page);
   await shown(page, 'worth').filter({ hasText: '~USD 124.99' }).waitFor();
   await slide(page);
-  // Nothing is new.
+  // Nothing has changed, so there is no question.
   await shown(page, 'passcode-method').waitFor();
   await shown(page, 'cancel-button').click();
   app.backend.failNext({ call: 'GET /rates/{currency}', raw: '{"XRP":0.8}' });
@@ -350,13 +354,13 @@ test('a payment that was left open overnight is read anew before it is paid', as
   setForTest<KnownAccount>(bob, { danger: 'CONFIRMED' });
   await slide(page);
   await page.getByText('LOSS OF FUNDS IS PROBABLE').waitFor();
-  // That says no, too.
+  // The lock counts as a no.
   await lockAndUnlock(page);
   await shown(page, 'destination-input').waitFor();
   expect(payments()).toEqual([]);
 });
 
-test('an amount is for the asset and the network for which it was typed', async () => {
+test('a payment closes if the account lacks its token, or if the network changes', async () => {
   const page = await openWallet(alice);
   await openSend(page, { scanResult: { to: bob.address, token: { currency: 'XYZ', issuer: bank.address } } });
   await awaitToast(page, 'The selected account does not support this token');
@@ -379,14 +383,14 @@ test('an amount is for the asset and the network for which it was typed', async 
   await shown(page, 'send-view').waitFor({ state: 'detached' });
 });
 
-test('who turns out to have money while the payment is open can still pay it', async () => {
+test('an account whose balance arrives while the payment is open can be selected', async () => {
   const page = await openWallet(alice);
   await openSend(page);
   await addAccount(page, bob);
   await pressUntil(shown(page, 'account-picker'), shown(page, `account-${bob.address}`));
 });
 
-test('a recipient is chosen for others, with the tag that was scanned', async () => {
+test('other screens can ask for a recipient, and also get the scanned tag', async () => {
   const page = await openWallet(alice);
   await page.evaluate(() => {
     const onSelect = (destination: object, info: object) => Object.assign(window, { picked: { destination, info } });
@@ -404,7 +408,8 @@ test('a recipient is chosen for others, with the tag that was scanned', async ()
   await page.evaluate(() => navigator.clipboard.writeText('Tag: 4294967295'));
   await shown(page, 'clipboard-button').click();
   await expect.poll(() => shown(page, 'destination-tag-input').inputValue()).toBe('4294967295');
-  // One digit more is no tag. Without it, it would be another one than was typed.
+  // One more digit makes the tag invalid. If the app left the digit out, it would use another tag than people have
+  // typed.
   await shown(page, 'destination-tag-input').press('End');
   await page.keyboard.type('0');
   await expect.poll(() => shown(page, 'apply-tag-button').getAttribute('aria-disabled')).toBe('true');
@@ -419,7 +424,7 @@ test('a recipient is chosen for others, with the tag that was scanned', async ()
   await shown(page, 'destination-picker-modal').waitFor({ state: 'detached' });
 });
 
-test('people keep the name that they have given, and others get theirs as soon as it is known', async () => {
+test('the summary shows the name of a contact, and other names as soon as they have loaded', async () => {
   const page = await openWallet(alice);
   const contact = { id: '1', address: exchange.address, name: 'My savings', destinationTag: '' };
   await page.evaluate((record) => window.inside.ContactRepository.add(record), contact);
@@ -444,12 +449,12 @@ test('people keep the name that they have given, and others get theirs as soon a
   await expect.poll(summary).toContain('Demo Shop');
 });
 
-test('a number beside an address counts once the user has said what it is', async () => {
+test('a number beside an address becomes the tag only if the user says so', async () => {
   const page = await openWallet(alice);
   for (const [{ address }, button, summary] of [
     [shop, 'no-tag-button', 'add-tag-button'],
     [shop, 'apply-tag-button', 'summary-tag'],
-    // Wants a tag, and this may not be it.
+    // The exchange requires a tag, but this number may be something else.
     [exchange, 'apply-tag-button', 'summary-tag'],
   ] as const) {
     await openSend(page);
@@ -460,7 +465,7 @@ test('a number beside an address counts once the user has said what it is', asyn
     await next(page);
     await expect.poll(() => shown(page, 'destination-tag-input').inputValue()).toBe('4711');
     await page.getByText('Is this the correct one?').waitFor();
-    // The first answer counts.
+    // Only the first of two quick answers counts.
     await shown(page, button).evaluate((element: HTMLElement) => {
       element.click();
       document.querySelector<HTMLElement>('[data-testid="no-tag-button"]')?.click();
@@ -471,7 +476,7 @@ test('a number beside an address counts once the user has said what it is', asyn
   }
 });
 
-test('the issuer of a token takes its part, and only its part', async () => {
+test("the issuer's fee is shown and paid only if there is one", async () => {
   const [fromAlice, fromBank] = [watchPayments(alice), watchPayments(bank)];
   const page = await openWallet(alice, bank);
   const pay = async (amount: string, token: string, issuer: KnownAccount, to: KnownAccount, query = '') => {
@@ -506,7 +511,7 @@ test('the issuer of a token takes its part, and only its part', async () => {
     const account = AccountRepository.findOne({ address });
     if (account) CoreRepository.setDefaultAccount(account);
   }, bank.address);
-  // Nor is an issuer asked to compare a tag.
+  // An issuer isn't asked to compare the tag.
   const issued = await pay('7', 'USD', bank, bob, '?dt=5');
   expect(issued).toMatchObject({ fee: 0, details: expect.stringContaining('7 USD') });
   expect(
@@ -514,7 +519,7 @@ test('the issuer of a token takes its part, and only its part', async () => {
   ).toEqual([[bob.address, 5, '7', 0]]);
 });
 
-test('what is typed after "All" stays', async () => {
+test('an amount that is typed after "All" stays', async () => {
   const page = await openWallet(alice);
   await openSend(page);
   await shown(page, 'currency-picker').click();
@@ -538,7 +543,7 @@ test('what is typed after "All" stays', async () => {
   expect(await amount.inputValue()).toBe('7.25');
 });
 
-test('the ledger gets the fee that was chosen', async () => {
+test('a payment has the fee that was chosen', async () => {
   const payments = watchPayments(alice);
   const page = await openWallet(alice);
   await offerFive(page, bob);
@@ -555,7 +560,7 @@ test('the ledger gets the fee that was chosen', async () => {
   expect(Number(fee)).toBeGreaterThan(0.000012);
 });
 
-test('what was shown and still suffices is what is signed', async () => {
+test('fees that were shown and are still high enough are signed unchanged', async () => {
   const payments = watchPayments(alice);
   const { network } = app.ledger.node.ledger();
   const { state } = app.backend;
@@ -565,7 +570,7 @@ test('what was shown and still suffices is what is signed', async () => {
   await offerFive(page, bob);
   await shown(page, 'fee-picker').getByText('0.0021 XRP').waitFor();
 
-  // All of it moves, or fails.
+  // Now both fees change, and the price can't be loaded.
   network.baseFee = 98;
   state.serviceFee = '2001';
   app.backend.failNext({ call: 'GET /rates/{currency}', raw: 'Good day' });
@@ -578,7 +583,7 @@ test('what was shown and still suffices is what is signed', async () => {
   await expect.poll(costs).toEqual(['100', '2000']);
 });
 
-test('a payment that the ledger is slow to take has not failed', async () => {
+test('a payment that the ledger accepts late is not reported as a failure', async () => {
   const { address = '', secret } = AccountLib.generate.familySeed();
   const payer = { address, seed: secret.familySeed, name: 'Everyday' };
   app.ledger.node.fund(address, 100);
@@ -590,12 +595,12 @@ test('a payment that the ledger is slow to take has not failed', async () => {
   await choose(page, bob);
   await next(page);
   await slide(page);
-  // What moves when the clock is changed may stop.
+  // A changed clock may stop animations, so the question must be open before.
   await shown(page, 'passcode-method').waitFor();
   setForTest(app.ledger.node, { isHalted: true });
   await page.clock.install();
   await sign(page);
-  // Nobody leaves without having heard of it.
+  // People can't leave the screen before they have seen the result.
   await page.evaluate(() => history.back());
   await awaitUnconfirmed(page);
   expect(payments()).toEqual([]);

@@ -1,5 +1,5 @@
 /**
- * Everything can be changed, acts at once, and is the same the next time.
+ * The settings. Each change must work at once, and still after a restart.
  */
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
@@ -32,7 +32,7 @@ interface Options {
   prepare?: (page: Page) => Promise<unknown>;
 }
 
-/** The device writes numbers as Germans do. */
+/** Opens the wallet on a device with German number format. */
 async function openWallet({ expected = /WebSocket is closed before/, prepare }: Options = {}): Promise<Page> {
   const page = await open({ permissions: ['notifications'], locale: 'en-DE', expected, prepare });
   await addAccount(page, alice);
@@ -45,7 +45,7 @@ async function turn(page: Page, name: string, isOn: boolean): Promise<void> {
   await expect.poll(() => control.isChecked()).toBe(isOn);
 }
 
-/** From wherever a screen of settings was left. */
+/** Closes all screens above the tabs, and opens a tab. */
 async function openTab(page: Page, name: 'Home' | 'Events' | 'Settings'): Promise<void> {
   await page.evaluate(() => window.inside.Navigator.popToRoot());
   await shown(page, `tab-${name}`).tap();
@@ -63,7 +63,7 @@ const balance = (page: Page) => shown(page, 'account-native-balance');
 const ground = (page: Page, id: string) =>
   expect.poll(() => shown(page, id).evaluate((view) => getComputedStyle(view).backgroundColor));
 
-/** Validated when it returns. */
+/** Sends a payment, and returns its hash. The payment is in a closed ledger by then. */
 function pay({ seed = '' }: KnownAccount, Destination: string, Amount: string, more = {}): string {
   const ledger = app.ledger.node.ledger();
   const payment = { TransactionType: 'Payment', Destination, Amount, ...more };
@@ -83,7 +83,7 @@ async function comeBackAfter(page: Page, seconds: number): Promise<void> {
   });
 }
 
-/** Nobody is as quick as the disk. */
+/** Starts the app again after everything is stored. People aren't faster than the disk. */
 async function restart(page: Page): Promise<void> {
   await page.evaluate(() => window.inside.disk.settled());
   await page.reload();
@@ -93,16 +93,16 @@ async function restart(page: Page): Promise<void> {
 interface Setting {
   path: [Area, ...string[]];
   change: (page: Page) => Promise<unknown>;
-  /** What is different now, from any place in the app. */
+  /** Checks what the change does, from any place in the app. */
   see: (page: Page) => Promise<unknown>;
 }
 
-/** Those of a group don't get in each other's way. */
+/** The settings in a group don't affect each other. */
 const groups: Record<string, Setting>[] = [
   {
     'the currency': {
       path: ['General', 'Currency'],
-      // It is among the popular ones, and once more among all.
+      // A popular currency is in the list twice.
       change: (page) => shown(page, 'currency-EUR').first().tap(),
       async see(page) {
         await openTab(page, 'Home');
@@ -203,7 +203,7 @@ const groups: Record<string, Setting>[] = [
         await shown(page, 'network-TESTNET').waitFor({ state: 'detached' });
       },
     },
-    // Its warning stays until the next start.
+    // The warning of this setting stays until the next start, so it is the last one of its group.
     'the end after ten wrong passcodes': {
       path: ['Security'],
       change: (page) => turn(page, 'Erase data', true),
@@ -221,11 +221,11 @@ const groups: Record<string, Setting>[] = [
   },
 ];
 
-test('each setting acts at once, and after the next start', { timeout: 300_000 }, async () => {
+test('each setting works at once, and still after a restart', { timeout: 300_000 }, async () => {
   const page = await openWallet();
   const start = await page.evaluate(() => {
     const { CoreRepository } = window.inside;
-    // All of this takes longer than the usual minute.
+    // The test takes longer than the usual minute, after which the app would lock itself.
     CoreRepository.saveSettings({ minutesAutoLock: 60 });
     const { account: _, network: __, lastUnlockedTimestamp: ___, ...values } = CoreRepository.getSettings().toJSON();
     return values;
@@ -243,7 +243,7 @@ test('each setting acts at once, and after the next start', { timeout: 300_000 }
   }
 });
 
-test('a new look and another language reach every screen at once', async () => {
+test('a new theme and another language change every screen at once', async () => {
   const page = await openWallet({ expected: /WebSocket is closed before|ERR_FAILED/ });
   const event = shown(page, `event-${pay(alice, bob.address, '2500000')}`);
   await openTab(page, 'Events');
@@ -251,7 +251,7 @@ test('a new look and another language reach every screen at once', async () => {
   await openSettings(page, 'General');
   await shown(page, 'theme-royal').tap();
   await turn(page, 'Use system currency format', false);
-  // Texts that don't arrive are asked for again with the next choice.
+  // If the texts of a language don't load, the next choice tries again.
   await page.route('**/de-*.js', (route) => route.abort(), { times: 1 });
   await row(page, 'Language').tap();
   await shown(page, 'picker-de').tap();
@@ -283,7 +283,7 @@ test('a new look and another language reach every screen at once', async () => {
   await see();
 });
 
-test('whoever needs help reads the log, and asks for push messages again', async () => {
+test('the session log can be copied, sent and cleared, and the app can register for push messages again', async () => {
   const page = await openWallet({ expected: /status of 500/ });
   await page.context().grantPermissions(['notifications', 'clipboard-read', 'clipboard-write']);
   const choose = async (name: string) => {
@@ -314,7 +314,7 @@ test('whoever needs help reads the log, and asks for push messages again', async
   await ask('notifications are not allowed');
 });
 
-test('developers see more, and are among real money again afterwards', async () => {
+test('developer mode shows more, and when it ends, the app returns to the main network', async () => {
   const page = await openWallet();
   const openDeveloperSettings = async () => {
     await openSettings(page, 'Advanced');
@@ -348,7 +348,7 @@ test('developers see more, and are among real money again afterwards', async () 
   await expect.poll(() => developerMode.isChecked()).toBe(false);
   await restart(page);
   await balance(page).waitFor();
-  // The button of those who have the two main networks alone.
+  // This button is only for people who use nothing but the two main networks.
   await shown(page, 'network-switch-button').getByText('XAHAU').waitFor();
 });
 
@@ -358,7 +358,7 @@ interface Rail {
 }
 type Rails = Record<string, Rail>;
 
-test('the list of networks follows the backend, and nobody loses the node in use', async () => {
+test('the list of networks follows the backend, but never loses the node in use', async () => {
   const page = await openWallet();
   const [first = '', second = ''] = app.ledger.settings.nodes.MAINNET;
   let change = (rails: Rails): Rails => rails;
@@ -375,7 +375,7 @@ test('the list of networks follows the backend, and nobody loses the node in use
   const withoutFirstNode = ({ MAINNET, ...others }: Rails): Rails => ({
     MAINNET: { ...MAINNET, endpoints: MAINNET?.endpoints.filter(({ url }) => url !== first) } as Rail,
     ...others,
-    // A network needs no pictures.
+    // A network may come without icons.
     SIDE: { ...others.XAHAU, name: 'Side', icons: undefined } as Partial<Rail> as Rail,
   });
 
@@ -387,7 +387,7 @@ test('the list of networks follows the backend, and nobody loses the node in use
   await sync(`the current node (${first})`);
   change = (rails) => ({ ...withoutFirstNode(rails), SIDE: { ...rails.XAHAU, endpoints: [] } as never });
   await sync('The list of networks is incomplete.');
-  // Also to who has closed the dialog meanwhile.
+  // People who have closed the dialog meanwhile see the result, too.
   app.backend.failNext({ call: 'GET /rails', delayMs: 2000 });
   await shown(page, 'sync-button').tap();
   await press(page, 'Close');
@@ -396,7 +396,7 @@ test('the list of networks follows the backend, and nobody loses the node in use
   await press(page, 'OK');
   await shown(page, `node-${first}`).waitFor();
   expect(await text(page, 'Side').count()).toBe(0);
-  // Whoever has gone on isn't interrupted.
+  // If people are on another screen by then, they see a toast instead of a dialog.
   const rails = holdAnswer(page, app, 'GET /rails');
   await shown(page, 'sync-button').tap();
   await rails.asked;
@@ -421,8 +421,8 @@ test('the list of networks follows the backend, and nobody loses the node in use
 });
 
 test.each([
-  ['are agreed to once', false],
-  ['can be put off when they do not load', true],
+  ['can be accepted then', false],
+  ['can be closed if they do not load', true],
 ])('new terms wait for the end of a review, and %s', async (_, isLost) => {
   const page = await openWallet({ expected: /ERR_FAILED|WebSocket is closed before/ });
   const payment = { TransactionType: 'Payment', Destination: bob.address, Amount: '1250000' };
@@ -453,7 +453,7 @@ test.each([
   expect(signed === state.termsVersion).toBe(!isLost);
 });
 
-test('terms that load at the second try can be agreed to once they are seen', async () => {
+test('terms that load at the second attempt can be accepted only when they are visible', async () => {
   const page = await openWallet({ expected: /ERR_FAILED/ });
   const { state } = app.backend;
   setForTest(state, { termsVersion: state.termsVersion + 1 });
@@ -462,7 +462,7 @@ test('terms that load at the second try can be agreed to once they are seen', as
   const retry = page.getByRole('button', { name: 'Try again' });
   await retry.waitFor();
   await page.unroute('**/sandbox/relay');
-  // Each look of the button, with the page still covered or not.
+  // Records each state of the button, and whether the page is still covered.
   await page.evaluate(() => {
     const looks = new Set<string>();
     Object.assign(window, { looks });
@@ -481,22 +481,22 @@ test('terms that load at the second try can be agreed to once they are seen', as
   expect(looks).not.toContain('covered, enabled');
 });
 
-test('the Escape key closes a page of text, also for whoever has tapped into it', async () => {
+test('the Escape key closes an embedded page, even after a tap into it', async () => {
   const page = await openWallet();
   await page.evaluate(() => void window.inside.Navigator.push('app.Settings.TermOfUse'));
   const terms = shown(page, 'term-of-use-view');
   const heading = terms.locator('iframe').contentFrame().getByRole('heading').first();
   await heading.tap();
-  // The browser never answers a test whose own key has taken the page away.
+  // The key isn't pressed for real, because the browser never confirms a key that closes its own page.
   await heading.dispatchEvent('keydown', { key: 'Escape' });
   await terms.waitFor({ state: 'detached' });
   await shown(page, 'tab-Settings').waitFor();
 });
 
-test('whoever has paid gets a name, which every screen knows at once', async () => {
+test('a sender can be added to the contacts, and every screen shows the name at once', async () => {
   const page = await openWallet();
   const hash = pay(bob, alice.address, '3000000', { SourceTag: 4711 });
-  // The form may be open before anybody knows who that is.
+  // The form may open before the name of the sender has loaded.
   app.backend.failNext({ call: 'GET /account-info/{address}', delayMs: 4000 });
   await openTab(page, 'Events');
   const event = shown(page, `event-${hash}`);
@@ -506,7 +506,7 @@ test('whoever has paid gets a name, which every screen knows at once', async () 
   await press(page, 'Add to contacts');
   const name = shown(page, 'name-input');
   await expect.poll(() => name.inputValue()).toBe('Bob');
-  // By the tag of a sender, nobody is paid.
+  // The tag of a sender is not a tag for payments to this person.
   expect(await shown(page, 'tag-input').inputValue()).toBe('');
   await name.fill('Baker');
   await shown(page, 'save-button').tap();
@@ -533,7 +533,7 @@ test('whoever has paid gets a name, which every screen knows at once', async () 
   await page.getByText('adding your first contact').waitFor();
 });
 
-test("other parties' apps are listed and turned away", async () => {
+test('third party apps are listed, and their access can be revoked', async () => {
   const page = await openWallet({ expected: /status of 500/ });
   app.backend.state.devices.latest?.grants.set('Demo Shop', new Date());
   app.backend.failNext({ call: 'GET /third-party-permissions', status: 500 });
@@ -543,7 +543,7 @@ test("other parties' apps are listed and turned away", async () => {
   await row(page, 'Demo Shop').tap();
   await shown(page, 'revoke-button').tap();
   await press(page, "Yes, I'm sure");
-  // There its maker can be told why.
+  // On this page, people can tell the maker of the app why.
   await shown(page, 'kiplet-browser-modal').waitFor();
   await shown(page, 'close-button').tap();
   await page.getByText('No authorized third party app!').waitFor();

@@ -1,5 +1,5 @@
 /**
- * What many screens share: pickers, cards and questions that must work wherever they stand.
+ * The parts that many screens share: pickers, cards and questions. They must work on every screen.
  */
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
@@ -23,7 +23,7 @@ const open = wallets(app, openBrowser(), async (page) => {
   await page.evaluate(async () => {
     await window.parts.makeWallet();
     await window.parts.register();
-    // The last test may come later than the app would lock itself.
+    // The last test may come later than the minute after which the app locks itself.
     await window.parts.CoreRepository.saveSettings({ minutesAutoLock: 60 });
   });
 });
@@ -36,14 +36,16 @@ async function openWallet(shown?: string): Promise<Page> {
   return page;
 }
 
-/** Keys reach what lies beneath a question once that is gone. */
+/**
+ * Presses a button of a question, and waits until the question is gone. Only then do keys reach the screen beneath it.
+ */
 async function press(page: Page, name: string): Promise<void> {
   const button = page.getByRole('button', { name, exact: true });
   await button.tap();
   await button.waitFor({ state: 'detached' });
 }
 
-test('a list to pick from can be opened again, however it was closed', async () => {
+test('a picker can be opened again, however it was closed', async () => {
   const page = await openWallet('Accounts');
   const picker = page.getByTestId('account-picker');
   const list = page.getByTestId('select-account-overlay');
@@ -60,7 +62,7 @@ test('a list to pick from can be opened again, however it was closed', async () 
   await picker.getByText(savings).waitFor();
 });
 
-test('a card looks up the name of each address that it gets', async () => {
+test('a card shows the name of each new address', async () => {
   const page = await openWallet('Accounts');
   await page.getByText('Maya').tap();
   const card = page.getByTestId('recipient-rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh');
@@ -69,18 +71,18 @@ test('a card looks up the name of each address that it gets', async () => {
   expect(await page.getByText('Maya').count()).toBe(0);
 });
 
-test('the network in view is that of the app, however quickly it changes', async () => {
+test('the shown network is the one in use, even after quick changes', async () => {
   const page = await openWallet('Accounts');
   const shown = (name: string) => page.getByText(name, { exact: true }).filter({ visible: true });
   await page.getByTestId('network-switch-button').filter({ visible: true, hasText: 'XRPL' }).tap();
-  // In the switch between the two main networks, and in the button beside it.
+  // The name is in the switch between the two main networks, and in the button beside it.
   await expect.poll(() => shown('XAHAU').count()).toBe(2);
   await page.evaluate(() => window.parts.switchTwice());
   await shown('XRPL Testnet').first().waitFor();
   await expect.poll(() => shown('XAHAU').count()).toBe(0);
 });
 
-test('the chosen fee level stays when the transaction changes, and only the newest price counts', async () => {
+test('the chosen fee level stays when the transaction changes, and only the newest price is used', async () => {
   const page = await openWallet();
   await page.evaluate(() => {
     const levels = (low: number): FeeLevels => ({
@@ -92,7 +94,7 @@ test('the chosen fee level stays when the transaction changes, and only the newe
       suggested: 'LOW',
     });
     const answers: Record<string, () => void> = {};
-    // Both controls on the page ask, each in its time.
+    // Both controls on the page ask for the price, but not at the same moment.
     const prices: Record<string, Promise<FeeLevels>> = {};
     Object.assign(window, { answers });
     window.parts.NetworkService.getAvailableNetworkFee = (transaction) => {
@@ -133,9 +135,9 @@ test('the chosen fee level stays when the transaction changes, and only the newe
   expect(await page.getByText('Told: HIGH 80 + 0').count()).toBe(1);
 });
 
-test('a row of secret numbers that was accepted is not taken twice', async () => {
+test('an accepted row of secret numbers is reported only once', async () => {
   const page = await openWallet('Keypad');
-  // A refused one can be mended.
+  // A refused row can be corrected.
   await page.keyboard.type('212345');
   await page.keyboard.press('Backspace');
   await page.keyboard.type('6');
@@ -148,7 +150,7 @@ test('a row of secret numbers that was accepted is not taken twice', async () =>
   await page.getByText('Rows: 212345,212346,112345,198765', { exact: true }).waitFor();
 });
 
-test('who asks for the passcode hears one answer, and an error of his own is no wrong passcode', async () => {
+test('the question for the passcode gives one answer, and an error of its caller is not a wrong passcode', async () => {
   const page = await openWallet();
   const ask = () =>
     page.evaluate(() => {
@@ -182,7 +184,7 @@ test('who asks for the passcode hears one answer, and an error of his own is no 
   for (const leave of [
     () => page.keyboard.press('Escape'),
     () => press(page, 'Cancel'),
-    // As a link does that needs the screen.
+    // A link that needs the screen closes the question like this.
     () => page.evaluate(() => window.parts.Navigator.dismissTopOverlay()),
   ]) {
     await ask();
@@ -204,7 +206,7 @@ test("an account's own password opens its vault, exactly as it was typed", async
   await page.getByTestId('authenticate-button').tap();
   await press(page, 'Try again');
   await field.fill('a long password');
-  // On a quick machine this comes within half a second of the last press, which counts as the same one.
+  // The app ignores a press within half a second of the last one, so one press may not be enough.
   const button = page.getByTestId('authenticate-button');
   const isOpen = async () => {
     await button.tap({ timeout: 1000 }).catch(() => undefined);
@@ -213,11 +215,11 @@ test("an account's own password opens its vault, exactly as it was typed", async
   await expect.poll(isOpen, { interval: 600 }).toBe(false);
   expect(await key).toBe('a long password');
   await field.waitFor({ state: 'detached' });
-  // Whoever saves the page doesn't save the password.
+  // When people save the page, the password must not be in it.
   expect(await page.content()).not.toContain('a long password');
 });
 
-test('critical work can only end by itself, and its owner hears of it when the overlay is gone', async () => {
+test("critical work can't be interrupted, and its caller learns of an error after the overlay has closed", async () => {
   const page = await openWallet();
   await page.evaluate(() => {
     const title = 'Encrypting...';

@@ -1,6 +1,6 @@
 /**
- * Transactions of every type, from the shop that asks for them to the ledger. Here those about tokens, those that only
- * networks with hooks know, and what never reaches a ledger.
+ * Signs transactions of every type that a shop can request. This file has those with tokens, those that only networks
+ * with hooks have, and requests that never get to a ledger.
  */
 import { expect, test } from 'vitest';
 import { HexEncoding } from '#/base/strings';
@@ -27,12 +27,12 @@ test.each([
   ['about pools and multi-purpose tokens', 'MAINNET', [...pools, ...multiPurposeTokens]],
   ['about NFTs and prices', 'MAINNET', things],
   ['of networks with hooks', 'XAHAU', hooks],
-])('transactions %s', { timeout: 300_000 }, async (_, network, examples) => {
+])('transactions %s are signed as people have read them', { timeout: 300_000 }, async (_, network, examples) => {
   const page = await open({ permissions: ['notifications'] });
   await signExamples(app, page, network, examples);
 });
 
-test('what is only signed stays off the ledger, and a refusal is told in its own words', async () => {
+test("sign-ins and channel claims are signed without a ledger, and the ledger's reason for a refusal is shown", async () => {
   const page = await open({ permissions: ['notifications'] });
   await becomeEverybody(page, 'XAHAU');
   const { transactions } = app.ledger.node.ledger('XAHAU');
@@ -68,7 +68,7 @@ test('what is only signed stays off the ledger, and a refusal is told in its own
   expect(text).toContain(promise.channel);
   expect(verify(BinaryCodec.encodeForSigningClaim(promise), signature, publicKey)).toBe(true);
 
-  // The ledger here has no proofs of what was burnt elsewhere.
+  // The ledger of the sandbox can't check what was burnt on another network, so it refuses imports.
   const { reports } = await sign({ request_json: { TransactionType: 'Import', Account: alice.address, Blob: '7B7D' } });
   await shown(page, 'outcome-failed').getByText('temDISABLED').waitFor();
   await shown(page, 'outcome-failed').getByText('can still submit it until').waitFor();
@@ -76,7 +76,7 @@ test('what is only signed stays off the ledger, and a refusal is told in its own
   expect(transactions.size).toBe(before);
 });
 
-test('nobody signs what only the network makes, or a payment to nobody or of nothing', async () => {
+test("transactions that only the network makes, and those without a recipient or an amount, can't be signed", async () => {
   const page = await open({ permissions: ['notifications'], expected: /made by the network|is required/ });
   await becomeEverybody(page, 'XAHAU');
   for (const [TransactionType, fields, reason] of [
@@ -94,7 +94,7 @@ test('nobody signs what only the network makes, or a payment to nobody or of not
     await openLink(page, link);
     const failure = shown(page, 'review-error-view');
     await failure.getByText(reason).waitFor();
-    // On a slow line the node tells only now what the network knows. The reason stays the same.
+    // On a slow connection, the definitions of the network arrive only now. The reason must stay the same.
     await page.evaluate(() => void window.inside.NetworkService.emit('definitionsChange'));
     await failure.getByText(reason).waitFor();
     await shown(page, 'back-button').click();

@@ -1,6 +1,6 @@
 /**
- * Transactions of every type, from the shop that asks for them to the ledger: what was signed is what people have read.
- * Those about tokens have a file of their own, as all together take long.
+ * Signs transactions of every type that a shop can request, and checks that people could read all that was signed.
+ * Transactions with tokens have their own file, because all tests in one file would take too long.
  */
 import { expect, test } from 'vitest';
 import { HexEncoding } from '#/base/strings';
@@ -32,12 +32,12 @@ const { alice, bob, bank, fees, scam } = accounts;
 test.each([
   ['that move money', money],
   ['about accounts', [...ownAccount, ...identity]],
-])('transactions %s', { timeout: 300_000 }, async (_, examples) => {
+])('transactions %s are signed as people have read them', { timeout: 300_000 }, async (_, examples) => {
   const page = await open({ permissions: ['notifications'] });
   await signExamples(app, page, 'MAINNET', examples);
 });
 
-test('of a type that the wallet does not know, everything is read before it is signed', async () => {
+test('all fields of an unknown transaction type can be read before it is signed', async () => {
   const page = await open({ permissions: ['notifications'] });
   await becomeEverybody(page, 'DEVNET');
   const read = async (request_json: object) => {
@@ -57,7 +57,7 @@ test('of a type that the wallet does not know, everything is read before it is s
     await shown(page, 'review-transaction-modal').waitFor({ state: 'detached' });
   }
 
-  // What is paid inside is paid all the same.
+  // The payment inside is a real one, so it must bring the same warning.
   const Memo = { MemoType: 'AB', MemoFormat: 'CD', MemoData: HexEncoding.toHex('A gift').toUpperCase() };
   const gift = { TransactionType: 'Payment', Account: alice.address, Destination: scam.address, Amount: '1900000000' };
   const RawTransaction = { ...gift, Fee: '0', Sequence: 9, Flags: 0x40000000, SourceTag: 8, Memos: [{ Memo }] };
@@ -67,7 +67,7 @@ test('of a type that the wallet does not know, everything is read before it is s
   await shown(page, 'flagged-destination-overlay').waitFor();
 });
 
-test('what the ledger turns down in the end has failed, and costs no service fee', async () => {
+test('a payment that fails in the ledger is reported as failed, and costs no service fee', async () => {
   const page = await open({ permissions: ['notifications'] });
   await becomeEverybody(page, 'MAINNET');
   setForTest(app.backend.state, { serviceFee: '2000' });
@@ -82,7 +82,7 @@ test('what the ledger turns down in the end has failed, and costs no service fee
   await page.keyboard.type(passcode);
   await page.getByText('Verifying').waitFor();
 
-  // The node has taken it, and then the money is gone.
+  // The node has accepted the payment. Now the account loses the money for it.
   const ledger = new View(node.ledger().entries);
   const line = TrustLine.find(ledger, alice.address, bank.address, 'USD');
   if (line) line.balance = line.balance.times(0);

@@ -1,5 +1,5 @@
 /**
- * Short ways that people take now and then: to be paid, to scan, to understand.
+ * Small tasks that people do now and then: ask for money, scan a code, read the help.
  */
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
@@ -21,7 +21,7 @@ const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible:
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap();
 const copied = (page: Page) => page.evaluate(() => navigator.clipboard.readText());
 
-test('whoever wants to be paid passes on an address, or a link that others pay by', async () => {
+test('people can copy their address or a request link, and others can pay with the link', async () => {
   const page = await open({ permissions });
   await addAccount(page, bob);
   await shown(page, 'request-button').tap();
@@ -51,7 +51,7 @@ test('whoever wants to be paid passes on an address, or a link that others pay b
   expect(await review.innerText()).toContain(bob.address);
 });
 
-test('the tab in the middle leads to the scanner, which takes what was copied', async () => {
+test('the tab in the middle leads to the scanner, which accepts copied links and addresses', async () => {
   const page = await open({ permissions });
   await addAccount(page, alice);
   await shown(page, 'tab-Actions').tap();
@@ -60,7 +60,7 @@ test('the tab in the middle leads to the scanner, which takes what was copied', 
   await scan();
   await page.evaluate(() => navigator.clipboard.writeText('https://kelvo.example/about'));
   await shown(page, 'clipboard-button').tap();
-  // The question's own press is what lets the browser open the page.
+  // The browser only opens a new page because people press this button.
   const opened = page.context().waitForEvent('page');
   await press(page, 'Continue');
   await (await opened).close();
@@ -76,7 +76,7 @@ test('the tab in the middle leads to the scanner, which takes what was copied', 
   await shown(page, `recipient-${bob.address}`).waitFor();
 });
 
-test('with the address of a contact goes what came with it, and nothing that was typed', async () => {
+test('a new address for a contact replaces the scanned name and tag, but not a tag that was typed', async () => {
   const page = await open({ permissions });
   await addAccount(page, alice);
   await page.evaluate(() => window.inside.Navigator.push('app.Settings.AddressBook.Add'));
@@ -97,11 +97,11 @@ test('with the address of a contact goes what came with it, and nothing that was
   await expect.poll(fields).toEqual(['', '777']);
 });
 
-test('a clipboard that the browser refuses is told, and nothing passes for copied', async () => {
+test('if the browser denies access to the clipboard, the app says so instead of "copied"', async () => {
   const page = await open({ permissions });
   await addAccount(page, bob);
   await page.context().clearPermissions();
-  // Whatever isn't granted is denied from then on.
+  // After this call, the browser denies all permissions that aren't granted.
   await page.context().grantPermissions(['notifications']);
   await shown(page, 'request-button').tap();
   await shown(page, 'share-account-overlay').getByText(bob.address).waitFor();
@@ -122,7 +122,7 @@ test('a clipboard that the browser refuses is told, and nothing passes for copie
   expect(await shown(page, 'scan-modal').isVisible()).toBe(true);
 });
 
-test('there is help with what is new, an answer to questions, and thanks to others', async () => {
+test('people can open the help, the support page and the credits', async () => {
   const page = await open({ permissions });
   const { abandoned } = accounts;
   await addAccount(

@@ -1,5 +1,6 @@
 /**
- * From the slide on, what the screen says is what the ledger gets, whatever people press and whatever arrives late.
+ * From the slide to the signature, the ledger must get what the screen shows, whatever people press and whatever
+ * arrives late.
  */
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
@@ -30,8 +31,8 @@ async function openWallet(...known: KnownAccount[]): Promise<Page> {
 }
 
 /**
- * From now on the ledger says nothing until `answer` is called. Fees come by `price`: what has been changed meanwhile has
- * become expensive.
+ * Holds back all answers of the ledger until `answer` is called, and fees until `price` is called. The parameter
+ * `price` is the new fee in drops. It is usually so high that a change after the slide can't be missed.
  */
 async function slowDown(page: Page, price: string) {
   await page.evaluate((value) => {
@@ -52,7 +53,7 @@ async function slowDown(page: Page, price: string) {
   return {
     answer: () =>
       page.evaluate(() => {
-        // Nobody signs for a fee that no longer suffices.
+        // The real fees come back, because the app wouldn't sign with a fee that is too low.
         Reflect.deleteProperty(window.inside.NetworkService, 'getAvailableNetworkFee');
         Object(window).answer();
       }),
@@ -63,14 +64,14 @@ async function slowDown(page: Page, price: string) {
   };
 }
 
-/** All that can be read on a screen, in its fields too. */
+/** Returns everything that people can read on a screen, including the content of its fields. */
 const contentOf = (page: Page, id: string) =>
   shown(page, id).evaluate((screen) => [
     screen.textContent ?? '',
     ...[...screen.querySelectorAll<HTMLInputElement>('input, textarea')].map(({ value }) => value),
   ]);
 
-/** Presses everything that there is but the ways out, and types. */
+/** Presses everything on a screen and types, but doesn't leave the screen. */
 async function meddle(page: Page, id: string): Promise<void> {
   const controls = shown(page, id).locator('input, textarea, [role="button"], [role="radio"], [tabindex="0"]');
   for (const control of await controls.all()) {
@@ -84,7 +85,7 @@ async function meddle(page: Page, id: string): Promise<void> {
 }
 
 async function sign(page: Page): Promise<void> {
-  // Keys that follow at once on one that reached nobody are taken for the rest of it. A press begins anew.
+  // When a key was ignored, the keys that follow quickly are ignored, too. A press with the mouse ends this.
   await shown(page, 'passcode-method').click({ position: { x: 5, y: 5 } });
   await page.keyboard.type(passcode);
   await shown(page, 'submitting-view').or(shown(page, 'outcome-succeeded')).waitFor();
@@ -95,7 +96,7 @@ async function sign(page: Page): Promise<void> {
 const lastOf = ({ address }: KnownAccount) =>
   [...app.ledger.node.ledger().transactions.values()].findLast(({ tx }) => tx.Account === address)?.tx;
 
-/** Completes the form, slides, meddles with all that is there, and signs. Gives what was on the screen at the slide. */
+/** Completes the form, slides, presses and types everywhere, and signs. Returns what the screen showed at the slide. */
 async function slideAndMeddle(
   page: Page,
   screen: string,
@@ -117,7 +118,7 @@ async function slideAndMeddle(
   return accepted.join('\n');
 }
 
-test('a request that leaves everything open', async () => {
+test('a request without an amount stays as it was at the slide', async () => {
   const page = await openWallet(alice, bob);
   const request_json = { TransactionType: 'Payment', Destination: bank.address };
   await openLink(page, app.backend.createRequest({ request_json, submit: true }).link);
@@ -128,7 +129,7 @@ test('a request that leaves everything open', async () => {
   expect(lastOf(alice)).toMatchObject({ Amount: '50000000', Fee: '12' });
 });
 
-test('a payment whose memo was being typed', async () => {
+test('a payment whose memo has the focus stays as it was at the slide', async () => {
   const page = await openWallet(alice, bob);
   await page.evaluate(() => void window.inside.Navigator.push('app.Transaction.Payment', { amount: '50' }));
   await shown(page, 'next-button').click();
@@ -147,7 +148,7 @@ test('a payment whose memo was being typed', async () => {
   await shown(page, 'memo-input').click();
   await page.keyboard.type('Customer 77');
   await slide();
-  // What leaving the field asks comes first, and once.
+  // The question about the memo comes first, and only once.
   await page.getByRole('button', { name: 'Dismiss' }).click();
   await shown(page, 'passcode-method').waitFor();
   await shown(page, 'cancel-button').click();
@@ -156,19 +157,19 @@ test('a payment whose memo was being typed', async () => {
   expect(await page.getByRole('button', { name: 'Dismiss' }).count()).toBe(0);
 
   const complete = () => shown(page, 'memo-input').fill('Customer 78');
-  // Again the field is left by the slide.
+  // The slide takes the focus from the field again.
   const slideAndDismiss = async () => {
     await slide();
     await page.getByRole('button', { name: 'Dismiss' }).click();
   };
-  // At the slide the price is asked for once more: another one would want another slide.
+  // The app asks for the fee once more after the slide. If the fee were another one, people would have to slide again.
   const text = await slideAndMeddle(page, 'send-summary', slideAndDismiss, complete, '12');
   for (const part of ['50', 'Customer 78', '0.000012 XRP']) expect(text).toContain(part);
   expect(lastOf(alice)).toMatchObject({ Destination: bob.address, Amount: '50000000', Fee: '12' });
   expect(JSON.stringify(lastOf(alice)?.Memos)).toContain(HexEncoding.toHex('Customer 78').toUpperCase());
 });
 
-test('a swap', async () => {
+test('a swap stays as it was at the slide', async () => {
   const page = await openWallet(alice);
   await openExchange(page);
   await shown(page, 'amount-input').fill('10');
@@ -183,6 +184,6 @@ test('a swap', async () => {
   expect(lastOf(alice)).toMatchObject({ TransactionType: 'OfferCreate', TakerGets: '10000000', Fee: '12' });
   await shown(page, 'outcome-button').click();
   await page.getByText('successfully exchanged 10 XRP').waitFor();
-  // By now the button has its label again.
+  // The button gets its label back a moment later.
   await expect.poll(() => contentOf(page, 'exchange-screen')).toEqual([expect.stringContaining(offered), amount]);
 });

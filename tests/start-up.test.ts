@@ -1,5 +1,5 @@
 /**
- * From the first byte to the first screen, and what a person sees when something on that way fails.
+ * The start of the app until the first screen, and what people see when it fails.
  */
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
@@ -22,7 +22,7 @@ const { open } = openBrowser();
 const start = (page: Page) => page.getByTestId('start-button').filter({ visible: true });
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
-/** A part of the app that never arrives. */
+/** Makes a part of the app fail to load. */
 const lose = (part: string) => (page: Page) => page.route(`**/assets/${part}-*.js`, (route) => route.abort());
 
 const breakDisk = (page: Page) =>
@@ -32,7 +32,7 @@ const breakDisk = (page: Page) =>
     };
   });
 
-/** As Chromium does it, while it still says that cookies are on. */
+/** Blocks site data as Chromium does, which still says that cookies are allowed. */
 const blockSiteData = (page: Page) =>
   page.addInitScript(() => {
     const refuse = () => {
@@ -57,7 +57,7 @@ test.each([
   await page.unrouteAll();
 });
 
-test('a new installation starts with the onboarding; a second tab can only be closed', async () => {
+test('a new installation starts with the onboarding, and a second tab can only be closed', async () => {
   const page = await open(built.url);
   await start(page).waitFor();
 
@@ -68,7 +68,7 @@ test('a new installation starts with the onboarding; a second tab can only be cl
   await second.getByText('Kelvo is closed.').waitFor();
 });
 
-test('a database without its key is wiped after a second question, and only then', async () => {
+test('a database without its key is deleted only after a second question', async () => {
   const page = await open(built.url, { expected: /APP_STARTUP_ERROR|Could not decrypt/ });
   await start(page).waitFor();
   await page.evaluate(async () => {
@@ -86,13 +86,13 @@ test('a database without its key is wiped after a second question, and only then
   await button(page, 'Wipe Kelvo').tap();
   await button(page, 'No').tap();
   await button(page, 'Wipe Kelvo').tap();
-  // The app ends by loading its page once more, without itself.
+  // At its end, the app loads its page again without starting.
   await Promise.all([page.waitForEvent('load'), button(page, 'Yes').tap()]);
   await page.goto(built.url);
   await start(page).waitFor();
 });
 
-/** The app of someone who has been through the onboarding and unlocked it just now. */
+/** Opens the app of a user who has completed the first run, and has unlocked the app just now. */
 async function openTabs(settings: object = {}): Promise<Page> {
   const prepare = supply(built.ledger.settings);
   const options = { colorScheme: 'light', expected: /ERR_CONNECTION_REFUSED/, prepare } as const;
@@ -108,13 +108,13 @@ async function openTabs(settings: object = {}): Promise<Page> {
   return page;
 }
 
-test('starts with the tabs, and leaves from them by two steps back', async () => {
+test('starts with the tabs, and closes after two steps back', async () => {
   const page = await openTabs();
   const tabs = await page.getByTestId(/^tab-/).allInnerTexts();
   expect(tabs.map((text) => text.trim())).toEqual(['Home', 'Events', '', 'Kiplets', 'Settings']);
   await page.getByTestId('tab-Events').tap();
   await page.getByTestId('events-tab-empty-view').waitFor();
-  // Should the second step come too late, it is a first one again.
+  // If the second step comes too late, it counts as a first one.
   const leave = async () => {
     await page.keyboard.press('Escape');
     await awaitToast(page, 'Press back again to exit');

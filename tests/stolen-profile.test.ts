@@ -1,5 +1,6 @@
 /**
- * Whoever copies the browser's profile reads what the wallet shows, and gets neither a key nor a quick way to the passcode.
+ * A thief who has copied the browser's profile can read what the wallet shows. But he must not get a key, or a quick
+ * way to find the passcode.
  */
 import { createHash, createHmac } from 'node:crypto';
 import type { Page } from 'playwright-core';
@@ -18,7 +19,10 @@ const { open } = openBrowser();
 
 const tap = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true }).tap();
 
-/** Everything that lies there, decrypted as far as nobody has to be asked for it. Fills the disk of this process, too. */
+/**
+ * Returns everything that is stored, decrypted as far as possible without the passcode. It also fills the disk of this
+ * process.
+ */
 async function readProfile(page: Page): Promise<unknown[]> {
   await page.goto(emptyPage(app.url));
   const { entries, databaseKey, texts } = await page.evaluate(async () => {
@@ -58,14 +62,14 @@ async function readProfile(page: Page): Promise<unknown[]> {
   return [records, entries.map(([name, value]) => [name, revive(value)]), Uint8Array.from(databaseKey), texts];
 }
 
-/** Every text in it, bytes as hex digits. */
+/** Returns all texts in a value. Bytes become hexadecimal digits. */
 function textsIn(value: unknown): string[] {
   if (typeof value === 'string') return [value];
   if (value instanceof Uint8Array) return [Buffer.from(value).toString('hex')];
   return typeof value === 'object' && value ? Object.values(value).flatMap(textsIn) : [];
 }
 
-/** What opens one of the vaults, of all that lies beside them. */
+/** Returns those of the texts that open one of the vaults. */
 async function findKeys(texts: string[]): Promise<string[]> {
   const [vault = ''] = disk.keys('vaults').filter((name) => !name.includes('.'));
   const opens = (key: string) => VaultManagerModule.openVault(vault, key).then(Boolean, () => false);
@@ -73,7 +77,7 @@ async function findKeys(texts: string[]): Promise<string[]> {
   return texts.filter((_, index) => results[index]);
 }
 
-/** Quick digests of the passcode that stand there, also such as something beside them was mixed into. */
+/** Returns those of the texts that are quick digests of the passcode, alone or mixed with another one of the texts. */
 function findDigests(texts: string[]): string[] {
   const kinds = ['md5', 'sha1', 'sha256', 'sha512'];
   const simple = [passcode, ...kinds.map((kind) => createHash(kind).update(passcode).digest('hex'))];
@@ -84,8 +88,8 @@ function findDigests(texts: string[]): string[] {
   return [...simple, ...mixed].filter((digest) => found.has(digest));
 }
 
-test('nothing in the profile opens a vault or tells the passcode', async () => {
-  // The app's address has no empty page, and one that is missing will do.
+test('nothing in the profile opens a vault or reveals the passcode', async () => {
+  // This server has no empty page, so the browser reports a 404. That page is as good.
   const page = await open(app.url, { permissions: ['notifications'], expected: /404/ });
   await becomeUser(page);
   await tap(page, 'add-account-button');
@@ -97,7 +101,7 @@ test('nothing in the profile opens a vault or tells the passcode', async () => {
   expect(texts).toContain('My account');
   expect([await findKeys(texts), findDigests(texts)]).toEqual([[], []]);
 
-  // In what the first release has left, the same search finds the key.
+  // Checks the search itself: in an installation of the first release, it finds the key.
   await install(page, 'first-release');
   const former = [...new Set(textsIn(await readProfile(page)))];
   const digests = findDigests(former);

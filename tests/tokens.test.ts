@@ -1,5 +1,5 @@
 /**
- * The life of a token in an account. At each step the list, the reserve and the ledger tell the same.
+ * The life of a token in an account. At each step, the list, the reserve and the ledger must agree.
  */
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
@@ -26,7 +26,7 @@ const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible:
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap();
 const sign = (page: Page) => signReview(page, app.ledger);
 
-/** With 100 XRP and nothing else. */
+/** Makes an account with 100 XRP and nothing else. */
 function newcomer(): Required<Pick<KnownAccount, 'address' | 'seed' | 'name'>> {
   const { address = '', secret } = AccountLib.generate.familySeed();
   app.ledger.node.fund(address);
@@ -43,7 +43,7 @@ const euros = (value: string) => ({ currency: 'EUR', issuer: bank.address, value
 const lineOf = (address: string) =>
   TrustLine.find(new View(app.ledger.node.ledger().entries), address, bank.address, 'EUR');
 
-/** An owner reserve is 0.2 XRP, that of the account 1 XRP. */
+/** Compares the list, the reserve and the ledger. The reserve is 1 XRP for the account, and 0.2 XRP for each token. */
 async function expectAgreement(page: Page, address: string, tokens: string[]): Promise<void> {
   const ledger = new View(app.ledger.node.ledger().entries);
   expect(findAccount(ledger, address)?.OwnerCount).toBe(tokens.length);
@@ -62,7 +62,7 @@ async function expectAgreement(page: Page, address: string, tokens: string[]): P
   await rows.first().waitFor({ state: 'detached' });
 }
 
-test('a token is added, received, marked, repaired, sent back and removed', async () => {
+test('a token is added, received, made a favorite, repaired, sent back and removed', async () => {
   const { address, seed, name } = newcomer();
   const page = await open({ permissions: ['notifications'] });
   await addAccount(page, { address, seed, name });
@@ -79,7 +79,7 @@ test('a token is added, received, marked, repaired, sent back and removed', asyn
 
   submit(bank.seed, { TransactionType: 'Payment', Destination: address, Amount: euros('0.00003') });
   await shown(page, euro).getByText('0.00003').waitFor();
-  // Somebody else has a hand in it.
+  // Another wallet with the same account gives the token a dangerous configuration.
   submit(seed, { TransactionType: 'TrustSet', LimitAmount: euros('0'), Flags: 0x40000 });
   await expectAgreement(page, address, [euro]);
 
@@ -109,7 +109,7 @@ test('a token is added, received, marked, repaired, sent back and removed', asyn
   await shown(page, 'fee-picker').waitFor();
   await card.waitFor({ state: 'detached' });
   await press(page, 'Close');
-  // Whoever changes his mind is where he was.
+  // People who cancel are back on the card of the token.
   await card.getByText('Favorite', { exact: true }).waitFor();
   await remove();
   await sign(page);
@@ -124,7 +124,7 @@ test('a token is added, received, marked, repaired, sent back and removed', asyn
   await expectAgreement(page, address, []);
 });
 
-test('names that come late are shown on the card that is open', async () => {
+test('names that load late appear on the open card', async () => {
   const me = newcomer();
   submit(me.seed, { TransactionType: 'TrustSet', LimitAmount: euros('1000') });
   const page = await open({ permissions: ['notifications'] });
@@ -139,11 +139,11 @@ test('names that come late are shown on the card that is open', async () => {
   await card.getByText('Demo Bank').first().waitFor();
 });
 
-test('the list of tokens can be asked for again, and no token is added twice', async () => {
+test('the list of tokens can be loaded again, and no token can be added twice', async () => {
   const page = await open({ permissions: ['notifications'], expected: /503/ });
   await addAccount(page, accounts.alice);
   await shown(page, euro).waitFor();
-  // Other questions for tokens go on.
+  // Only this request fails. Others for tokens still work.
   await page.route(/promoted=true/, (route) => route.fulfill({ status: 503 }), { times: 1 });
   await shown(page, 'add-token-button').tap();
   await shown(page, 'add-asset-overlay').getByText('Unable to load the list of tokens!').waitFor();

@@ -1,3 +1,6 @@
+/**
+ * The controls of the toolkit in a real browser: fields, lists, panels, the camera, web pages and overlays.
+ */
 import { writeFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
@@ -8,12 +11,11 @@ import { encode } from 'uqr';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { bridgeScript } from '#/platform/web-view/bridge-script';
 import { openBrowser, servePages } from './support/browser';
+import { drag } from './support/touch';
 
 const video = join(tmpdir(), `kelvo-camera-${process.pid}.y4m`);
 const browser = openBrowser('--use-fake-device-for-media-stream', `--use-file-for-fake-video-capture=${video}`);
 const pages = servePages();
-
-type Point = { x: number; y: number };
 
 async function show(part: string, parameters: Record<string, string> = {}, prepare?: (page: Page) => Promise<unknown>) {
   const query = new URLSearchParams({ show: part, ...parameters });
@@ -22,27 +24,12 @@ async function show(part: string, parameters: Record<string, string> = {}, prepa
   return page;
 }
 
-/** A finger on the glass: the browser decides between scrolling and giving the touch to the page. */
-async function drag(page: Page, from: Point, to: Point): Promise<void> {
-  const steps = 8;
-  const cdp = await page.context().newCDPSession(page);
-  const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: Point[]) =>
-    cdp.send('Input.dispatchTouchEvent', { type, touchPoints });
-
-  await send('touchStart', [from]);
-  for (let step = 1; step <= steps; step++) {
-    const share = step / steps;
-    await send('touchMove', [{ x: from.x + (to.x - from.x) * share, y: from.y + (to.y - from.y) * share }]);
-  }
-  await send('touchEnd', []);
-}
-
 const reports = (page: Page) => page.getByTestId('report').allTextContents();
 const top = (page: Page, part: string) =>
   page.getByTestId(part).evaluate((element) => element.getBoundingClientRect().top);
 
 describe('fields', () => {
-  test('show the text of their owner, and leave no trace of it in the markup', async () => {
+  test('show the text that the app gives them, and keep it out of the markup', async () => {
     const page = await show('Fields');
     await page.getByTestId('digits').focus();
     await page.keyboard.type('4');
@@ -57,7 +44,7 @@ describe('fields', () => {
     expect(await page.content()).not.toMatch(/hunter2|1234/);
   });
 
-  test('are written anew by whoever comes back to them, however soon the first letter follows', async () => {
+  test('replace their old text when people come back and type, even if the first letter comes at once', async () => {
     const page = await show('Fields');
     const field = page.getByTestId('secret');
     await field.pressSequentially('old');
@@ -72,7 +59,7 @@ describe('fields', () => {
   });
 });
 
-test('a switch keeps the focus while its change is being stored, and changes no more', async () => {
+test("a switch keeps the focus while its change is being stored, and can't be changed then", async () => {
   const page = await show('BusySwitch');
   await page.keyboard.press('Tab');
   await page.keyboard.press('Space');
@@ -81,12 +68,12 @@ test('a switch keeps the focus while its change is being stored, and changes no 
   expect(await page.evaluate(() => (document.activeElement as HTMLInputElement).checked)).toBe(true);
 });
 
-test('a word that is longer than its line breaks, and a name can lose its middle', async () => {
+test('a word that is longer than its line is broken, and a name can be shortened in the middle', async () => {
   const page = await show('Texts');
   const box = (part: string) => page.getByTestId(part).boundingBox();
   expect(await box('long word')).toMatchObject({ x: 0, width: 200 });
   const height = async (part: string) => (await box(part))?.height ?? 0;
-  // Its neighbour's long word doesn't break this one.
+  // The long word beside this text must not make it break.
   expect(await page.getByTestId('label').evaluate((label) => label.getClientRects().length)).toBe(1);
   expect(await height('long word')).toBeGreaterThan(2 * (await height('cut')));
   await expect.poll(() => page.getByTestId('cut').textContent()).toMatch(/^https:\/\/.+….+wdtyTh$/);
@@ -97,7 +84,7 @@ test('a text shrinks until it fits, and grows again', async () => {
   const text = page.getByTestId('fitting');
   const size = () => text.evaluate((element) => Number.parseFloat(getComputedStyle(element).fontSize));
 
-  // What reaches beyond by a part of a point would lose several letters.
+  // Even a part of a pixel too much would hide several letters.
   const excess = (element: HTMLElement) => {
     const letters = document.createRange();
     letters.selectNodeContents(element);
@@ -113,7 +100,7 @@ test('a text shrinks until it fits, and grows again', async () => {
   await expect.poll(size).toBe(24);
 });
 
-test('letters that reach below their line stay whole', async () => {
+test('the lower ends of letters such as g are not cut off', async () => {
   const page = await show('Texts');
   const texts = page.getByTestId('deep');
   const seen = await page.screenshot();
@@ -126,13 +113,13 @@ test('letters that reach below their line stay whole', async () => {
 });
 
 describe('a list', () => {
-  test('is refreshed by a long pull from its top only', async () => {
+  test('is refreshed only by a long pull from its top', async () => {
     const page = await show('List');
     const list = page.getByTestId('list');
 
     await drag(page, { x: 200, y: 300 }, { x: 200, y: 360 });
     await drag(page, { x: 200, y: 600 }, { x: 200, y: 300 });
-    // A busy machine turns the drag into a throw, which goes on for a while.
+    // On a busy machine, the list may scroll on for a while after the drag.
     const isAtRest = () =>
       list.evaluate(async (element) => {
         const before = element.scrollTop;
@@ -151,10 +138,10 @@ describe('a list', () => {
     await expect.poll(() => reports(page)).toEqual(['refresh']);
   });
 
-  test('is refreshed by wheel and by key', async () => {
+  test('can be refreshed with the mouse wheel and with a key', async () => {
     const page = await show('List');
     await page.mouse.move(200, 400);
-    // A page that has just come may miss the first one.
+    // A page that has just opened may miss the first turn of the wheel.
     const turnWheel = async () => {
       if ((await reports(page)).length === 0) await page.mouse.wheel(0, -250);
       return reports(page);
@@ -166,12 +153,12 @@ describe('a list', () => {
   });
 });
 
-test('a panel follows the finger, stops at its bound, and settles once at the nearest place', async () => {
+test('a panel follows the finger, stops at its limit, and reports once where it settles', async () => {
   const page = await show('Panel');
   await page.getByTestId('open').tap();
   await expect.poll(() => reports(page)).toEqual(['settled 1']);
 
-  // The list inside scrolls by itself.
+  // The list inside the panel scrolls without moving the panel.
   await drag(page, { x: 200, y: 600 }, { x: 200, y: 520 });
   await expect.poll(() => page.getByTestId('inner').evaluate((element) => element.scrollTop)).toBeGreaterThan(50);
   expect(await top(page, 'panel')).toBe(400);
@@ -192,7 +179,7 @@ async function showCamera(): Promise<Page> {
   return page;
 }
 
-test('the camera reads the QR code at which people aim, and none that they cannot see', async () => {
+test('the camera reads the QR code in the visible part of its picture, and no other one', async () => {
   const page = await showCamera();
   await expect.poll(async () => (await reports(page)).length).toBeGreaterThan(5);
   expect(new Set(await reports(page))).toEqual(new Set(['code kelvo://test']));
@@ -201,7 +188,7 @@ test('the camera reads the QR code at which people aim, and none that they canno
 test.each([
   ['unplugged', 'NotFoundError', 'No camera was found.'],
   ['forbidden', 'NotAllowedError', 'Refused'],
-])('a camera that is %s while it runs leaves no black picture', async (_, failure, text) => {
+])('a message replaces the picture of a camera that is %s while it runs', async (_, failure, text) => {
   const page = await showCamera();
   await page.evaluate((name) => {
     navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException('', name));
@@ -211,10 +198,10 @@ test.each([
   await page.getByText(text).waitFor();
 });
 
-test('a camera that is allowed after all shows its picture', async () => {
+test('the camera starts when people allow it later', async () => {
   const page = await show('Camera');
   await page.context().clearPermissions();
-  // Whatever isn't granted is denied from then on.
+  // After this call, the browser denies all permissions that aren't granted.
   await page.context().grantPermissions(['notifications']);
   await page.reload();
   await page.getByText('Refused').waitFor();
@@ -222,7 +209,7 @@ test('a camera that is allowed after all shows its picture', async () => {
   await page.getByText('code kelvo://test').first().waitFor();
 });
 
-test('without a camera, a picture of a QR code is read', async () => {
+test('without a camera, people can choose a picture of a QR code', async () => {
   const drawing = await show('Code', { value: 'rPEPPER7kfTD9w2To4CQk6UCfuHM9c6GDY' });
   const code = drawing.getByTestId('code');
   await code.locator('img').evaluate((image: HTMLImageElement) => image.decode());
@@ -285,16 +272,16 @@ describe('a web page', () => {
   beforeAll(() => new Promise<void>((resolve) => relay.listen(0, '127.0.0.1', resolve)));
   afterAll(() => relay.close().closeAllConnections());
 
-  test('is asked for with its headers, exchanges messages, and has no storage', async () => {
+  test('is requested with its headers, exchanges messages, and has no storage', async () => {
     const page = await open('/first');
-    // The page runs in a process of its own: its message can overtake the news of its end.
+    // The page runs in another process, so its message may arrive before the report that it has loaded.
     await expect.poll(async () => (await reports(page)).toSorted()).toEqual(['end', 'message no storage', 'start']);
     expect(asked).toContainEqual({ uri: '/first', headers: { 'X-Kelvo-Style': 'dark' } });
     await page.getByTestId('send').tap();
     await page.getByText('message got hello').waitFor();
   });
 
-  test('is loaded again after a link, and has failed where the bridge is missing', async () => {
+  test('is loaded again after a link, and fails if it lacks the bridge script', async () => {
     const page = await open('/first');
     const link = (name: string) => page.frameLocator('iframe').getByRole('link', { name });
     await link('second').click();
@@ -311,7 +298,7 @@ describe('a web page', () => {
     await expect.poll(() => reports(page)).toEqual(['start', 'error There is no such page.', 'end']);
   });
 
-  test.each(['/flood', '/greetings', '/inner-frame', '/focus'])('is ended when it floods the app: %s', async (uri) => {
+  test.each(['/flood', '/greetings', '/inner-frame', '/focus'])('is closed when it floods the app: %s', async (uri) => {
     const page = await open(uri);
     await page.getByText('error The page was closed, because it kept the app busy.').waitFor();
     expect(await page.locator('iframe').count()).toBe(0);
@@ -319,7 +306,7 @@ describe('a web page', () => {
     await page.getByTestId('passcode').waitFor();
   });
 
-  test.each(['inner-frame', 'focus'])('is ended when it floods the window around the app: /%s', async (uri) => {
+  test.each(['inner-frame', 'focus'])('is closed when it floods the window around the app: /%s', async (uri) => {
     const page = await open('/first');
     const address = page.url().replace('first', uri);
     await page.evaluate((src) => {
@@ -328,20 +315,20 @@ describe('a web page', () => {
     await page.frameLocator('iframe').getByText('it kept the app busy').waitFor();
   });
 
-  test('cannot take the keys of what lies over it', async () => {
+  test('cannot steal the keys that are typed above it', async () => {
     const page = await open('/thief');
     await expect.poll(() => reports(page)).toEqual(['start', 'end']);
     await page.getByTestId('cover').tap();
     const field = page.getByTestId('passcode');
     await field.waitFor();
-    // Keys may go to the page that is being covered until the browser's window has heard of it, and are never answered:
-    // nobody types that soon.
+    // Until the browser knows that the page is covered, keys may still go there, and the browser never confirms them.
+    // People don't type that soon.
     const pressOne = () => {
       void page.keyboard.press('1').catch(() => undefined);
       return field.inputValue();
     };
     await expect.poll(pressOne).not.toBe('');
-    // The page may take the focus a few times more, and nobody types that soon either.
+    // The page may still take the focus a few times. People don't type that soon either.
     await page.waitForTimeout(1000);
     await page.keyboard.type('3456', { delay: 100 });
     expect((await field.inputValue()).slice(-4)).toBe('3456');
@@ -357,7 +344,7 @@ describe('an overlay', () => {
   };
   const isGone = (page: Page, name: string) => page.getByRole('button', { name }).waitFor({ state: 'detached' });
 
-  test('with a sheet tells once that it has closed, and what comes after follows', async () => {
+  test('with a sheet reports once that it has closed, and then what was chosen', async () => {
     const { page, open, told } = await start();
     await open('SwitchAccount');
     await page.getByRole('button', { name: 'Cancel' }).waitFor();
@@ -369,7 +356,7 @@ describe('an overlay', () => {
     await expect.poll(told).toBe('closed, closed, chosen');
   });
 
-  test('with a card keeps its button in sight, and takes the back key', async () => {
+  test('with a card keeps its button visible, and the back key closes it unless it is locked', async () => {
     const { page, open, told } = await start();
     await open('ChangeLog');
     await page.getByRole('button', { name: 'Close' }).waitFor();
@@ -384,7 +371,7 @@ describe('an overlay', () => {
   });
 });
 
-/** A film of one frame: codes in grey on white. */
+/** Writes a film of one frame for the camera. It shows the codes in grey on white. */
 function writeVideo(...codes: { text: string; left: number; top: number; side: number }[]): void {
   const [width, height] = [640, 480];
   const grey = Buffer.alloc(width * height, 235);
@@ -400,7 +387,7 @@ function writeVideo(...codes: { text: string; left: number; top: number; side: n
   const head = Buffer.from(`YUV4MPEG2 W${width} H${height} F10:1 Ip A1:1 C420\nFRAME\n`);
   writeFileSync(video, Buffer.concat([head, grey, Buffer.alloc((width * height) / 2, 128)]));
 }
-// On a phone held upright, only the middle third of such a picture can be seen.
+// On a phone that is held upright, people see only the middle third of this picture.
 writeVideo(
   { text: 'kelvo://hidden', left: 0, top: 140, side: 200 },
   { text: 'kelvo://test', left: 245, top: 165, side: 150 },

@@ -1,5 +1,5 @@
 /**
- * What people see of nodes that can't be reached, and of a backend that takes its time.
+ * What people see when no node can be reached, and when the backend is slow.
  */
 import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
@@ -15,7 +15,7 @@ const { alice } = accounts;
 
 const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
 
-test('without a node people read so, try again with one tap, and are rid of it when there is one', async () => {
+test('a card says that there is no node, offers another attempt, and disappears when there is a node', async () => {
   const page = await open({ expected: /WebSocket connection/ });
   onTestFinished(() => app.ledger.node.refused.clear());
   app.ledger.refused.add('/');
@@ -29,7 +29,7 @@ test('without a node people read so, try again with one tap, and are rid of it w
   await card.waitFor({ state: 'detached' });
 });
 
-test('nodes that greet everybody and answer nobody are as good as none', async () => {
+test('the card also appears when nodes accept connections but never answer', async () => {
   const page = await open({ expected: /WebSocket connection/ });
   const { node, hangUp } = app.ledger;
   onTestFinished(() => node.weather.clear());
@@ -37,7 +37,7 @@ test('nodes that greet everybody and answer nobody are as good as none', async (
   hangUp();
   const card = shown(page, 'connection-issue-overlay');
   await card.waitFor();
-  // Each of the three nodes is tried at once, and the first of them again after a pause.
+  // The app tries all three nodes right away, and the first one again after a pause.
   let connections = 0;
   page.on('websocket', () => {
     connections += 1;
@@ -49,7 +49,7 @@ test('nodes that greet everybody and answer nobody are as good as none', async (
   await card.waitFor({ state: 'detached' });
 });
 
-test('a history is there before the backend has told any name', async () => {
+test('the events appear before the backend has sent any name', async () => {
   const page = await open();
   await addAccount(page, alice);
   app.backend.failNext({ call: 'GET /account-info/{address}', delayMs: 600_000, times: 1000 });
@@ -57,7 +57,7 @@ test('a history is there before the backend has told any name', async () => {
   await page.locator('[data-testid^="event-"]').filter({ visible: true }).first().waitFor();
 });
 
-test('what no node tells is not told as nothing', async () => {
+test('if no node can list the planned events, people can try again instead of seeing an empty list', async () => {
   const page = await open();
   await addAccount(page, alice);
   app.ledger.node.failNext({ command: 'account_objects', error: 'invalidParams', times: 1000 });
@@ -70,7 +70,7 @@ test('what no node tells is not told as nothing', async () => {
   await page.locator('[data-testid^="event-"]').filter({ visible: true }).first().waitFor();
 });
 
-test('a tab that did not arrive says so, and is there once it can', async () => {
+test("a tab whose code didn't load says so, and opens at the next attempt", async () => {
   const page = await open({ expected: /ERR_FAILED/ });
   await page.route('**/events-tab*', (route) => route.abort());
   await shown(page, 'tab-Events').tap();
@@ -81,7 +81,7 @@ test('a tab that did not arrive says so, and is there once it can', async () => 
   await shown(page, 'events-tab-empty-view').waitFor();
 });
 
-test('a scanner that was opened offline says so, and works once it can', async () => {
+test('a scanner that is opened offline says so, and works when the connection is back', async () => {
   const page = await open({ expected: /ERR_FAILED/ });
   await page.route('**/jsQR*', (route) => route.abort());
   await shown(page, 'tab-Actions').tap();

@@ -1,5 +1,5 @@
 /**
- * The least that a page with this toolkit can be: the yardstick for the app's first screen.
+ * The smallest possible page with the same UI toolkit. The app's first screen is compared with it.
  */
 import { createRoot } from 'react-dom/client';
 import { Text, TouchableOpacity, View } from 'react-native-web';

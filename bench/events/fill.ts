@@ -1,5 +1,5 @@
 /**
- * Lets the wallet in the browser's storage look at one account.
+ * Adds a read-only account to the wallet in the browser's storage, and selects it.
  */
 import { disk } from '#/platform/disk';
 import { Storage } from '#/storage/database/storage';

@@ -1,5 +1,5 @@
 /**
- * The least that a list of a thousand events can be: the yardstick for the events tab.
+ * The smallest possible list of a thousand events. The events tab is compared with it.
  */
 import { createRoot } from 'react-dom/client';
 import { FlatList, Image, Text, View } from 'react-native-web';

@@ -1,5 +1,5 @@
 /**
- * Puts a full wallet into the browser's storage, where the app finds it.
+ * Stores a wallet with many accounts and tokens in the browser, where the app finds it.
  */
 import { disk } from '#/platform/disk';
 import { Storage } from '#/storage/database/storage';

@@ -1,6 +1,6 @@
 /**
- * The least that a list of these tokens can be: the yardstick for the home screen. The sixth digit brings it, once a key was
- * stretched: that takes as long on purpose, and no app can save it.
+ * The smallest possible list of the same tokens. The home screen is compared with it. The list appears after the sixth
+ * digit, when a key has been derived: the app derives one from the passcode, and that is slow on purpose.
  */
 import { createRoot } from 'react-dom/client';
 import { FlatList, Image, Text, View } from 'react-native-web';

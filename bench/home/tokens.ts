@@ -1,5 +1,5 @@
 /**
- * What both lists show.
+ * The tokens that the home screen and the bare list show.
  */
 const svg =
   '<svg xmlns="http://www.w3.org/2000/svg" width="40" height="40"><path fill="teal" d="M0 0h40v40H0z"/></svg>';

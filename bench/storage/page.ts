@@ -1,11 +1,10 @@
 /**
- * The app's storage and the bare browser, each doing the same. Times are in milliseconds.
+ * Does the same work with the app's storage and with the bare functions of the browser. All times are in milliseconds.
  */
 import { disk } from '#/platform/disk';
 import { Storage } from '#/storage/database/storage';
 import { AccountRepository, NetworkRepository, TrustLineRepository } from '#/storage/repositories';
 
-/** First the storage, then what it is held against. */
 type Times = [storage: number, yardstick: number];
 
 const [accounts, lines] = [20, 500];
@@ -50,7 +49,7 @@ async function timeOf(run: () => unknown, calls = 1): Promise<number> {
   return performance.now() - start;
 }
 
-/** Both sides take turns, and the fastest round of each counts. */
+/** Runs both sides in turn, and returns the fastest round of each. */
 async function best(run: () => unknown, yardstick: () => unknown, calls: number): Promise<Times> {
   const times: Times = [Number.POSITIVE_INFINITY, Number.POSITIVE_INFINITY];
   for (let round = 0; round < rounds; round++) {
@@ -61,7 +60,7 @@ async function best(run: () => unknown, yardstick: () => unknown, calls: number)
 }
 
 const bench = {
-  /** Stores the accounts, and the same bytes in the bare database. */
+  /** Stores the accounts with the app's storage, and then the same bytes in a bare database. */
   async fill(): Promise<void> {
     await openStorage();
     const [network] = NetworkRepository.findAll();
@@ -79,7 +78,10 @@ const bench = {
     await writeBare(await openBare(), rows);
   },
 
-  /** Works once a page. Whichever is first also wakes the browser's own part. */
+  /**
+   * Works once per page load. The side that goes first also has to start the browser's database, so callers change the
+   * order.
+   */
   async open(isStorageFirst: boolean): Promise<Times> {
     if (isStorageFirst) return [await timeOf(openStorage), await timeOf(readBare)];
     const yardstick = await timeOf(readBare);

@@ -1,5 +1,5 @@
 /**
- * The card reader in an empty shell: `window.cards` gives it commands.
+ * The card reader on an otherwise empty page. Tests send it commands through `window.cards`.
  */
 import { TangemSdk } from '#/base/card';
 import { disk } from '#/platform/disk';

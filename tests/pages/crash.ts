@@ -1,5 +1,5 @@
 /**
- * The app's storage without its screens: the changes that users make, and a look at what came of them.
+ * The app's storage without its screens. `window.user` makes the changes that users make, and reports what is stored.
  */
 import { disk } from '#/platform/disk';
 import { Storage } from '#/storage/database/storage';
@@ -9,7 +9,7 @@ import { Vault } from '#/storage/vault';
 export interface State {
   passcode: string;
   minutesAutoLock: number;
-  /** Passphrases by address; null where the app's passcode opens the vault. */
+  /** Passphrases by address. `null` when the app's passcode protects the account. */
   accounts: Record<string, string | null>;
 }
 
@@ -51,7 +51,10 @@ const user = {
     await disk.settled();
   },
 
-  /** What there is, and whether the keys of the given state open it. The passcode counts as entered then. */
+  /**
+   * Returns what is stored, and whether the keys of the given state open it. Afterwards the app has the passcode, as if
+   * it had been entered.
+   */
   async look({ passcode, accounts }: State) {
     const settings = CoreRepository.getSettings();
     const { minutesAutoLock } = settings;

@@ -1,5 +1,5 @@
 /**
- * Gives the tests the disk and the vault of this page.
+ * Gives tests access to the disk and the vault of this page.
  */
 import { disk } from '#/platform/disk';
 import { VaultManagerModule } from '#/platform/modules/vault-manager';

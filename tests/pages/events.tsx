@@ -1,5 +1,5 @@
 /**
- * Beside the whole app, with its inside in reach: the details of any event, as anybody sees it.
+ * Runs beside the app. `window.events` shows the details of any event, as the owner of any account sees them.
  */
 import { ComponentTypes } from '#/app/navigation/navigation-service';
 import { LedgerObjectFactory, TransactionFactory } from '#/ledger/model/factory';
@@ -22,7 +22,7 @@ const nextFrame = () => new Promise(requestAnimationFrame);
 const page = () => document.querySelector('[data-testid="transaction-details-view"]');
 
 export const events = {
-  /** In place of the one before. Gives what can be read, line by line. */
+  /** Shows an event in place of the one before, and returns its texts in order. */
   async show(example: Example, address: string): Promise<string[]> {
     const passProps = { example, address };
     if (page()) Navigation.updateProps(id, passProps);

@@ -1,6 +1,6 @@
 /**
- * Loaded beside the app, it puts what lies behind the screens on `window.inside`: doors to screens that take many taps to
- * reach, and what only the app itself can tell.
+ * Runs beside the app, and puts the code behind the screens on `window.inside`. With it, tests open screens that take
+ * many taps to reach, and read what no screen shows.
  */
 import { Navigator } from '#/app/navigation/navigator';
 import { TangemSdk } from '#/base/card';
@@ -21,7 +21,7 @@ import { Vault } from '#/storage/vault';
 
 export const inside = {
   AccountLib,
-  /** Of the account in use, by the token's id. */
+  /** Returns a trust line of the selected account, by the id of its token. */
   findLine: (token: string) =>
     CoreRepository.getDefaultAccount()?.lines?.find(({ currency }) => currency?.id === token),
   AccountRepository,

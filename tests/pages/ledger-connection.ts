@@ -1,5 +1,5 @@
 /**
- * The wallet without its screens, for tests in this page and outside of it.
+ * The wallet without its screens, for tests in this page and in Node.
  */
 import { NavigationService, RootType } from '#/app/navigation/navigation-service';
 import { Navigator } from '#/app/navigation/navigator';
@@ -14,7 +14,7 @@ import type { Network } from '#/storage/models/network';
 import { CoreRepository, NetworkRepository } from '#/storage/repositories';
 import { openTestStorage } from '#/storage/testing';
 
-/** What the vault does, without asking anybody. */
+/** Replaces the screen of the vault by a function that signs without asking. */
 function signInVault(seed: string) {
   const key = AccountLib.derive.familySeed(seed);
   const account = { address: key.address as string, publicKey: key.keypair.publicKey as string };
@@ -34,7 +34,7 @@ function signInVault(seed: string) {
 let payment: SignableTransaction;
 
 export const wallet = {
-  /** With the ledger at this address in place of the usual one. */
+  /** Starts the wallet with the ledger at `address` instead of the usual one. */
   async start(address: string) {
     const usual = new URL(settings.customNodeProxy).origin;
     class Redirected extends WebSocket {
@@ -56,7 +56,7 @@ export const wallet = {
     await NetworkService.switchNetwork(NetworkRepository.findOne({ key }) as Network);
   },
 
-  /** The path of the node that it is connected to. */
+  /** Returns the path of the node to which the wallet is connected. */
   async node() {
     const { server } = NetworkService.connection ?? {};
     return NetworkService.isConnected() && server?.uri ? new URL(server.uri).pathname : undefined;

@@ -1,5 +1,5 @@
 /**
- * Beside the whole app: `window.app` changes its settings, opens what comes up by itself, and can pretend a sensor.
+ * Runs beside the app. With `window.app`, tests change its settings, open dialogs and simulate a fingerprint sensor.
  */
 import { Prompt } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';

@@ -1,6 +1,6 @@
 /**
- * A small app to try the shell with. Every screen offers the same buttons, and `window.shell` lets a test do what an app
- * does by itself.
+ * A small app to test the navigation shell. All its screens have the same buttons. `window.shell` does what an app does
+ * by itself.
  */
 import { Component, memo, useLayoutEffect, useRef, useState } from 'react';
 import { FlatList, Pressable, ScrollView, Text, TextInput, View } from 'react-native';
@@ -90,7 +90,7 @@ const thief = `<input><script>
   addEventListener('keydown', ({ key }) => parent.postMessage(key, '*'));
 </script>`;
 
-/** A page that is after the keys. */
+/** A page that tries to catch the keys that people type elsewhere. */
 function Thief() {
   const frame = useRef<HTMLIFrameElement>(null);
   const [isCaught, setIsCaught] = useState(false);
@@ -105,7 +105,7 @@ const Word = memo(() => <Text testID="word">{look.word}</Text>);
 const drawWord = () => <Word />;
 const words = ['1'];
 
-/** Rows that never get new props. */
+/** A list whose rows never get new props. */
 const Rows = () => <FlatList data={words} renderItem={drawWord} />;
 
 function speak(word: string) {

@@ -1,6 +1,6 @@
 /**
- * Beside the whole app: what people read before they sign, for any request. `window.review` shows one, and says what would
- * be signed.
+ * Runs beside the app, and shows what people read before they sign, for any request. `window.review` opens a request,
+ * and returns what would be signed.
  */
 import { useState } from 'react';
 import { ScrollView, Text, View } from 'react-native';
@@ -23,7 +23,7 @@ import { register } from './wallet';
 type Request = { type: string; json: Record<string, unknown> };
 type Options = { pathfinding?: boolean; multisign?: boolean };
 
-/** Who answers them. */
+/** The service that answers each question. */
 const questions = {
   getLedgerEntry: LedgerService,
   getTransaction: LedgerService,
@@ -67,7 +67,7 @@ export const review = {
   names: Object.keys(examples),
   requestOf,
 
-  /** With an account that the ledger of the sandbox knows. */
+  /** Makes a wallet with an account that the sandbox's ledger knows. */
   async makeWallet(settings: object = {}): Promise<void> {
     const key = await CoreRepository.setPasscode(passcode);
     const account = { address: people.signer, label: 'Everyday', publicKey: 'ED', order: 0 };
@@ -84,12 +84,12 @@ export const review = {
     await disk.settled();
   },
 
-  /** What the ledger tells of the account has arrived. */
+  /** `true` when the ledger's details of the account have arrived. */
   isUpToDate: () => Number(AccountRepository.findOne({ address: people.signer })?.balance) > 0,
 
   showExample: (name: string): Promise<void> => review.show(requestOf(name)),
 
-  /** In place of the one before. */
+  /** Shows a request in place of the one before. */
   async show(request: Request, options: Options = {}): Promise<void> {
     await Navigation.dismissModal(id).catch(() => {});
     Navigation.registerComponent(id, () => Review);
@@ -97,14 +97,14 @@ export const review = {
     await Navigation.showModal({ stack: { id, children: [{ component }] } });
   },
 
-  /** The ledger's answers to these questions wait until `releaseAnswers`, or fail with `loseAnswers`. */
+  /** Holds back the ledger's answers to a question until `releaseAnswers` is called. `loseAnswers` makes them fail. */
   holdAnswers(question: keyof typeof questions): void {
     const service: object = questions[question];
     const ask = Object(service)[question].bind(service) as (...values: unknown[]) => Promise<unknown>;
     let gate = new Promise<void>((release, lose) => {
       review.releaseAnswers = () => {
         release();
-        // Also after those before were lost.
+        // After `loseAnswers`, `release` has no effect any more, and later questions would still fail.
         gate = Promise.resolve();
       };
       review.loseAnswers = () => lose(new Error('The answer is lost.'));
@@ -119,7 +119,7 @@ export const review = {
     return NetworkService.switchNetwork(NetworkRepository.findOne({ key }) as Network);
   },
 
-  /** What a slide would accept at this moment. */
+  /** Returns what the user would accept with a slide at this moment. */
   now: () => ({
     json: JSON.parse(JSON.stringify(shown.transaction.JsonForSigning)),
     isReady: shown.isReady,

@@ -1,5 +1,5 @@
 /**
- * Loaded beside the app: a page that shows what its screens share, and `window.parts`, which opens it.
+ * Runs beside the app, and shows the components that several screens use. `window.parts` opens the pages with them.
  */
 import { type ReactNode, useRef, useState } from 'react';
 import { ScrollView, Text, View } from 'react-native';
@@ -134,7 +134,7 @@ function Parts({ page }: { page: string }) {
   );
 }
 
-/** Within one moment. */
+/** Switches to two networks, one right after the other. */
 async function switchTwice(): Promise<void> {
   for (const key of ['MAINNET', 'TESTNET']) {
     await NetworkService.switchNetwork(NetworkRepository.findOne({ key }) as Network);

@@ -1,5 +1,5 @@
 /**
- * The whole app. `window.app` lets a test change the stored settings, for which a person needs many taps.
+ * The whole app. With `window.app`, tests change stored settings that take many taps to change.
  */
 import '#/main';
 import { disk } from '#/platform/disk';

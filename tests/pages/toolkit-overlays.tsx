@@ -1,5 +1,5 @@
 /**
- * The frames of overlays in a shell of their own. What they tell their owners stands in the page below them.
+ * The frames of overlays, in a small app. What they report is shown in the page below them.
  */
 import { createRef } from 'react';
 import { Pressable, Text, View } from 'react-native';

@@ -1,5 +1,6 @@
 /**
- * One control of the toolkit at a time, as the address asks: `?show=Fields`. What it reports stands in the page.
+ * Shows one control of the toolkit. The address says which one, for instance `?show=Fields`. What the control reports
+ * is shown in the page.
  */
 import { createRef, type ReactNode, useState } from 'react';
 import { createRoot } from 'react-dom/client';
@@ -14,7 +15,7 @@ const parameters = new URLSearchParams(location.search);
 
 const rows = Array.from({ length: 30 }, (_, index) => `Row ${index}`);
 
-/** Lines that tests wait for. */
+/** Returns a list of lines, and a function that adds one. Tests wait for these lines. */
 function useReport(): [ReactNode, (line: string) => void] {
   const [lines, setLines] = useState<string[]>([]);
   const list = lines.map((line, index) => (
@@ -42,7 +43,7 @@ function Fields() {
   );
 }
 
-/** Somebody stores the change, and never ends. */
+/** A switch that is disabled as soon as it is turned on, as while a change is being stored. Here this never ends. */
 function BusySwitch() {
   const [isOn, setIsOn] = useState(false);
   return <Switch accessibilityLabel="Push" disabled={isOn} onValueChange={setIsOn} value={isOn} />;

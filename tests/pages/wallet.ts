@@ -1,5 +1,5 @@
 /**
- * A wallet to try things with: accounts of every kind, tokens and contacts, some with very long names.
+ * Makes a wallet for tests and demonstrations: accounts of every kind, tokens and contacts, some with very long names.
  */
 import { disk } from '#/platform/disk';
 import { BackendService } from '#/services/backend-service';
@@ -96,7 +96,7 @@ export async function makeWallet(settings: object = {}): Promise<void> {
   await disk.settled();
 }
 
-/** With the backend, which answers nobody else. */
+/** Registers the wallet with the backend, which only answers wallets that it knows. */
 export async function register(): Promise<void> {
   const { user, device } = await BackendService.initUser();
   const accessToken = await BackendService.activateDevice(user, device);

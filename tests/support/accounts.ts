@@ -1,5 +1,5 @@
 /**
- * Accounts of the sandbox in the wallet, without the long way through the import.
+ * Adds accounts of the sandbox to the wallet, without the screens of the import.
  */
 import type { Page } from 'playwright-core';
 import { AccountLib } from '#/ledger/account';
@@ -11,7 +11,10 @@ import type { LedgerServer } from '../../sandbox/ledger';
 import { keyOf } from '../../sandbox/ledger/signer';
 import { passcode } from './new-user';
 
-/** With full access by the passcode, unless told otherwise. The page is one of `serveInside`. */
+/**
+ * Adds an account with full access, protected by the passcode. `changes` and `passphrase` make it a different one. The
+ * app must be served by `serveInside`.
+ */
 export async function addAccount(
   page: Pick<Page, 'evaluate'>,
   known: KnownAccount,
@@ -31,7 +34,7 @@ export async function addAccount(
         passphrase ?? (await CoreRepository.hashPasscode(passcode)),
       );
       if (!CoreRepository.getDefaultAccount()) CoreRepository.setDefaultAccount(account);
-      // The page may be left at once.
+      // The test may leave the page next, and the account would be lost.
       await disk.settled();
     },
     { record, privateKey, passphrase, passcode },
@@ -42,7 +45,7 @@ export async function addAccount(
 export const holdCard = (page: Page, name: string): Promise<void> =>
   page.getByRole('dialog', { name: 'Card reader' }).getByRole('button', { name }).click();
 
-/** An account with money, whose key the card holds. */
+/** Adds an account with money, whose key is on a simulated card. */
 export async function addCard(page: Page, { node }: LedgerServer): Promise<{ address: string; publicKey: string }> {
   const scanned = page.evaluate(async () => {
     await window.inside.TangemSdk.startSession();

@@ -1,22 +1,26 @@
 /**
- * The built app, for one test file. `build.ts` has built it, with all pages of `tests/pages`, before the first test runs.
+ * Serves the built app to one test file. `build.ts` builds it, with all pages of `tests/pages`, before the first test
+ * runs.
  */
 import { afterAll, afterEach, beforeAll, inject } from 'vitest';
 import { startAppServer } from '../../sandbox/app-server';
 import { type Sandbox, startSandbox } from '../../sandbox/sandbox';
 import type { Server } from '../../sandbox/server';
 
-/** As `npm start` serves it, with a backend and a ledger of its own. Another page may take the place of the app's. */
+/**
+ * Serves the app as `npm start` does, with its own backend and ledger. `page` is another page to serve in place of the
+ * app's.
+ */
 export function serveApp(page?: string) {
   let sandbox: Sandbox;
   beforeAll(async () => {
     sandbox = await startSandbox(page ? { folder: inject('pages'), page } : { folder: inject('app') });
   });
-  // One that didn't strike would hit the next test.
+  // A planned failure that a test hasn't used would hit the next test.
   afterEach(() => {
     sandbox.backend.failures.forget();
     sandbox.ledger.node.failures.forget();
-    // The next wallet comes from the same address, and on a fast machine at once.
+    // The wallet of the next test has the same address. With the requests of both, a node could refuse it.
     sandbox.ledger.node.visitors.clear();
   });
   afterAll(async () => {
@@ -37,7 +41,10 @@ export function serveApp(page?: string) {
   };
 }
 
-/** A page of `tests/pages` with the app in it, as strictly guarded as the app. */
+/**
+ * Serves a page of `tests/pages` with the same security headers as the app's own page, but without a backend and a
+ * ledger.
+ */
 export function serveBuiltPage(page: string) {
   let server: Server;
   beforeAll(async () => {

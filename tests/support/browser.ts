@@ -1,6 +1,6 @@
 /**
- * Chromium as a phone, for tests: 390 x 844 points, with touch. A test fails when a page logs an error or a warning, or
- * when its script throws.
+ * Opens Chromium as a phone for tests: 390 x 844 points, with touch. A test fails when a page logs an error or a
+ * warning, or when its script throws.
  */
 import { isDeepStrictEqual } from 'node:util';
 import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
@@ -13,13 +13,13 @@ import { emptyPage } from './storage';
 import { rememberToasts } from './toast';
 
 export interface PageOptions extends BrowserContextOptions {
-  /** Messages that belong to the test, such as a refused connection. */
+  /** Errors and warnings that the test expects, such as a refused connection. They don't make it fail. */
   expected?: RegExp;
   /** Runs before the page loads, for instance to answer its requests. */
   prepare?: (page: Page) => Promise<unknown>;
 }
 
-/** One for all files that run in the same process: it costs as much as a small test. */
+/** All test files in the same process share one browser, because starting one takes as long as a small test. */
 let browserOfAll: Promise<Browser> | undefined;
 
 async function launchOnce(): Promise<Browser> {
@@ -28,16 +28,19 @@ async function launchOnce(): Promise<Browser> {
   return browserOfAll as Promise<Browser>;
 }
 
-/** The app goes on to the next node when one is slow to answer. On a busy machine all of them are. */
+/**
+ * The browser's message when the app gives up a slow node and tries the next one. On a busy machine all nodes are slow.
+ */
 const impatience = /WebSocket is closed before the connection is established/;
 
-/** What a test may have been told of, and the next one in the same page is not. */
+/** The events of a page that a test may listen to. Its listeners are removed before the next test uses the page. */
 const reported = ['console', 'pageerror', 'request', 'response', 'websocket'];
 
 const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, reducedMotion: 'reduce' as const };
 
 /**
- * Call it once at the top of a test file. More flags for Chromium can be given, such as those of a camera.
+ * Call it once at the top of a test file. `moreFlags` are extra flags for Chromium, for instance for a camera; the file
+ * then gets its own browser.
  */
 export function openBrowser(...moreFlags: string[]) {
   let browser: Browser;
@@ -67,9 +70,9 @@ export function openBrowser(...moreFlags: string[]) {
 
   async function newPage(profile: BrowserContextOptions): Promise<Page> {
     const page = await (await browser.newContext({ ...phone, ...profile })).newPage();
-    // Long enough for a machine that is busy with other things.
+    // 30 seconds are enough even on a busy machine.
     page.setDefaultTimeout(30_000);
-    // The app may still be on its way back in the history, which comes in between.
+    // The app may still be moving in the browser's history, which cancels a reload. The second attempt works.
     const reload = page.reload.bind(page);
     page.reload = (options) => reload(options).catch(() => reload(options));
     lookFirst(page);
@@ -88,21 +91,21 @@ export function openBrowser(...moreFlags: string[]) {
     });
     page.on('pageerror', (error) => report(error.stack ?? error.message));
     await prepare?.(page);
-    // The test before may have left the page there. Its app may still have been on its way back in the history: that comes
-    // in between.
+    // The test before may have left the page at this address. If not, the app may still be moving in the browser's
+    // history, which cancels the navigation. The second attempt works.
     if (page.url() !== url) await page.goto(url).catch(() => page.goto(url));
     return page;
   }
 
   return {
-    /** A page with a profile of its own, closed after its test. */
+    /** Opens a page with its own profile. It is closed after the test. */
     async open(url: string, { expected, prepare, ...profile }: PageOptions = {}): Promise<Page> {
       return load(await newPage(profile), url, { expected, prepare });
     },
 
     /**
-     * The page that the tests of a file share, several times as fast. Its storage stays, and so does every script that a
-     * test adds to it.
+     * Opens the page that the tests of a file share, which is several times as fast. Its storage stays for the next
+     * test, and so do all scripts that a test adds with `addInitScript`.
      */
     async visit(url: string, { expected, prepare, ...profile }: PageOptions = {}): Promise<Page> {
       if (shared?.isInUse) return load(await newPage(profile), url, { expected, prepare });
@@ -111,14 +114,16 @@ export function openBrowser(...moreFlags: string[]) {
         shared = { page: await newPage(profile), profile, isInUse: true };
       }
       shared.isInUse = true;
-      // A test may have taken them away.
+      // The test before may have removed the permissions.
       if (profile.permissions) await shared.page.context().grantPermissions(profile.permissions);
       return load(shared.page, url, { expected, prepare });
     },
   };
 }
 
-/** Makes a page ready for the next test, if it lives. One whose clock was changed is of no more use: that stays. */
+/**
+ * Makes a page ready for the next test. Returns `false` if a test has replaced its clock, because that can't be undone.
+ */
 async function leave(page: Page): Promise<boolean> {
   for (const event of reported) page.removeAllListeners(event);
   if (!(await page.evaluate(() => Function.prototype.toString.call(Date).includes('[native code]')))) return false;
@@ -126,12 +131,12 @@ async function leave(page: Page): Promise<boolean> {
   for (const other of page.context().pages()) {
     if (other !== page) await other.close();
   }
-  // With a page of another server, the next test would begin with a new process.
+  // On an empty page of the same server, the browser keeps its process. For another server it would start a new one.
   await page.goto(emptyPage(page.url()));
   return true;
 }
 
-/** The pages in `tests/pages`, without the guards of the app. */
+/** Serves the pages in `tests/pages` without the security headers of the app. */
 export const servePages = () => ({
   address: (page: string) => new URL(`/tests/pages/${page}`, inject('pagesUrl')).href,
 });

@@ -1,5 +1,5 @@
 /**
- * Builds, once for all browser tests, the app and the pages of `tests/pages` and `gallery`.
+ * Builds the app and the pages of `tests/pages` and `gallery`, once for all browser tests.
  */
 import { mkdtemp, readdir, readFile, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
@@ -9,18 +9,21 @@ import type { TestProject } from 'vitest/node';
 
 declare module 'vitest' {
   interface ProvidedContext {
-    /** The folder of the app as people get it. */
+    /** The folder with the app as people get it. */
     app: string;
-    /** That of all other pages. */
+    /** The folder with all other pages. */
     pages: string;
-    /** Where a server hands those out. */
+    /** The address at which a server offers these pages. */
     pagesUrl: string;
   }
 }
 
 const source = resolve('tests/pages');
 
-/** A script without a page of its own runs beside the app, in a copy of the app's page. */
+/**
+ * Finds the pages to build. A script without its own HTML file gets a copy of the app's page, and runs there beside the
+ * app.
+ */
 async function listPages() {
   const files = await readdir(source);
   const own = files.filter((file) => file.endsWith('.html'));
@@ -32,7 +35,7 @@ async function listPages() {
   return { own: own.map((file) => join(source, file)), besideTheApp };
 }
 
-/** One or two files instead of some two hundred: a page starts in three quarters of the time. */
+/** Puts the code into two files instead of about two hundred. A page then starts in three quarters of the time. */
 const inTwoParts = {
   strictExecutionOrder: true,
   codeSplitting: {
@@ -60,7 +63,7 @@ export async function setup(project: TestProject) {
   const { own, besideTheApp } = await listPages();
   const input = [...own, ...besideTheApp.keys(), resolve('gallery/index.html')];
   const { NODE_ENV } = process.env;
-  // In a test, React would otherwise be the one for its developers, several times as slow.
+  // Vite would otherwise choose React's development version, because this is a test. It is several times as slow.
   process.env.NODE_ENV = 'production';
   await Promise.all([
     build({ logLevel: 'warn', build: { outDir: app, emptyOutDir: true } }),
@@ -70,7 +73,7 @@ export async function setup(project: TestProject) {
       build: {
         outDir: pages,
         emptyOutDir: true,
-        // Big parts are meant here, so nobody is to be warned of them.
+        // These files are big on purpose, so Vite needn't warn about them.
         chunkSizeWarningLimit: Number.POSITIVE_INFINITY,
         rolldownOptions: { input, output: inTwoParts, checks: { ineffectiveDynamicImport: false } },
       },

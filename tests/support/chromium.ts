@@ -1,17 +1,18 @@
 /**
- * Starts the browser of this machine.
+ * Starts the Chromium that is installed on this machine.
  */
 import { type Browser, chromium } from 'playwright-core';
 import { findChromium } from '../../scripts/browsers.mjs';
 
 /**
- * The window around a page, of which a test sees nothing, would take several times as long as the page. Chromium takes the
- * last such list for the only one, hence the others: they are Playwright's own.
+ * Features that tests don't need. Those named "WebUIOmnibox" draw the window around a page, and would take several
+ * times as long as the page. The last ones are turned off by Playwright, too. They are repeated here because Chromium
+ * only uses the last list that it gets.
  */
 const needlessFeatures = [
-  // A second count of who still uses which memory, on top of the first.
+  // Counts the references to memory once more, for safety.
   'PartitionAllocBackupRefPtr',
-  // A process kept ready for the next page.
+  // Keeps a process ready for the next page.
   'SpareRendererForSitePerProcess',
   'WebUIOmniboxAimPopup',
   'WebUIOmniboxFullPopup',
@@ -34,22 +35,23 @@ const needlessFeatures = [
 
 const flags = [
   `--disable-features=${needlessFeatures.join()}`,
-  // One process less for all requests to pass through.
+  // Sends requests from the browser's main process instead of an extra one.
   '--enable-features=NetworkServiceInProcess2',
   '--disable-background-networking',
   '--disable-component-update',
   '--disable-sync',
   '--no-first-run',
-  // Threads that compile and tidy up beside a page's own cost a busy machine more than they save.
+  // Extra threads and optimised code cost a busy machine more than they save in short tests.
   '--js-flags=--single-threaded,--no-opt',
-  // Where the app looks for its backend by default, somebody may be trying it out. Tests have backends of their own.
+  // Blocks the address at which the app expects its backend by default, because somebody may be using that backend.
+  // Tests have their own.
   '--host-resolver-rules=MAP 127.0.0.1:8081 127.0.0.1:1',
 ];
 
 export function launchChromium(...moreFlags: string[]): Promise<Browser> {
   const executablePath = findChromium();
   if (!executablePath) throw new Error('Chromium is neither on the PATH nor in the variable CHROMIUM.');
-  // People's browsers open a new page only right after a press.
+  // Playwright lets pages open new windows at any time. Real browsers only allow it right after a press.
   const ignoreDefaultArgs = ['--disable-popup-blocking'];
   return chromium.launch({ executablePath, args: [...flags, ...moreFlags], ignoreDefaultArgs });
 }

@@ -1,5 +1,5 @@
 /**
- * A page that dies, as when the phone runs out of memory, and the one after it.
+ * Makes a page crash, as when the phone runs out of memory, and starts the app again.
  */
 import type { Page } from 'playwright-core';
 import { onTestFailed } from 'vitest';
@@ -7,7 +7,10 @@ import { onTestFailed } from 'vitest';
 const seed = Number(process.env.SEED ?? (Date.now() % 1_000_000) + 1);
 let drawn = seed;
 
-/** Each test that takes random numbers begins with it: a failure tells how to have the same ones again. */
+/**
+ * Call it first in each test that uses `random`. If the test fails, its output says how to repeat the same random
+ * choices.
+ */
 export function startRandom(): void {
   drawn = seed;
   onTestFailed(() => console.error(`SEED=${seed} makes the same choices again.`));
@@ -25,7 +28,7 @@ export async function dieWithin(page: Page, longestMs: number): Promise<void> {
   await death;
 }
 
-/** The next start of the app, after the page before has died. */
+/** Starts the app again after its page has crashed. */
 export async function restart(dead: Page, url: string): Promise<Page> {
   const page = await dead.context().newPage();
   await dead.close();

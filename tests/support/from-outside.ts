@@ -1,12 +1,12 @@
 /**
- * What the phone does to the app while its user is busy with something else.
+ * Does to the app what the phone does: opens links in it, and moves it to the background and back.
  */
 import type { Page } from 'playwright-core';
 
 export const openLink = (page: Page, link: string): Promise<unknown> =>
   page.evaluate((detail) => window.dispatchEvent(new CustomEvent('kelvo:open-link', { detail })), link);
 
-/** The app was in the background for longer than it stays unlocked. */
+/** Locks the app, as after a long time in the background. */
 export async function lockApp(page: Pick<Page, 'evaluate'>): Promise<void> {
   await page.evaluate(() => window.inside.CoreRepository.saveSettings({ lastUnlockedTimestamp: 0 }));
   await leaveAndReturn(page);

@@ -1,17 +1,17 @@
 /**
- * Answers of the backend and the node that come when a test says so.
+ * Holds back an answer of the backend or the node until the test releases it.
  */
 import type { Page } from 'playwright-core';
 import type { Sandbox } from '../../sandbox/sandbox';
 
 interface HeldAnswer {
-  /** Settles when somebody waits for it. */
+  /** Resolves when the app has asked. */
   asked: Promise<void>;
-  /** Settles when the page has it. */
+  /** Releases the answer, and resolves when the page has received it. */
   letGo(): Promise<void>;
 }
 
-/** `call` is one of the backend's, such as "POST /ping", or a command for the node, such as "account_info". */
+/** `call` is a call to the backend, such as "POST /ping", or a command for the node, such as "account_info". */
 export function holdAnswer(
   page: Page,
   { backend, ledger }: Pick<Sandbox, 'backend' | 'ledger'>,
@@ -27,7 +27,7 @@ export function holdAnswer(
       resolve();
       return held;
     };
-    // Others may ask the same in the meantime.
+    // Other parts of the app may ask the same meanwhile. They have to wait, too.
     const times = 1000;
     if (path) backend.failNext({ call, until, times });
     else ledger.node.failNext({ command: call, until, times });
@@ -45,7 +45,7 @@ export function holdAnswer(
       ledger.node.failures.forget();
       end();
       await heard;
-      // By then a node has answered the question before.
+      // The node answers in order. After the answer to this ping, the page also has the one that was held back.
       await page.evaluate(() => window.inside.NetworkService.send({ command: 'ping' }));
     },
   };

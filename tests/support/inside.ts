@@ -1,5 +1,6 @@
 /**
- * The app with its inside in reach, and a sandbox of its own, for one test file.
+ * Serves the app to one test file, with its own sandbox. `window.inside` gives the tests access to the code behind the
+ * screens.
  */
 import type { inside } from '../pages/inside';
 import { serveApp } from './app';
@@ -10,5 +11,8 @@ declare global {
   }
 }
 
-/** Another script of `tests/pages` than the usual one puts other things into the window. */
+/**
+ * `script` is the file of `tests/pages` that is loaded beside the app. Others than the usual one put other things on
+ * `window`.
+ */
 export const serveInside = (script = 'inside.ts') => serveApp(`tests/pages/${script.replace(/\.tsx?$/, '.html')}`);

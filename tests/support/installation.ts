@@ -1,19 +1,19 @@
 /**
- * What an earlier build has left in the browser, entry by entry as it lay there. The key that a script can't get out of a
- * browser was made to be readable for that.
+ * Restores the storage that an earlier version of the app has left in a browser, entry by entry. Scripts normally can't
+ * read the encryption key in it; it was made readable for this copy.
  */
 import { readFile } from 'node:fs/promises';
 import type { Page } from 'playwright-core';
 
 type Stored = string | { bytes: string } | JsonWebKey | Stored[];
 
-/** The page is an empty one of the app's address. */
+/** `page` must be an empty page with the address of the app. */
 export async function install(page: Page, name: string): Promise<void> {
   const file = new URL(`../installations/${name}.json`, import.meta.url);
   await page.evaluate(writeStorage, await readFile(file, 'utf8'));
 }
 
-/** Runs in the page, so all that it needs is inside. */
+/** Runs in the page, so it can't use anything outside this function. */
 async function writeStorage(file: string): Promise<void> {
   const entries: Record<string, Stored> = JSON.parse(file);
   const revive = async (stored: Stored): Promise<unknown> => {

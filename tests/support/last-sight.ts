@@ -1,11 +1,11 @@
 /**
- * What was on the screen when a test failed: a picture and the text of each page, named in the failure's message.
+ * Saves a picture and the text of each page when a test fails, and names these files in the error message.
  */
 import { mkdir, writeFile } from 'node:fs/promises';
 import { basename, resolve } from 'node:path';
 import type { RunnerTask } from 'vitest';
 
-/** As both drivers have it. */
+/** The functions of a page that the drivers of both browsers have. */
 interface Sight {
   screenshot(): Promise<Uint8Array>;
   frames(): { evaluate(read: () => string): Promise<string> }[];
@@ -13,16 +13,16 @@ interface Sight {
 
 const folder = resolve('.cache/failed-tests');
 
-// biome-ignore lint/performance/useDomNodeTextContent: only what can be seen, and in its lines.
+// biome-ignore lint/performance/useDomNodeTextContent: `innerText` has only the visible text, with its line breaks.
 const readText = () => document.body.innerText;
 
-/** Milliseconds. A page that has died never answers. */
+/** The time that a page has to answer, in milliseconds. A page that has crashed never answers. */
 const patience = 5000;
 
 const soon = <Result>(answer: Promise<Result>): Promise<Result | undefined> =>
   Promise.race([answer, new Promise<undefined>((resolve) => setTimeout(resolve, patience))]).catch(() => undefined);
 
-/** Before the pages close. Answers what it has added to the messages. */
+/** Call it before the pages are closed. Returns the text that it has added to the error messages. */
 export async function keepSight({ name, file, result }: RunnerTask, pages: Sight[]): Promise<string> {
   await mkdir(folder, { recursive: true });
   const title = `${basename(file.name, '.test.ts')} ${name}`.replace(/[^\w]+/g, '-').slice(0, 100);

@@ -1,13 +1,15 @@
 /**
- * Looks for secrets in everything that the browser keeps, logs, shows or sends. Begin with `watch` before the page loads;
- * `find` names the places where one of the secrets turned up.
+ * Looks for secrets in everything that the browser stores, logs, shows or sends. Call `watchForLeaks` before the page
+ * loads. `find` returns the places where it finds one of the secrets.
  */
 import type { Page } from 'playwright-core';
 
-/** A text, or one of several parts: rows of digits, words. Two parts in a row give it away. */
+/**
+ * A text, or a list of words or rows of digits. A list is found where two neighbouring parts stand one after the other.
+ */
 export type Secret = string | readonly string[];
 
-/** Without what people and programs write between the parts. */
+/** Removes everything but letters and digits, because people and programs write different signs between the parts. */
 const plain = (text: string): string => text.replace(/[^a-z0-9]+/gi, '').toLowerCase();
 
 const tracesOf = (secret: Secret): string[] =>
@@ -37,7 +39,7 @@ export function watchForLeaks(page: Page) {
   };
 }
 
-/** Everything in the page's reach, as text. */
+/** Returns everything that scripts in the page can read, as text. */
 function placesIn(page: Page): Promise<Record<string, string>> {
   return page.evaluate(async () => {
     const settled = <Result>(request: IDBRequest<Result>) =>
@@ -45,7 +47,7 @@ function placesIn(page: Page): Promise<Record<string, string>> {
         request.onsuccess = () => resolve(request.result);
         request.onerror = () => reject(request.error);
       });
-    /** Bytes as the letters that they may stand for. */
+    /** Turns bytes into the letters that they may stand for. */
     const textOf = (value: unknown): string => {
       if (value instanceof ArrayBuffer) return textOf(new Uint8Array(value));
       if (value instanceof Uint8Array) return new TextDecoder('latin1').decode(value.filter((byte) => byte !== 0));

@@ -1,15 +1,15 @@
 /**
- * People look at what has come before they press it. A test is faster: what it presses where it has just pressed something
- * else would be taken for the second half of a double click.
+ * People look at a new screen before they press something on it. Tests are faster, so the app would ignore their press
+ * as the second half of a double click. This module prevents that.
  */
 import type { Locator, Page } from 'playwright-core';
 
-/** The finger has slid away since: it has pressed nothing yet. */
+/** Makes the app forget the last press, as if the finger had moved away before it was lifted. */
 export const forgetPress = () => void document.dispatchEvent(new PointerEvent('pointercancel'));
 
 let isDone = false;
 
-/** For all buttons of all pages. `dblclick`, and the mouse and the finger of a page, stay as fast as they are. */
+/** Changes `click` and `tap` for all pages. `dblclick`, `page.mouse` and `page.touchscreen` stay as they are. */
 export function lookFirst(page: Page): void {
   if (isDone) return;
   isDone = true;

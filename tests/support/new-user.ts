@@ -1,17 +1,20 @@
 /**
- * The first run, as quickly as the keyboard allows, for tests of what comes after it.
+ * Completes the first run as quickly as possible, for tests of what comes after it.
  */
 import type { Page } from 'playwright-core';
 
 export const passcode = '739184';
 
-/** What the first run asks, and the button that goes on. Keys that come before the question reach nobody. */
+/**
+ * The questions of the first run, each with the button that confirms it. Keys that are typed before the question
+ * appears are lost.
+ */
 export const passcodeSteps = [
   ['Please set your passcode', 'Next'],
   ['Please repeat your new passcode', 'Save'],
 ] as const;
 
-/** Where the app's inside is in reach, the questions before the last one have been answered without a tap. */
+/** Completes the first run. On pages with `window.inside`, only the last question is answered with a tap. */
 export async function becomeUser(page: Page): Promise<void> {
   const start = page.getByTestId('start-button');
   await start.waitFor();

@@ -1,11 +1,14 @@
 /**
- * The exchange of XRP and the demo bank's dollars, without the way through the token's own sheet.
+ * Opens the exchange of XRP and the demo bank's dollars directly, instead of through the details of the token.
  */
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { accounts } from '../../sandbox/fixtures/accounts';
 
-/** For the default account, once its tokens have come. The page is one of `serveInside`. */
+/**
+ * Waits until the default account has its tokens, and opens the exchange for it. The app must be served by
+ * `serveInside`.
+ */
 export async function openExchange(page: Page): Promise<void> {
   const usd = `${accounts.bank.address}.USD`;
   await expect.poll(() => page.evaluate((id) => window.inside.findLine(id) !== undefined, usd)).toBe(true);

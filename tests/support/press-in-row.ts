@@ -1,6 +1,6 @@
 /**
- * Presses one right after the other. Made from outside, a busy machine could take a rest between them, or still be sliding
- * the screen, so that one of them misses.
+ * Presses a button several times in a row, from inside the page. If the test pressed it from outside, a busy machine
+ * could pause between the presses, or a press could miss a screen that is still moving.
  */
 import type { Locator } from 'playwright-core';
 

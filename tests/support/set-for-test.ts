@@ -1,5 +1,5 @@
 /**
- * Changes of the backend and the ledger that end with the test, however it ends.
+ * Changes the backend or the ledger for one test. The old values come back when the test ends, even if it fails.
  */
 import { onTestFinished } from 'vitest';
 

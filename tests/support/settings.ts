@@ -1,13 +1,13 @@
 /**
- * Settings for a page that no server of ours supplies with them.
+ * Gives settings to a page that isn't served by the sandbox.
  */
 import type { Page } from 'playwright-core';
 
-/** Takes a record, or the text as it would stand in the page. */
+/** `settings` is a record, or the text that the page would contain. */
 export const supply = (settings: object | string) => (page: Page) =>
   page.addInitScript(
     (content) => {
-      // The page has been read, and none of its modules has run.
+      // At this moment the page has been read, and none of its modules has run.
       document.addEventListener('readystatechange', () => {
         if (document.readyState !== 'interactive') return;
         const tag = document.createElement('meta');

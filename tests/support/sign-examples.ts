@@ -1,5 +1,6 @@
 /**
- * Goes with transactions all the way: the shop asks for them, people read and sign them, the ledger has them.
+ * Signs example transactions from start to end: a shop requests them, people read and sign them, and the ledger accepts
+ * them.
  */
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
@@ -21,7 +22,7 @@ type Servers = Pick<Sandbox, 'ledger' | 'backend'>;
 
 export const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
 
-/** Each wallet begins on networks whose ledgers are new. */
+/** Returns a function that opens a wallet. Each call starts with new ledgers on all networks. */
 export function walletsOnNewLedgers(servers: Parameters<typeof wallets>[0] & Servers, browser: Browser) {
   const open = wallets(servers, browser);
   return (options: PageOptions) => {
@@ -30,7 +31,7 @@ export function walletsOnNewLedgers(servers: Parameters<typeof wallets>[0] & Ser
   };
 }
 
-/** Gives the wallet all accounts that the examples need. */
+/** Adds all accounts that the examples need, and selects the network. */
 export async function becomeEverybody(page: Page, network: string): Promise<void> {
   const { alice, bob, mint, shop, suspect, risky, bank } = accounts;
   for (const account of [alice, bob, mint, shop, suspect, risky, bank]) await addAccount(page, account);
@@ -41,7 +42,7 @@ export async function becomeEverybody(page: Page, network: string): Promise<void
   }, network);
 }
 
-/** Each type once, on one page. */
+/** Signs the first example of each transaction type, all on the same page. */
 export async function signExamples(servers: Servers, page: Page, network: string, examples: Example[]): Promise<void> {
   await becomeEverybody(page, network);
   const ledger = servers.ledger.node.ledger(network);
@@ -50,13 +51,13 @@ export async function signExamples(servers: Servers, page: Page, network: string
     if (done.has(type)) continue;
     done.add(type);
     const [sender, draft] = prepare(ledger);
-    // So that the wallet hears of what was prepared.
+    // The wallet learns of the prepared objects when a ledger closes.
     servers.ledger.node.closeLedger(network);
     const wanted = { TransactionType: type, Account: sender.address, ...draft };
     const { text, reports } = await openRequest(servers, page, { request_json: wanted, force_network: network });
     await Promise.all([
       acceptReview(page),
-      // By mouse: the first touch after a slide would only stop what the finger has set in motion.
+      // With the mouse, because the first touch after a slide only stops the movement that the finger has started.
       type === 'AccountDelete' && page.getByRole('button', { name: 'Continue' }).click(),
     ]);
     await confirmReview(page, servers.ledger);
@@ -69,7 +70,10 @@ export async function signExamples(servers: Servers, page: Page, network: string
   }
 }
 
-/** As the shop's button does it. Gives what people can read once the request is complete. */
+/**
+ * Creates a request and opens it in the wallet, as the button of the demo shop does. Returns the text that people can
+ * read when the request has loaded, and the reports that the wallet sends about it.
+ */
 export async function openRequest({ backend }: Servers, page: Page, options: object) {
   const shopAsks = async (path: string, body: object) => {
     const answer = await fetch(`${backend.url}/sandbox/${path}`, { method: 'POST', body: JSON.stringify(body) });
@@ -82,13 +86,13 @@ export async function openRequest({ backend }: Servers, page: Page, options: obj
   return { text: await review.innerText(), reports: backend.state.requests.get(uuid).reports };
 }
 
-/** What the wallet adds to each transaction by itself. */
+/** The fields that the wallet adds to each transaction. */
 const filledIn = new Set('Fee LastLedgerSequence NetworkID Sequence SigningPubKey TxnSignature'.split(' '));
 
-/** What nobody can read without a press. Of the text, nothing may be folded away. */
+/** Returns the names of the fields that people can't read without pressing something. `text` is the visible text. */
 export function unseenFields(tx: object, text: string, wanted = tx): string[] {
   const isSeen = (name: string, value: unknown) =>
-    // They go by their names.
+    // Flags are shown by their names.
     name === 'Flags'
       ? value === 0 || /flags/i.test(text)
       : readingsOf(String(value)).some((read) => text.includes(read));
@@ -103,7 +107,9 @@ const fieldsOf = (value: unknown, name = ''): [name: string, value: unknown][] =
     ? Object.entries(value).flatMap(([key, member]) => fieldsOf(member, /^\d+$/.test(key) ? name : key))
     : [[name, value]];
 
-/** The ways in which people may read a value: as it is, as units, a share, a time, a price or a text. */
+/**
+ * Returns the forms in which people may read a value: unchanged, in units, as a percentage, a time, a price or a text.
+ */
 function readingsOf(value: string): string[] {
   if (/^0{8}[\dA-F]{8}$/.test(value)) return [String(Number.parseInt(value, 16))];
   if (!/^\d+$/.test(value)) {

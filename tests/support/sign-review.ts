@@ -1,5 +1,5 @@
 /**
- * Signs what the review shows, with the passcode, and waits for the ledger.
+ * Signs the transaction that the review shows, with the passcode, and waits for the ledger.
  */
 import type { Locator, Page } from 'playwright-core';
 import { expect } from 'vitest';
@@ -9,14 +9,20 @@ import { drag } from './touch';
 
 const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
 
-/** Ends with the question for the passcode, or for what the account has in its place. */
+/**
+ * Accepts the review, and waits until the app asks for the passcode. `question` is the test id of another question, for
+ * accounts that are protected differently.
+ */
 export async function acceptReview(page: Page, question = 'passcode-method'): Promise<void> {
   await shown(page, 'fee-picker').waitFor();
   await slideToAccept(page);
   await shown(page, question).waitFor();
 }
 
-/** What loads late may push the thumb away from under the finger. Once accepted, it makes way for a spinner. */
+/**
+ * Slides until the review is accepted. Parts that load late may move the button away from the finger, and a slide then
+ * misses it. Once accepted, a spinner takes the place of the button.
+ */
 export async function slideToAccept(page: Page): Promise<void> {
   const thumb = shown(page, 'accept-button');
   await thumb.waitFor();
@@ -36,7 +42,7 @@ async function slide(page: Page, thumb: Locator): Promise<void> {
   await drag(page, start, { x: 370, y: start.y });
 }
 
-/** Ends with a press on the button of the result. */
+/** Signs, waits for success, and presses the button of the result. */
 export async function signReview(page: Page, ledger: LedgerServer): Promise<void> {
   await acceptReview(page);
   await confirmReview(page, ledger);
@@ -50,14 +56,17 @@ export async function confirmReview(page: Page, ledger: LedgerServer): Promise<v
 export async function awaitSuccess(page: Page, ledger: LedgerServer): Promise<void> {
   const outcome = shown(page, 'outcome-succeeded');
   await shown(page, 'submitting-view').or(outcome).waitFor();
-  // In its own time that takes longer than a test wants to wait.
+  // A ledger that closes by itself would take longer than a test should wait.
   ledger.node.closeLedger();
   await outcome.waitFor();
   await shown(page, 'outcome-button').tap();
   await outcome.waitFor({ state: 'detached' });
 }
 
-/** The app's clock leaps until it has looked for long enough. That may look like a sleep, after which it waits anew. */
+/**
+ * Moves the app's clock forward until the app stops looking for the transaction. This may take several jumps: after
+ * one, the app may believe that the phone was asleep, and wait again.
+ */
 export async function awaitUnconfirmed(page: Page): Promise<void> {
   await page.getByText('Verifying').waitFor();
   const outcome = shown(page, 'outcome-unconfirmed');

@@ -1,6 +1,6 @@
 /**
- * What the app has stored, in a page of the same address without the app. A copy stays in the browser, as some keys can't
- * leave it.
+ * Copies and restores the app's storage, from an empty page of the same address. The copy stays in the browser, because
+ * some keys can't be exported.
  */
 import type { Page } from 'playwright-core';
 
@@ -10,20 +10,22 @@ interface Copy {
   texts: Record<string, string>;
 }
 
-/** Each server of a test has one. */
+/**
+ * Returns the address of an empty page on the same server. A server that only has the app answers "Not found" there.
+ */
 export const emptyPage = (url: string) => new URL('/tests/pages/empty.html', url).href;
 
 export const keepStorage = (page: Page) => page.evaluate(copyStorage, 'keep' as const);
 export const restoreStorage = (page: Page) => page.evaluate(copyStorage, 'restore' as const);
 
-/** Runs in the page, so all that it needs is inside. */
+/** Runs in the page, so it can't use anything outside this function. */
 async function copyStorage(way: 'keep' | 'restore'): Promise<void> {
   const settled = <Result>(request: IDBRequest<Result>) =>
     new Promise<Result>((resolve, reject) => {
       request.onsuccess = () => resolve(request.result);
       request.onerror = () => reject(request.error);
     });
-  /** The table of the app, and the one for the copy. */
+  /** Opens the table of the app, or the table for the copy. */
   const open = async (name: 'kelvo' | 'copy') => {
     const opening = indexedDB.open(name, 1);
     opening.onupgradeneeded = () => opening.result.createObjectStore('entries');

@@ -1,5 +1,5 @@
 /**
- * Toasts go by themselves after two seconds, in which a busy machine may not have looked: each page remembers its own.
+ * Remembers all toasts of a page. They disappear after two seconds, and on a busy machine a test may look too late.
  */
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';

@@ -1,5 +1,5 @@
 /**
- * A finger on the glass. The browser decides between scrolling and giving the touch to the page, as on a phone.
+ * Moves a finger on the screen. As on a phone, the browser decides whether it scrolls or the page gets the touch.
  */
 import type { Page } from 'playwright-core';
 
@@ -23,7 +23,7 @@ export async function putFinger(page: Page, start: Point) {
       }
       place = end;
     },
-    /** The system can also take a touch away, for a call or a gesture of its own. */
+    /** `touchCancel` means that the system takes the touch away, for instance for a call. */
     async lift(how: 'touchEnd' | 'touchCancel' = 'touchEnd'): Promise<void> {
       await glass.send('Input.dispatchTouchEvent', { type: how, touchPoints: [] });
       await glass.detach();

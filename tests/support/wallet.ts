@@ -1,6 +1,6 @@
 /**
- * A wallet after its first run, for each test of a file. The first test goes through it; the others find the storage as it
- * was then.
+ * Opens a wallet that has completed its first run, for each test of a file. Only the first test really goes through it.
+ * The others get a copy of the storage from that moment.
  */
 import type { BrowserContext, Page } from 'playwright-core';
 import type { Device } from '../../sandbox/backend/devices';
@@ -11,7 +11,10 @@ import { emptyPage, keepStorage, restoreStorage } from './storage';
 
 type Browser = Pick<ReturnType<typeof openBrowser>, 'visit'>;
 
-/** Unless there is another way to become its user, the app is one of `serveInside`. */
+/**
+ * Returns a function that opens the wallet. `begin` completes the first run; without it, the app must be served by
+ * `serveInside`.
+ */
 export function wallets(app: Pick<Sandbox, 'backend'> & { url: string }, browser: Browser, begin = beginForLong) {
   const devices = new WeakMap<BrowserContext, { device: Device; asItWas: Device; termsVersion: number }>();
   return async (options?: PageOptions): Promise<Page> => {
@@ -20,7 +23,7 @@ export function wallets(app: Pick<Sandbox, 'backend'> & { url: string }, browser
     const known = devices.get(page.context());
     if (known) {
       await restoreStorage(page);
-      // The backend goes back in time, too.
+      // The backend needs its data from that moment, too.
       state.devices.latest = Object.assign(known.device, structuredClone(known.asItWas));
       state.termsVersion = known.termsVersion;
     } else {
@@ -33,7 +36,7 @@ export function wallets(app: Pick<Sandbox, 'backend'> & { url: string }, browser
       const asItWas = structuredClone({ ...device, usedCounters: new Set<number>() });
       devices.set(page.context(), { device, asItWas, termsVersion: state.termsVersion });
     }
-    // The tests before may have copied secrets, and all pages of a browser have one clipboard.
+    // The tests before may have copied secrets, and all pages of a browser share one clipboard.
     if (options?.permissions?.includes('clipboard-write')) await page.evaluate(() => navigator.clipboard.writeText(''));
     await page.goto(app.url);
     await page.getByTestId('tab-Home').waitFor();
@@ -42,7 +45,10 @@ export function wallets(app: Pick<Sandbox, 'backend'> & { url: string }, browser
   };
 }
 
-/** As if the passcode had been entered, where the app's inside is in reach. It has been opened without. */
+/**
+ * Gives the app the passcode, as if the user had entered it, because the app has opened without asking. Does nothing on
+ * pages without `window.inside`.
+ */
 export async function holdPasscode(page: Page): Promise<void> {
   await page.evaluate(async (passcode) => {
     const { CoreRepository } = window.inside ?? {};
@@ -50,10 +56,13 @@ export async function holdPasscode(page: Page): Promise<void> {
   }, passcode);
 }
 
-/** The last test may come much later than the minute after which the app locks itself. */
+/**
+ * Completes the first run, and sets a long time until the app locks itself. The last test may come much later than the
+ * usual minute.
+ */
 async function beginForLong(page: Page): Promise<void> {
   await becomeUser(page);
-  // What the backend has answered is stored, too.
+  // The answers of the backend are stored, too.
   await page.waitForLoadState('networkidle');
   await page.evaluate(async () => {
     const { CoreRepository, disk } = globalThis.window.inside;
