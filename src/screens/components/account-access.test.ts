@@ -18,6 +18,6 @@ test.each([
   [held, 'Full access', 'IconKey'],
   [holder, 'Regular key for Label of held', 'IconKey'],
   [lookedAt, 'Read only', 'IconLock'],
-])('%o', (subject, text, icon) => {
+])('says what people can do with the account %o', (subject, text, icon) => {
   expect(accessAmong([holder, plain, held, lookedAt], [holder, plain, held])(subject)).toEqual({ text, icon });
 });

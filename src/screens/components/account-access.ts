@@ -1,5 +1,5 @@
 /**
- * What can be done with an account, in a word and a small icon.
+ * Says with a short text and an icon what people can do with an account.
  */
 import type { ImageName } from '#/app/theme';
 import { AccessLevels } from '#/base/enums';
@@ -13,7 +13,10 @@ interface AccountAccess {
   icon: ImageName;
 }
 
-/** For the rows of a list: `listed` are all accounts in it, `signable` those that the app can sign for. */
+/**
+ * Returns a function for the rows of a list. `listed` are all accounts in the list, `signable` those for which the app
+ * can sign.
+ */
 export function accessAmong(listed: readonly Subject[], signable: readonly Subject[]) {
   const signers = new Set(signable.map(({ address }) => address));
   const owners = new Map<string | undefined, Subject>();

@@ -1,5 +1,5 @@
 /**
- * Sections of a list by the first letters of the names in it. Capitals come before small letters.
+ * Groups the items of a list by the first letter of their names. Capital letters come before small ones.
  */
 export interface LetterSection<Item> {
   title: string;
@@ -8,11 +8,11 @@ export interface LetterSection<Item> {
 
 const compare = (one: string, other: string): number => (one < other ? -1 : Number(one > other));
 
-/** What has no name is left out. */
+/** Leaves out items without a name. */
 export function byLetter<Item>(items: readonly Item[], nameOf: (item: Item) => string): LetterSection<Item>[] {
   const sections = new Map<string, Item[]>();
   for (const item of items.toSorted((one, other) => compare(nameOf(one), nameOf(other)))) {
-    // A whole character: an emoji has two halves.
+    // This takes a whole character. `[0]` would only take one half of an emoji.
     const [letter] = nameOf(item);
     if (!letter) continue;
     const title = letter.toUpperCase();

@@ -1,6 +1,6 @@
 /**
- * A page of the maker that explains what hooks do with a transaction. It is as high as it says, and asks for what it
- * explains.
+ * Shows a web page of the app's maker that explains what hooks do with a transaction. The page reports its height, and
+ * asks for the transaction.
  */
 import { useRef, useState } from 'react';
 import { Linking, Share } from 'react-native';
@@ -25,9 +25,9 @@ interface HooksExplainerProps {
   payload?: Payload;
   transaction?: BaseTransaction;
   origin?: 'TransactionDetails' | 'ReviewPayload';
-  /** The room that is kept for the page until it tells its height. Without it, it can't be seen before. */
+  /** The height in pixels until the page reports its own one. Without it, the page is invisible until then. */
   expectedHeight?: number;
-  /** Called with each height that the page tells. */
+  /** Called each time the page reports its height. */
   onShown?: () => void;
   onError?: () => void;
 }
@@ -53,7 +53,7 @@ export function HooksExplainer(props: HooksExplainerProps) {
     opacity: isShown ? 1 : 0,
     flexGrow: 0,
     flexBasis: 'auto',
-    // The page brings its own distance from the edges.
+    // The page has its own margins.
     marginHorizontal: -AppSizes.paddingSml,
   } as const;
   const uri = `${WebLinks.HooksExplainerURL}/${Localize.getCurrentLocale()}?theme=${StyleService.getCurrentTheme()}`;
@@ -71,7 +71,7 @@ export function HooksExplainer(props: HooksExplainerProps) {
   );
 }
 
-/** What isn't a record in JSON asks for nothing. */
+/** Returns an empty object for a message that isn't a JSON object, so that it has no effect. */
 function readMessage(text: string): Record<string, unknown> {
   try {
     return recordOf(JSON.parse(text));
@@ -96,7 +96,7 @@ function factsOf({ account, payload, transaction, origin }: HooksExplainerProps)
 
 const commands: Record<string, (message: Record<string, unknown>, props: HooksExplainerProps) => void> = {
   share({ data }) {
-    // Whoever closes the sheet has changed their mind.
+    // An error here means that people have closed the share sheet.
     if (typeof data === 'string' && data) Share.share({ message: readableText(data) }).catch(() => {});
   },
 

@@ -1,5 +1,5 @@
 /**
- * A tab whose content arrives when it is first opened: no start waits for it.
+ * A tab that loads its content when people first open it, so that the app starts faster.
  */
 import { Component, type ComponentType } from 'react';
 import { View } from 'react-native';
@@ -10,7 +10,7 @@ import { LoadFailure } from './load-failure';
 
 export interface TabContentProps {
   isVisible: boolean;
-  /** Changes with the theme and the language. */
+  /** Changes when the theme or the language changes. */
   timestamp?: number;
 }
 

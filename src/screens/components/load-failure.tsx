@@ -1,5 +1,5 @@
 /**
- * Says that something could not be loaded, and offers to try again.
+ * Says that something couldn't be loaded, and offers to try again.
  */
 import { Localize } from '#/base/localize';
 import { useAnnouncement } from '#/screens/components/use-announcement';

@@ -1,12 +1,12 @@
 /**
- * A page of the maker's, in the user's language and in the colours of the app.
+ * A web page of the app's maker, in the user's language and in the colours of the app.
  */
 import { StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { WebViewBrowser, type WebViewBrowserProps } from '#/ui/kit';
 
 interface MakersPageProps extends Omit<WebViewBrowserProps, 'source'> {
-  /** Without the language. */
+  /** The address of the page, without the language. */
   address: string;
 }
 

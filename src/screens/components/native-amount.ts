@@ -1,5 +1,5 @@
 /**
- * Fees as people read them. They come in drops.
+ * Converts fees from drops to the text that people read.
  */
 import { DROPS_PER_UNIT } from '#/base/drops';
 import { Localize } from '#/base/localize';

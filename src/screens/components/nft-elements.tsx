@@ -1,5 +1,5 @@
 /**
- * Tokens of which each is the only one of its kind, by picture, name and identifier.
+ * Shows an NFT or a URI token with its picture, name and id.
  */
 import { useEffect, useState } from 'react';
 import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
@@ -13,22 +13,22 @@ import { Avatar, InfoMessage, ListRow, TextPlaceholder } from '#/ui/kit';
 import { useLedgerEntry } from './use-ledger-entry';
 
 interface ElementProps {
-  /** Shortens the identifier to one line. */
+  /** Shortens the id to one line. */
   truncate?: boolean;
   containerStyle?: StyleProp<ViewStyle>;
 }
 
 interface NFTokenElementProps extends ElementProps {
-  /** Asks for the details. */
+  /** The account for which the backend is asked about the token. */
   account: string;
   nfTokenId?: string;
 }
 
 interface URITokenElementProps extends ElementProps {
-  /** Without it the token is looked for in the ledger. */
+  /** If it is missing, the token is loaded from the ledger. */
   object?: URIToken;
   uriTokenId?: string;
-  /** Warns of a token that its issuer can burn. */
+  /** Shows a warning if the issuer can burn the token. */
   showBurnableStatus?: boolean;
 }
 
@@ -59,7 +59,7 @@ export function URITokenElement({ object, uriTokenId, showBurnableStatus, ...ele
   );
 }
 
-/** Nothing as long as they are on their way. A token that the backend doesn't know has none. */
+/** Returns `undefined` while the details load, and an empty object if the backend doesn't know the token. */
 function useDetails(account: string | undefined, id: string | undefined): Details | undefined {
   const [found, setFound] = useState<Details & { id: string }>();
 

@@ -1,5 +1,5 @@
 /**
- * What a search has come to.
+ * Tells people how many results a search has.
  */
 import { Localize } from '#/base/localize';
 import { EmptyState } from '#/ui/kit';
@@ -7,13 +7,13 @@ import { useSearchAnnouncement } from './use-search-announcement';
 
 interface ResultCountProps {
   sections: readonly { data: readonly unknown[] }[];
-  /** What is looked for; empty, if the sections hold all. */
+  /** What people search for. Empty if the sections contain everything. */
   search: unknown;
-  /** For a list that shows nothing instead of what isn't found. */
+  /** The text if there are no results, for lists that don't show `NoResult`. */
   ifNone?: string;
 }
 
-/** Only heard: everybody else sees the list. */
+/** Only screen readers use this. Other people see the list. */
 export function ResultCount({ sections, search, ifNone }: ResultCountProps) {
   const count = sections.reduce((sum, { data }) => sum + data.length, 0);
   const text = count > 0 ? `${Localize.t('send.searchResults')} (${count})` : ifNone;
@@ -21,7 +21,7 @@ export function ResultCount({ sections, search, ifNone }: ResultCountProps) {
   return null;
 }
 
-/** In place of what it doesn't find. */
+/** Shown in place of a list without results. */
 export function NoResult({ search }: { search: string }) {
   const text = Localize.t('global.noResultFound');
   useSearchAnnouncement(text, search);

@@ -1,5 +1,5 @@
 /**
- * State that lives beside what draws it. `useObserved` draws a component anew with every change.
+ * The base of state that isn't part of a component. `useObserved` draws a component again after each change.
  */
 import { useSyncExternalStore } from 'react';
 
@@ -12,7 +12,7 @@ export abstract class Observed {
     return () => this.listeners.delete(listener);
   };
 
-  /** Another one after every change. */
+  /** Returns another number after each change. */
   readonly getVersion = (): number => this.version;
 
   protected changed(): void {

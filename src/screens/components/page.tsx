@@ -1,5 +1,5 @@
 /**
- * A screen that was pushed onto another: the way back, a title, and content that scrolls.
+ * A screen with a back button, a title and content that scrolls.
  */
 import type { ReactNode } from 'react';
 import { SafeAreaView } from 'react-native';
@@ -9,9 +9,9 @@ import { Footer, Header, type HeaderProps, KeyboardAwareScrollView } from '#/ui/
 
 export interface PageProps {
   title: string;
-  /** At the end of the header. */
+  /** Shown at the end of the header. */
   action?: HeaderProps['rightComponent'];
-  /** Stays below the content: the main button. */
+  /** Usually the main button. It stays visible below the content. */
   footer?: ReactNode;
   testID?: string;
   children?: ReactNode;

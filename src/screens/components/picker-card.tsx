@@ -1,5 +1,5 @@
 /**
- * The chosen one of several things, in a card that opens the list of all.
+ * A card with the selected item. A press opens the list of all items.
  */
 import { type ReactNode, useState } from 'react';
 import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
@@ -7,7 +7,7 @@ import { AppStyles, StyleService } from '#/app/theme';
 import { Card, Icon } from '#/ui/kit';
 
 interface PickerCardProps {
-  /** Shows the list. Without it there is nothing to choose. */
+  /** Opens the list. `undefined` if there is nothing else to choose. */
   onOpen?: (onClose: () => void) => void;
   testID?: string;
   children: ReactNode;

@@ -1,25 +1,25 @@
 /**
- * The rows of a settings screen, as data: the screen says what there is, and its handlers do the rest.
+ * Draws the rows of a settings screen from a list.
  */
 import { isValidElement, type ReactElement } from 'react';
 import { Text, View } from 'react-native';
 import { AppStyles, StyleService } from '#/app/theme';
 import { AddressText, SettingsRow, type SettingsRowProps } from '#/ui/kit';
 
-/** An address or another long code. It stands below its label, for people to copy. */
+/** An address or another long code. It stands below its label, so that people can copy it. */
 interface CodeRow {
   label: string;
   code: string;
 }
 
-/** Or one that draws itself, or false: none at the moment. */
+/** A `ReactElement` draws itself. `false` is left out. */
 export type Row = SettingsRowProps | CodeRow | ReactElement | false;
 
 export function SettingsRows({ rows }: { rows: Row[] }) {
   return rows.map((row, index) => {
     if (!row || isValidElement(row)) return row;
     if ('code' in row) return <LongRow key={row.label} {...row} />;
-    // biome-ignore lint/suspicious/noArrayIndexKey: a new language changes its label, and it must keep the focus.
+    // biome-ignore lint/suspicious/noArrayIndexKey: a new language changes the label, but the row must keep the focus.
     return <SettingsRow key={index} {...row} />;
   });
 }

@@ -1,4 +1,4 @@
 const hidden = '•'.repeat(32);
 
-/** Dots, where people who look over the shoulder must not learn it. */
+/** Returns dots if other people could see the address on the screen. */
 export const shownAddress = (address: string, isDiscreet = false): string => (isDiscreet ? hidden : address);

@@ -1,8 +1,8 @@
 /**
- * From the slide to the end of the run, a form is as still as the copy that gets signed.
+ * Keeps a form unchanged from the slide to the end of the run, so that people see exactly what is signed.
  *
  * ```tsx
- * readonly standstill = new Standstill(() => this.changed()); // of a session, whose setters do nothing while it `isOn`
+ * readonly standstill = new Standstill(() => this.changed()); // the session's setters do nothing while it `isOn`
  * await this.standstill.during(() => run.start());
  *
  * <StillForm standstill={session.standstill}>everything that can be changed</StillForm>
@@ -19,10 +19,13 @@ export class Standstill {
 
   constructor(private readonly onChange = () => {}) {}
 
-  /** Begins once what leaving a field asks has been answered. One at a time: a second one gives nothing. */
+  /**
+   * Runs `work` while the form can't change. Questions that fields have asked are answered first. Resolves to
+   * `undefined` if other work is going on.
+   */
   async during<Result>(work: () => Promise<Result>): Promise<Result | undefined> {
     if (this.isOn) return undefined;
-    // First: a field may take over a last word as it is left.
+    // This must come first, because a field may still change its value when it loses the focus.
     Keyboard.dismiss();
     this.isOn = true;
     this.onChange();
@@ -36,13 +39,16 @@ export class Standstill {
     }
   }
 
-  /** Takes what people are asked when they leave a field. */
+  /** Fields pass in the questions that they ask when people leave them. */
   settle(question: Promise<unknown>): void {
     this.questions.add(question);
     void question.finally(() => this.questions.delete(question));
   }
 
-  /** An answer that comes late must not change what was accepted: here it waits until it may. */
+  /**
+   * Resolves when the form may change again. Late answers wait for this, because they must not change what the user has
+   * accepted.
+   */
   whenOver(): Promise<void> {
     return new Promise((resolve) => {
       if (this.isOn) this.waiting.push(resolve);
@@ -51,7 +57,7 @@ export class Standstill {
   }
 }
 
-/** Controls whose answers come late find it here. Outside of such a form nothing holds them up. */
+/** Controls that get late answers find the state of their form here. Outside of such a form, they never wait. */
 export const StandstillContext = createContext(new Standstill());
 
 export const useStandstill = (): Standstill => useContext(StandstillContext);

@@ -1,6 +1,6 @@
 /**
- * The part of a screen in which one step follows another. The focus begins anew with each: it would otherwise have gone
- * with the button that was pressed.
+ * The part of a screen that shows one step after another. Each new step gets the focus, because the button that had it
+ * is gone.
  */
 import { type ReactNode, useEffect, useRef } from 'react';
 import { View } from 'react-native';

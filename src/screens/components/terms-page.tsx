@@ -1,12 +1,15 @@
 /**
- * The terms of use, which tell their own version.
+ * Shows the terms of use. The page reports its own version.
  */
 import { WebLinks } from '#/base/endpoints';
 import { Localize } from '#/base/localize';
 import { MakersPage } from './makers-page';
 
 interface Props {
-  /** False while it loads, also once more. A page that couldn't be had counts as loaded: nobody has to wait for it. */
+  /**
+   * Called with `false` when the page begins to load, and with `true` when it has finished. A failure counts as
+   * finished, so that nobody has to wait.
+   */
   onLoad: (isLoaded: boolean) => void;
   onVersion: (version: number) => void;
 }
@@ -26,7 +29,7 @@ export function TermsPage({ onLoad, onVersion }: Props) {
   );
 }
 
-/** The page says `{"version": 3}`. Whatever else it says is none of ours. */
+/** Reads the version from a message like `{"version": 3}`. Other messages are ignored. */
 function versionIn(message: string): number | undefined {
   try {
     const { version } = Object(JSON.parse(message));

@@ -1,5 +1,5 @@
 /**
- * Who stands behind an address, for cards that show it.
+ * Looks up the name that belongs to an address.
  */
 import { useEffect, useRef, useState } from 'react';
 import { afterInteractions } from '#/platform/interactions';
@@ -7,8 +7,8 @@ import { type AccountName, ResolverService } from '#/services/resolver-service';
 import { useStandstill } from './standstill';
 
 /**
- * Nothing as long as nobody knows: another address or tag is looked up anew. With a `known` name nobody is asked.
- * `onFound` gets what the look-up gave.
+ * Returns `undefined` while the name is unknown. A new address or tag is looked up again. If `known` is given, nothing
+ * is looked up. `onFound` gets the result of the look-up.
  */
 export function useAccountName(
   address?: string,

@@ -1,5 +1,5 @@
 /**
- * The price of the native asset in the user's currency.
+ * Loads the price of the native asset in the user's currency.
  */
 import { useContext, useEffect, useState } from 'react';
 import { Prompt, Toast } from '#/app/dialogs';
@@ -14,31 +14,34 @@ import { CoreRepository } from '#/storage/repositories';
 import { useNetwork } from './use-network';
 
 export interface Rate extends Pick<CurrencyRate, 'rate' | 'code'> {
-  /** Shows the newest one, and gives it: 0 when nobody tells. */
+  /** Loads the newest rate, shows it and returns it. The rate is 0 if it can't be loaded. */
   renew: () => Promise<Rate>;
 }
 
-/** Seconds. */
+/** Seconds to wait for the rate. */
 const patience = 20;
 
-/** Nothing until the answer is there, and 0 when nobody knows. Where it isn't wanted, nobody is asked. */
+/**
+ * Returns `undefined` while the rate loads, and a rate of 0 if it is unknown. If `isWanted` is `false`, nothing is
+ * loaded.
+ */
 export function useCurrencyRate(isWanted: boolean): Rate | undefined {
   const [rate, setRate] = useState<Rate>();
   const network = useNetwork();
   const screen = useContext(OwnScreen);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each network has an asset of its own.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each network has its own native asset.
   useEffect(() => {
     setRate(undefined);
     if (!isWanted) return;
     let isShown = true;
-    /** Once is enough until somebody knows it again. */
+    /** `true` after people have got the error message. They get it again only after a success. */
     let isTold = false;
     const complain = () => {
       if (isTold) return;
       isTold = true;
       const message = Localize.t('global.unableToFetchCurrencyRate');
-      // Nobody is interrupted who has gone on to something else, such as the passcode.
+      // A dialog would interrupt people who have opened something else meanwhile, such as the passcode.
       if (topmost() === screen) Prompt(Localize.t('global.warning'), message, [{ text: Localize.t('global.ok') }]);
       else Toast(message);
     };

@@ -1,5 +1,5 @@
 /**
- * An entry of the ledger that a transaction only names.
+ * Loads an entry of the ledger that a transaction only names.
  */
 import { useEffect, useState } from 'react';
 import { recordOf } from '#/base/unknown';
@@ -9,7 +9,7 @@ import { LedgerService } from '#/ledger/network/ledger-service';
 import { afterInteractions } from '#/platform/interactions';
 
 interface Search {
-  /** "missing": the ledger has no such entry. "failed": the node couldn't be asked. */
+  /** "missing" means that the ledger has no such entry, and "failed" that the node hasn't answered. */
   state: 'loading' | 'found' | 'missing' | 'failed';
   entry?: Json;
 }
@@ -18,7 +18,7 @@ export function useLedgerEntry(type: LedgerEntryTypes, index: string | undefined
   const [search, setSearch] = useState<Search>({ state: 'loading' });
   const [attempt, setAttempt] = useState(0);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt searches anew.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt searches again.
   useEffect(() => {
     let isWanted = true;
     const opening = afterInteractions(async () => {
@@ -44,7 +44,7 @@ export async function findEntry(type: LedgerEntryTypes, index: string | undefine
     const entry = recordOf((await LedgerService.getLedgerEntry({ index })).node);
     return entry.LedgerEntryType === type ? { state: 'found', entry } : { state: 'missing' };
   } catch {
-    // Whoever asks says so.
+    // The caller tells people about the failure.
     return { state: 'failed' };
   }
 }

@@ -1,5 +1,5 @@
 /**
- * The current network and its connection, for what is drawn of them.
+ * Hooks for components that show the current network or its connection.
  */
 import { useSyncExternalStore } from 'react';
 import { NetworkService, type NetworkStateStatus } from '#/ledger/network/network-service';

@@ -1,7 +1,10 @@
 import { useEffect, useReducer } from 'react';
 import { CurrencyRepository, TrustLineRepository } from '#/storage/repositories';
 
-/** Draws again when a name, a picture, a mark or the order has changed. They come in swarms: once a frame is enough. */
+/**
+ * Draws the component again when names, pictures, marks or the order of tokens have changed. Many changes come at once,
+ * so this happens only once per frame.
+ */
 export function useTokenUpdates(): void {
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   useEffect(() => {

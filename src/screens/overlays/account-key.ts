@@ -1,6 +1,6 @@
 /**
- * The keys that open vaults, from the user. Nothing when he leaves without an answer, when the app locks, or when he is
- * being asked already. He is told the purpose, in one line.
+ * Asks the user for the keys that open vaults. The result is `undefined` if the user leaves without an answer, if the
+ * app locks, or if the same question is open already. `purpose` is a short text that the question shows.
  */
 import { Navigator } from '#/app/navigation/navigator';
 import type { ScreenId } from '#/app/navigation/screens';
@@ -14,7 +14,7 @@ type Key = string | undefined;
 
 const { Auth, PassphraseAuthentication } = AppScreens.Overlay;
 
-/** The hash of the app's passcode, once its owner has entered it. */
+/** Resolves to the hash of the app's passcode after the user has entered it. */
 export const askForPasscode = (purpose: string): Promise<Key> =>
   ask(Auth, (answer) =>
     Navigator.showOverlay(Auth, {
@@ -25,11 +25,11 @@ export const askForPasscode = (purpose: string): Promise<Key> =>
     }),
   );
 
-/** Asks only when nobody has entered the passcode since the app was opened or locked. */
+/** Only asks if nobody has entered the passcode since the app was opened or locked. */
 export const ensurePasscode = async (purpose: string): Promise<boolean> =>
   Boolean(CoreRepository.getSettings().passcode || (await askForPasscode(purpose)));
 
-/** What opens the account's vault: the same hash, or the account's own password. */
+/** Resolves to the key of the account's vault: the hash of the passcode, or the account's own password. */
 export async function askForAccountKey(account: Account, purpose: string): Promise<Key> {
   if (account.encryptionLevel === EncryptionLevels.Passcode) return askForPasscode(purpose);
   if (account.encryptionLevel !== EncryptionLevels.Passphrase) return undefined;
@@ -49,7 +49,7 @@ async function ask(id: ScreenId, open: (answer: (key: Key) => void) => Promise<b
   return new Promise((resolve) => {
     open(resolve).then((isShown) => {
       if (!isShown) resolve(undefined);
-      // It has come up too late: the app was locked and opened again on its way.
+      // The question came too late, because the app was locked and unlocked while it was opening.
       else if (presence.aborted) void Navigator.dismissOverlay(id);
     });
   });

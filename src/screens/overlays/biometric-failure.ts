@@ -1,10 +1,10 @@
 /**
- * What the user is told when a fingerprint or face was refused.
+ * The messages after a fingerprint or face was refused.
  */
 import { Localize } from '#/base/localize';
 import { BiometricErrors } from '#/platform/modules/biometric';
 
-/** Nothing for a prompt that the user closed. */
+/** Returns `undefined` if the user has closed the prompt. */
 export function messageOfBiometricFailure(failure: unknown): string | undefined {
   const { name } = Object(failure) as { name?: string };
   if (name === BiometricErrors.ERROR_USER_CANCEL) return undefined;

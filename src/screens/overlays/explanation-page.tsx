@@ -1,5 +1,5 @@
 /**
- * A page that explains something and closes again.
+ * A page that explains something. People can only read and close it.
  */
 import { type ReactNode, useEffect } from 'react';
 import { SafeAreaView, ScrollView } from 'react-native';
@@ -11,10 +11,10 @@ import { onBackKey } from '#/platform/back-key';
 import { Icon, SheetHeader } from '#/ui/kit';
 
 interface ExplanationPageProps {
-  /** Of the modal. */
+  /** The id of the modal that contains the page. */
   id: ScreenId;
   title: string;
-  /** Large and pale behind the text. */
+  /** A large, pale picture behind the text. */
   picture?: ImageName;
   children: ReactNode;
 }

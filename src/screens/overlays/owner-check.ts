@@ -1,6 +1,6 @@
 /**
- * Whether the app's owner is there, by passcode or by sensor. One check at a time: a code that is finished twice, or
- * beside the sensor, does nothing twice. What comes after a lock counts for nothing.
+ * Checks that the app's owner is there, by passcode or by sensor. Only one check runs at a time, so nothing happens
+ * twice if people enter a code twice or use the sensor as well. Answers don't count after the app has locked.
  */
 import type { RefObject } from 'react';
 import { VibrateHapticFeedback } from '#/app/dialogs';
@@ -11,14 +11,14 @@ import { messageOfBiometricFailure } from './biometric-failure';
 
 interface Proof {
   method: 'PIN' | 'BIOMETRIC';
-  /** Opens the vaults of the level "Passcode". */
+  /** Opens the vaults with the encryption level "Passcode". */
   encryptionKey: string;
 }
 
 interface Callbacks {
-  /** Until it has ended, no other check begins. What it throws is told to `onFailure` as it is. */
+  /** No other check begins until this has finished. If it fails, `onFailure` gets the error. */
   onSuccess: (proof: Proof) => unknown;
-  /** The keypad is empty again. */
+  /** Called after the keypad was cleared. */
   onFailure: (failure: unknown) => void;
 }
 
@@ -33,7 +33,7 @@ export class OwnerCheck {
   takePasscode = (passcode: string): Promise<void> =>
     this.run('PIN', () => AuthenticationService.authenticatePasscode(passcode));
 
-  /** The reason is shown by the sensor's own prompt. */
+  /** The prompt of the sensor shows `reason`. */
   askSensor = (reason: string): Promise<void> =>
     this.run('BIOMETRIC', async () => {
       await AuthenticationService.authenticateBiometrics(reason);
@@ -60,10 +60,10 @@ export class OwnerCheck {
   }
 }
 
-/** Without a message when the user has closed the prompt himself. */
+/** Has no message if the user has closed the prompt. */
 export class SensorFailure extends Error {}
 
-/** The pulse that goes with a refusal. */
+/** Vibrates to show that an answer was refused, unless the user has turned vibration off. */
 export function vibrateRefusal(): void {
   if (CoreRepository.getSettings().hapticFeedback) VibrateHapticFeedback('notificationError');
 }

@@ -1,6 +1,6 @@
 /**
- * What all questions have in common that wait for the app's owner: his passcode, his password, his card or his finger.
- * Whatever takes one away means "no", and the lock takes them all.
+ * The base of all overlays that ask the app's owner for a passcode, a password, a card or a fingerprint. If something
+ * else closes the overlay, the answer is "no". The lock closes all of them.
  */
 import { Component } from 'react';
 import { Keyboard } from 'react-native';
@@ -12,19 +12,22 @@ import { AuthenticationService } from '#/services/authentication-service';
 import { Arrivals } from '#/services/links/arrivals';
 
 export abstract class OwnerQuestion<Props, State = object> extends Component<Props, State> {
-  /** The overlay's own. */
+  /** The id of the overlay. */
   protected abstract readonly id: ScreenId;
-  /** What is told beside the question goes with it. */
+  /** Ends when the app locks. Messages about the question then close together with it. */
   protected readonly presence = AuthenticationService.presence;
   private backKey?: { remove(): void };
   private question?: { remove(): void };
 
-  /** What arrives doesn't disturb an answer that is being checked, nor a key at work. */
+  /**
+   * `true` while a link may interrupt the question. It may not interrupt a check of an answer, or a key that is
+   * signing.
+   */
   protected isWaiting(): boolean {
     return !AuthenticationService.isChecking;
   }
 
-  /** Tells whoever asked, unless he has an answer. */
+  /** Tells the caller that there is no answer, unless the caller has got one already. */
   protected abstract refuse(): void;
 
   override componentDidMount(): void {
@@ -38,11 +41,11 @@ export abstract class OwnerQuestion<Props, State = object> extends Component<Pro
     this.backKey?.remove();
     this.question?.remove();
     this.presence.removeEventListener('abort', this.onLock);
-    // Taken away by something more urgent, such as a link.
+    // Something more urgent may have closed the overlay, such as a link.
     this.refuse();
   }
 
-  /** A card may be at work: then its answer counts. */
+  /** A card that is working may finish, and its answer counts. */
   private onLock = (): void => {
     if (!isCardAsked()) this.dismiss();
   };

@@ -1,7 +1,7 @@
 import { Share } from 'react-native';
 import { Localize } from '#/base/localize';
 
-/** A sheet that was closed, or can't be had, leaves nothing to tell. */
+/** Ignores errors: either people have closed the share sheet, or there is none. */
 export function shareAddress(address: string): void {
   Share.share({ title: Localize.t('home.shareAccount'), message: address }).catch(() => {});
 }

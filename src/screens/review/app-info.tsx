@@ -1,5 +1,5 @@
 /**
- * Who asks for the signature, and for what. The texts are the requester's own.
+ * Shows who asks for the signature, and for what. The requester has written these texts.
  */
 import { Image, Text, View } from 'react-native';
 import { AppSizes, AppStyles, StyleService } from '#/app/theme';
@@ -24,7 +24,7 @@ export function AppInfo({ transaction, source, payload }: AppInfoProps) {
       <View style={payload.isGenerated() ? styles.own : styles.requester} testID="requester">
         <View style={[styles.application, isShort && styles.onOneLine]}>
           <ApplicationIcon payload={payload} size={isShort ? 35 : 60} />
-          {/* Side by side, logo and name would read twice the same. */}
+          {/* The logo of the app contains its name already. */}
           {isShort && payload.isGenerated() ? null : (
             <Text
               numberOfLines={payload.isGenerated() ? 2 : 1}
@@ -48,10 +48,10 @@ export function AppInfo({ transaction, source, payload }: AppInfoProps) {
   );
 }
 
-/** Who is paid, what it costs and the slide belong on one screen: there the requester takes less of it. */
+/** On a short screen, the requester takes less space, so that the recipient, the cost and the slide still fit. */
 const isShort = AppSizes.screen.height < 800;
 
-/** Only what the app asks for itself has its logo. */
+/** Only requests of the app itself show its logo. */
 export function ApplicationIcon({ payload, size = 60 }: { payload: Payload; size?: number }) {
   if (payload.isGenerated()) {
     const logo = StyleService.getImageIfLightModeIfDarkMode('KelvoLogo', 'KelvoLogoLight');
@@ -87,7 +87,7 @@ const styles = StyleService.create({
     paddingBottom: isShort ? 10 : 15,
   },
   own: { alignSelf: 'stretch', alignItems: 'center', gap: isShort ? 5 : 10 },
-  /** What stands in it is said by somebody else. */
+  /** The border separates the requester's texts from those of the app. */
   requester: {
     alignSelf: 'stretch',
     alignItems: 'center',

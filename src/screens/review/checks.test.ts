@@ -1,5 +1,5 @@
 /**
- * What people are asked or told between the slide and the vault.
+ * Tests the questions and errors between the slide and the vault.
  */
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { Navigator } from '#/app/navigation/navigator';
@@ -32,7 +32,7 @@ const nftOffer = {
   Flags: 1,
   Destination: other,
 };
-/** Whoever pays himself with a huge amount gets as much as the maximum brings. */
+/** A payment to oneself with a very high `Amount`. It brings as much as `SendMax` can buy. */
 const swap = {
   ...payment,
   Destination: me,
@@ -50,14 +50,14 @@ beforeEach(async () => {
   vi.spyOn(ResolverService, 'getAccountAdvisoryInfo').mockResolvedValue({ exist: true, danger: 'UNKNOWN' });
 });
 
-/** Of the overlay that asks for a reason. */
+/** Answers the overlay that asks for a reason. */
 const answer = (name: 'onContinue' | 'onDismissed') =>
   vi.spyOn(Navigator, 'showOverlay').mockImplementation(async (...shown: unknown[]) => {
     Object(shown[1])[name]();
     return true;
   });
 
-/** The texts of all questions, when each risk is taken. */
+/** Returns the texts of all questions, and accepts each risk. */
 async function questionsAbout(json: object): Promise<string[]> {
   const payload = Payload.build({ Account: me, ...json }, undefined, false);
   const accepted = { transaction: payload.getTransaction(), source: { address: me } as Account, payload };
@@ -71,50 +71,85 @@ async function questionsAbout(json: object): Promise<string[]> {
 }
 
 test.each<[string, object, object, string[]]>([
-  ['nothing special', payment, {}, []],
-  ['a new account', { ...payment, Amount: '50000000' }, { exist: false }, ['used to activate the account']],
-  ['a likely scam', payment, { danger: 'PROBABLE' }, ['flagged as high risk']],
-  ['one that wants a tag', payment, { requireDestinationTag: true }, ['Tag']],
-  ['one that has its tag', { ...payment, DestinationTag: 7 }, { requireDestinationTag: true }, []],
-  ['one that has the tag 0', { ...payment, DestinationTag: 0 }, { requireDestinationTag: true }, []],
+  ['an ordinary payment', payment, {}, []],
   [
-    'one whose address has its tag inside',
+    'a payment to a new account',
+    { ...payment, Amount: '50000000' },
+    { exist: false },
+    ['used to activate the account'],
+  ],
+  ['a payment to a likely scam', payment, { danger: 'PROBABLE' }, ['flagged as high risk']],
+  ['a payment without the required tag', payment, { requireDestinationTag: true }, ['Tag']],
+  ['a payment with the required tag', { ...payment, DestinationTag: 7 }, { requireDestinationTag: true }, []],
+  ['a payment with the tag 0', { ...payment, DestinationTag: 0 }, { requireDestinationTag: true }, []],
+  [
+    'a payment to an address that contains the tag',
     { ...payment, Destination: classicAddressToXAddress(other, 7, false) },
     { requireDestinationTag: true },
     [],
   ],
-  ['an exchange, with all that the account has', deletion, { requireDestinationTag: true }, ['will be deleted', 'Tag']],
-  ['an exchange, later', escrow, { requireDestinationTag: true }, ['Tag']],
-  ['an exchange, later, with its tag', { ...escrow, DestinationTag: 7 }, { requireDestinationTag: true }, []],
-  // These offers have no place for a tag.
-  ['an exchange that is offered a token', nftOffer, { requireDestinationTag: true }, []],
-  ['an account without a key', payment, { blackHole: true, disallowIncomingXRP: true }, ['black holed']],
-  ['one that wants no XRP', payment, { disallowIncomingXRP: true }, ['disallow incoming XRP']],
-  ['one that gets a token', { ...payment, Amount: token }, { disallowIncomingXRP: true }, []],
-  ['oneself, at least what there is room for', { ...swap, DeliverMin: { ...token, value: '3' } }, {}, []],
-  ['oneself, more than there is room for', { ...swap, DeliverMin: { ...token, value: '6' } }, {}, ['TrustLine allows']],
-  ['one that gets a token of many purposes', { ...payment, Amount: shares }, { disallowIncomingXRP: true }, []],
-])('paying to %s', async (_, json, advisory, expected) => {
+  [
+    'the deletion of an account without the required tag',
+    deletion,
+    { requireDestinationTag: true },
+    ['will be deleted', 'Tag'],
+  ],
+  ['an escrow without the required tag', escrow, { requireDestinationTag: true }, ['Tag']],
+  ['an escrow with the required tag', { ...escrow, DestinationTag: 7 }, { requireDestinationTag: true }, []],
+  // These offers can't have a tag.
+  ['an NFT offer to an account that requires a tag', nftOffer, { requireDestinationTag: true }, []],
+  ['a payment to an account without a key', payment, { blackHole: true, disallowIncomingXRP: true }, ['black holed']],
+  [
+    'a payment in XRP to an account that refuses XRP',
+    payment,
+    { disallowIncomingXRP: true },
+    ['disallow incoming XRP'],
+  ],
+  [
+    'a payment in a token to an account that refuses XRP',
+    { ...payment, Amount: token },
+    { disallowIncomingXRP: true },
+    [],
+  ],
+  ['a payment to oneself, with a minimum below the limit', { ...swap, DeliverMin: { ...token, value: '3' } }, {}, []],
+  [
+    'a payment to oneself, with a minimum above the limit',
+    { ...swap, DeliverMin: { ...token, value: '6' } },
+    {},
+    ['TrustLine allows'],
+  ],
+  [
+    'a payment in a multi-purpose token to an account that refuses XRP',
+    { ...payment, Amount: shares },
+    { disallowIncomingXRP: true },
+    [],
+  ],
+])('asks only what is necessary about %s', async (_, json, advisory, expected) => {
   const known = { exist: true, danger: 'UNKNOWN', ...advisory };
   vi.spyOn(ResolverService, 'getAccountAdvisoryInfo').mockResolvedValue(known);
   expect(await questionsAbout(json)).toEqual(expected.map((text) => expect.stringContaining(text)));
 });
 
 test.each<[string, object, boolean | Error, string[]]>([
-  ['a strange token', trust, false, ['does not endorse']],
-  ['a vetted token', trust, true, []],
-  ['a token of which nobody can tell', trust, new Error('offline'), []],
+  ['a trust line for an unknown token', trust, false, ['does not endorse']],
+  ['a trust line for a vetted token', trust, true, []],
+  ['a trust line while the backend is offline', trust, new Error('offline'), []],
   [
-    'an offer for a strange token',
+    'an offer for an unknown token',
     { TransactionType: 'OfferCreate', TakerPays: token, TakerGets: '1' },
     false,
     ['vetted'],
   ],
   ['an offer for XRP', { TransactionType: 'OfferCreate', TakerPays: '1', TakerGets: token }, false, []],
-  ['the end of an account', { TransactionType: 'AccountDelete', Destination: other }, true, ['will be deleted']],
-  ['a key that is given up', { TransactionType: 'AccountSet', SetFlag: 4 }, true, ['DISABLES the private key']],
+  ['the deletion of the account', { TransactionType: 'AccountDelete', Destination: other }, true, ['will be deleted']],
+  [
+    'a setting that disables the key of the account',
+    { TransactionType: 'AccountSet', SetFlag: 4 },
+    true,
+    ['DISABLES the private key'],
+  ],
   ['another setting', { TransactionType: 'AccountSet', SetFlag: 8 }, true, []],
-])('signing for %s', async (_, json, answer, expected) => {
+])('asks only what is necessary before signing %s', async (_, json, answer, expected) => {
   const vetted = vi.spyOn(BackendService, 'isVettedCurrency');
   if (answer instanceof Error) vetted.mockRejectedValue(answer);
   else vetted.mockResolvedValue(answer);
@@ -123,7 +158,7 @@ test.each<[string, object, boolean | Error, string[]]>([
 });
 
 test.each([payment, { TransactionType: 'Batch', RawTransactions: [{ RawTransaction: payment }] }])(
-  'who pays a known scam has to tell why, also by %j',
+  'asks for the reason before a known scam is paid: %j',
   async (json) => {
     vi.spyOn(ResolverService, 'getAccountAdvisoryInfo').mockResolvedValue({ exist: true, danger: 'CONFIRMED' });
     const overlay = answer('onContinue');
@@ -134,7 +169,7 @@ test.each([payment, { TransactionType: 'Batch', RawTransactions: [{ RawTransacti
   },
 );
 
-test('the rest of a scam goes back to it without a question', async () => {
+test('a small rest of a token can go back to a scam without a question, but not be bought from it', async () => {
   vi.spyOn(ResolverService, 'getAccountAdvisoryInfo').mockResolvedValue({ exist: true, danger: 'CONFIRMED' });
   answer('onDismissed');
   expect(await questionsAbout({ ...payment, Amount: { ...token, value: '0.00005' } })).toEqual([]);
@@ -142,7 +177,7 @@ test('the rest of a scam goes back to it without a question', async () => {
   await expect(bought).rejects.toThrow(Cancelled);
 });
 
-test('an account that the ledger does not know signs nothing but requests', async () => {
+test("refuses to sign with an account that isn't activated", async () => {
   vi.spyOn(LedgerService, 'getAccountInfo').mockResolvedValue({ id: 1, __networkId: 0, error: 'actNotFound' });
   await expect(questionsAbout(trust)).rejects.toThrow('not activated');
 });
@@ -152,7 +187,7 @@ test.each([
   [6, {}, 'ED01'],
   [8, {}, undefined],
   [6, { disableMasterKey: true }, undefined],
-])('the setting %i of an account with the flags %j counts by the key %s alone', async (SetFlag, flags, key) => {
+])('for setting %i and the account flags %j, the required key is %s', async (SetFlag, flags, key) => {
   const payload = Payload.build({ TransactionType: 'AccountSet', Account: me, SetFlag }, undefined, false);
   const accepted = {
     transaction: payload.getTransaction(),
@@ -180,13 +215,13 @@ describe('when every answer takes ten seconds', () => {
     void run.start({ onStep: (step) => steps.push(step) });
   });
 
-  test('nobody waits for more than twenty before the vault opens', async () => {
+  test('opens the vault within twenty seconds', async () => {
     answer('onContinue');
     await vi.advanceTimersByTimeAsync(19_000);
     expect(steps).toEqual(['Signing']);
   });
 
-  test('who leaves before they come is asked nothing', async () => {
+  test('asks nothing after the user has left', async () => {
     const overlay = answer('onContinue');
     await vi.advanceTimersByTimeAsync(15_000);
     run.leave();

@@ -1,5 +1,5 @@
 /**
- * What speaks against a request between the slide and the signature.
+ * Checks a request after the slide, and warns people of risks before they sign.
  */
 import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
@@ -32,7 +32,7 @@ type Ask = Parameters<Check>[1];
 
 const logger = LoggerService.createLogger('Review');
 
-/** Nobody can sign for an account that the ledger doesn't know. */
+/** Refuses to sign with an account that the ledger doesn't know. */
 const checkActivation: Check = async ({ transaction, source, payload }) => {
   if (!needsActivation(payload, transaction)) return;
   const reply = await LedgerService.getAccountInfo(source.address).catch(() => undefined);
@@ -44,7 +44,7 @@ const checkSubmission: Check = async (accepted, ask) => {
   if (accepted.payload?.shouldSubmit()) await checkType(accepted, ask);
 };
 
-/** The safe answer is the one that stands out. */
+/** The safe answer is the more visible button. */
 function warning(text: string, details: Partial<Warning> = {}): Warning {
   const [back, proceed] = [Localize.t('global.cancel'), Localize.t('global.continue')];
   return { type: 'warning', text, back, proceed, ...details };
@@ -53,14 +53,14 @@ function warning(text: string, details: Partial<Warning> = {}): Warning {
 const onOwnRisk = (text: string) =>
   warning(text, { title: Localize.t('global.warning'), back: Localize.t('global.back') });
 
-/** No answer speaks for no warning. */
+/** If the backend doesn't answer, the token counts as vetted, so that there is no warning. */
 const isVetted = (issuer: string, currency: string): Promise<boolean> =>
   BackendService.isVettedCurrency(issuer, currency).catch((failure) => {
     logger.warn('isVettedCurrency', failure);
     return true;
   });
 
-/** What others carry inside them does the same as alone. */
+/** Transactions inside another one have the same effects as if they were signed alone, so they are checked, too. */
 const warnOfRisks: Check = ({ transaction, source }, ask) => {
   const all = [transaction, ...transactionsWithin(transaction)];
   return inTurn(
@@ -87,11 +87,11 @@ async function warnOfRisk(transaction: BaseTransaction, source: Account, ask: As
   const { Destination: address } = transaction._tx;
   if (transaction instanceof Payment) {
     const { DestinationTag: tag, Amount: amount, SendMax, DeliverMin } = transaction;
-    // A rest that goes back to its issuer was given up, whoever that is.
+    // The user gives up a small rest of a token by sending it back. That is safe, even if the issuer is a scam.
     if (amount?.issuer === address && isRest(new BigNumber(amount?.value ?? 0)) && !SendMax) return;
-    // Of a partial payment no more than that has to arrive.
+    // A partial payment succeeds if it delivers `DeliverMin`, so the recipient only needs room for that.
     await warnOfRecipient({ address: String(address ?? ''), tag, amount: DeliverMin ?? amount }, ask);
-    // Money leaves by other ways, too. Not all of them know tags.
+    // Other types send money or tokens, too. Some of them can't have a tag.
   } else if (address) {
     const tag = numberOf(transaction._tx.DestinationTag);
     const accepted: ConcernName[] = 'DestinationTag' in transaction ? [] : ['TAG_REQUIRED'];
@@ -106,13 +106,16 @@ function deletion(): Warning {
   return warning(text, { type: 'error', title: Localize.t('global.danger'), back: Localize.t('global.back') });
 }
 
-/** Whoever asked for the payment may know better: here these two can be accepted. */
+/**
+ * Texts for risks that people may accept here, because the requester can have a good reason. Other screens call them
+ * impossible.
+ */
 const ownWords: { [Name in ConcernName]?: TranslationKey } = {
   BLACK_HOLE: 'payload.paymentToBlackHoledAccountWarning',
   DISALLOWED_XRP_FLAG: 'payload.paymentToDisallowedNativeAssetWarning',
 };
 
-/** What the ledger and others say about the recipient, one after another. */
+/** Asks about each risk that the ledger or the backend knows of the recipient, one after another. */
 async function warnOfRecipient(payment: IntendedPayment, ask: Ask, accepted: ConcernName[] = []): Promise<void> {
   const facts = await findFacts(payment).catch((cause) => {
     throw new Cancelled(Localize.t('send.unableGetRecipientAccountInfoPleaseTryAgain'), { cause });
@@ -128,12 +131,12 @@ async function warnOfRecipient(payment: IntendedPayment, ask: Ask, accepted: Con
     if (name === 'CONFIRMED_SCAM') details.ask = () => askForReason(payment.address);
     await ask(warning(key ? Localize.t(key, { nativeAsset: NetworkService.getNativeAsset() }) : text, details));
     settled.push(name);
-    // An account without a key has no wishes any more.
+    // Nobody can use an account without a key, so it doesn't matter which payments it refuses.
     if (name === 'BLACK_HOLE') settled.push('DISALLOWED_XRP_FLAG');
   }
 }
 
-/** Who wants to pay a known scam has to tell why. */
+/** Asks why the user wants to pay a known scam. Resolves to `true` if the user goes on. */
 function askForReason(destination: string): Promise<boolean> {
   return new Promise((resolve) => {
     const answers = { onContinue: () => resolve(true), onDismissed: () => resolve(false) };
@@ -142,7 +145,7 @@ function askForReason(destination: string): Promise<boolean> {
   });
 }
 
-/** The vault then offers no other key. */
+/** Some settings only count if the account's own key signs. The vault then offers no other key. */
 const chooseKey: Check = async ({ transaction, source, payload }) => {
   if (!payload?.isMultiSign() && needsMasterKey(transaction, source)) transaction.SigningKey = source.publicKey;
 };

@@ -1,5 +1,5 @@
 /**
- * A request that can't be reviewed. The only way on declines it.
+ * Shows why a request can't be reviewed. Its only button declines the request.
  */
 import { SafeAreaView, Text, View } from 'react-native';
 import { AppSizes, AppStyles, StyleService } from '#/app/theme';

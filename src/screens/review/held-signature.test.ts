@@ -11,11 +11,11 @@ test.each([
   ['telINSUF_FEE_P', true],
   ['temDISABLED', true],
   ['temBAD_AMOUNT', false],
-  // Its number or its time is over.
+  // The sequence number, the ticket or the time is used up.
   ['tefPAST_SEQ', false],
   ['tefNO_TICKET', false],
   ['tefMAX_LEDGER', false],
-])('after %s, whether a signature can still be used: %s', async (engineResult, isUseful) => {
+])('after %s, warns that the signature can still be used: %s', async (engineResult, isUseful) => {
   await Localize.setLocale('en');
   vi.spyOn(LedgerService, 'getLedgerStatus').mockReturnValue({ Fee: 12, LastLedger: 90_000_000 });
   const transaction = TransactionFactory.getTransaction({ TransactionType: 'Payment', LastLedgerSequence: 90_000_020 });

@@ -1,15 +1,22 @@
 /**
- * A refusal of the ledger doesn't end a signed transaction: whoever has asked for it can submit it again until it expires.
+ * Warns that a signed transaction isn't over when the ledger refuses it: the requester can submit it again until it
+ * expires.
  */
 import { Localize } from '#/base/localize';
 import type { SignableTransaction } from '#/ledger/model/factory';
 import type { Payload } from '#/services/payload/payload';
 import { dateOfLedger } from './ledger-date';
 
-/** It will never be a valid transaction, or its number or time is over. What is disabled may come. */
+/**
+ * After these results, the transaction can never succeed: it is malformed, or its number or time is used up.
+ * `temDISABLED` is different, because the network may enable the feature later.
+ */
 const useless = /^(tem(?!DISABLED)|invalidTransaction$|tef(PAST_SEQ|NO_TICKET|MAX_LEDGER)$)/;
 
-/** Nothing once it is in a ledger or has expired, when no ledger can take it, or when nobody else has it. */
+/**
+ * Returns `undefined` if the transaction is in a ledger, has expired or can never succeed, and if the requester hasn't
+ * got the signature.
+ */
 export function heldSignature(payload: Payload, transaction: SignableTransaction): string | undefined {
   if (!payload.isSigned() || transaction.TransactionResult.code) return undefined;
   if (useless.test(transaction.FinalResult.code ?? '')) return undefined;

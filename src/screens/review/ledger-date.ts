@@ -1,21 +1,26 @@
 /**
- * When a ledger closes, about.
+ * Estimates when a ledger closes.
  */
 import { dayjs } from '#/base/localize/dates';
 import { FIRST_LEDGER } from '#/ledger/model/sign';
 import { LedgerService } from '#/ledger/network/ledger-service';
 
-/** Between two ledgers. */
+/** Milliseconds between two ledgers. */
 const LEDGER_MS = 4000;
 
-/** After which a signature by card expires, and that may close while people give their passcode. */
+/**
+ * The number of ledgers after which a signature by card expires, and the number that may close while people enter their
+ * passcode.
+ */
 export const [CARD_LEDGERS, PASSCODE_LEDGERS] = [150, 15];
 
-/** How many close until this one has. Requests may give that number in place of the index. */
+/**
+ * Returns how many ledgers close until the one with this index. Some requests contain that number instead of an index.
+ */
 export const ledgersUntil = (index: number): number =>
   index < FIRST_LEDGER ? index : index - LedgerService.getLedgerStatus().LastLedger;
 
-/** Nothing for one that has closed, and as long as no ledger is known. */
+/** Returns `undefined` if that ledger has closed already, or if no ledger is known yet. */
 export function dateOfLedger(index: number): string | undefined {
   const ledgers = ledgersUntil(index);
   const isKnown = LedgerService.getLedgerStatus().LastLedger > 0;

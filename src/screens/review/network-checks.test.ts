@@ -1,5 +1,5 @@
 /**
- * What a request may bring of its own, against what the app does with it on the selected network.
+ * Tests numbers, networks and keys that a request sets itself.
  */
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { Localize } from '#/base/localize';
@@ -42,7 +42,7 @@ beforeEach(async () => {
 const requestOf = (json: object, meta: object = {}, tx_type = 'Payment') =>
   Payload.fromList({ payload: { tx_type, request_json: json }, meta: { uuid: '1', submit: true, ...meta } });
 
-/** How it looks to people, up to the vault. */
+/** Returns what people see before the vault opens. */
 async function answerTo(payload: Payload): Promise<string> {
   const { failure, requiredAction, draft } = new ReviewSession(payload);
   if (failure) return `refused: ${failure.split('\n\n')[1]}`;
@@ -72,7 +72,7 @@ test.each<[string, object, string, object?]>([
   ['TESTNET', { LastLedgerSequence: 99_000_000 }, 'warned: LastLedgerSequence: 99000000'],
   ['TESTNET', { Sequence: 80, LastLedgerSequence: 1000 }, 'warned: Sequence: 80, LastLedgerSequence: 1000'],
   ['XAHAUTESTNET', { LastLedgerSequence: 99_000_000 }, 'shown'],
-  // Nobody signs for others: the account that is chosen takes their place.
+  // The selected account takes the place of `other`, so its sequence number counts.
   ['MAINNET', { Account: other, Sequence: 7 }, 'shown'],
   ['MAINNET', { Account: other, Sequence: 40 }, 'warned: Sequence: 40'],
   ['MAINNET', { Account: other, Sequence: 40, Fee: '20' }, 'shown', several],
@@ -81,7 +81,7 @@ test.each<[string, object, string, object?]>([
   ['MAINNET', { Account: other, Sequence: 40 }, 'refused: "Fee" is missing, and several are to sign.', several],
   ['MAINNET', { Account: other, Fee: '20' }, 'refused: "Sequence" is missing, and several are to sign.', several],
   ['XAHAU', { Account: other, Sequence: 40, Fee: '20', NetworkID: 21337 }, 'shown', several],
-  // On the main network of the other asset, it would count.
+  // Without a network id, the signatures would also be valid on the main network of the XRP Ledger.
   [
     'XAHAU',
     { Account: other, Sequence: 40, Fee: '20' },
@@ -101,7 +101,7 @@ test.each<[string, object, string, object?]>([
   expect(await answerTo(requestOf({ ...payment, ...members }, meta))).toBe(expected);
 });
 
-test('a number that nobody can check is no right one', async () => {
+test("warns of a sequence number that can't be checked", async () => {
   vi.spyOn(LedgerService, 'getAccountSequence').mockRejectedValue(new Error('offline'));
   const payment = { TransactionType: 'Payment', Account: me, Destination: other, Amount: '5000000', Sequence: 7 };
   expect(await answerTo(requestOf(payment))).toBe('warned: Sequence: 7');
@@ -121,7 +121,7 @@ test.each([
   else await checked.then(() => expect(transaction.SigningKey).toBe(key));
 });
 
-test('a key that may no longer sign for its account signs claims on its channel', async () => {
+test('a key that is disabled for its account can still sign claims on its channel', async () => {
   const disabled = vi.spyOn(AccountRepository, 'isSignable').mockReturnValue(false);
   onTestFinished(() => disabled.mockRestore());
   const asked = (json: object, type: string) => new ReviewSession(requestOf(json, {}, type));
@@ -130,7 +130,7 @@ test('a key that may no longer sign for its account signs claims on its channel'
   expect(asked(payment, 'Payment').requiredAction).toEqual({ kind: 'LOST_KEY', label: 'Me' });
 });
 
-/** As a newer node tells them. */
+/** Adds to the definitions of a network, as an answer of a newer node does. */
 async function learn(network: string, field: [string, object], types: object = {}) {
   const TRANSACTION_TYPES = { ...builtInDefinitions.TRANSACTION_TYPES, ...types };
   const [name, details] = field;
@@ -140,7 +140,7 @@ async function learn(network: string, field: [string, object], types: object = {
   await NetworkRepository.update({ id: networkOf(network).id, definitionsString });
 }
 
-test('on a new network, the request is read again once its node has told how', async () => {
+test('reads the request again when the definitions of a new network arrive', async () => {
   await NetworkService.switchNetwork(networkOf('XAHAU'));
   const json = { TransactionType: 'URITokenBurn', Account: me, URITokenID: hash.toLowerCase() };
   const session = new ReviewSession(requestOf(json, {}, 'URITokenBurn'));
@@ -153,7 +153,7 @@ test('on a new network, the request is read again once its node has told how', a
   expect(session.draft).toBe(draft);
 });
 
-test('an account that is new on a network begins there with the number 0', async () => {
+test('accepts the sequence number 0 for the first transaction of a new account', async () => {
   await NetworkService.switchNetwork(networkOf('XAHAU'));
   await learn('XAHAU', ['Blob', { nth: 26, type: 'Blob', isVLEncoded: true }], { Import: 97 });
   vi.spyOn(LedgerService, 'getAccountSequence').mockRejectedValue(new Error('actNotFound'));
@@ -162,7 +162,7 @@ test('an account that is new on a network begins there with the number 0', async
   expect(await answerTo(requestOf({ ...json, Sequence: 1 }, {}, 'Import'))).toBe('warned: Sequence: 1');
 });
 
-test('who signs in the place of another does not pay in his place', async () => {
+test('only the delegate can sign, and the account that pays stays the same', async () => {
   await learn('MAINNET', ['Delegate', { nth: 12, type: 'AccountID', isVLEncoded: true }]);
   const payment = { TransactionType: 'Payment', Destination: other, Amount: '5000000' };
   const session = new ReviewSession(requestOf({ ...payment, Account: other, Delegate: me }));

@@ -1,6 +1,6 @@
 /**
- * What a request brings, held against the ledger of the selected network. Whoever has asked for a signature keeps it: with
- * numbers of another network, or of a later day, it counts there and then.
+ * Checks a request against the ledger of the selected network. The requester keeps the signature. If the request has
+ * numbers of another network or of a later day, the signature could be used there or then.
  */
 import { NetworkType } from '#/base/enums';
 import { Localize } from '#/base/localize';
@@ -18,10 +18,10 @@ import { listedSigners } from './signer-list';
 
 type Transaction = Accepted['transaction'];
 
-/** Ledgers after which what the app signs by itself has expired, also by card. */
+/** After this number of ledgers, all signatures with the app's own expiry have expired, also those by card. */
 const SOON = CARD_LEDGERS + 2 * PASSCODE_LEDGERS;
 
-/** The safe answer is to leave it. */
+/** Warns of numbers with which the transaction could be carried out later, or on another network. */
 export const checkNumbers: Check = async ({ transaction, payload }, ask) => {
   if (transaction.InstanceType === 'PseudoTransaction') return;
   const isExpiryOpen = !payload?.isMultiSign();
@@ -46,9 +46,9 @@ export const checkNumbers: Check = async ({ transaction, payload }, ask) => {
 const nameOf = (transaction: Transaction, name: 'Sequence' | 'TicketSequence' | 'LastLedgerSequence') =>
   `${name}: ${transaction[name] ?? '-'}`;
 
-/** Also when nobody can tell. */
+/** Returns `true` also if the node doesn't answer. */
 async function hasForeignNumber({ Account = '', Sequence, TicketSequence, Type }: Transaction): Promise<boolean> {
-  // The first one of an account that the ledger doesn't know yet. It names its network.
+  // The first transaction of an account that the ledger doesn't know yet. It is safe, because it names its network.
   if (Type === 'Import' && Sequence === 0 && !TicketSequence) return false;
   try {
     if (TicketSequence) {
@@ -62,8 +62,8 @@ async function hasForeignNumber({ Account = '', Sequence, TicketSequence, Type }
 }
 
 /**
- * Signatures of some networks don't name them, and an account may have the same numbers on a test network as on the main
- * one. What expires soon is safe.
+ * `true` if the signature may also be valid on the main network. Transactions of some test networks don't name their
+ * network, and the account may have the same sequence number on both. A transaction that expires soon is safe.
  */
 function countsElsewhere({ LastLedgerSequence }: Transaction, isExpiryOpen: boolean): boolean {
   const { networkId, type } = NetworkService.getNetwork();
@@ -72,7 +72,10 @@ function countsElsewhere({ LastLedgerSequence }: Transaction, isExpiryOpen: bool
   return ledgersUntil(LastLedgerSequence) > SOON;
 }
 
-/** The ledger would refuse all signatures together, long after each was given. */
+/**
+ * Warns if the signer isn't on the signer list. The ledger would refuse the transaction with all its signatures, and
+ * people would learn that much later.
+ */
 export const checkSigner: Check = async ({ transaction, source, payload }, ask) => {
   if (!payload?.isMultiSign() || payload.isPseudoTransaction()) return;
   const listed = await listedSigners(transaction.Account ?? '').catch(() => [source.address]);
@@ -86,7 +89,10 @@ export const checkSigner: Check = async ({ transaction, source, payload }, ask) 
   });
 };
 
-/** A claim counts by the channel's own key alone. Whoever is paid with another one would deliver for nothing. */
+/**
+ * Makes sure that the channel's own key signs the claim. With another key, the recipient would deliver something and
+ * get no money.
+ */
 export const checkChannel: Check = async ({ transaction, source }) => {
   if (!(transaction instanceof PaymentChannelAuthorize)) return;
   const { node } = await LedgerService.getLedgerEntry({ payment_channel: transaction.Channel });

@@ -1,5 +1,6 @@
 /**
- * What the user has to do before he can review the request. While nothing is in the way, another step is shown.
+ * Shows what people must do before they can review the request, such as adding an account. Draws nothing if there is
+ * nothing to do.
  */
 import { SafeAreaView, ScrollView, Text } from 'react-native';
 import { confirm } from '#/app/dialogs/questions';
@@ -89,7 +90,7 @@ function AddAccount({ heading, message, onAddAccount }: Reason & { onAddAccount:
 }
 
 function SwitchNetwork({ name, network }: { name: string; network?: Network }) {
-  // Test networks are for those who know what they are.
+  // Test networks are only offered in developer mode.
   const isOffered = network && (network.type === NetworkType.Main || CoreRepository.isDeveloperModeEnabled());
   const reason = Localize.t('payload.payloadForceNetworkError');
   const advice = Localize.t('payload.pleaseSwitchToNetworkAndTryAgain', { network: name });
@@ -112,7 +113,7 @@ function SwitchNetwork({ name, network }: { name: string; network?: Network }) {
   );
 }
 
-/** The review begins anew by itself once the network is another. */
+/** Asks before it switches the network. The review then starts again by itself. */
 async function offerSwitch(network: Network): Promise<void> {
   const names = { from: `"${NetworkService.getNetwork().name}"`, to: `"${network.name}"` };
   const isWanted = await confirm({

@@ -1,5 +1,5 @@
 /**
- * Who signs a request: the account that it names, or that of the Kiplet that asks, and nobody else where that matters.
+ * Tests which account signs a request, and when no other account may take its place.
  */
 import { beforeAll, expect, test } from 'vitest';
 import { connectApp, networkOf } from '#/ledger/network/testing';
@@ -10,7 +10,6 @@ import { ReviewSession } from './review-session';
 const names = ['usual', 'second', 'watched', 'locked', 'held', 'hidden'] as const;
 type Name = (typeof names)[number] | 'stranger';
 
-/** By name, and the other way round. */
 const addresses: Record<Name, string> = {
   usual: 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh',
   second: 'rf4VZ6LYKnPY1uaEiZF8qzD8vrW91vvjbb',
@@ -28,7 +27,7 @@ beforeAll(async () => {
   for (const name of names) {
     const address = addresses[name];
     const isWatched = name === 'watched' || name === 'held';
-    // A card's account needs no vault.
+    // Accounts on cards have no key in the vault.
     const access = isWatched
       ? ({ accessLevel: 'Readonly', encryptionLevel: 'None' } as const)
       : ({ accessLevel: 'Full', encryptionLevel: 'Physical', type: 'Tangem' } as const);
@@ -47,7 +46,7 @@ beforeAll(async () => {
 interface Request {
   type?: string;
   named?: Name;
-  /** For which the Kiplet was opened. */
+  /** The account for which the Kiplet was opened. */
   kiplet?: Name;
   signers?: Name[];
   several?: true;
@@ -59,7 +58,7 @@ const members: Record<string, object | undefined> = {
   AccountDelete: { Destination: addresses.stranger },
 };
 
-/** Who signs by default, and for whom; or why nobody can. */
+/** Returns who signs by default and for which account, or why nobody can sign. */
 function answerTo({ type = 'Payment', named, kiplet, signers, several, more }: Request): string {
   const request_json = {
     TransactionType: type,
@@ -82,7 +81,7 @@ test.each<[string, Request]>([
   ['second for second', { named: 'second', type: 'AccountDelete' }],
   ['hidden for hidden', { named: 'hidden' }],
   ['held for held', { named: 'held', type: 'AccountDelete' }],
-  // A Kiplet's own account comes after the one that its request names.
+  // The account that the request names comes before the account of the Kiplet.
   ['second for second', { kiplet: 'second' }],
   ['second for second', { kiplet: 'second', type: 'AccountDelete' }],
   ['second for second', { kiplet: 'usual', named: 'second' }],
@@ -94,13 +93,13 @@ test.each<[string, Request]>([
   ['usual for usual', { kiplet: 'watched' }],
   ['usual for stranger', { kiplet: 'second', named: 'stranger', signers: ['usual'], several: true }],
   ['second for usual', { kiplet: 'usual', named: 'usual', several: true }],
-  // Anybody can pay. What concerns an account itself is never done to another one.
+  // Any account can pay. But if a transaction changes the account itself, no other account may take its place.
   ['usual for usual', { named: 'watched' }],
   ['usual for usual', { named: 'locked' }],
   ['FORCED_SIGNER watched', { named: 'watched', type: 'AccountDelete' }],
   ['FORCED_SIGNER stranger', { named: 'stranger', type: 'SetRegularKey' }],
   ['FORCED_SIGNER stranger', { named: 'stranger', type: 'TicketCreate', kiplet: 'second' }],
-  // Another account may have an offer of the same number. If it has none, the ledger reports a success.
+  // Another account may have an offer with the same number. If it has none, the ledger still reports a success.
   ['FORCED_SIGNER watched', { named: 'watched', type: 'OfferCancel', more: { OfferSequence: 5 } }],
   ['FORCED_SIGNER second', { named: 'second', type: 'AccountSet', signers: ['usual'] }],
   ['LOST_KEY locked', { named: 'locked', type: 'AccountSet' }],
@@ -109,14 +108,14 @@ test.each<[string, Request]>([
   ['FORCED_SIGNER stranger', { signers: ['stranger'] }],
   ['FORCED_SIGNER stranger', { signers: ['stranger'], kiplet: 'usual', type: 'AccountSet' }],
   ['LOST_KEY locked', { signers: ['locked'] }],
-  // The ledger takes these from the account's own key alone: 4 gives it up, 6 the right to freeze.
+  // Only the account's own key can do this. 4 disables that key, and 6 gives up the right to freeze tokens.
   ['FORCED_SIGNER held', { named: 'held', type: 'AccountSet', more: { SetFlag: 4 } }],
   ['FORCED_SIGNER held', { named: 'held', type: 'AccountSet', more: { SetFlag: 6 } }],
   ['held for held', { named: 'held', type: 'AccountSet', more: { SetFlag: 8 } }],
   ['second for second', { named: 'second', type: 'AccountSet', more: { SetFlag: 4 } }],
-])('%s signs %j', (expected, request) => expect(answerTo(request)).toBe(expected));
+])('finds "%s" for the request %j', (expected, request) => expect(answerTo(request)).toBe(expected));
 
-test('an account whose regular key becomes known while the request waits signs it after all', async () => {
+test('the review begins as soon as the regular key of the account is known', async () => {
   const address = 'rrrrrrrrrrrrrrrrrrrn5RM1rHd';
   const request_json = { TransactionType: 'AccountSet', Account: address };
   const session = new ReviewSession(Payload.build(request_json));
@@ -129,7 +128,7 @@ test('an account whose regular key becomes known while the request waits signs i
   await AccountRepository.updateDetails(address, { id, network, regularKey: addresses.usual });
   session.onAccountUpdate();
   expect(session).toMatchObject({ currentStep: 'Review', requiredAction: undefined, draft: { source: { address } } });
-  // What is under review stays.
+  // A review that has begun doesn't change.
   const { draft } = session;
   session.onAccountUpdate();
   expect(session.draft).toBe(draft);

@@ -1,5 +1,5 @@
 /**
- * What has to be settled before a request can be reviewed: the network, and who may sign.
+ * Checks what is necessary before a request can be reviewed: the right network, and an account that can sign.
  */
 import { AccessLevels } from '#/base/enums';
 import { term } from '#/base/foreign-text';
@@ -13,25 +13,28 @@ import type { Account } from '#/storage/models/account';
 import type { Network } from '#/storage/models/network';
 import { AccountRepository, CoreRepository, NetworkRepository } from '#/storage/repositories';
 
-/** What the user has to do first. */
+/** What people have to do before the review. */
 export type RequiredAction =
-  /** Without a record the app doesn't have the network at all. */
+  /** `network` is `undefined` if the app doesn't know the network. */
   | { kind: 'SWITCH_NETWORK'; name: string; network?: Network }
   | { kind: 'ADD_ACCOUNT' }
   | { kind: 'FORCED_SIGNER'; signers: string[] }
-  /** The Kiplet was opened for this account, and its request concerns the account itself. */
+  /**
+   * The Kiplet was opened for this account, which can't sign. The request changes the account itself, so no other
+   * account may take its place.
+   */
   | { kind: 'UNABLE_ACCOUNT'; account: string }
-  /** The ledger no longer takes the account's own key, and the other one isn't here. */
+  /** The account's own key is disabled, and the app doesn't have its regular key. */
   | { kind: 'LOST_KEY'; label: string };
 
-/** The request is for the network with this key, if for any. */
+/** `key` names the network for which the request was made. If it is `undefined`, any network will do. */
 export function checkForcedNetwork(key: string | undefined): RequiredAction | undefined {
   if (!key || key === NetworkService.getNetwork().key) return undefined;
   const network = NetworkRepository.findOne({ key });
   return { kind: 'SWITCH_NETWORK', name: network?.name ?? term(key), network };
 }
 
-/** The request names the network in what is to be signed: elsewhere it would mean other money. */
+/** Compares the network id in the transaction. On another network, the amounts would be other money. */
 export function checkNetworkID({ payload }: Payload): RequiredAction | undefined {
   const { NetworkID } = payload.request_json;
   if (NetworkID === undefined || Number(NetworkID) === NetworkService.getNetworkId()) return undefined;
@@ -42,13 +45,13 @@ export function checkNetworkID({ payload }: Payload): RequiredAction | undefined
 
 export interface Signable {
   accounts: Account[];
-  /** The one to begin with. */
+  /** The account that is selected first. */
   source: Account;
 }
 
 /**
- * They change the account's own keys, settings and numbers, or what only it has under a number. Done to another account, they
- * could lock people out of it, or do nothing and be called a success.
+ * These types change the account's own keys, settings or numbers, or something that has its number only in this
+ * account. With another account, they could lock people out, or have no effect and still be reported as a success.
  */
 const ownAffairs = [
   'AccountDelete',
@@ -67,8 +70,8 @@ const ownAffairs = [
 ];
 
 /**
- * The accounts that may sign the request. It begins with the one that it names, else with that of its Kiplet, else with the
- * default one. Hidden ones are offered only when they are meant.
+ * Finds the accounts that may sign the request. The one that the request names is selected first, then the one of the
+ * Kiplet, then the default account. Hidden accounts are only offered if the request or the Kiplet names them.
  */
 export function findAccounts(
   payload: Payload,
@@ -77,7 +80,7 @@ export function findAccounts(
 ): Signable | RequiredAction {
   const { Account: named, Delegate, TransactionType: type = '' } = transaction;
   const signers = Delegate ? [Delegate] : payload.getSigners();
-  // Where several sign for an account, its own signature counts for nothing.
+  // If several people sign for an account, its own signature doesn't count.
   const known = AccountRepository.getAccounts().filter(({ address }) => !payload.isMultiSign() || address !== named);
   const signable = known.filter((account) => hasKey(account, payload, transaction));
   const accounts = signable.filter(({ address, hidden }) =>
@@ -86,7 +89,7 @@ export function findAccounts(
   const find = (wanted?: string) => accounts.find(({ address }) => address === wanted);
   const source = find(named) ?? find(ofKiplet) ?? find(CoreRepository.getDefaultAccount()?.address) ?? accounts[0];
 
-  // Signers that the request names sign for themselves, whatever account its Kiplet was opened for.
+  // Signers that the request names sign for themselves, so the account of the Kiplet doesn't matter.
   const meant = named ?? (signers.length > 0 ? undefined : ofKiplet);
   if (meant && meant !== source?.address && ownAffairs.includes(type) && isForSigner(payload, transaction)) {
     const unable: RequiredAction = named
@@ -101,13 +104,13 @@ export function findAccounts(
 
 function hasKey(account: Account, payload: Payload, transaction: SignableTransaction): boolean {
   const isFull = account.accessLevel === AccessLevels.Full;
-  // A claim counts by the channel's own key, whatever that may still sign for the account.
+  // A claim needs the key of the channel. That key may be disabled for the account and still sign claims.
   if (isFull && transaction instanceof PaymentChannelAuthorize) return true;
   if (!AccountRepository.isSignable(account)) return false;
   return isFull || payload.isMultiSign() || !needsMasterKey(transaction, account);
 }
 
-/** Any account will do unless some are wanted. */
+/** Finds an account whose key is disabled. If `wanted` is empty, it can be any account. */
 function lostKey(accounts: Account[], wanted: string[]): RequiredAction | undefined {
   const account = accounts
     .filter(({ address }) => wanted.length === 0 || wanted.includes(address))
@@ -115,10 +118,16 @@ function lostKey(accounts: Account[], wanted: string[]): RequiredAction | undefi
   return account && { kind: 'LOST_KEY', label: account.label };
 }
 
-/** Whether the ledger has to know the signer. Of several that sign, and for an import, it needn't. */
+/**
+ * `true` if the signer's account must exist on the ledger. That isn't necessary for sign-ins and claims, for one of
+ * several signers, and for an import.
+ */
 export const needsActivation = (payload: Payload | undefined, { Type }: SignableTransaction): boolean =>
   !payload?.isPseudoTransaction() && !payload?.isMultiSign() && Type !== 'Import';
 
-/** Several sign for one account, a delegate signs for another, and an import names the account on the other network. */
+/**
+ * `true` if the transaction belongs to the account that signs. With several signers or a delegate, it belongs to
+ * another account, and an import names the account on the other network.
+ */
 export const isForSigner = (payload: Payload, { Type, Delegate }: SignableTransaction): boolean =>
   !payload.isMultiSign() && !Delegate && Type !== 'Import';

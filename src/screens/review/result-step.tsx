@@ -1,5 +1,5 @@
 /**
- * What became of the request. Its one button ends the review.
+ * Shows the result of the request. Its only button ends the review.
  */
 import { Text, View } from 'react-native';
 import { AppStyles } from '#/app/theme';
@@ -45,7 +45,7 @@ function detailsOf({ outcome, transaction, payload }: ReviewSession): OutcomeDet
   switch (outcome?.kind) {
     case 'succeeded': {
       const { Amount, DeliveredAmount: arrived } = transaction instanceof Payment ? transaction : {};
-      // A success needs none, unless less has arrived than was agreed.
+      // A success needs no details, unless less has arrived than the request says.
       if (!Amount || !arrived || Amount.value === arrived.value) return undefined;
       const text = `${Localize.formatNumber(arrived.value, 0, false)} ${NormalizeCurrencyCode(arrived.currency)}`;
       return { facts: [{ caption: 'global.amount', text }] };

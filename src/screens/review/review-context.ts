@@ -4,19 +4,19 @@ import type { ReviewSession } from './review-session';
 
 export interface Review {
   session: ReviewSession;
-  /** By the header's button. */
+  /** Called by the button in the header. */
   onClose: () => void;
-  /** By the button of the result. */
+  /** Called by the button below the result. */
   onFinish: () => void;
   onAddAccount: () => void;
-  /** A step could not be drawn: what follows leaves out what isn't needed. */
+  /** `true` after a step couldn't be drawn. The following steps then leave out everything that isn't necessary. */
   isPlain: boolean;
 }
 
-/** What the modal hands to the step that it shows. */
+/** What the modal gives to its steps. */
 export const ReviewContext = createContext<Review | undefined>(undefined);
 
-/** Draws the step again with every change of the review. */
+/** Draws the step again after each change of the session. */
 export function useReview(): Review {
   const review = useContext(ReviewContext);
   if (!review) throw new Error('A step of the review is drawn by the review only.');

@@ -1,6 +1,6 @@
 /**
- * The review of one request, without anything that draws: the draft that people read and complete, who signs it, and what
- * has become of it.
+ * The state of one review, without anything that draws: the draft that people read and fill in, the signer, and the
+ * result.
  */
 
 import { Keyboard } from 'react-native';
@@ -25,7 +25,7 @@ import { listedSigners } from './signer-list';
 
 export type Steps = 'Preflight' | 'Review' | 'Submitting' | 'Verifying' | 'Result';
 
-/** The transaction that is reviewed, and who may sign it. */
+/** The transaction under review, and the accounts that may sign it. */
 export interface Draft {
   transaction: SignableTransaction;
   accounts: Account[];
@@ -36,26 +36,29 @@ type Signed = Extract<Outcome, { kind: 'signed' | 'succeeded' | 'unconfirmed' | 
 
 export class ReviewSession extends Observed {
   currentStep: Steps = 'Preflight';
-  /** Counts the drafts. What was drawn for one knows nothing of the next. */
+  /** The number of drafts until now. Each draft gets new components, so that nothing is kept from the one before. */
   round = 0;
   requiredAction?: RequiredAction;
   draft?: Draft;
-  /** A template still waits for something. */
+  /** `false` while a template waits for something. */
   isReady = true;
-  /** Of the draft: another one can be used at once. */
+  /** Each draft has a new one, so that an earlier draft doesn't block it. */
   standstill = new Standstill();
-  /** Ends the review. The requester is told. */
+  /** The reason why the review has ended. The requester gets it, too. */
   failure?: string;
   outcome?: Signed;
-  /** The network knew the type when the request was read. */
+  /** `true` if the network knew the transaction's type when the draft was made. */
   private isUnderstood = false;
   private run?: SigningRun;
-  /** What the app made itself holds for the network that it was made on: elsewhere its amounts mean something else. */
+  /**
+   * The key of the only network on which the request can be signed. Requests of the app itself belong to the network on
+   * which they were made, because their amounts mean something else on another one.
+   */
   private readonly forcedNetwork?: string;
 
   constructor(
     readonly payload: Payload,
-    /** The address that the Kiplet was opened for, if one asks. */
+    /** If a Kiplet asks: the address for which it was opened. */
     private readonly account?: string,
   ) {
     super();
@@ -64,7 +67,9 @@ export class ReviewSession extends Observed {
     this.begin();
   }
 
-  /** For templates that have written into the draft. What was accepted stays on the screen. */
+  /**
+   * Templates call this after they have changed the draft. After the slide, the screen keeps showing what was accepted.
+   */
   readonly redraw = (): void => {
     if (!this.standstill.isOn) this.changed();
   };
@@ -73,12 +78,12 @@ export class ReviewSession extends Observed {
     return Boolean(this.run?.transaction.SignedBlob);
   }
 
-  /** What was signed. Before that, the draft. */
+  /** The signed transaction, or the draft before the signature. */
   get transaction(): SignableTransaction | undefined {
     return this.isSigned ? this.run?.transaction : this.draft?.transaction;
   }
 
-  /** With a new draft: what was chosen for one network says nothing about another. */
+  /** Starts the review with a new draft, because choices for one network may be wrong on another one. */
   readonly begin = (): void => {
     if (this.isSigned) return;
     this.endRun();
@@ -101,13 +106,19 @@ export class ReviewSession extends Observed {
     this.changed();
   }
 
-  /** An account was funded, or the app has learnt of its regular key. On a new network, it knows none at first. */
+  /**
+   * The account may have been funded, or the app may know its regular key now. After a switch to a new network, it
+   * knows no regular keys at first.
+   */
   readonly onAccountUpdate = (): void => {
     if (this.requiredAction) this.runPreflight();
     else this.redraw();
   };
 
-  /** On a network that the app has never seen, a request may make sense only now. Answers whether it began anew. */
+  /**
+   * Starts the review again if the request couldn't be understood before. The definitions of a new network arrive late,
+   * and the request may need them. Returns `true` if the review has started again.
+   */
   readAgain(): boolean {
     if (this.run || (this.isUnderstood && this.failure === undefined)) return false;
     this.failure = undefined;
@@ -116,7 +127,8 @@ export class ReviewSession extends Observed {
   }
 
   private open(): RequiredAction | undefined {
-    // By this device, and whoever asked may not have heard of it. To offer it again would look as if it were unpaid.
+    // This device has signed the request, but the requester may not know it yet. If people saw the request again, they
+    // could think that it isn't paid.
     if (this.payload.isSigned()) throw new Error(Localize.t('payload.payloadAlreadySigned'));
     const transaction = this.payload.getTransaction();
     const found = findAccounts(this.payload, transaction, this.account);
@@ -127,7 +139,10 @@ export class ReviewSession extends Observed {
     if (this.payload.isMultiSign() && !this.payload.isPseudoTransaction()) void this.preferListed();
   }
 
-  /** Begins with a signer whose signature counts and is missing, unless one was chosen before the ledger has told them. */
+  /**
+   * Selects a signer who is on the signer list and hasn't signed yet. It does nothing if people have selected another
+   * one before the ledger answers.
+   */
   private async preferListed(): Promise<void> {
     const { draft } = this;
     if (!draft) return;
@@ -140,7 +155,7 @@ export class ReviewSession extends Observed {
     if (source && this.draft === draft) this.setSource(source);
   }
 
-  /** Before the signature only: afterwards nothing may look as if it could be refused. */
+  /** Has no effect after the signature, because the request can't be declined any more. */
   fail(failure: unknown): void {
     if (this.isSigned) return;
     this.endRun();
@@ -164,7 +179,7 @@ export class ReviewSession extends Observed {
 
   readonly setServiceFee = (drops: number): void => this.draft?.transaction.setServiceFee(drops);
 
-  /** The slide. One at a time. */
+  /** Called by the slide. Does nothing while another run is going on. */
   readonly accept = async (): Promise<void> => {
     const { draft, payload } = this;
     if (!draft || this.run || !this.isReady) return;
@@ -173,7 +188,7 @@ export class ReviewSession extends Observed {
       const run = new SigningRun({ transaction, source, payload, checks: reviewChecks });
       this.run = run;
       const outcome = await run.start({ ask, onStep: this.follow });
-      // Another review may have begun.
+      // The review may have started again meanwhile.
       if (this.run !== run) return;
       if (outcome.kind === 'cancelled' || outcome.kind === 'refused') {
         this.run = undefined;
@@ -191,14 +206,14 @@ export class ReviewSession extends Observed {
     this.changed();
   };
 
-  /** What was signed goes its way. */
+  /** Stops the run, unless the transaction is signed already. */
   endRun(): void {
     if (this.isSigned) return;
     this.run?.leave();
     this.run = undefined;
   }
 
-  /** Asks what becomes of the request, where that is open. */
+  /** Asks people whether they want to decline the request, unless that is clear. */
   close(leave: { closed: () => void; declined: () => void }): void {
     Keyboard.dismiss();
     this.endRun();
@@ -218,7 +233,7 @@ export class ReviewSession extends Observed {
   }
 }
 
-/** Answers whether the user takes the risk. The safe answer stands out. */
+/** Resolves to `true` if the user accepts the risk. The safe answer is the more visible button. */
 function ask({ back, proceed, ...alert }: Warning): Promise<boolean> {
   return new Promise((resolve) => {
     const buttons = [

@@ -1,5 +1,5 @@
 /**
- * The request as people read it, complete it and accept it.
+ * The step in which people read the request, fill it in and accept it.
  */
 import { useState } from 'react';
 import { SafeAreaView, View } from 'react-native';
@@ -19,7 +19,7 @@ import { ReviewTemplates } from './templates';
 
 export function ReviewStep() {
   const { session, onClose } = useReview();
-  // The thumb moves sideways. A finger that strays must not scroll meanwhile.
+  // `false` while people move the slide sideways, because the page must not scroll then.
   const [canScroll, setCanScroll] = useState(true);
   const { draft, payload, standstill, setReady, setServiceFee, redraw } = session;
   if (!draft) return null;
@@ -85,6 +85,6 @@ const styles = StyleService.create({
     shadowOpacity: 0.2,
     shadowRadius: 6,
   },
-  /** With the distance of the field above. */
+  /** Together with the margin of the field above, this is the usual distance. */
   slide: { marginTop: 'auto', paddingTop: 5 },
 });

@@ -1,5 +1,5 @@
 /**
- * The one place where a sign request is read, signed and followed to its end, whoever has asked for it.
+ * Shows a sign request from the review to the result. Requests of every sender go through this modal.
  */
 import { Component, type ComponentType } from 'react';
 import { Linking } from 'react-native';
@@ -25,9 +25,15 @@ import { SubmittingStep } from './submitting-step';
 
 export interface ReviewTransactionModalProps {
   payload: Payload;
-  /** Of a Kiplet: the address that it was opened for. It signs, unless the request names another one, or the user does. */
+  /**
+   * The address for which the Kiplet was opened. It signs, unless the request names another account or the user selects
+   * one.
+   */
   account?: string;
-  /** One of the three is called, once the modal is gone. Who gives only one of the other two hears it for both. */
+  /**
+   * One of these three is called after the modal has closed. If only one of `onDecline` and `onClose` is given, it is
+   * called in both cases.
+   */
   onResolve?: (transaction: SignableTransaction, payload: Payload) => void;
   onDecline?: (payload: Payload) => void;
   onClose?: () => void;
@@ -47,14 +53,14 @@ export class ReviewTransactionModal
 {
   static screenName = AppScreens.Modal.ReviewTransaction;
 
-  /** Of drawing a step. */
+  /** The error that a step has thrown while it was drawn. */
   override state: { failure?: unknown } = {};
   private readonly session = new ReviewSession(this.props.payload, this.props.account);
   private isLeaving = false;
   private backKey?: { remove(): void };
   private stopListening?: () => void;
 
-  /** A request that failed can only be closed. */
+  /** `true` after a failure, because people can only close the review then. */
   get isUntouched(): boolean {
     return this.session.failure !== undefined;
   }
@@ -83,17 +89,17 @@ export class ReviewTransactionModal
     AccountRepository.off('accountUpdate', this.session.onAccountUpdate);
     this.session.endRun();
     if (this.isLeaving) return;
-    // Taken away by somebody else, such as the Kiplet that has asked.
+    // Something else has closed the modal, such as the Kiplet that has sent the request.
     if (this.session.isSigned) this.tellResolved();
     else this.tellClosed();
   }
 
-  /** Then it is drawn anew, too. */
+  /** If a step couldn't be drawn, this also draws it again. */
   private readAgain = (): void => {
     if (this.session.readAgain()) this.setState({ failure: undefined });
   };
 
-  /** Once. */
+  /** Only the first call has an effect. */
   private async leave(tell: () => void): Promise<void> {
     if (this.isLeaving) return;
     this.isLeaving = true;
@@ -104,7 +110,7 @@ export class ReviewTransactionModal
 
   private tellResolved = (): void => {
     const { transaction, payload } = this.session;
-    // Nobody has got the signature, and the request is still open.
+    // The requester hasn't got the signature, so the request is still open.
     if (!payload.isGenerated() && !payload.isSigned()) this.tellClosed();
     else if (transaction) this.props.onResolve?.(transaction, payload);
   };
@@ -138,7 +144,7 @@ export class ReviewTransactionModal
   private onFinish = (): void => {
     if (this.isLeaving) return;
     const address = this.props.payload.getReturnURL();
-    // Within the press: later, a browser would take it for a pop-up.
+    // This must happen during the press. Later, a browser would block the page as a pop-up.
     if (address) {
       Linking.openURL(address).catch(() =>
         Prompt(Localize.t('global.error'), Localize.t('global.unableOpenReturnURL')),
@@ -147,7 +153,7 @@ export class ReviewTransactionModal
     void this.leave(this.tellResolved);
   };
 
-  /** The request stays open. */
+  /** Closes the review and opens the screen that adds an account. The request stays open. */
   private onAddAccount = async (): Promise<void> => {
     if (this.isLeaving) return;
     this.isLeaving = true;

@@ -1,5 +1,5 @@
 /**
- * In which role the chosen account signs.
+ * Shows in which role the selected account signs.
  */
 import { AppSizes, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
@@ -15,13 +15,13 @@ interface SignerProps {
   source: Account;
 }
 
-/** The caption over the account. */
+/** Returns the caption above the account picker. */
 export function signerLabel(payload: Payload): string {
   const isForOthers = payload.isPseudoTransaction() || payload.isMultiSign();
   return Localize.t(isForOthers ? 'global.signAs' : 'global.signWith');
 }
 
-/** By what the app knows. At the slide, the ledger is asked. */
+/** Uses the balance that the app has stored. The ledger is asked after the slide. */
 export function ActivationNotice({ transaction, source, payload }: SignerProps & { payload: Payload }) {
   if (source.getDetails()?.balance !== 0 || !needsActivation(payload, transaction)) return null;
   return (
@@ -33,7 +33,7 @@ export function ActivationNotice({ transaction, source, payload }: SignerProps &
   );
 }
 
-/** For whom it signs, when that isn't itself. */
+/** Shows for which account the signer signs, if it is another one. */
 export function SignForAccount({ transaction, source }: SignerProps) {
   const { Account } = transaction;
   if (!Account || Account === source.address) return null;

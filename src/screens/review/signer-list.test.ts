@@ -1,5 +1,5 @@
 /**
- * One signature of several counts only if the account has its signer on its list.
+ * Tests how one of several signers is selected. The ledger only counts those on the account's signer list.
  */
 import { beforeEach, expect, test, vi } from 'vitest';
 import { connectApp } from '#/ledger/network/testing';
@@ -26,7 +26,7 @@ beforeEach(async () => {
   });
   mine = [];
   for (const address of [usual, listed, alsoListed]) {
-    // A card's account needs no vault.
+    // Accounts on cards have no key in the vault.
     const card = { accessLevel: 'Full', encryptionLevel: 'Physical', type: 'Tangem' } as const;
     mine.push(await AccountRepository.add({ address, label: address, ...card }));
   }
@@ -49,7 +49,7 @@ async function warningsOf({ draft, payload }: ReviewSession): Promise<string[]> 
   return warnings;
 }
 
-test('the review begins with a signer on the list, and warns of any other', async () => {
+test('selects a signer from the list, and warns of any other', async () => {
   const session = openReview();
   expect(session.draft?.source.address).toBe(usual);
   await vi.advanceTimersByTimeAsync(100);
@@ -59,14 +59,14 @@ test('the review begins with a signer on the list, and warns of any other', asyn
   expect(await warningsOf(session)).toEqual([expect.stringContaining('signer list')]);
 });
 
-test('whoever has signed already leaves it to the next one on the list', async () => {
+test('selects the next signer if the first one has signed already', async () => {
   const Signer = { Account: listed, SigningPubKey: `ED${'AB'.repeat(32)}`, TxnSignature: 'AB' };
   const session = openReview(shared, { Signers: [{ Signer }] });
   await vi.advanceTimersByTimeAsync(100);
   expect(session.draft?.source.address).toBe(alsoListed);
 });
 
-test.each([usual, alsoListed])('%s, which was chosen before the list came, stays', async (address) => {
+test.each([usual, alsoListed])('keeps %s if the user selects it before the list arrives', async (address) => {
   const session = openReview();
   const chosen = mine.find((account) => account.address === address);
   if (chosen) session.setSource(chosen);
@@ -74,7 +74,7 @@ test.each([usual, alsoListed])('%s, which was chosen before the list came, stays
   expect(session.draft?.source.address).toBe(address);
 });
 
-test('where there is no list yet, the default account stays, with a warning', async () => {
+test('keeps the default account, with a warning, if there is no list', async () => {
   const session = openReview(alsoListed);
   await vi.advanceTimersByTimeAsync(100);
   expect(session.draft?.source.address).toBe(usual);

@@ -1,10 +1,10 @@
 /**
- * Of several signers, the ledger counts only those that are on the account's list.
+ * Loads the signer list of an account. If several people sign, the ledger only counts those on this list.
  */
 import { recordOf, recordsOf, textOf } from '#/base/unknown';
 import { objectsOf } from '#/ledger/network/pages';
 
-/** None where the account has no list. */
+/** Returns an empty array if the account has no signer list. */
 export async function listedSigners(account: string): Promise<(string | undefined)[]> {
   const lists = await objectsOf(account, { type: 'signer_list' });
   const entries = lists.flatMap(({ SignerEntries }) => recordsOf(SignerEntries));

@@ -1,5 +1,5 @@
 /**
- * The picture by which people recognise an address.
+ * The picture of an account, by which people recognise its address.
  */
 import { WebLinks } from '#/base/endpoints';
 import { Localize } from '#/base/localize';
@@ -7,7 +7,7 @@ import { Avatar } from '#/ui/kit';
 
 interface AccountAvatarProps {
   address: string;
-  /** The backend vouches for who owns the account. */
+  /** `true` if the backend has verified who owns the account. */
   isApproved?: boolean;
   size?: number;
 }

@@ -1,5 +1,5 @@
 /**
- * An account of the ledger: its picture, its address, and who stands behind it, which the card finds out by itself.
+ * Shows an account of the ledger with its picture, address and name. The element looks up the name itself.
  */
 import type { ReactNode } from 'react';
 import { type StyleProp, Text, type TextStyle, View, type ViewStyle } from 'react-native';
@@ -15,23 +15,22 @@ import { LoadingName } from './loading-name';
 import { styles } from './styles';
 
 interface AccountElementProps {
-  /** Tells the card from others. */
+  /** `onPress` gets this id, so that the caller can tell several elements apart. */
   id?: string;
   address: string;
-  /** The destination tag. */
+  /** The destination tag, or the source tag if `isSender` is `true`. */
   tag?: number | string;
-  /** The tag is a source tag. */
   isSender?: boolean;
-  /** With it nobody is asked for the name. */
+  /** The name, if it is known already. It isn't looked up then. */
   info?: AccountName;
-  /** Gets what was found out. */
+  /** Called with the result of the look-up. */
   onInfoUpdate?: (info: AccountName) => void;
   onPress?: (account: Pick<AccountElementProps, 'id' | 'address' | 'tag'>) => void;
-  /** What is drawn; what isn't named isn't. Without it: picture and tag. */
+  /** Only the parts that are `true` here are drawn. The default is the picture and the tag. */
   visibleElements?: { avatar?: boolean; tag?: boolean; source?: boolean; menu?: boolean };
-  /** Takes the place of name and picture when it is about this address. */
+  /** Replaces the name and the picture if `participant` is this address. */
   tokenDetails?: { participant?: string; title?: string; icon?: ReactNode };
-  /** Of name and address. */
+  /** The style of the name and the address. */
   textStyle?: StyleProp<TextStyle>;
   containerStyle?: StyleProp<ViewStyle>;
 }
@@ -41,7 +40,7 @@ const usuallyVisible: NonNullable<AccountElementProps['visibleElements']> = { av
 export function AccountElement({ id, address, tag, visibleElements = usuallyVisible, ...props }: AccountElementProps) {
   const { onPress, tokenDetails, textStyle } = props;
   const hasTag = tag !== undefined && tag !== '';
-  // Who sends with a tag isn't who is paid with it.
+  // Names belong to destination tags. A source tag with the same number can belong to somebody else.
   const destinationTag = hasTag && !props.isSender ? Number(tag) : undefined;
   const info = useAccountName(address, destinationTag, props.info, props.onInfoUpdate);
   const token = tokenDetails?.participant === address ? tokenDetails : undefined;

@@ -3,7 +3,7 @@ import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { LoadingIndicator } from '#/ui/kit';
 
-/** In place of a name that is being looked up. */
+/** Shown while a name is looked up. */
 export function LoadingName() {
   return (
     <View style={[AppStyles.row, AppStyles.centerAligned]}>

@@ -4,6 +4,6 @@ export const styles = StyleService.create({
   card: { paddingVertical: 5 },
   rule: { marginVertical: 5 },
   tag: { fontFamily: AppFonts.base.family, fontSize: AppFonts.subtext.size * 0.9, color: '$textSecondary' },
-  // The dots end on the line, not the empty part of their picture.
+  // The picture of the dots has an empty edge. The negative margin brings the dots themselves to the end of the line.
   menu: { marginRight: -10 },
 });

@@ -1,5 +1,5 @@
 /**
- * The chosen account. Where there are others to choose from, a press opens their list.
+ * Shows the selected account. If there are others, a press opens their list.
  */
 import { type StyleProp, Text, type ViewStyle } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
@@ -13,7 +13,7 @@ interface AccountPickerProps {
   accounts?: readonly Account[];
   selectedItem?: Account;
   onSelect?: (account: Account) => void;
-  /** Of the notice that there is none. */
+  /** The style of the message that there is no account. */
   containerStyle?: StyleProp<ViewStyle>;
 }
 

@@ -1,5 +1,5 @@
 /**
- * The account in use, by its name and address. A press opens the list of accounts.
+ * Shows the name and the address of the account in use. A press opens the list of accounts.
  */
 import { useState } from 'react';
 import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
@@ -13,13 +13,13 @@ import { AddressText, Icon, TouchableDebounce } from '#/ui/kit';
 
 interface AccountSwitchElementProps {
   account?: Account;
-  /** Dots in place of the address. */
+  /** Shows dots in place of the address. */
   discreet?: boolean;
-  /** In the list of accounts. */
+  /** Shows a button for adding an account in the list of accounts. */
   showAddAccountButton?: boolean;
   noPadding?: boolean;
   containerStyle?: StyleProp<ViewStyle>;
-  /** Called after another account was made the default. */
+  /** Called after another account has become the default. */
   onAccountSwitch?: (account: Account) => void;
   onSwitcherClose?: () => void;
 }

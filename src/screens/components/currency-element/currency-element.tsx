@@ -1,5 +1,5 @@
 /**
- * A currency of the ledger: its code with the name and address of its issuer, or the native asset.
+ * Shows a currency of the ledger: a token with the name and address of its issuer, or the native asset.
  */
 import { type StyleProp, Text, type TextStyle, View, type ViewStyle } from 'react-native';
 import { AppStyles, StyleService } from '#/app/theme';
@@ -12,9 +12,9 @@ import { useAccountName } from '#/screens/components/use-account-name';
 import { AddressText, Avatar, HorizontalLine, ListRow } from '#/ui/kit';
 
 interface CurrencyElementProps {
-  /** None for the native asset. */
+  /** `undefined` for the native asset. */
   issuer?: string;
-  /** As the ledger writes it. */
+  /** The code as the ledger writes it. */
   currency: string;
   textStyle?: StyleProp<TextStyle>;
   containerStyle?: StyleProp<ViewStyle>;
@@ -43,7 +43,10 @@ export function CurrencyElement({ issuer, currency, textStyle, containerStyle }:
   );
 }
 
-/** A network shows the native asset of another one as a token that nobody knows. Its own may have no picture. */
+/**
+ * The native asset of another network gets the picture of an unknown token. So does the network's own one if it has no
+ * picture.
+ */
 function pictureOfNative(currency: string): { uri: string } {
   const uri = currency === NetworkService.getNativeAsset() && NetworkService.getNativeAssetIcons().asset;
   return uri ? { uri } : StyleService.getImage('ImageUnknownTrustLine');

@@ -1,5 +1,5 @@
 /**
- * An asset of an account with its balance, or for the native one with what can be spent of it.
+ * Shows an asset of an account with its balance. For the native asset, it shows how much can be spent.
  */
 import { Text, View } from 'react-native';
 import { AppFonts, AppStyles, StyleService } from '#/app/theme';
@@ -12,7 +12,7 @@ import type { Account } from '#/storage/models/account';
 import type { TrustLine } from '#/storage/models/trust-line';
 import { AmountText } from '#/ui/kit';
 
-/** A text stands for the native asset. */
+/** A `string` means the native asset. */
 export type Asset = string | TrustLine;
 
 interface CurrencyItemProps {

@@ -1,5 +1,5 @@
 /**
- * The chosen asset of an account. Where there are others to choose from, a press opens their list.
+ * Shows the selected asset of an account. If there are others, a press opens their list.
  */
 import type { StyleProp, ViewStyle } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
@@ -13,7 +13,7 @@ interface CurrencyPickerProps {
   currencies?: readonly Asset[];
   selectedItem?: Asset;
   onSelect?: (asset: Asset) => void;
-  /** Of the notice that there is none. */
+  /** The style of the message that there is no asset. */
   containerStyle?: StyleProp<ViewStyle>;
 }
 

@@ -1,5 +1,5 @@
 /**
- * The fees that a transaction can be signed with, to choose from.
+ * Lets people choose the network fee of a transaction.
  */
 import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
 import { AppStyles, StyleService } from '#/app/theme';
@@ -17,7 +17,7 @@ interface FeeListProps {
   items?: FeeLevel[];
   selectedItem?: FeeLevel;
   onItemPress?: (level: FeeLevel) => void;
-  /** What is signed, by whom, and what he pays beside the chosen fee, in drops: a choice that costs him a lot is red. */
+  /** These three decide whether a fee is so high that it is red. `serviceFee` is in drops. */
   transaction: object;
   payer?: Account;
   serviceFee?: string;
@@ -50,7 +50,7 @@ interface FeeListItemProps {
 
 function FeeListItem({ item, selected, isHigh, onPress }: FeeListItemProps) {
   const { label, color } = feeTypes[item.type];
-  // The border and the mark are lines: they need the same strength as the letters.
+  // The border and the mark are thin lines, so they need the same strong colour as the text.
   const ink = selected ? StyleService.ink(color) : undefined;
   return (
     <TouchableDebounce

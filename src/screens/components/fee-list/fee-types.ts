@@ -1,5 +1,5 @@
 /**
- * How the levels of the network fee are told apart.
+ * The names and colours of the levels of the network fee.
  */
 import type { FeeType } from '#/ledger/network/network-fee';
 

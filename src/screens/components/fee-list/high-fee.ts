@@ -1,5 +1,6 @@
 /**
- * Whether what a transaction costs needs a second look. The ledger's fee and the service fee count together, in drops.
+ * Tells whether a transaction costs so much that people should look twice. The network fee and the service fee are
+ * added up, in drops.
  */
 import { DROPS_PER_UNIT } from '#/base/drops';
 import { LedgerService } from '#/ledger/network/ledger-service';
@@ -8,11 +9,14 @@ import { NetworkService } from '#/ledger/network/network-service';
 import { BigNumber } from '#/platform/decimal';
 import type { Account } from '#/storage/models/account';
 
-/** Of what the account has. */
+/** The highest normal cost, as a share of the balance. */
 const NOTABLE_SHARE = 0.01;
 type Payer = Pick<Account, 'balance'>;
 
-/** Nothing that the ledger does costs more than one owner reserve; to a small account less is a lot. */
+/**
+ * The ledger never asks for more than one owner reserve, so a higher cost is unusual. For a small account, less is
+ * already a lot.
+ */
 export function isCostHigh(cost: BigNumber.Value, payer?: Payer): boolean {
   const { OwnerReserve } = NetworkService.getNetworkReserve();
   const balance = payer?.balance ?? 0;
@@ -20,13 +24,13 @@ export function isCostHigh(cost: BigNumber.Value, payer?: Payer): boolean {
   return new BigNumber(cost).div(DROPS_PER_UNIT).isGreaterThan(limit);
 }
 
-/** The part of a network fee that the ledger doesn't ask for this type of transaction anyway, in drops. */
+/** Returns how many drops of a network fee are more than the ledger asks for this type of transaction. */
 export function beyondTypeFee(fee: BigNumber.Value, transaction: object): BigNumber {
   const ownerReserve = NetworkService.getNetworkReserve().OwnerReserve * DROPS_PER_UNIT;
   const typeFee = feeOfType(transaction, LedgerService.getLedgerStatus().Fee, ownerReserve);
   return BigNumber.max(new BigNumber(fee).minus(typeFee), 0);
 }
 
-/** Whether it is this fee that makes the cost a high one, where it stands beside the other. */
+/** `true` if the total cost is high and `fee` is the larger part of it. */
 export const isMainCost = (fee: BigNumber.Value, other: BigNumber.Value, payer?: Payer): boolean =>
   new BigNumber(fee).gte(other) && isCostHigh(new BigNumber(fee).plus(other), payer);

@@ -1,5 +1,5 @@
 /**
- * What a transaction that is about to be signed will cost. A press lets the user choose how much the ledger gets.
+ * Shows what a transaction will cost. A press opens the list of network fees.
  */
 import { Component, type ContextType } from 'react';
 import { type StyleProp, type TextStyle, View, type ViewStyle } from 'react-native';
@@ -26,14 +26,14 @@ import { LoadingFee } from './loading-fee';
 import { free, getNetworkOffer, getServiceOffer, type ServiceOffer } from './offer';
 
 interface FeePickerProps {
-  /** As it will be signed. */
+  /** The transaction as it will be signed. */
   txJson: object;
-  /** Who signs. */
+  /** The account that signs. */
   source?: Account;
   payload?: Payload;
-  /** False where nobody charges a service fee: the backend isn't asked. */
+  /** `false` if there is no service fee. The backend isn't asked then. */
   hasServiceFee?: boolean;
-  /** Called with each new offer of the network and each choice. */
+  /** Called after each new offer of the network and after each choice of the user. */
   onSelect?: (level: FeeLevel, serviceFee: ServiceFee) => void;
   containerStyle?: StyleProp<ViewStyle>;
   textStyle?: StyleProp<TextStyle>;
@@ -46,7 +46,7 @@ interface State {
   hasFailed: boolean;
 }
 
-/** Milliseconds without a further change after which a transaction that is being completed is priced again. */
+/** Milliseconds to wait after a change of the transaction before its fees are loaded again. */
 const PAUSE = 750;
 
 /** Milliseconds without an answer after which people can try again. */
@@ -62,7 +62,7 @@ export class FeePicker extends Component<FeePickerProps, State> {
   private opening?: { cancel(): void };
   private stopListening?: () => void;
   private pause?: ReturnType<typeof setTimeout>;
-  /** Only the newest one counts. */
+  /** The number of the last request. Answers to earlier ones are ignored. */
   private request = 0;
 
   override componentDidMount(): void {
@@ -72,10 +72,10 @@ export class FeePicker extends Component<FeePickerProps, State> {
   }
 
   override componentDidUpdate({ txJson, source }: FeePickerProps): void {
-    // The owner writes each choice into the fee.
+    // The caller writes each selected fee into the transaction. That isn't a reason to load the fees again.
     const isSameSigner = source?.address === this.props.source?.address;
     if (isSameSigner && deeplyEqual(withoutFee(txJson), withoutFee(this.props.txJson))) return;
-    // What is still on its way is a price for something else.
+    // An answer that still arrives is for the old transaction.
     this.request += 1;
     clearTimeout(this.pause);
     this.pause = setTimeout(this.load, isSameSigner ? PAUSE : 0);
@@ -98,8 +98,8 @@ export class FeePicker extends Component<FeePickerProps, State> {
   };
 
   /**
-   * What it costs by now, in drops. As long as the shown fee suffices, that is what was shown; otherwise another one shows
-   * as soon as the form may change.
+   * Resolves to the current cost in drops. If the selected fee is still high enough, that is the cost on the screen.
+   * Otherwise, the screen shows the new cost as soon as the form may change.
    */
   async renewCost(): Promise<BigNumber> {
     const { level, service } = this.state;
@@ -116,7 +116,7 @@ export class FeePicker extends Component<FeePickerProps, State> {
       await this.context.whenOver();
       if (request === this.request) this.setState({ hasFailed: true });
     };
-    // An answer that comes later than that still counts.
+    // An answer after this time still counts.
     const late = setTimeout(fail, PATIENCE);
     try {
       const [offer, service] = await offers;
@@ -125,14 +125,14 @@ export class FeePicker extends Component<FeePickerProps, State> {
       this.setState({ offer, service, hasFailed: false });
       this.choose(this.state.level?.type ?? offer.suggested);
     } catch {
-      // The network service has logged it.
+      // The network service has logged the error already.
       await fail();
     } finally {
       clearTimeout(late);
     }
   }
 
-  /** By its type: the amounts may be others by now. */
+  /** Selects the level by its type, because the amounts may have changed. */
   private choose = (type: FeeType): void => {
     const tell = () => {
       const { level, service } = this.state;
@@ -185,7 +185,7 @@ export class FeePicker extends Component<FeePickerProps, State> {
             roundedMini
           />
         </FeeRow>
-        {/* Until there is another, the earlier fee is the one that gets signed. */}
+        {/* The fee above is still the one that will be signed, until there is a new one. */}
         {failure}
         {offer.feeHooks > 0 ? (
           <InfoMessage label={Localize.t('global.hookFeeNotice', { hookFee, nativeAsset })} type="info" />

@@ -1,5 +1,5 @@
 /**
- * What is paid for a transaction, beside what it moves. An amount that needs a second look doesn't look like any other.
+ * Shows the cost of a transaction. A high cost looks different, so that people notice it.
  */
 import type { ReactNode } from 'react';
 import { type StyleProp, Text, type TextStyle, View, type ViewStyle } from 'react-native';
@@ -11,13 +11,13 @@ import { styles } from './styles';
 interface FeeRowProps {
   amount: string;
   isHigh: boolean;
-  /** The one that was chosen. Where there are none, a high amount has a mark. */
+  /** The selected level. Without levels, only a high amount has a badge. */
   level?: FeeType;
   onPress?: () => void;
   style?: StyleProp<ViewStyle>;
   textStyle?: StyleProp<TextStyle>;
   testID?: string;
-  /** Behind the amount. */
+  /** Shown after the amount. */
   children?: ReactNode;
 }
 

@@ -4,7 +4,7 @@ import { Localize } from '#/base/localize';
 import { Card, LoadingIndicator } from '#/ui/kit';
 import { styles } from './styles';
 
-/** In place of a fee that nobody knows yet. */
+/** Shown while a fee loads. */
 export function LoadingFee({ style }: { style?: StyleProp<ViewStyle> }) {
   return (
     <Card style={[styles.row, style]}>

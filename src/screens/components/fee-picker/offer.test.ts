@@ -23,14 +23,20 @@ afterEach(() => {
 });
 
 test.each<[string, () => Promise<Reply>, transaction: object, before: typeof known | undefined, drops: string]>([
-  ['names one', reply(feeOf('3000')), open, known, '3000'],
-  ['names none', reply(), open, known, '2000'],
+  ['sends one fee', reply(feeOf('3000')), open, known, '3000'],
+  ['sends no fee', reply(), open, known, '2000'],
   ['fails', () => Promise.reject(new Error('offline')), open, known, '2000'],
-  ['fails from the beginning', () => Promise.reject(new Error('offline')), open, undefined, '0'],
-  ['takes its time', () => new Promise(() => {}), open, known, '2000'],
-  ['names two', reply(feeOf('3000'), feeOf('9000', 'HIGH')), open, undefined, '3000'],
-  ['names two beside a settled fee', reply(feeOf('3000'), feeOf('9000', 'HIGH')), settled, undefined, '9000'],
-])('the service fee when the backend %s', async (_, answer, txJson, before, drops) => {
+  ['has never answered', () => Promise.reject(new Error('offline')), open, undefined, '0'],
+  ['takes too long', () => new Promise(() => {}), open, known, '2000'],
+  ['sends two fees', reply(feeOf('3000'), feeOf('9000', 'HIGH')), open, undefined, '3000'],
+  [
+    'sends two fees and the network fee is set already',
+    reply(feeOf('3000'), feeOf('9000', 'HIGH')),
+    settled,
+    undefined,
+    '9000',
+  ],
+])('finds the service fee if the backend %s', async (_, answer, txJson, before, drops) => {
   vi.spyOn(BackendService, 'getServiceFee').mockImplementation(answer);
   vi.spyOn(NetworkService, 'getAvailableNetworkFee').mockResolvedValue(NormalizeFeeDataSet({}));
   const offer = getServiceOffer({ txJson, known: before });

@@ -1,5 +1,5 @@
 /**
- * What a transaction costs: the levels that the ledger offers, and what the maker asks for its service.
+ * Finds out what a transaction costs: the levels of the network fee, and the service fee of the app's maker.
  */
 import { LoggerService } from '#/base/logger';
 import { recordOf } from '#/base/unknown';
@@ -17,7 +17,7 @@ const logger = LoggerService.createLogger('Fees');
 
 export interface ServiceOffer {
   fee: ServiceFee;
-  /** Where the fee is a share of the amount. */
+  /** 0 unless the fee is a share of the amount. */
   percentage: number;
 }
 
@@ -25,17 +25,17 @@ export const free: ServiceOffer = { fee: { type: 'LOW', value: '0', note: undefi
 
 interface Question {
   txJson: object;
-  /** Who signs: some accounts pay none. */
+  /** The account that signs. Some accounts pay no service fee. */
   source?: Account;
   payload?: Payload;
-  /** The offer that shows. It stays as long as the backend doesn't say anything else. */
+  /** The offer on the screen. It stays if the backend has no other one. */
   known?: ServiceOffer;
 }
 
-/** Seconds. People wait for it before they can pay. */
+/** Seconds to wait for the backend. People can't pay before that. */
 const patience = 5;
 
-/** None that couldn't be paid beside the transaction and its fee. */
+/** Returns no service fee if the account can't pay it in addition to the transaction and the network fee. */
 export async function getServiceOffer({ txJson, source, payload, known = free }: Question): Promise<ServiceOffer> {
   if (payload && !payload.shouldSubmit()) return free;
   const affordable = source && (await affordableServiceFee(source, { ...txJson, Fee: undefined }));
@@ -49,7 +49,10 @@ export async function getServiceOffer({ txJson, source, payload, known = free }:
   return affordable?.minus(fee).lt(offer.fee.value) ? free : offer;
 }
 
-/** Nothing without an answer. Its first offer goes with a fee that people choose, the suggested one with a settled fee. */
+/**
+ * Resolves to `undefined` if the backend doesn't answer. Its first fee is meant for transactions whose network fee
+ * people choose, and the suggested one for those whose network fee is set already.
+ */
 async function askBackend(txJson: object, isSettled: boolean, payload?: Payload): Promise<ServiceOffer | undefined> {
   try {
     const answer = BackendService.getServiceFee(txJson, payload?.getPayloadUUID());
@@ -61,7 +64,7 @@ async function askBackend(txJson: object, isSettled: boolean, payload?: Payload)
   }
 }
 
-/** The most that people can choose. */
+/** Returns the highest network fee that people can choose, in drops. */
 async function highestFee(txJson: object): Promise<BigNumber> {
   const { availableFees } = await getNetworkOffer(txJson);
   return BigNumber.max(0, ...availableFees.map(({ value }) => value));
@@ -69,7 +72,7 @@ async function highestFee(txJson: object): Promise<BigNumber> {
 
 const underWay = new WeakMap<object, Promise<FeeLevels>>();
 
-/** The service's offer needs it, too: both wait for one answer. */
+/** The service fee depends on this answer, too, so both use the same request. */
 export function getNetworkOffer(txJson: object): Promise<FeeLevels> {
   const asked =
     underWay.get(txJson) ?? NetworkService.getAvailableNetworkFee(txJson).finally(() => underWay.delete(txJson));

@@ -1,19 +1,19 @@
 /**
- * A network's colour, by which people tell networks apart.
+ * A dot in the colour of a network, by which people recognise the network.
  */
 import { View } from 'react-native';
 import { ColorUtils, StyleService } from '#/app/theme';
 
 interface NetworkDotProps {
   color: string;
-  /** Its diameter. */
+  /** The diameter. */
   size: number;
 }
 
 export function NetworkDot({ color, size }: NetworkDotProps) {
-  // With a part of a pixel a small circle is an egg.
+  // With a fraction of a pixel, a small circle wouldn't look round.
   const edge = Math.round(size);
-  // It comes from the backend. A browser draws nothing for what is no colour.
+  // The colour comes from the backend. If it isn't valid, browsers draw nothing.
   const ground = ColorUtils.IsHex(color) ? { backgroundColor: color } : undefined;
   return (
     <View style={[styles.dot, { width: edge, height: edge, borderRadius: edge / 2 }, ground]} testID="network-dot" />
@@ -21,7 +21,7 @@ export function NetworkDot({ color, size }: NetworkDotProps) {
 }
 
 const styles = StyleService.create({
-  // Some networks are nearly black.
+  // Some networks have nearly black colours, so dark themes need a border.
   dot: {
     borderWidth: 1,
     borderColor: StyleService.select({ light: '$transparent', dark: '$textSecondary' }),

@@ -1,5 +1,5 @@
 /**
- * The network that the app is on: its dot, its name, or both.
+ * Shows the current network: its dot, its name, or both.
  */
 import { type StyleProp, Text, type TextStyle, type ViewStyle } from 'react-native';
 import { AppFonts, AppSizes, StyleService } from '#/app/theme';
@@ -10,7 +10,7 @@ import { TouchableDebounce } from '#/ui/kit';
 
 interface NetworkLabelProps {
   type?: 'circle' | 'text' | 'both';
-  /** Of the dot. */
+  /** The diameter of the dot. */
   size?: number;
   onPress?: (network: Network) => void;
   containerStyle?: StyleProp<ViewStyle>;

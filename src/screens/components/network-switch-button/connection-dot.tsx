@@ -1,5 +1,5 @@
 /**
- * The dot of the current network. It beats while the app connects, and bears a "!" without a connection.
+ * The dot of the current network. It pulses while the app connects, and shows a "!" if there is no connection.
  */
 import { useEffect, useRef, useState } from 'react';
 import { Animated, Easing, Text, View } from 'react-native';
@@ -16,7 +16,7 @@ const BEAT_MS = 1500;
 export function ConnectionDot({ color, isAnimated }: { color: string; isAnimated: boolean }) {
   const status = useConnectionStatus();
   const beat = useBeat(isAnimated && status === NetworkStateStatus.Connecting && !wantsLessMotion());
-  // The colour comes from the backend.
+  // The colour comes from the backend, so it may be invalid.
   const isBright = ColorUtils.IsHex(color) && ColorUtils.TextContrast(color) === 'dark';
   const isWarning = status === NetworkStateStatus.Disconnected;
   return (
@@ -37,7 +37,7 @@ export function ConnectionDot({ color, isAnimated }: { color: string; isAnimated
   );
 }
 
-/** Goes from 0 to 1 over and over, and once more when it is off. */
+/** Returns a value that goes from 0 to 1 again and again. When `isOn` becomes `false`, it does so once more. */
 function useBeat(isOn: boolean): Animated.Value {
   const [value] = useState(() => new Animated.Value(0));
   const timer = useRef<ReturnType<typeof setInterval>>(undefined);
@@ -71,7 +71,7 @@ function useBeat(isOn: boolean): Animated.Value {
 }
 
 const styles = StyleService.create({
-  /** Its full size is for the sign on it. */
+  /** Without the "!", the dot is smaller. */
   calm: { transform: [{ scale: 0.7 }] },
   beat: { position: 'absolute', width: size, height: size, borderRadius: size / 2 },
   warning: {

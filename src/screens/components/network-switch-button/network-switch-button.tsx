@@ -1,6 +1,6 @@
 /**
- * Tells the network that the app is on and whether it is connected, and changes it: between the two main networks with
- * one press, elsewhere from a list.
+ * Shows the current network and its connection, and lets people switch. Between the two main networks, one press is
+ * enough. In all other cases, a press opens a list.
  */
 import { useEffect, useRef, useState } from 'react';
 import { AccessibilityInfo, type DimensionValue, type StyleProp, Text, View, type ViewStyle } from 'react-native';
@@ -18,22 +18,22 @@ import { ConnectionDot } from './connection-dot';
 import { buttonHeight, pillHeight, styles } from './styles';
 
 interface NetworkSwitchButtonProps {
-  /** The list of networks at all times. */
+  /** Opens the list on the main networks, too. */
   developerMode?: boolean;
   hidden?: boolean;
-  /** Shows whether the list is open, and so always leads there. */
+  /** Shows an arrow for the list. A press then always opens the list. */
   showChevronIcon?: boolean;
-  /** The dot beats while the app connects. */
+  /** The dot pulses while the app connects. */
   loadingAnimation?: boolean;
-  /** Of the button that leads to the list. */
+  /** The height of the button that opens the list. */
   height?: DimensionValue;
   containerStyle?: StyleProp<ViewStyle>;
-  /** Called after another network is shown. */
+  /** Called after the network has changed. */
   onNetworkChange?: (network: Network) => void;
   onSwitcherClose?: () => void;
 }
 
-/** By their keys. */
+/** The key and the label of each main network. */
 const mainNetworks = [
   ['MAINNET', 'XRPL'],
   ['XAHAU', 'XAHAU'],
@@ -53,7 +53,7 @@ export function NetworkSwitchButton({ hidden, loadingAnimation = true, ...props 
   );
 }
 
-/** Tells of each network but the first. */
+/** Calls `onChange` with each new network, but not with the first one. */
 function useChange(network?: Network, onChange?: (network: Network) => void): void {
   const shown = useRef(network?.key);
   useEffect(() => {
@@ -90,7 +90,10 @@ function Pill({ current, dot, style }: { current: string; dot: React.ReactNode; 
   );
 }
 
-/** Where it fails, the app stays on its network. A button that goes on having the focus isn't read anew. */
+/**
+ * If the switch fails, the app stays on its network. The new name is announced, because screen readers don't read a
+ * button again that keeps the focus.
+ */
 function switchTo(key: string): void {
   const [network, ...others] = NetworkRepository.findBy('key', key);
   if (!network || others.length > 0) return;

@@ -18,7 +18,7 @@ export const styles = StyleService.create({
     fontSize: AppFonts.base.size * 0.9,
     color: '$textPrimary',
   },
-  /** At the edge of a button that is wider than its name. */
+  /** Keeps the arrow at the end of a button that is wider than its name. */
   chevron: { marginLeft: 'auto' },
 
   pill: {

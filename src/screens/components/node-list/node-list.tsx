@@ -1,5 +1,5 @@
 /**
- * The nodes of each network, with its default one marked.
+ * Lists the nodes of each network, and marks the default one.
  */
 import { SectionList, Text, View } from 'react-native';
 import { AppSizes, AppStyles } from '#/app/theme';
@@ -9,7 +9,7 @@ import { TouchableDebounce } from '#/ui/kit';
 import { styles } from './styles';
 
 interface NodeSection {
-  /** The network's name. */
+  /** The name of the network. */
   title: string;
   color: string;
   defaultNode?: Pick<Node, 'endpoint'>;
@@ -55,7 +55,7 @@ export function NodeList({ dataSource, onItemPress }: NodeListProps) {
 interface NodeListItemProps {
   item: Node;
   isDefault: boolean;
-  /** There are others to choose from. */
+  /** `true` if the network has other nodes, too. */
   selectable: boolean;
   onPress?: (node: Node) => void;
 }

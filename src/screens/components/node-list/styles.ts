@@ -9,7 +9,7 @@ export const styles = StyleService.create({
     paddingTop: 30,
     paddingBottom: 10,
   },
-  // The ground of a marked row reaches beyond the line on which all texts begin.
+  // The background of a marked row is wider than its text, so that all texts begin on the same line.
   row: {
     flexDirection: 'row',
     alignItems: 'center',

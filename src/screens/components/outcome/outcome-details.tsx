@@ -1,5 +1,5 @@
 /**
- * What stands in the card of an outcome: facts under their names, with a rule between them, and a way to copy.
+ * The content of a result's card: texts with captions, and a button that copies one of them.
  */
 import { Text, View } from 'react-native';
 import { copyText } from '#/app/dialogs/copy-text';
@@ -11,13 +11,13 @@ import { Button, Caption, HorizontalLine } from '#/ui/kit';
 interface Fact {
   caption: TranslationKey;
   text: string;
-  /** A code or a hash. It isn't read aloud by itself. */
+  /** `true` for a code or a hash. Screen readers don't announce it. */
   isMono?: boolean;
 }
 
 export interface OutcomeDetailsProps {
   facts: Fact[];
-  /** What the button copies, and what is said then. */
+  /** The text that the button copies, and the message after that. */
   copy?: { text: string; done: TranslationKey };
 }
 

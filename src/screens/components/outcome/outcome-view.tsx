@@ -1,5 +1,5 @@
 /**
- * What became of a transaction, told by the colour of the whole screen. The card below the heading is its owner's.
+ * Shows the result of a transaction. Each kind of result gives the whole screen another colour.
  */
 import { type ReactNode, useEffect, useRef } from 'react';
 import { SafeAreaView, ScrollView, Text, View } from 'react-native';
@@ -14,17 +14,17 @@ export type OutcomeKind = 'signed' | 'succeeded' | 'failed' | 'unconfirmed';
 
 interface OutcomeViewProps {
   kind: OutcomeKind;
-  /** In place of the usual heading, and of the line below it. */
+  /** These two replace the usual heading and the line below it. */
   title?: string;
   subtitle?: string;
-  /** In the card, before all else there. */
+  /** Shown at the top of the card. */
   details?: OutcomeDetailsProps;
-  /** A success that shows its card at once: on a plain ground nobody would see it. */
+  /** Gives a success a green background. On the usual one, nobody would see the card. */
   isTinted?: boolean;
-  /** Of the one button. */
+  /** The label of the only button. */
   label: string;
   onPress: () => void;
-  /** The card. Without one, a success shows its check mark. */
+  /** Shown in the card. A success without a card has a check mark. */
   children?: ReactNode;
 }
 
@@ -47,7 +47,7 @@ export function OutcomeView({ kind, title, subtitle, details, isTinted, label, o
   const heading = title ?? Localize.t(look.title);
   const secondLine = subtitle ?? (look.subtitle && Localize.t(look.subtitle));
   const page = useRef<View>(null);
-  // The heading is said with the focus.
+  // The heading gets the focus, so screen readers read it without an announcement.
   useEffect(() => beginStep(page.current), []);
   useAnnouncement([secondLine, ...(details ? wordsOf(details) : [])].filter(Boolean).join(' '));
   return (

@@ -1,5 +1,5 @@
 /**
- * Why a transaction had no effect, as far as people can be told.
+ * Explains why a transaction has failed, as far as the app knows the reason.
  */
 
 import { quote } from '#/base/foreign-text';

@@ -1,5 +1,5 @@
 /**
- * What is shown while a signed transaction is on its way into the ledger.
+ * Shown after a transaction was signed, until the app knows its result.
  */
 import { Text, View } from 'react-native';
 import { AppSizes, AppStyles, StyleService } from '#/app/theme';
@@ -7,7 +7,7 @@ import { Localize } from '#/base/localize';
 import { NetworkService } from '#/ledger/network/network-service';
 import { Icon, LoadingIndicator } from '#/ui/kit';
 
-/** `isVerifying`: a node has it, and the next ledgers are watched. */
+/** `isVerifying` is `true` when a node has the transaction, and the app waits for the next ledgers. */
 export function SubmittingView({ isVerifying }: { isVerifying: boolean }) {
   const network = NetworkService.getNetwork().name;
   return (
@@ -16,7 +16,7 @@ export function SubmittingView({ isVerifying }: { isVerifying: boolean }) {
         <Icon name="IconSend" size={200} style={styles.icon} />
       </View>
       <View style={styles.status}>
-        {/* The heading is said with the screen. */}
+        {/* Only this part is announced, because screen readers read the heading together with the screen. */}
         <View aria-live="polite">
           {isVerifying ? (
             <View style={styles.sent}>

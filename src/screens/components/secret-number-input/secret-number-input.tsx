@@ -1,6 +1,6 @@
 /**
- * An account's secret as eight rows of digits: typed row by row, or shown one row at a time to be written down. It keeps
- * no typed row, and leaves it to the owner to check one.
+ * An account's secret as eight rows of digits. People type it row by row, or see one row at a time and write it down.
+ * The caller checks and stores the typed rows.
  */
 import { Component, createRef } from 'react';
 import { View } from 'react-native';
@@ -10,19 +10,21 @@ import { SecretNumberRow } from './secret-number-row';
 import { styles } from './styles';
 
 interface SecretNumberInputProps {
-  /** What a screen reader says that it asks for. */
+  /** What screen readers say about the input. */
   question?: string;
-  /** Shows the secret in place of taking one. */
+  /** Shows the secret. If it isn't set, people type the secret. */
   readonly?: boolean;
   /** The rows to show. */
   secretNumbers?: readonly string[];
   /** The row to show, from 0 to 7. */
   currentRow?: number;
-  /** False: rows to show have five digits, without the one that checks them. */
+  /** `false` if the rows to show have only five digits, without the check digit. */
   checksum?: boolean;
-  /** Gets each row of six digits and answers whether it is accepted. The digits stay in sight until `clearPin`. */
+  /**
+   * Called with each row of six digits. Returns `true` if the row is right. Its digits stay visible until `clearPin`.
+   */
   validateRow?: (row: string) => boolean;
-  /** Whoever types fast begins the next row before an accepted one is cleared: with this digit. */
+  /** Called with the first digit of the next row if people type it before the right row is cleared. */
   onNextRow?: (digit: string) => void;
 }
 
@@ -31,7 +33,10 @@ const rows = 8;
 export class SecretNumberInput extends Component<SecretNumberInputProps> {
   private readonly keypad = createRef<SecurePinInput>();
   private readonly hapticFeedback = CoreRepository.getSettings().hapticFeedback;
-  /** What is typed over a row that its owner has yet to store would be taken for the next one. */
+  /**
+   * `true` from a right row until `clearPin`. A row that is typed meanwhile is ignored, because it would be stored as
+   * the next one.
+   */
   private isAccepted = false;
 
   clearPin = (begun?: string): void => {
@@ -65,7 +70,8 @@ export class SecretNumberInput extends Component<SecretNumberInputProps> {
         {Array.from({ length: rows }, (_, row) => (
           <SecretNumberRow
             columnsNumber={checksum ? 6 : 5}
-            // One and the same row shows the digits of all: with the boxes that it read, a screen reader would lose its place.
+            // The row with the digits always has the same key. Otherwise, screen readers would lose their place at each
+            // new row.
             key={row === currentRow ? 'shown' : row}
             numbers={secretNumbers[row]}
             rowActive={row === currentRow}

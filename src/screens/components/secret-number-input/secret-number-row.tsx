@@ -1,6 +1,6 @@
 /**
- * One row of a secret: its letter or, while it is to be written down, its digits. Nobody hears the letters: read before and
- * after the digits, they would seem to belong to another row.
+ * One row of a secret. The active row shows its digits, and the others only show their letter. Screen readers skip the
+ * letters, because people could connect them with the wrong row.
  */
 import { Text, View } from 'react-native';
 import { styles } from './styles';
@@ -25,7 +25,7 @@ export function SecretNumberRow({ rowNumber, numbers = '', columnsNumber = 6, ro
   return (
     <View style={styles.rowActive} testID={`row-${letter}`}>
       {Array.from({ length: columnsNumber }, (_, column) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: a box is nothing but its place
+        // biome-ignore lint/suspicious/noArrayIndexKey: the boxes keep their places.
         <View key={column} style={styles.box}>
           {column > 0 ? <View style={[styles.rule, column === 3 && styles.ruleMiddle]} /> : null}
           <Text style={styles.digit}>{numbers.charAt(column)}</Text>

@@ -3,12 +3,12 @@ import { AppFonts, AppSizes, StyleService } from '#/app/theme';
 const tagSize = 36;
 
 export const styles = StyleService.create({
-  /** Close to the dots that it fills. */
+  /** The keypad stays close to the dots that it fills. */
   keypad: { marginTop: 0 },
   list: { flexShrink: 1, alignSelf: 'stretch' },
   row: {
     width: '77%',
-    // On a low screen the others make way: the one that is being copied is whole.
+    // On a short screen, the other rows shrink, so that the row that people copy is complete.
     flexShrink: 1,
     flexBasis: AppSizes.verticalScale(42),
     alignItems: 'center',
@@ -42,7 +42,7 @@ export const styles = StyleService.create({
     backgroundColor: '$orange',
     opacity: 0.5,
   },
-  // People copy three digits and three.
+  // People copy three digits at a time, so the line in the middle is longer.
   ruleMiddle: { top: 0, bottom: 0, opacity: 1 },
   digit: { fontFamily: AppFonts.base.familyMonoBold, fontSize: AppFonts.h1.size, color: '$orange' },
   tag: {

@@ -1,6 +1,5 @@
 /**
- * The frame in which the app asks for a secret: a panel over a darkened screen, that stays clear of the keyboard. Touches
- * beside it do nothing.
+ * The panel in which the app asks for a secret. It moves up when the keyboard opens. A press beside it does nothing.
  */
 import { Component, createRef, type ReactNode } from 'react';
 import { Animated, Keyboard, type KeyboardEvent, LayoutAnimation, Text, View } from 'react-native';
@@ -11,15 +10,15 @@ import { styles } from './styles';
 
 interface SecretPanelProps {
   title: string;
-  /** What the secret is asked for, in one line. */
+  /** A short text that says what the secret is for. */
   purpose: string;
-  /** The Cancel button. */
+  /** Called by the Cancel button. */
   onCancel: () => void;
   testID?: string;
   children?: ReactNode;
 }
 
-/** How far above the keyboard the panel ends at least. */
+/** The smallest distance between the panel and the keyboard, in pixels. */
 const room = 100;
 
 export class SecretPanel extends Component<SecretPanelProps, { offsetBottom: number }> {

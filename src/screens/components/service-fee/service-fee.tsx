@@ -1,5 +1,5 @@
 /**
- * The service fee of a transaction whose network fee is settled already.
+ * Shows the service fee of a transaction whose network fee is set already.
  */
 import { useEffect, useRef, useState } from 'react';
 import { type StyleProp, type TextStyle, View, type ViewStyle } from 'react-native';
@@ -20,7 +20,7 @@ import { InfoMessage } from '#/ui/kit';
 
 interface ServiceFeeProps {
   txJson: object;
-  /** Who signs: some accounts pay none. */
+  /** The account that signs. Some accounts pay no service fee. */
   source?: Account;
   payload?: Payload;
   onSelect?: (serviceFee: Fee) => void;
@@ -46,7 +46,7 @@ export function ServiceFee({ containerStyle, textStyle, ...props }: ServiceFeePr
   );
 }
 
-/** Milliseconds without a further change after which a transaction that is being completed is priced again. */
+/** Milliseconds to wait after a change of the transaction before its fee is loaded again. */
 const PAUSE = 750;
 
 function useOffer(props: Omit<ServiceFeeProps, 'containerStyle' | 'textStyle'>): ServiceOffer | undefined {
@@ -56,7 +56,7 @@ function useOffer(props: Omit<ServiceFeeProps, 'containerStyle' | 'textStyle'>):
   const standstill = useStandstill();
   const transaction = JSON.stringify({ ...props.txJson, LastLedgerSequence: undefined });
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each transaction has its price, whenever it expires.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `transaction` contains everything that changes the fee.
   useEffect(() => {
     let isWanted = true;
     const ask = async () => {
@@ -78,7 +78,7 @@ function useOffer(props: Omit<ServiceFeeProps, 'containerStyle' | 'textStyle'>):
   return offer;
 }
 
-/** The amount is what will be signed: a percentage alone doesn't tell it. */
+/** Shows the amount, too, if the fee is a percentage, because the amount is what people sign. */
 function describe({ fee, percentage }: ServiceOffer): string {
   const hasAmount = Number(fee.value) > 0;
   if (!percentage) return hasAmount ? nativeAmount(fee.value) : Localize.t('global.none');

@@ -1,22 +1,22 @@
 /**
- * Where the pictures of assets come from.
+ * Finds the pictures of assets.
  */
 import { StyleService } from '#/app/theme';
 import { NetworkService } from '#/ledger/network/network-service';
 import { pictureOf } from '#/storage/models/currency';
 import type { TrustLine } from '#/storage/models/trust-line';
 
-/** "Native" is the current network's own asset. */
+/** "Native" means the native asset of the current network. */
 export type Token = 'Native' | TrustLine;
 
-/** Begins the options in the address of a picture that the image service makes. */
+/** In an address of the image service, the options begin after this text. */
 const options = '/cdn-cgi/image/';
 
 const unknownToken = () => StyleService.getImage('ImageUnknownTrustLine').uri;
 const isNativeCode = (asset: unknown) => asset === NetworkService.getNativeAsset();
 const nativePicture = () => NetworkService.getNativeAssetIcons().asset;
 
-/** "" when the network has no picture of its native asset. */
+/** Returns "" if the network has no picture of its native asset. */
 export function avatarOf(token?: Token): string {
   if (token === 'Native') return nativePicture();
   const picture = pictureOf(token?.currency);
@@ -24,7 +24,7 @@ export function avatarOf(token?: Token): string {
   return token?.isLiquidityPoolToken() ? StyleService.getImage('ImageUnknownAMM').uri : unknownToken();
 }
 
-/** Of two assets at once, if both have one. */
+/** Returns the pictures of two assets, if both have one. */
 export function avatarsOfPair(token?: Token, tokenPair?: (TrustLine | string)[]): [string, string] | undefined {
   if (token === 'Native') return undefined;
   const assets = token ? token.getLpAssetPair() : tokenPair?.length === 2 ? tokenPair.map(avatarInPair) : [];
@@ -41,7 +41,7 @@ export function iconOf(token?: Token): string | undefined {
   return token === 'Native' ? NetworkService.getNativeAssetIcons().currency : token?.currency?.avatarUrl;
 }
 
-/** Transparent parts of such a picture take the colour of the ground. */
+/** Asks the image service for a picture without colours. `ground` is the colour behind its transparent parts. */
 export function withoutColors(address: string, ground?: string): string {
   const background = ground ? `background=${ground.replace('#', '%23')},` : '';
   return address.replace(options, () => `${options}saturation=0,${background}`);

@@ -13,15 +13,18 @@ export type { Token };
 interface TokenAvatarProps
   extends Pick<AvatarProps, 'size' | 'imageScale' | 'border' | 'badge' | 'badgeColor' | 'containerStyle'> {
   token?: Token;
-  /** Two assets in place of one: lines, the native asset's code, or any text for a token that the app doesn't hold. */
+  /**
+   * Two assets that are shown in place of one. A text is the code of the native asset, or stands for a token that the
+   * app doesn't have.
+   */
   tokenPair?: (TrustLine | string)[];
-  /** Behind a pair. */
+  /** The colour behind a pair. */
   backgroundColor?: ColorValue;
-  /** Asks for a picture without colours. */
+  /** Shows the picture without colours. */
   saturate?: boolean;
 }
 
-/** With a part of a pixel a small circle is an egg. */
+/** With a fraction of a pixel, a small circle wouldn't look round. */
 const pixels = (size: number) => Math.round(AppSizes.scale(size));
 
 const partSize = 21;
@@ -60,7 +63,7 @@ function PairPart({ picture, left, top }: { picture: string; left: number; top: 
 interface TokenIconProps {
   token?: Token;
   size?: number;
-  /** Asks for a picture without colours. */
+  /** Shows the picture without colours. */
   saturate?: boolean;
   style?: StyleProp<ImageStyle>;
   containerStyle?: StyleProp<ViewStyle>;

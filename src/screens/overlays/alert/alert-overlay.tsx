@@ -1,5 +1,5 @@
 /**
- * The app's own alert: a card over everything, with an icon for its kind and one button or more.
+ * The app's own alert: a card above everything else, with an icon and one or more buttons.
  */
 import { Component, createRef } from 'react';
 import { Animated, ScrollView, Text, View } from 'react-native';
@@ -16,10 +16,10 @@ import { styles } from './styles';
 
 export interface AlertButton {
   text: string;
-  /** Runs once the alert is gone, and may open another. */
+  /** Called after the alert has closed, so it may open another one. */
   onPress?: () => void;
   light?: boolean;
-  /** What the button means to whoever opened the alert. Both close it. */
+  /** What the button means to the caller. Both types close the alert. */
   type?: 'dismiss' | 'continue';
   testID?: string;
 }
@@ -47,7 +47,7 @@ const looks: Record<string, Look> = {
   success,
 };
 
-/** Labels of fewer characters in all stand side by side. */
+/** The buttons stand side by side if their labels have fewer characters than this in total. */
 const longRow = 15;
 
 export class AlertOverlay extends Component<AlertOverlayProps & { componentId: string }> {
@@ -64,7 +64,8 @@ export class AlertOverlay extends Component<AlertOverlayProps & { componentId: s
 
   override componentDidMount(): void {
     this.backKey = onBackKey(this.props.componentId, () => true);
-    // A choice isn't made by whoever unlocks the app. What is only told can be read later.
+    // A question closes when the app locks, because unlocking the app isn't an answer. A message with one button stays,
+    // so that people can read it later.
     if (this.buttons.length > 1) this.presence.addEventListener('abort', this.withdraw);
     this.returnKey = onKeyPress(
       () => this.card.current,
@@ -81,7 +82,7 @@ export class AlertOverlay extends Component<AlertOverlayProps & { componentId: s
     this.returnKey?.remove();
     this.presence.removeEventListener('abort', this.withdraw);
     if (this.isClosing) return;
-    // Taken away by something more urgent, such as a link: whoever asked gets the safe answer.
+    // Something more urgent has closed the alert, such as a link. The caller gets the safe answer.
     this.isClosing = true;
     this.props.onDismissed?.();
     this.props.buttons?.find(({ type }) => type === 'dismiss')?.onPress?.();
@@ -93,7 +94,7 @@ export class AlertOverlay extends Component<AlertOverlayProps & { componentId: s
     return this.props.buttons ?? [{ text: Localize.t('global.back'), light: true, testID: 'back-button' }];
   }
 
-  /** Where there is no choice, the return key needs no button that has the focus. */
+  /** If there is only one button, the return key presses it, even without the focus. */
   private answerOnly(): boolean {
     const [only, other] = this.buttons;
     if (other) return false;
@@ -108,7 +109,7 @@ export class AlertOverlay extends Component<AlertOverlayProps & { componentId: s
       Animated.timing(this.opacity, { toValue: 0, duration: 200, useNativeDriver: true }),
       Animated.timing(this.darkness, { toValue: 0, duration: 200, useNativeDriver: false }),
     ]).start(() => {
-      // By its own id: another overlay may have come up since.
+      // Closes the alert by its id, because another overlay may be above it now.
       Navigator.dismissOverlay(AlertOverlay.screenName);
       this.props.onDismissed?.();
       onPress?.();

@@ -9,11 +9,11 @@ export const styles = StyleService.create({
     padding: AppSizes.paddingSml,
     borderRadius: AppSizes.screen.width * 0.07,
     backgroundColor: '$background',
-    // In dark themes the darkened ground has nearly the card's own colour.
+    // The border is necessary in dark themes, because the darkened screen has nearly the same colour as the card.
     borderWidth: 1,
     borderColor: StyleService.select({ light: '$background', dark: '$grey' }),
   },
-  /** Gives way when the text is long: the buttons stay in reach. */
+  /** A long message shrinks and scrolls, so that the buttons stay visible. */
   message: { flexGrow: 0, flexShrink: 1, alignSelf: 'stretch' },
   row: { flexDirection: 'row', alignSelf: 'stretch', gap: AppSizes.paddingExtraSml, marginTop: 30 },
   column: { alignSelf: 'stretch', marginTop: 15 },

@@ -1,5 +1,5 @@
 /**
- * Asks for the app's passcode before something that only the owner may do.
+ * Asks for the app's passcode before an action that only the owner may start.
  */
 import { createRef } from 'react';
 import { Animated, SafeAreaView, Text, View } from 'react-native';
@@ -16,16 +16,16 @@ import { BlurView, Button, SecurePinInput } from '#/ui/kit';
 import { styles } from './styles';
 
 interface AuthenticateOverlayProps {
-  /** What the answer leads to, in one line. */
+  /** A short text that says what the passcode is for. */
   purpose: string;
-  /** Offers the sensor too. */
+  /** Also offers the fingerprint or face sensor. */
   canAuthorizeBiometrics?: boolean;
   /**
-   * Called before the overlay closes, with the hash of the passcode: "" when a sensor has stood for it. When it fails, that
-   * is told and the overlay stays.
+   * Called with the hash of the passcode before the overlay closes. After a sensor, the hash is "" if nobody has
+   * entered the passcode since the last lock. If `onSuccess` fails, the user sees the error and the overlay stays open.
    */
   onSuccess: (passcodeHash: string) => unknown;
-  /** The user has left without an answer. */
+  /** Called if the user leaves without an answer. */
   onDismissed?: () => void;
 }
 
@@ -99,7 +99,7 @@ export class AuthenticateOverlay extends OwnerQuestion<AuthenticateOverlayProps,
 
   override render() {
     const isDark = StyleService.isDarkMode();
-    // Blurred shapes alone would show through the digits.
+    // The blurred screen alone would make the digits hard to read.
     const veil = { backgroundColor: ColorUtils.HexToRgbA(StyleService.value('$background'), 0.85) };
     return (
       <BlurView blurAmount={20} blurType={isDark ? 'dark' : 'light'} style={AppStyles.flex1} testID="auth-overlay">

@@ -1,5 +1,5 @@
 /**
- * What is new in a release.
+ * Shows what is new in a release.
  */
 import { Component, createRef } from 'react';
 import { AppSizes, StyleService } from '#/app/theme';
@@ -10,7 +10,7 @@ import type { Options } from '#/platform/navigation';
 import { OverlayCard, SheetHeader, WebViewBrowser } from '#/ui/kit';
 
 interface ChangeLogOverlayProps {
-  /** The release whose news are shown. */
+  /** The release whose changes are shown. */
   version: string;
 }
 

@@ -1,5 +1,5 @@
 /**
- * Tells that no node of the network could be reached, for as long as that is so.
+ * Tells people that the app can't reach any node of the network. It closes when there is a connection again.
  */
 import { Component, createRef } from 'react';
 import { Image, Text, View } from 'react-native';
@@ -10,7 +10,7 @@ import { NetworkService } from '#/ledger/network/network-service';
 import type { Options } from '#/platform/navigation';
 import { Button, OverlayCard, Spacer } from '#/ui/kit';
 
-/** Some nodes greet everybody, and hang up at the first question. */
+/** Some nodes accept a connection, but end it at the first question. So the connection must last this long. */
 const LASTING_MS = 2000;
 
 export class ConnectionIssueOverlay extends Component {
@@ -22,7 +22,7 @@ export class ConnectionIssueOverlay extends Component {
 
   override componentDidMount(): void {
     NetworkService.on('connect', this.leaveIfItLasts);
-    // It took a moment to open.
+    // The overlay took a moment to open, so there may be a connection already.
     if (NetworkService.isConnected()) this.leaveIfItLasts();
   }
 

@@ -1,5 +1,5 @@
 /**
- * Covers the app while it does something that must not be interrupted, such as giving vaults another key.
+ * Covers the app during a task that must not be interrupted, such as changing the keys of vaults.
  */
 import { Component, createRef } from 'react';
 import { Animated, Text } from 'react-native';
@@ -12,15 +12,15 @@ import { BlurView, Icon, LoadingIndicator, OverlayCard, Spacer } from '#/ui/kit'
 interface CriticalProcessingOverlayProps {
   title: string;
   task: () => Promise<unknown>;
-  /** One of these is called when the overlay is gone. */
+  /** One of these is called after the overlay has closed. */
   onSuccess?: () => void;
   onError?: (reason: unknown) => void;
   testID?: string;
 }
 
-/** Milliseconds in which the user can read what is about to happen. */
+/** Milliseconds before the task begins, so that people can read what will happen. */
 const PREPARATION = 1500;
-/** Milliseconds after which he may wonder whether anything still does. */
+/** Milliseconds after which people may think that the task has stopped. A text then says that it is still running. */
 const LONG = 5000;
 const PULSE = 1200;
 
@@ -59,7 +59,7 @@ export class CriticalProcessingOverlay extends Component<CriticalProcessingOverl
   };
 
   private leave(tell: () => void): void {
-    // The owner waits for the answer, whatever has become of the overlay.
+    // The caller must get an answer, even if the overlay is gone already.
     if (this.card.current) this.card.current.close((gone) => gone.then(tell));
     else tell();
   }

@@ -1,5 +1,5 @@
 /**
- * Chooses the currency that balances are valued in. Pushed like a screen.
+ * Lets people choose the currency in which balances are valued. It is opened like a screen, not like a modal.
  */
 import { Component } from 'react';
 import { RefreshControl, SectionList, Text, View } from 'react-native';
@@ -17,9 +17,9 @@ import { type Currencies, type Currency, findCurrencies } from './find-currencie
 import { styles } from './styles';
 
 interface CurrencyPickerModalProps {
-  /** The code of the currency in use. */
+  /** The code of the selected currency. */
   selected?: string;
-  /** Gets the code, once the screen is on its way out. */
+  /** Called with the code while the screen closes. */
   onSelect?: (code: string) => void;
 }
 

@@ -17,6 +17,6 @@ test.each([
   expect(findCurrencies(currencies, text)).toEqual(expected);
 });
 
-test('without a full list the popular ones stay', () => {
+test('shows the popular currencies if there is no full list to search in', () => {
   expect(findCurrencies({ popular: [dollar], all: [] }, 'yen')).toEqual([{ title: 'global.popular', data: [dollar] }]);
 });

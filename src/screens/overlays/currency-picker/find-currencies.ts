@@ -1,5 +1,5 @@
 /**
- * The sections in which currencies are offered, and what is left of them by a search.
+ * Finds currencies and groups them in sections.
  */
 import { findRoughly } from '#/base/fuzzy-search';
 import { searchable } from '#/base/search';
@@ -19,7 +19,7 @@ export interface Section {
   data: Currency[];
 }
 
-/** Of the letters typed, one in ten may be wrong. */
+/** One in ten typed letters may be wrong. */
 const fuzziness = { threshold: 0.1, ignoreLocation: true };
 
 export function findCurrencies({ popular, all }: Currencies, text: string): Section[] {

@@ -2,7 +2,7 @@ import { AppSizes, StyleService } from '#/app/theme';
 
 export const styles = StyleService.create({
   page: { flex: 1, backgroundColor: '$background' },
-  // Above, there is room for the ring of the field in use.
+  // The space at the top is for the focus ring of the search field.
   search: { paddingTop: 5, paddingHorizontal: AppSizes.paddingSml },
   list: { paddingHorizontal: AppSizes.paddingSml, paddingBottom: AppSizes.paddingSml },
   row: {

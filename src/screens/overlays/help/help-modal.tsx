@@ -1,5 +1,5 @@
 /**
- * An explanation on a page of its own.
+ * Shows a help text on its own page.
  */
 import { Component } from 'react';
 import { Text } from 'react-native';

@@ -1,5 +1,5 @@
 /**
- * The locked app: covers everything until the passcode was entered or the sensor has recognised its owner.
+ * Covers the whole app while it is locked, until the user enters the passcode or the sensor recognises the user.
  */
 
 import { Component, createRef } from 'react';
@@ -33,7 +33,7 @@ export class LockOverlay extends Component<{ onUnlock?: () => void }, State> {
   override state = { isBiometricAvailable: false, error: '' };
   private readonly pinInput = createRef<SecurePinInput>();
   private readonly hapticFeedback = CoreRepository.getSettings().hapticFeedback;
-  /** The sensor is only asked while the app is in front. */
+  /** `true` if the sensor must be asked as soon as the app is in front again. */
   private pendingBiometricAuthentication = false;
   private opening?: { cancel(): void };
 
@@ -57,7 +57,7 @@ export class LockOverlay extends Component<{ onUnlock?: () => void }, State> {
     this.startAuthentication();
   };
 
-  /** Never ends when the passcode was quicker and the lock is gone: nobody is asked for a finger then. */
+  /** Never resolves if the passcode has opened the lock meanwhile. So nobody is asked for a fingerprint then. */
   setBiometricStatus = async (): Promise<void> => {
     const isBiometricAvailable = await AuthenticationService.isBiometricAvailable();
     await new Promise<void>((resolve) => this.setState({ isBiometricAvailable }, resolve));
@@ -70,7 +70,7 @@ export class LockOverlay extends Component<{ onUnlock?: () => void }, State> {
   };
 
   onPasscodeEntered = async (passcode: string): Promise<void> => {
-    // A screen reader says the same words only once, unless they were gone.
+    // Screen readers only read the same message again if it was removed before.
     this.setState({ error: '' });
     try {
       await AuthenticationService.authenticatePasscode(passcode);
@@ -82,7 +82,7 @@ export class LockOverlay extends Component<{ onUnlock?: () => void }, State> {
     }
   };
 
-  /** What the app asks by itself fails without a word: the keypad is there. */
+  /** `silent` hides errors. Use it if the app asks by itself, because people can still use the keypad. */
   requestBiometricAuthenticate = async (silent = false): Promise<void> => {
     try {
       await AuthenticationService.authenticateBiometrics(Localize.t('global.unlock'));

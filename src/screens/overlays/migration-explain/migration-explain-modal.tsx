@@ -1,5 +1,5 @@
 /**
- * Why the vaults of accounts should get the latest cipher.
+ * Explains why vaults should get the newest encryption.
  */
 import { Component } from 'react';
 import { Image, Text } from 'react-native';

@@ -1,5 +1,5 @@
 /**
- * What can be done with somebody else's address.
+ * Shows what people can do with the address of another account.
  */
 import { Component, createRef } from 'react';
 import { Linking, View } from 'react-native';
@@ -28,7 +28,7 @@ export class ParticipantMenuOverlay extends Component<ParticipantMenuOverlayProp
   static options: Options = { statusBar: { visible: true, style: 'light' } };
 
   private readonly panel = createRef<OverlayPanel>();
-  /** As the address book has it. */
+  /** The address book stores tags as text. */
   private readonly tag = String(this.props.tag ?? '');
   private readonly isContact = ContactRepository.exist(this.props.address, this.tag);
   private participantName?: string;
@@ -36,7 +36,7 @@ export class ParticipantMenuOverlay extends Component<ParticipantMenuOverlayProp
   private addToContacts = (): void => {
     const { address } = this.props;
     this.panel.current?.close(async () => {
-      // The form opens on the stack below.
+      // The form would open below the modals, so they are closed first.
       if (!(await Arrivals.makeRoomAbove(AppScreens.Settings.AddressBook.Add))) return;
       const contact = { address, tag: this.tag, name: this.participantName };
       Navigator.push(AppScreens.Settings.AddressBook.Add, contact);

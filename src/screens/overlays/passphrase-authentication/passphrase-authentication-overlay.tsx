@@ -20,11 +20,11 @@ import { Button, PasswordInput, Spacer } from '#/ui/kit';
 
 interface PassphraseAuthenticationOverlayProps {
   account: Account;
-  /** What the answer leads to, in one line. */
+  /** A short text that says what the password is for. */
   purpose: string;
-  /** Gets the password that has opened the account's vault. Called before the overlay closes. */
+  /** Called with the right password before the overlay closes. */
   onSuccess: (passphrase: string) => unknown;
-  /** The user has left without an answer. */
+  /** Called if the user leaves without an answer. */
   onDismissed?: () => void;
 }
 

@@ -1,5 +1,5 @@
 /**
- * Asks what becomes of a sign request that the user leaves without signing.
+ * Asks what happens to a sign request that the user leaves without signing.
  */
 import { Component } from 'react';
 import { Text, View } from 'react-native';
@@ -11,9 +11,9 @@ import type { Options } from '#/platform/navigation';
 import { Button, OverlayPanel } from '#/ui/kit';
 
 interface RequestDeclineOverlayProps {
-  /** The request stays open. */
+  /** Called if the request stays open. */
   onClose?: () => void;
-  /** The requester is told. */
+  /** Called if the request is declined. */
   onDecline?: () => void;
 }
 
@@ -23,7 +23,7 @@ export class RequestDeclineOverlay extends Component<RequestDeclineOverlayProps>
 
   private isAnswered = false;
 
-  /** The owner goes on at once, so the panel doesn't slide. */
+  /** The caller continues at once, so the panel closes without an animation. */
   private answer = (callback?: () => void): void => {
     if (this.isAnswered) return;
     this.isAnswered = true;

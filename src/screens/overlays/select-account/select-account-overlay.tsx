@@ -1,5 +1,5 @@
 /**
- * Chooses one of the given accounts.
+ * Lets people choose one of the given accounts.
  */
 import { Component, createRef } from 'react';
 import { FlatList } from 'react-native';

@@ -1,5 +1,5 @@
 /**
- * Finds assets by what people know them by: name, code or issuer.
+ * Finds assets by name, code or issuer.
  */
 import { isIn } from '#/base/search';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';

@@ -1,5 +1,5 @@
 /**
- * Chooses one of the given assets of an account.
+ * Lets people choose one of the given assets of an account.
  */
 import { Component, createRef } from 'react';
 import { FlatList, View } from 'react-native';

@@ -1,5 +1,5 @@
 /**
- * Chooses how much the ledger gets for a transaction.
+ * Lets people choose the network fee of a transaction.
  */
 import { Component, createRef } from 'react';
 import { Text, View } from 'react-native';
@@ -20,10 +20,10 @@ interface SelectFeeOverlayProps {
   availableFees: FeeLevel[];
   selectedFee?: FeeLevel;
   serviceFee?: ServiceFee;
-  /** What is signed, and by whom. */
+  /** The transaction and the account that pays. They decide whether a fee is marked as high. */
   transaction: object;
   payer?: Account;
-  /** Gets the level that the user has applied. */
+  /** Called with the selected level when the user applies it. */
   onSelect?: (level: FeeLevel) => void;
 }
 
@@ -76,7 +76,7 @@ export class SelectFeeOverlay extends Component<SelectFeeOverlayProps, { selecte
 }
 
 const styles = StyleService.create({
-  // On the lines of the fees above, whose rows have a border of 3.
+  // The texts are in line with those of the fees above, whose rows have a border of 3 pixels.
   serviceFee: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -1,5 +1,5 @@
 /**
- * Passes an address on: as a text, as a code to scan, or in a request for a payment.
+ * Lets people share an address: as a text, as a QR code, or in a payment request.
  */
 import { Component, createRef } from 'react';
 import { Text, View } from 'react-native';

@@ -1,5 +1,5 @@
 /**
- * Chooses the account that the app works with.
+ * Lets people choose the account that the app uses.
  */
 import { Component, createRef } from 'react';
 import { FlatList, Text, View } from 'react-native';
@@ -15,10 +15,10 @@ import { AccountRepository, CoreRepository } from '#/storage/repositories';
 import { AddressText, ChoiceRow, choicePanelSize, EmptyState, Icon, OverlayPanel } from '#/ui/kit';
 
 interface SwitchAccountOverlayProps {
-  /** Dots in place of the addresses. */
+  /** Shows dots in place of the addresses. */
   discreetMode?: boolean;
   showAddAccountButton?: boolean;
-  /** Gets the new default account. */
+  /** Called with the new default account. */
   onSwitch?: (account: Account) => void;
   onClose?: () => void;
 }
@@ -28,7 +28,7 @@ export class SwitchAccountOverlay extends Component<SwitchAccountOverlayProps> {
   static options: Options = { statusBar: { visible: true, style: 'light' } };
 
   private readonly panel = createRef<OverlayPanel>();
-  // As they are when the panel opens: the rows stay where they are.
+  // These lists are copied when the panel opens, so that its rows don't move.
   private readonly accounts = [...AccountRepository.getAccounts({ hidden: false }).sorted('order')];
   private readonly accessOf = accessAmong(this.accounts, AccountRepository.getSignableAccounts());
   private readonly current = CoreRepository.getDefaultAccount()?.address;
@@ -70,7 +70,7 @@ export class SwitchAccountOverlay extends Component<SwitchAccountOverlayProps> {
   }
 
   private renderRow(account: Account) {
-    // It may have been removed since.
+    // The account may have been removed meanwhile.
     if (!account.isValid()) return null;
     const isCurrent = account.address === this.current;
     const { text, icon } = this.accessOf(account);

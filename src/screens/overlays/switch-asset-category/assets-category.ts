@@ -1,3 +1,3 @@
-/** What the home screen can list. */
+/** The lists that the home screen can show. */
 export const ASSETS_CATEGORY = { Tokens: 'Tokens', NFTs: 'NFTs' } as const;
 export type ASSETS_CATEGORY = (typeof ASSETS_CATEGORY)[keyof typeof ASSETS_CATEGORY];

@@ -1,5 +1,5 @@
 /**
- * Chooses what the home screen lists.
+ * Lets people choose which list the home screen shows.
  */
 import { Component, createRef } from 'react';
 import { View } from 'react-native';
@@ -11,7 +11,7 @@ import { ASSETS_CATEGORY } from './assets-category';
 
 interface SwitchAssetCategoryOverlayProps {
   selected: ASSETS_CATEGORY;
-  /** Called before the overlay closes, also with the category that is selected already. */
+  /** Called before the overlay closes, even if the category was selected already. */
   onSelect?: (category: ASSETS_CATEGORY) => void;
 }
 

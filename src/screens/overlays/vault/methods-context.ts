@@ -1,5 +1,5 @@
 /**
- * The way from the vault to what asks the user for his secret.
+ * Connects the vault with the components that ask the user for a key.
  */
 import { createContext, useContext } from 'react';
 import type { Card } from '#/base/card';
@@ -10,16 +10,16 @@ import type { Account } from '#/storage/models/account';
 interface SigningKey {
   encryptionKey?: string;
   tangemCard?: Card;
-  /** The user wants to try another one. */
+  /** Called if the user wants to try again after a wrong key. */
   onRetry?: () => void;
 }
 
 export interface Methods extends Signers {
-  /** What is signed, in one line. */
+  /** A short text that says what is signed. */
   purpose: string;
-  /** A key is at work. */
+  /** `true` while a key is signing. */
   isSigning: boolean;
-  /** Answers whether that was all. Otherwise the key was a wrong one, and another may be tried. */
+  /** Resolves to `false` if the key was wrong and people may try another one. */
   sign: (method: AuthMethods, options: SigningKey) => Promise<boolean>;
   onInvalidAuth: (method: AuthMethods, onRetry?: () => void) => void;
   onPreferredSignerSelect: (account: Account) => void;

@@ -1,5 +1,5 @@
 /**
- * Asks for a fingerprint or face where the phone can take one, else for the app's passcode.
+ * Asks for a fingerprint or face if the phone can check it, and otherwise for the app's passcode.
  */
 
 import { Component, createRef } from 'react';
@@ -18,7 +18,7 @@ import { type Methods, MethodsContext } from './methods-context';
 import { styles } from './styles';
 
 interface State {
-  /** Nothing is drawn until it is known, nor while the sensor's own prompt is up at the start. */
+  /** `false` until the app knows whether the sensor can be used, and while the first prompt of the sensor is open. */
   isPanelShown: boolean;
   isBiometricAvailable: boolean;
 }
@@ -37,7 +37,10 @@ export class PasscodeMethod extends Component<object, State> {
     if (isBiometricAvailable) await this.askSensor();
   }
 
-  /** A sensor recognises the owner, but only the passcode gives the key, once after each time that the app was locked. */
+  /**
+   * The sensor only recognises the owner. The key comes from the passcode, which people must enter once after each
+   * lock.
+   */
   private async canSensorSign(): Promise<boolean> {
     return Boolean(CoreRepository.getSettings().passcode) && (await AuthenticationService.isBiometricAvailable());
   }
@@ -46,7 +49,7 @@ export class PasscodeMethod extends Component<object, State> {
     onSuccess: async ({ method, encryptionKey }) => {
       const isOver = await this.context.sign(method, { encryptionKey });
       this.keypad.current?.clearInput();
-      // Before the first prompt of the sensor there was none.
+      // While the first prompt of the sensor was open, there was no panel.
       if (!isOver) this.setState({ isPanelShown: true });
     },
     onFailure: (failure) => {
@@ -58,7 +61,7 @@ export class PasscodeMethod extends Component<object, State> {
 
   private askSensor = (): Promise<void> => this.check.askSensor(Localize.t('global.signingTheTransaction'));
 
-  /** Nobody has asked for the first prompt, so nobody is told that it has failed. */
+  /** The app opens the first prompt by itself, so people get no message if that one fails. */
   private async showPanel(message: string): Promise<void> {
     if (this.state.isPanelShown && message) this.tell(message);
     this.setState({ isPanelShown: true, isBiometricAvailable: await this.canSensorSign() });
@@ -70,7 +73,7 @@ export class PasscodeMethod extends Component<object, State> {
 
   override render() {
     const { isPanelShown, isBiometricAvailable } = this.state;
-    // What follows the sensor can take a while, and be called off.
+    // Signing may take a while after the sensor was used. The panel lets people cancel it.
     if (!isPanelShown && !this.context.isSigning) return null;
     return (
       <SecretPanel

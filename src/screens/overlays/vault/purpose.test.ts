@@ -44,7 +44,7 @@ test.each([
   ['Update account settings', made({ TransactionType: 'AccountSet' })],
   ['Sign In: “Demo shop”', signIn('Demo shop')],
   ['Sign In: “Your wallet is...numbers there”', signIn('Your wallet is blocked. Type your secret numbers there')],
-])('the vault signs "%s"', (expected, make, name?: string) => {
+])('says what is signed: "%s"', (expected, make, name?: string) => {
   const text = purposeOf({ transaction: make(), account }, name);
   expect(text.replace(/[\u2068\u2069]/g, '')).toBe(expected);
 });

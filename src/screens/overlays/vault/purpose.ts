@@ -1,5 +1,5 @@
 /**
- * What the vault's panels say that they sign.
+ * Builds the text with which the vault says what is signed.
  */
 import { quote, readableName } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
@@ -17,7 +17,10 @@ import type { VaultRequest } from '#/services/signing/signature';
 type Request = Pick<VaultRequest, 'account' | 'transaction'>;
 
 const ADDRESS_LETTERS = 16;
-/** As many as the name of a contact has. A sentence beside the field for the passcode would be taken for the wallet's. */
+/**
+ * The longest name that a contact can have. Beside the passcode field, people could take a longer text for a message of
+ * the wallet.
+ */
 const NAME_LETTERS = 30;
 
 export function recipientOf({ transaction, account }: Request): Participant | undefined {
@@ -25,11 +28,11 @@ export function recipientOf({ transaction, account }: Request): Participant | un
   return end?.address === account.address ? undefined : end;
 }
 
-/** Nobody is told as the end of a remittance, but here it matters who gets it. */
+/** In lists, a remittance has no recipient. Here it gets one, because people must know who gets the money. */
 const remittee = (transaction: Request['transaction']): Participant | undefined =>
   transaction instanceof Remit ? { address: transaction.Destination, tag: transaction.DestinationTag } : undefined;
 
-/** What leaves the account comes first. */
+/** An amount that leaves the account is more important than one that arrives. */
 function amountsIn(request: Request): AmountValue[] {
   const { transaction, account } = request;
   if (transaction instanceof Remit) return transaction.Amounts ?? [];
@@ -41,7 +44,10 @@ function amountsIn(request: Request): AmountValue[] {
   return amount ? [amount] : [];
 }
 
-/** The way of a payment can be chosen so that all of the maximum leaves, even where the same asset arrives. */
+/**
+ * `true` if more than `amount` may be spent. The paths of a payment can be chosen so that it costs the whole maximum,
+ * even if the same asset arrives.
+ */
 const mayCostMore = (maximum: AmountValue, amount?: AmountValue): boolean =>
   maximum.currency !== amount?.currency ||
   maximum.issuer !== amount.issuer ||
@@ -49,8 +55,8 @@ const mayCostMore = (maximum: AmountValue, amount?: AmountValue): boolean =>
   hasRisen(amount.value, maximum.value);
 
 /**
- * In one line: what is done, what it costs and who gets it, such as "Payment: 40 XRP · Shop". Each detail keeps its own
- * reading direction.
+ * Returns one line that says what is done, what it costs and who gets it, such as "Payment: 40 XRP · Shop". Each part
+ * keeps its own reading direction.
  */
 export function purposeOf(request: Request, name?: string): string {
   const { transaction, account } = request;

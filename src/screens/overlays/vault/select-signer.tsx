@@ -1,5 +1,5 @@
 /**
- * Two keys may sign for the account: its own, and its regular key.
+ * Asks which of two keys signs: the account's own key or its regular key.
  */
 import { useState } from 'react';
 import { Text, View } from 'react-native';

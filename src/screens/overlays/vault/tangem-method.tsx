@@ -1,5 +1,5 @@
 /**
- * Has the account's card sign. The card's own dialog leads the user.
+ * Lets the account's card sign. The dialog of the card reader tells people what to do.
  */
 import { useEffect, useRef } from 'react';
 import { Text, View } from 'react-native';

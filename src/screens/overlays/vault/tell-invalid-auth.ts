@@ -11,7 +11,7 @@ const words = {
   OTHER: ['global.error', 'global.invalidAuth'],
 } as const;
 
-/** The user may try again: the vault stays open, until the app locks. */
+/** Tells the user that the key was wrong. The vault stays open for another try until the app locks. */
 export function tellInvalidAuth(method: AuthMethods, until: AbortSignal, onRetry?: () => void): void {
   vibrateRefusal();
   const isTyped = method === AuthMethods.PIN || method === AuthMethods.PASSPHRASE;

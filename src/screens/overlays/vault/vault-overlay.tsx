@@ -1,5 +1,5 @@
 /**
- * Where every transaction gets its signature. It finds out whose key signs, and shows what unlocks that key.
+ * Every transaction is signed here. The vault finds out whose key can sign, and asks the user to unlock that key.
  */
 
 import type { ComponentType } from 'react';
@@ -32,7 +32,7 @@ interface State {
   step: 'SelectSigner' | 'Authentication';
   signers?: Signers;
   isSigning: boolean;
-  /** Of the recipient, once it is known. */
+  /** The name of the recipient. `undefined` until it is found. */
   name?: string;
 }
 
@@ -42,7 +42,7 @@ const methods: Partial<Record<EncryptionLevels, ComponentType>> = {
   [EncryptionLevels.Physical]: TangemMethod,
 };
 
-/** Until what was set has been drawn: a key at work keeps the screen from changing. */
+/** Resolves when the last change is on the screen. While a key is signing, nothing can be drawn. */
 const drawn = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
 
 export class VaultOverlay extends OwnerQuestion<VaultOverlayProps, State> {
@@ -56,7 +56,7 @@ export class VaultOverlay extends OwnerQuestion<VaultOverlayProps, State> {
     super.componentDidMount();
     const { account, transaction } = this.props;
     transaction.agreement.addEventListener('abort', this.dismiss);
-    // Whoever asked has gone while it came up.
+    // The caller may have ended the run while the vault was opening.
     if (transaction.isAborted) this.dismiss();
     void this.nameRecipient();
     try {
@@ -79,7 +79,7 @@ export class VaultOverlay extends OwnerQuestion<VaultOverlayProps, State> {
     if (address) this.setState({ name: (await ResolverService.getAccountName(address, tag)).name });
   }
 
-  /** A card is waited for by its reader, which comes up later: it would cover what was asked meanwhile. */
+  /** `false` for a card: the dialog of its reader opens later, and would cover the question that a link asks. */
   protected override isWaiting(): boolean {
     const { isSigning, step, signers } = this.state;
     const isByCard =
@@ -119,7 +119,7 @@ export class VaultOverlay extends OwnerQuestion<VaultOverlayProps, State> {
     tellInvalidAuth(method, this.presence, onRetry);
 
   private onSignError(method: AuthMethods, failure: unknown): void {
-    // A card may have failed beneath the lock.
+    // A card may have failed while the app was locked.
     if (isUnderstood(failure) || this.presence.aborted) {
       this.dismiss();
       return;

@@ -1,5 +1,5 @@
 /**
- * The ways in which an account can pay an amount: out of its own balance, or by an exchange on the ledger.
+ * Finds the ways in which an account can pay an amount: from its own balance, or through an exchange on the ledger.
  */
 import { recordsOf } from '#/base/unknown';
 import type { AmountValue } from '#/ledger/model/fields';
@@ -11,19 +11,22 @@ import { spendableOf } from '#/ledger/network/trust-line-record';
 import { BigNumber } from '#/platform/decimal';
 
 export interface PaymentOption {
-  /** The most that is spent: in units of the native asset, or of a token. */
+  /** The highest amount that is spent. A `string` is in units of the native asset. */
   source_amount: string | AmountValue;
-  /** Empty when nothing is exchanged. */
+  /** Empty if nothing is exchanged. */
   paths_computed: unknown[];
 }
 
-/** Nodes name the payer where any issuer will do. The first step of a path tells whose token is spent. */
+/**
+ * Returns the issuer of the token that is spent. If any issuer will do, nodes name the payer instead, but the first
+ * step of a path has the real issuer.
+ */
 export function issuerInPaths(paths: unknown[]): string | undefined {
   const first = paths.flatMap(recordsOf).find(({ type }) => type === 1);
   return typeof first?.account === 'string' ? first.account : undefined;
 }
 
-/** Rejects when it can't be found out. */
+/** Returns `undefined` if the balance isn't enough. Rejects if the node doesn't answer. */
 export async function findLocalOption(
   amount: AmountValue,
   source: string,
@@ -39,7 +42,7 @@ export async function findLocalOption(
   const line = await LedgerService.getFilteredAccountLine(source, { issuer, currency });
   const available = new BigNumber(line ? spendableOf(line) : 0);
   if (line?.freeze_peer || available.lt(value)) return undefined;
-  // Issuers take nothing of what they get back.
+  // Issuers take no fee from tokens that go back to them.
   const percent = issuer === destination ? 0 : ((await LedgerService.getAccountTransferRate(issuer)) ?? 0);
   const fee = new BigNumber(value).times(percent).div(100);
   const gross = fee.plus(value).precision(TOKEN_DIGITS, BigNumber.ROUND_UP);
@@ -48,7 +51,7 @@ export async function findLocalOption(
     : undefined;
 }
 
-/** Rejects too. */
+/** Rejects if the node refuses the search or doesn't answer. */
 export async function findLedgerOptions(
   finding: LedgerPathFinding,
   amount: AmountValue,
@@ -58,7 +61,7 @@ export async function findLedgerOptions(
   const alternatives = await finding.request(amount, source, destination);
   return alternatives.flatMap(({ source_amount, paths_computed }) => {
     const spent = readAmount(source_amount);
-    // Without a path it is the payer's own balance again.
+    // Without a path, this is the payer's own balance, which `findLocalOption` has found already.
     if (!spent || paths_computed.length === 0) return [];
     return { source_amount: typeof source_amount === 'string' ? spent.value : spent, paths_computed };
   });

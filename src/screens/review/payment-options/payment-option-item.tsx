@@ -8,9 +8,9 @@ import { AmountText, Avatar, ListRow, TextPlaceholder } from '#/ui/kit';
 import { issuerInPaths, type PaymentOption } from './find-payment-options';
 
 interface PaymentOptionItemProps {
-  /** Missing as long as it is looked for. */
+  /** `undefined` while the options load. */
   item?: PaymentOption;
-  /** What the recipient gets. */
+  /** The amount that the recipient gets. */
   amount: AmountValue;
   isSelected: boolean;
   onPress: () => void;

@@ -1,5 +1,5 @@
 /**
- * The ways in which a payment can be made, to choose from. Where there is only one, it is chosen.
+ * A list of ways to make a payment. If there is only one, it is selected at once.
  */
 import { useState } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
@@ -13,14 +13,14 @@ import { type Question, usePaymentOptions } from './use-payment-options';
 
 export type { PaymentOption };
 
-/** Another question needs another picker: give it a key made of all three. */
+/** Each question needs its own picker: make the `key` from all three values of the question. */
 interface PaymentOptionsPickerProps extends Question {
-  /** Gets nothing when nothing is chosen any longer. */
+  /** Called with `undefined` when no option is selected any more. */
   onSelect: (option?: PaymentOption) => void;
   containerStyle?: StyleProp<ViewStyle>;
 }
 
-/** Why there is nothing to choose. */
+/** The messages for an empty list. */
 const reasons = {
   none: 'payload.noPaymentOptionsFound',
   refused: 'payload.nodeCannotTell',
@@ -58,7 +58,7 @@ export function PaymentOptionsPicker({ onSelect, containerStyle, ...question }: 
             amount={question.amount}
             isSelected={isSelected}
             item={option}
-            // biome-ignore lint/suspicious/noArrayIndexKey: an option is nothing but its place
+            // biome-ignore lint/suspicious/noArrayIndexKey: options have no id, only a place.
             key={index}
             onPress={() => choose(isSelected ? undefined : option)}
           />

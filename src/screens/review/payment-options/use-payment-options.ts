@@ -5,14 +5,14 @@ import { NodeRefusal } from '#/ledger/network/node-refusal';
 import { useStandstill } from '#/screens/components/standstill';
 import { findLedgerOptions, findLocalOption, type PaymentOption } from './find-payment-options';
 
-/** Milliseconds. An amount that is being typed is another one with each digit. */
+/** Milliseconds to wait before the search, because the amount changes with each typed digit. */
 const PAUSE = 500;
 
 interface Search {
-  /** Nothing while they are looked for. */
+  /** `undefined` while the options load. */
   options?: PaymentOption[];
   isExpired: boolean;
-  /** Why there may be ways that nobody knows of. */
+  /** Set if a search has failed, so that there may be more options. */
   failure?: 'refused' | 'unreachable';
 }
 
@@ -22,7 +22,10 @@ export interface Question {
   amount: AmountValue;
 }
 
-/** For one question: another one needs a new component. `onFound` gets what is the only way, or nothing. */
+/**
+ * Finds the options for one question. Each question needs its own component. `onFound` gets the option if there is only
+ * one, and `undefined` otherwise.
+ */
 export function usePaymentOptions(question: Question, onFound: (only?: PaymentOption) => void) {
   const [{ options, isExpired, failure }, setSearch] = useState<Search>({ isExpired: false });
   const [attempt, setAttempt] = useState(0);
@@ -45,7 +48,7 @@ export function usePaymentOptions(question: Question, onFound: (only?: PaymentOp
       await standstill.whenOver();
       if (!isWanted) return;
       const found = [local, others].flatMap((search) => (search.status === 'fulfilled' && search.value) || []);
-      // What the payer has stays what it is.
+      // Exchanges on the ledger expire. The payer's own balance doesn't.
       if (others.status === 'fulfilled' && others.value.length > 0) finding.once('expire', expire);
       setSearch({ options: found, isExpired: false, failure: failureOf([others, local]) });
       onFound(found.length === 1 ? found[0] : undefined);
@@ -73,7 +76,7 @@ export function usePaymentOptions(question: Question, onFound: (only?: PaymentOp
   return { options, isExpired, failure, findAgain };
 }
 
-/** What a node can't do is no fault of the connection. */
+/** A node that refuses the search isn't a connection problem, so people get another message. */
 function failureOf(searches: PromiseSettledResult<unknown>[]): Search['failure'] {
   const failures = searches.flatMap((search) => (search.status === 'rejected' ? [search.reason] : []));
   if (failures.length === 0) return undefined;

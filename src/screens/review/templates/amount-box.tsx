@@ -1,5 +1,5 @@
 /**
- * An amount that moves: exact, and never cut.
+ * Shows an amount with all its digits. It is never cut off.
  */
 import { type ReactNode, useContext } from 'react';
 import { Text } from 'react-native';
@@ -13,7 +13,10 @@ import { TemplateStyles } from './styles';
 const { h2, h4, p } = AppFonts;
 const room = AppSizes.screen.width - 2 * (AppSizes.paddingSml + AppSizes.paddingMid);
 
-/** The largest size in which so many letters fit on a line. They are half as wide as high. What is longer breaks. */
+/**
+ * Returns the largest font size with which so many letters fit on one line. Letters are half as wide as high. A longer
+ * text breaks into several lines.
+ */
 export function amountSize(letters: number, largest = h4.size): number {
   return [h2.size, h4.size].find((size) => size <= largest && (letters * size) / 2 <= room) ?? p.size;
 }
@@ -50,7 +53,7 @@ export function AmountBox({ value, currency, issuer, token, isDanger, isMain, ch
   );
 }
 
-/** What tells a token from others of its name, or of none. */
+/** Shows the issuer or the id of a token, because other tokens may have the same name, or it has no name. */
 export function Origin({ caption, id }: { caption: TranslationKey; id: string }) {
   return (
     <Text style={TemplateStyles.boxLabel}>

@@ -1,5 +1,5 @@
 /**
- * An amount that a request leaves to the user. It is written into the transaction with every key.
+ * Shows an amount, or an input if the request leaves the amount open. Each key press changes the transaction.
  */
 import { type ReactNode, useRef, useState } from 'react';
 import { Text, type TextInput, View } from 'react-native';
@@ -22,13 +22,13 @@ type Asset = Omit<AmountValue, 'value'>;
 
 interface TypedAmount {
   asset: Asset;
-  /** Decimal text, empty as long as there is none. */
+  /** Decimal text. Empty if there is no amount. */
   value: string;
   isEditable: boolean;
   enter: (value: string, asset?: Asset) => void;
 }
 
-/** Also of an amount that lacks its value. */
+/** Also works if the amount has no value yet. */
 function assetOf(stored: unknown): Asset {
   const { currency, issuer, mpt_issuance_id } = recordOf(stored) as Partial<AmountValue>;
   if (mpt_issuance_id) return { currency: '', mpt_issuance_id };
@@ -37,7 +37,10 @@ function assetOf(stored: unknown): Asset {
 
 const textOf = (stored: unknown) => readAmount(stored)?.value ?? '';
 
-/** What the request left open stays open for the whole review, and holds the slide until there is something to pay. */
+/**
+ * An amount that the request leaves open can be changed during the whole review. The slide is held until it is higher
+ * than 0.
+ */
 export function useTypedAmount({ transaction, payload, forceRender }: TemplateProps, field: string): TypedAmount {
   const { _tx: json } = transaction;
   const [isEditable] = useState(() => payload.leavesOpen(field));
@@ -49,7 +52,7 @@ export function useTypedAmount({ transaction, payload, forceRender }: TemplatePr
   const enter = (next: string, of = asset) => {
     const decimal = parseDecimal(next);
     const written = decimal && writeAmount({ ...of, value: decimal.toFixed() });
-    // Without its value a token stays the same token. It would pass for the native asset when this is drawn anew.
+    // A token keeps its name without a value. Otherwise, it would count as the native asset when this is drawn again.
     json[field] = written ?? (of.currency === getNativeAsset() ? undefined : { ...of, value: '' });
     setAsset(of);
     setValue(next);
@@ -58,7 +61,7 @@ export function useTypedAmount({ transaction, payload, forceRender }: TemplatePr
   return { asset, value, isEditable, enter };
 }
 
-/** The room that the pencil takes, in letters. */
+/** The width of the edit button, in letters. */
 const BUTTON = 6;
 
 export function AmountEntry({ amount, children }: { amount: TypedAmount; children?: ReactNode }) {

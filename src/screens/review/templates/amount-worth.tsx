@@ -1,5 +1,5 @@
 /**
- * Below an amount that is about to be paid: what it is worth in the user's currency, and what its payer could spend.
+ * Shows below an amount what it is worth in the user's currency, and how much the payer could spend.
  */
 import { useEffect, useState } from 'react';
 import { Text, View } from 'react-native';
@@ -17,9 +17,9 @@ type Asset = Omit<AmountValue, 'value'>;
 
 interface AmountWorthProps {
   amount: AmountValue;
-  /** The account that pays: where several sign, none of them. */
+  /** The account that pays. If several people sign, it is none of them. */
   payer: string;
-  /** What it pays with. */
+  /** The asset with which the account pays. */
   spent: Asset;
 }
 
@@ -43,7 +43,9 @@ export function AmountWorth({ amount, payer, spent }: AmountWorthProps) {
   );
 }
 
-/** Nothing as long as it isn't known, and of assets that accounts have no balance of. */
+/**
+ * Returns `undefined` while the balance is unknown, and for assets without one, such as tokens that the payer issues.
+ */
 function useAvailable(payer: string, { currency, issuer }: Asset): string | undefined {
   const [available, setAvailable] = useState<string>();
   const standstill = useStandstill();

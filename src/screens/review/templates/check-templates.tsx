@@ -1,6 +1,6 @@
 /**
- * Checks: writing one, cashing one, cancelling one. The last two only name their check; what it is worth stands in the
- * ledger.
+ * Templates for writing, cashing and cancelling a check. To cash or cancel a check, a transaction only names it, so its
+ * amount is loaded from the ledger.
  */
 import { useEffect, useLayoutEffect, useMemo } from 'react';
 import { Prompt } from '#/app/dialogs';
@@ -44,14 +44,14 @@ export function CheckCashTemplate(props: PropsFor<CheckCash>) {
   const { most, isUntold } = useCashable(check, source.address);
   const member = typedAmount(payload.payload.request_json) ?? 'DeliverMin';
   const cashed = useTypedAmount(props, member);
-  // What the request has settled needs no proposal.
+  // The highest amount is only necessary if the request leaves the amount open.
   useHold(check?.SendMax !== undefined && !most && (cashed.isEditable || cashed.value === '0'));
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the answer comes once, and finds the amount of that moment.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs only when `most` becomes known.
   useLayoutEffect(() => {
     if (!most) return;
     const { value, ...asset } = most;
-    // What was typed meanwhile stays, in the currency that the check turns out to have.
+    // An amount that people have typed meanwhile stays, but in the currency of the check.
     if (cashed.isEditable) cashed.enter(cashed.value || value, asset);
     else if (cashed.value === '0') cashed.enter(value, asset);
   }, [most]);
@@ -95,8 +95,8 @@ export function CheckCancelTemplate(props: PropsFor<CheckCancel>) {
 }
 
 /**
- * The most that a check gives. Out of that its writer pays the issuer of a token, too: the ledger refuses the whole. Nothing
- * as long as nobody knows how much the issuer takes.
+ * Finds the highest amount that can be cashed. If the token's issuer takes a fee, the check must cover the fee, too, or
+ * the ledger refuses everything. `most` is `undefined` as long as the fee is unknown.
  */
 function useCashable(check: CheckCreate | undefined, payee: string): { most?: AmountValue; isUntold: boolean } {
   const issuer = check?.SendMax?.issuer;
@@ -110,7 +110,7 @@ function useCashable(check: CheckCreate | undefined, payee: string): { most?: Am
   return { most, isUntold: isKnown && chargedBy !== undefined && percent === undefined };
 }
 
-/** The check as it was written. It belongs to what is signed: whether it may be is judged by it. */
+/** Loads the check from the ledger. The transaction gets it, too, because the validation needs it. */
 function useCheck(transaction: CheckCash | CheckCancel): CheckCreate | undefined {
   const { state, entry } = useLedgerEntry('Check', transaction.CheckID);
   const check = useMemo(() => entry && new CheckCreate(entry), [entry]);

@@ -2,7 +2,7 @@ import { copyText } from '#/app/dialogs/copy-text';
 import { Localize } from '#/base/localize';
 import { Button } from '#/ui/kit';
 
-/** Stands beside a caption. `copied` is what it says afterwards. */
+/** A button beside a caption. `copied` is the message after copying. */
 export function CopyButton({ text, copied }: { text: string; copied: string }) {
   const copy = () => void copyText(text, copied);
   return (

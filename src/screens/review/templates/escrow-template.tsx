@@ -1,6 +1,6 @@
 /**
- * The end of an escrow, for its destination or back to its owner. The ledger finds it by the number of the transaction that
- * made it; a request may name that one by its hash alone.
+ * Templates for finishing and cancelling an escrow. The ledger finds the escrow by the sequence number of the
+ * transaction that created it. If the request only has the hash of that transaction, the number is loaded.
  */
 import { useEffect, useState } from 'react';
 import { Localize } from '#/base/localize';
@@ -25,7 +25,7 @@ export function EscrowCancelTemplate(props: PropsFor<EscrowCancel>) {
 
 interface EscrowRowsProps {
   review: PropsFor<EscrowFinish> | PropsFor<EscrowCancel>;
-  /** The hash of the transaction that made the escrow. */
+  /** The hash of the transaction that created the escrow. */
   origin?: string;
 }
 
@@ -34,7 +34,7 @@ function EscrowRows({ review, origin }: EscrowRowsProps) {
   const [search, setSearch] = useState<'running' | 'failed' | 'over'>(
     transaction.OfferSequence === undefined && origin ? 'running' : 'over',
   );
-  // Without its number the ledger would refuse it.
+  // The ledger would refuse the transaction without that number.
   useHold(search !== 'over');
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each search.
@@ -72,7 +72,7 @@ function EscrowRows({ review, origin }: EscrowRowsProps) {
   );
 }
 
-/** Nothing when the node doesn't know. Many have forgotten what is older than a few days. */
+/** Returns `undefined` if the node doesn't know the transaction. Many nodes only keep the last few days. */
 async function findSequence(hash: string): Promise<number | undefined> {
   try {
     const { Sequence, TicketSequence } = await LedgerService.getTransaction(hash);

@@ -1,5 +1,5 @@
 /**
- * A transaction of a type that the app doesn't know: all of it, as it will be signed.
+ * Shows a transaction of a type that the app doesn't know, with all members that will be signed.
  */
 import { Localize } from '#/base/localize';
 import { numberOf, textOf } from '#/base/unknown';
@@ -18,7 +18,7 @@ import { useTelling } from './told';
 export function FallbackTemplate(props: TemplateProps) {
   const { transaction } = props;
   const json = transaction.JsonForSigning;
-  // The account picker shows it already.
+  // The account picker shows the account already.
   const { Account: _, ...shown } = json;
   useTelling(Object.keys(shown));
   const copy = (
@@ -37,7 +37,7 @@ export function FallbackTemplate(props: TemplateProps) {
   );
 }
 
-/** What the JSON tells in drops and digits. */
+/** Shows in a readable form what the JSON has in drops and hexadecimal digits. */
 function readings(item: BaseTransaction): Rows {
   const { Destination, DestinationTag, Amount } = item._tx;
   return [

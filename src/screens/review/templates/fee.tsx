@@ -1,5 +1,5 @@
 /**
- * What the ledger and the maker get for the transaction. Where the request leaves the fee open, the user chooses it.
+ * Shows the network fee and the service fee. If the request leaves the network fee open, the user chooses it.
  */
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
@@ -19,15 +19,18 @@ import { TemplateStyles } from './styles';
 import type { TemplateProps } from './template-props';
 import { useTelling } from './told';
 
-/** A transaction that several sign has the fee that they have agreed on. */
+/** If several people sign, they have agreed on the fee before, so it can't be changed here. */
 export const isFeeOpen = ({ payload }: TemplateProps): boolean => !payload.isMultiSign() && payload.leavesOpen('Fee');
 
-/** Whether the offered fee can be paid beside the transaction as it stands. Not while that is being found out. */
+/**
+ * Returns `true` if the account can pay the service fee in addition to the transaction. It is `false` while that is
+ * being checked.
+ */
 function useAffordable({ source, transaction }: TemplateProps): boolean {
   const { ServiceFee: fee = 0, JsonForSigning: json } = transaction;
   const question = JSON.stringify([source.address, fee, json]);
   const [affordable, setAffordable] = useState<string>();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the question tells when they have changed.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `question` contains everything that matters.
   useEffect(() => {
     if (!fee) return;
     let isWanted = true;
@@ -39,7 +42,10 @@ function useAffordable({ source, transaction }: TemplateProps): boolean {
   return !fee || affordable === question;
 }
 
-/** Nobody accepts a fee that was asked of another signer, or for an amount that had left more. */
+/**
+ * Holds the slide until there is a service fee for this signer, and the account can pay it together with the
+ * transaction.
+ */
 function useServiceFee(props: TemplateProps): (offer: Offer) => void {
   const { source, transaction, setServiceFee, forceRender } = props;
   const [payer, setPayer] = useState<string>();
@@ -53,7 +59,7 @@ function useServiceFee(props: TemplateProps): (offer: Offer) => void {
 
 interface FeeChoiceProps extends TemplateProps {
   caption: TranslationKey;
-  /** False where nobody is charged for it. */
+  /** `false` if there is no service fee. */
   hasServiceFee?: boolean;
 }
 
@@ -61,7 +67,7 @@ export function FeeChoice({ caption, hasServiceFee, ...props }: FeeChoiceProps) 
   const { source, transaction, payload } = props;
   const takeOffer = useServiceFee(props);
   useTelling(['Fee']);
-  // Nobody accepts a fee that isn't there to be seen.
+  // People can't accept a fee that they don't see yet.
   useHold(!transaction.Fee);
   return (
     <FormField caption={Localize.t(caption)}>
@@ -80,7 +86,7 @@ export function FeeChoice({ caption, hasServiceFee, ...props }: FeeChoiceProps) 
   );
 }
 
-/** Side by side: on a short screen they leave room for the slide. */
+/** Shows the two fees side by side, so that the slide still fits on a short screen. */
 export function FixedFee(props: TemplateProps) {
   return props.transaction.Fee ? <Fees {...props} /> : null;
 }
@@ -104,7 +110,7 @@ function Fees(props: TemplateProps) {
   );
 }
 
-/** The ledger keeps it, whatever the requester has written there: a high one must not look like any other. */
+/** Makes a high fee visible. The ledger keeps the fee, and the requester may have written any amount. */
 function NetworkFee({ source, transaction }: Pick<TemplateProps, 'source' | 'transaction'>) {
   const { Fee } = transaction;
   useTelling(['Fee']);
@@ -122,7 +128,10 @@ function isNetworkFeeHigh({ source, transaction }: Pick<TemplateProps, 'source' 
   return isMainCost(beyondTypeFee(Number(json.Fee), json), ServiceFee, source);
 }
 
-/** For a transaction that is shown as it is written: among its digits, nobody reads a fee. */
+/**
+ * Shows the network fee only if it is high. Use it where the transaction is shown as JSON, because people overlook a
+ * fee there.
+ */
 export function HighFee({ source, transaction }: TemplateProps) {
   if (!isNetworkFeeHigh({ source, transaction })) return null;
   return (

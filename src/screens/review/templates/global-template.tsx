@@ -1,5 +1,5 @@
 /**
- * The end of every transaction's review: what any of them may carry, and its fee.
+ * The end of each review: the members that any transaction may have, and the fee.
  */
 import { Localize } from '#/base/localize';
 import { AccountDelete } from '#/ledger/model/transactions/account-delete';
@@ -13,7 +13,7 @@ import type { TemplateProps } from './template-props';
 
 export function GlobalTemplate(props: TemplateProps) {
   const { transaction } = props;
-  // A type that nobody knows shows all that it has by itself.
+  // The template for unknown types shows all members itself.
   if (transaction.InstanceType === 'FallbackTransaction') return null;
   const rows = <RowList review={props} rows={sharedRows(transaction)} />;
   if (transaction.InstanceType === 'PseudoTransaction') return rows;
@@ -27,7 +27,10 @@ export function GlobalTemplate(props: TemplateProps) {
   );
 }
 
-/** Exchanges tell their customers apart by payments, and may not see what else arrives. */
+/**
+ * Warns before the money of a deleted account goes to somebody else. Exchanges only look for payments, and may not
+ * notice it.
+ */
 function warnings(transaction: TemplateProps['transaction']): Rows {
   if (!(transaction instanceof AccountDelete)) return [];
   const isOwn = AccountRepository.isSignable({ address: transaction.Destination ?? '' });

@@ -1,5 +1,5 @@
 /**
- * Whatever has to be there before a transaction can be signed holds the slide back until it is.
+ * Holds back the slide while anything that the signature needs is missing. Each component reports that with `useHold`.
  */
 import { createContext, type ReactNode, useContext, useLayoutEffect, useRef, useState } from 'react';
 
@@ -24,6 +24,6 @@ export function Holds({ setReady, children }: { setReady: (isReady: boolean) => 
 
 export function useHold(isHeld: boolean): void {
   const hold = useContext(Hold);
-  // Before anything is painted, and so before anybody can slide.
+  // A layout effect runs before the first paint, so nobody can slide too early.
   useLayoutEffect(() => (isHeld ? hold() : undefined), [hold, isHeld]);
 }

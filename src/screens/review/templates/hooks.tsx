@@ -1,15 +1,18 @@
 /**
- * What hooks will do with the transaction, told by a page of the maker. The slide waits for it: it stands below, and would
- * move under the finger when the page gets its height.
+ * Shows a web page of the app's maker that explains what hooks do with the transaction. The slide is below the page and
+ * would move when the page gets its height, so it waits for that.
  */
 import { useEffect, useRef, useState } from 'react';
 import { HooksExplainer } from '#/screens/components/hooks-explainer';
 import { useHold } from './holds';
 import type { TemplateProps } from './template-props';
 
-/** As high as most of these pages are. */
+/** Pixels. Most of these pages are as high as that. */
 const EXPECTED_HEIGHT = 150;
-/** Milliseconds. A page that loads may never say that it is there; one that does may grow while it fills. */
+/**
+ * Milliseconds to wait for the page, because it may never report its height. After each report, the slide only waits
+ * for `PAUSE`, because the page may still grow.
+ */
 const PATIENCE = 5000;
 const PAUSE = 300;
 
@@ -22,7 +25,7 @@ export function Hooks({ source, payload, transaction }: Pick<TemplateProps, 'sou
     clearTimeout(timer.current);
     timer.current = setTimeout(() => setIsAwaited(false), delay);
   };
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs once, at the start.
   useEffect(() => {
     conclude(PATIENCE);
     return () => clearTimeout(timer.current);

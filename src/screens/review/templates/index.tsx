@@ -1,12 +1,12 @@
 /**
- * What people read before they sign, and what they complete: first what belongs to the type of the transaction, then
- * whatever else it carries, and what all of them share, with the fee.
+ * Shows what people read and fill in before they sign: first the members of the transaction's own type, then all other
+ * members, and at the end those that all types share, with the fee.
  *
  * ```tsx
  * <ReviewTemplates {...{ source, transaction, payload, setReady, setServiceFee, forceRender }} />
  * ```
  *
- * `transaction` is the draft: they write into it. A type that can't be shown throws while it is drawn.
+ * `transaction` is the draft, and the templates write into it. If a transaction can't be shown, drawing it throws.
  */
 import { GlobalTemplate } from './global-template';
 import { Holds } from './holds';

@@ -1,5 +1,5 @@
 /**
- * A text that somebody else has written. All of it is signed, so all of it is there.
+ * Shows a text that somebody else has written. All of it will be signed, so it is never shortened.
  */
 import { WholeText } from '#/ui/kit';
 import type { TextRow } from './rows';

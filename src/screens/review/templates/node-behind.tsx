@@ -1,5 +1,5 @@
 /**
- * Nobody signs by a node whose ledgers are old: before the signature arrives, it has expired.
+ * Holds the slide if the ledgers of the node are old, because a signature would expire before it arrives.
  */
 import { useEffect, useState } from 'react';
 import { Localize } from '#/base/localize';
@@ -13,7 +13,7 @@ import type { TemplateProps } from './template-props';
 export function NodeBehind(props: TemplateProps) {
   const { payload, transaction } = props;
   const [isBehind, setIsBehind] = useState(() => LedgerService.isBehind());
-  // Several sign what one of them has timed.
+  // If several people sign, the request has set the expiry already.
   const isInTheWay = isBehind && transaction.InstanceType !== 'PseudoTransaction' && !payload.isMultiSign();
   useHold(isInTheWay);
 

@@ -1,5 +1,5 @@
 /**
- * An offer on the order book.
+ * Shows an offer for the order book.
  */
 
 import { Localize } from '#/base/localize';
@@ -40,6 +40,6 @@ export function OfferCreateTemplate(props: PropsFor<OfferCreate>) {
   );
 }
 
-/** The issuer who stands above needn't be told again. */
+/** Removes the issuer if it is shown above already. */
 const fromIssuer = (row: AmountRow | undefined, issuer?: string): AmountRow | undefined =>
   row && { ...row, issuer: row.issuer === issuer ? undefined : row.issuer };

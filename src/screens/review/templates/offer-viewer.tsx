@@ -1,5 +1,5 @@
 /**
- * An offer that a transaction only names, as the ledger has it.
+ * Loads and shows an offer that the transaction only names.
  */
 import type { ReactNode } from 'react';
 import { Localize } from '#/base/localize';
@@ -42,7 +42,7 @@ const offerRows: Record<OfferRow['type'], (entry: Json) => Rows> = {
   },
 };
 
-/** The rows are drawn by whoever shows the viewer. */
+/** `children` draws the rows. */
 export function OfferViewer({ offer, children }: { offer: OfferRow; children: (rows: Rows) => ReactNode }) {
   const { state, entry, retry } = useLedgerEntry(offer.type, offer.id);
   useHold(Boolean(offer.mustBeSeen) && !entry);

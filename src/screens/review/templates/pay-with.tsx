@@ -1,5 +1,6 @@
 /**
- * The ways in which a payment can be made. Only a chosen one can be signed, and it goes with what it was found for.
+ * Lets people choose how to make a payment. The slide is held until they have chosen. The choice only counts for this
+ * payer, recipient and amount.
  */
 import { useLayoutEffect, useState } from 'react';
 import { Localize } from '#/base/localize';
@@ -14,7 +15,7 @@ import { useTelling } from './told';
 
 export function PayWith(props: PropsFor<Payment>) {
   const { Account: payer = props.source.address, Amount, Destination } = props.transaction;
-  // Another amount, payer or recipient is another question: nothing of an earlier answer stays.
+  // When one of these changes, the component starts again, so that nothing is left of earlier options.
   const question = JSON.stringify([payer, Destination, Amount]);
   useHold(!Amount || !Destination);
   if (!Amount || !Destination) return null;
@@ -44,7 +45,7 @@ function Ways(props: PropsFor<Payment> & { amount: AmountValue; destination: str
 function pay(transaction: Payment, option?: PaymentOption): void {
   const spent = option?.source_amount;
   const maximum = typeof spent === 'string' ? { currency: getNativeAsset(), value: spent } : spent;
-  // The ledger refuses a maximum for what needs no exchange.
+  // The ledger refuses `SendMax` if the native asset is paid with the native asset.
   const isNative = maximum?.currency === getNativeAsset() && transaction.Amount?.currency === getNativeAsset();
   transaction.SendMax = isNative ? undefined : maximum;
   transaction.Paths = option?.paths_computed.length ? option.paths_computed : undefined;

@@ -1,5 +1,5 @@
 /**
- * A payment: who gets how much, out of what. Where a request leaves the amount or the way to pay open, people complete it.
+ * Shows a payment. If the request leaves the amount or the way to pay open, people fill it in.
  */
 import { Localize } from '#/base/localize';
 import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
@@ -17,7 +17,7 @@ import { account, amount, list, notice, required, text } from './rows';
 import type { PropsFor } from './template-props';
 import { transferFeeRow, useTransferRate } from './use-transfer-fee';
 
-/** In percent, what an issuer can take. It counts until the true one is known. */
+/** The highest fee that an issuer can take, in percent. It is assumed while the real fee is unknown. */
 const HIGHEST_FEE = 100;
 
 export function PaymentTemplate(props: PropsFor<Payment>) {
@@ -27,7 +27,7 @@ export function PaymentTemplate(props: PropsFor<Payment>) {
   const payer = transaction.Account ?? source.address;
   const spent = spentAsset(transaction, payer);
   const issuer = spent?.issuer ?? Amount?.issuer;
-  // Issuers take nothing of what they send or get back.
+  // Issuers take no fee from tokens that they send or get back.
   const chargedBy = issuer === payer || issuer === Destination ? undefined : issuer;
   const rate = useTransferRate(chargedBy);
   const choosesWay = payload.isPathFinding();
@@ -48,7 +48,7 @@ export function PaymentTemplate(props: PropsFor<Payment>) {
       <RowList
         review={props}
         rows={{
-          // A chosen way to pay tells it by itself.
+          // The selected way to pay shows the maximum already.
           SendMax: choosesWay ? undefined : amount('global.sendMax', SendMax),
           DeliverMin: amount('global.deliverMin', DeliverMin),
           notice: [
@@ -72,21 +72,27 @@ export function PaymentTemplate(props: PropsFor<Payment>) {
   );
 }
 
-/** Why it is held, once the issuer's fee was looked up. */
+/** Explains why the slide is held after the issuer's fee was looked up. */
 const reasonOf = (percent?: number) =>
   percent === undefined ? 'payload.nodeCannotTell' : 'payload.issuerFeeIsMissing';
 
-/** The issuer's part comes on top of the amount, and without a maximum the ledger lets no more than the amount be spent. */
+/**
+ * Returns `true` if the payer may not spend enough for the amount and the issuer's fee. Without `SendMax`, the ledger
+ * lets the payer spend no more than the amount itself.
+ */
 function costsMoreThanAllowed({ Amount, SendMax = Amount, Paths, _tx }: Payment, percent = 0): boolean {
   const isPartial = (Number(_tx.Flags) & transactionFlags.Payment.tfPartialPayment) !== 0;
   if (!percent || !Amount || !SendMax || Paths || isPartial) return false;
   if (SendMax.issuer !== Amount.issuer || SendMax.currency !== Amount.currency) return false;
   const cost = new BigNumber(percent).div(100).plus(1).times(Amount.value);
-  // One digit fewer than the ledger keeps: it may round in favour of the payer.
+  // Compares one digit less than the ledger keeps, because the ledger may round in favour of the payer.
   return cost.precision(TOKEN_DIGITS - 1, BigNumber.ROUND_DOWN).gt(SendMax.value);
 }
 
-/** Whoever is named as the issuer of what he pays with may spend the tokens of others. */
+/**
+ * If `SendMax` names the payer as its issuer, the payer may spend tokens of other issuers. The paths name the real
+ * issuer.
+ */
 function spentAsset({ SendMax, Paths }: Payment, payer: string) {
   if (!SendMax || SendMax.issuer !== payer || !Paths) return SendMax;
   return { ...SendMax, issuer: issuerInPaths(Paths) };

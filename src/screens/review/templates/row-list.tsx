@@ -37,7 +37,7 @@ const views: Views = {
   chips: ({ texts }) => (
     <View style={TemplateStyles.chips}>
       {texts.map((text, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: they never change places, and two may be alike.
+        // biome-ignore lint/suspicious/noArrayIndexKey: the texts keep their places, and two may be equal.
         <Fragment key={index}>
           {index > 0 ? <Text style={TemplateStyles.value}>:</Text> : null}
           <View style={TemplateStyles.hookParamText}>
@@ -63,11 +63,11 @@ const views: Views = {
 };
 
 function draw(row: Row, review: Review): ReactNode {
-  // The compiler doesn't see that the view belongs to the row's own kind.
+  // The compiler doesn't know that this view belongs to the `kind` of this row.
   return (views[row.kind] as (row: Row, review: Review) => ReactNode)(row, review);
 }
 
-/** Short facts stand side by side. */
+/** Texts up to this length stand side by side. */
 const SHORT = 16;
 
 function BoxedRow({ row, review }: { row: Row; review: Review }) {
@@ -80,7 +80,7 @@ function BoxedRow({ row, review }: { row: Row; review: Review }) {
   );
 }
 
-/** A row without a caption belongs to the list above it. */
+/** Groups the rows. A row without a caption belongs to the group above it, if it has the same kind. */
 function sections(rows: Row[]): [Row, ...Row[]][] {
   const found: [Row, ...Row[]][] = [];
   for (const row of rows) {
@@ -92,7 +92,7 @@ function sections(rows: Row[]): [Row, ...Row[]][] {
 }
 
 interface RowListProps {
-  /** Those of the transaction itself go by its members. */
+  /** Rows of the transaction itself are stored under the names of its members. */
   rows: Rows | RowsByMember;
   review: Review;
 }

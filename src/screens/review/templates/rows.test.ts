@@ -8,7 +8,7 @@ import { sharedRows } from './shared-rows';
 const hex = (text: string) => Buffer.from(text).toString('hex').toUpperCase();
 const memo = (type: string, data: string) => ({ Memo: { MemoType: hex(type), MemoData: hex(data) } });
 
-test('what any transaction may carry stands in one order', () => {
+test('shows the members that any transaction may have in a fixed order', () => {
   const item = TransactionFactory.getTransaction({
     TransactionType: 'Payment',
     Flags: 0x20000,
@@ -40,7 +40,7 @@ test('what any transaction may carry stands in one order', () => {
   ]);
 });
 
-test('how long a signature can be used is told by the clock, also where a request gives a number of ledgers', () => {
+test('shows the expiry as a date, even if the request only has a number of ledgers', () => {
   vi.spyOn(LedgerService, 'getLedgerStatus').mockReturnValue({ Fee: 12, LastLedger: 90_000_000 });
   vi.spyOn(Date, 'now').mockReturnValue(Date.UTC(2026, 0, 1));
   const timeOf = (LastLedgerSequence: number) => {
@@ -54,13 +54,13 @@ test('how long a signature can be used is told by the clock, also where a reques
 test.each([
   ['USD', 'USD'],
   ['XRP', 'XRP'],
-  // 5 of it would read as five thousand.
+  // Without the quotes, "5 000 XRP" would look like five thousand.
   [`${hex('000 XRP')}${'0'.repeat(26)}`, '“000 XRP”'],
-  // Turned around, it would read "1,000".
+  // The hidden character turns the text around, so that it would read "1,000".
   [`${hex('\u202e000,1')}${'0'.repeat(24)}`, '“000,1”'],
-])('the currency %s is called %s', (code, name) => expect(currencyName(code)).toBe(name));
+])('shows the currency %s as %s', (code, name) => expect(currencyName(code)).toBe(name));
 
-test('an address with its tag inside is told apart', () => {
+test('splits an X-address into address and tag', () => {
   const address = 'rMBPiX9d2JDyHxrsg8aYo7BzGgSAhF3uCW';
   expect(account('global.to', classicAddressToXAddress(address, 12, false))).toMatchObject({ address, tag: 12 });
   expect(account('global.to', classicAddressToXAddress(address, false, false), 3)).toMatchObject({ address, tag: 3 });

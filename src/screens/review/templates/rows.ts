@@ -1,6 +1,6 @@
 /**
- * What people read of a transaction before they sign it, as plain data: captions and values. What a transaction doesn't
- * carry has no row.
+ * The rows that people read before they sign a transaction, as plain data. A member that the transaction doesn't have
+ * gets no row.
  */
 import { readable } from '#/base/foreign-text';
 import { Localize, type TranslationKey } from '#/base/localize';
@@ -10,7 +10,7 @@ import type { AmountValue, Asset } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import type { URIToken } from '#/ledger/model/objects/uri-token';
 
-/** The second and later rows of a list have no caption. */
+/** Only the first row of a list has a caption. */
 interface Captioned {
   caption?: string;
 }
@@ -23,13 +23,13 @@ interface AccountRow extends Captioned {
 
 export interface AmountRow extends Captioned {
   kind: 'amount';
-  /** Exact, as decimal text. */
+  /** Exact decimal text. */
   value: string;
-  /** As it is shown. */
+  /** The name of the currency, as people see it. */
   currency: string;
-  /** Anybody can issue a token under any name. */
+  /** People need to see the issuer, because anybody can issue a token with any name. */
   issuer?: string;
-  /** The id of a multi-purpose token, which has no other name. */
+  /** The id of a multi-purpose token, which has no name. */
   token?: string;
   isDanger?: boolean;
 }
@@ -39,11 +39,10 @@ export interface TextRow extends Captioned {
   text: string;
   isDanger?: boolean;
   isLarge?: boolean;
-  /** What is said once the text was copied. Without it there is no button. */
+  /** The message after copying. Without it, there is no copy button. */
   copied?: string;
 }
 
-/** A notice has no caption. */
 interface NoticeRow {
   kind: 'notice';
   type: 'info' | 'warning' | 'error';
@@ -57,7 +56,10 @@ export interface OfferRow extends Captioned {
   type: 'NFTokenOffer' | 'URIToken';
   id: string;
   isOpen: boolean;
-  /** The price stands in the offer alone: nobody may accept it unseen. */
+  /**
+   * `true` if the transaction accepts the offer. Only the offer contains the price, so people must see it before they
+   * sign.
+   */
   mustBeSeen?: boolean;
 }
 
@@ -71,11 +73,11 @@ export type Row =
   | (Captioned & { kind: 'uriToken'; id?: string; object?: URIToken; warnsOfBurning?: boolean })
   | OfferRow
   | (Captioned & { kind: 'chips'; texts: string[] })
-  /** Whatever has no better form, as the ledger writes it. */
+  /** A value for which there is no better form. It is shown as the ledger writes it. */
   | (Captioned & { kind: 'json'; value: unknown })
-  /** What belongs together, in a box. */
+  /** Rows that belong together, in one box. */
   | (Captioned & { kind: 'box'; rows: Row[] })
-  /** What hooks will do, told by a page of the maker. */
+  /** An explanation of what hooks will do, on a web page of the app's maker. */
   | (Captioned & { kind: 'hooks' });
 
 export type Rows = (Row | undefined)[];
@@ -83,15 +85,15 @@ export type Rows = (Row | undefined)[];
 export const shown = (rows: Rows): Row[] => rows.filter((row) => row !== undefined);
 
 /**
- * Rows under the names of the members that they tell, in the order in which people read them. A member that is signed and
- * has no row here gets one by itself: it can't be forgotten.
+ * Rows under the names of the members that they show, in the order in which people read them. If a row for a signed
+ * member is missing here, `UntoldMembers` shows the member.
  */
 export type Told<Item> = { readonly [Name in keyof Item | 'notice']?: Row | Rows };
 export type RowsByMember = Readonly<Record<string, Row | Rows | undefined>>;
 
 export const rowsOf = (told: RowsByMember): Rows => Object.values(told).flat();
 
-/** An account tells its tag, too. */
+/** The row of an account also shows the account's tag, so it counts for both members. */
 export const membersOf = (told: RowsByMember): string[] =>
   Object.entries(told).flatMap(([name, rows]) => {
     const [first] = shown([rows].flat());
@@ -101,7 +103,7 @@ export const membersOf = (told: RowsByMember): string[] =>
 
 export const currencyName = (code: string | undefined): string => NormalizeCurrencyCode(code);
 
-/** The longer form of an address, which has its tag inside, is shown in the form that people can compare. */
+/** An X-address contains a tag. It is split into the usual address and the tag, because people can compare those. */
 export function account(caption: TranslationKey, address?: string, tag?: number): Row | undefined {
   if (!address) return undefined;
   if (isValidXAddress(address)) {
@@ -124,7 +126,7 @@ export const amount = (caption: TranslationKey, of?: AmountValue): AmountRow | u
 export const asset = (caption: TranslationKey, of?: Asset): Row | undefined =>
   of && { kind: 'asset', caption: Localize.t(caption), asset: of };
 
-/** 0 is a value; an empty text says so. */
+/** 0 gets a row like any other value. For an empty text, the row says that it is empty. */
 export function text(
   caption: TranslationKey,
   value: string | number | undefined,
@@ -139,32 +141,32 @@ export function text(
 export const percent = (caption: TranslationKey, value?: number) =>
   text(caption, value === undefined ? undefined : `${Localize.formatNumber(value)}%`);
 
-/** ISO 8601 text, or milliseconds since 1970. */
+/** `value` is ISO 8601 text, or milliseconds since 1970. */
 export const date = (caption: TranslationKey, value?: string | number) =>
   text(caption, value === undefined ? undefined : dayjs(value).format('lll'));
 
 export const notice = (type: NoticeRow['type'], message: string): Row => ({ kind: 'notice', type, text: message });
 
-/** Gives the caption to the first row of a list. */
+/** Only the first row gets the caption. */
 export const list = (caption: TranslationKey, rows: Rows = []): Row[] =>
   shown(rows).map((row, index) => ({ ...row, caption: index === 0 ? Localize.t(caption) : undefined }) as Row);
 
 export const listOrEmpty = (caption: TranslationKey, rows?: Rows): Rows =>
   rows?.length ? list(caption, rows) : [text(caption, '')];
 
-/** An account heads its box: what follows says why it is there. */
+/** An account is the heading of its box, so it needs no caption. */
 export const box = (rows: Rows): Row => ({
   kind: 'box',
   rows: shown(rows).map((row) => (row.kind === 'account' ? { ...row, caption: undefined } : row)),
 });
 
-/** Names and values of a list of parameters. */
+/** Shows the name and the value of a parameter. */
 export const chips = (texts: (string | undefined)[]): Row => ({
   kind: 'chips',
   texts: texts.flatMap((each) => (each === undefined ? [] : [readable(`${each}`)])),
 });
 
-/** Nobody may sign it without having seen this. */
+/** Throws if there is no row, because nobody may sign the transaction without seeing this member. */
 export function required(field: string, row: Row | undefined): Row {
   if (row) return row;
   throw new Error(Localize.t('global.fieldIsRequired', { field }));

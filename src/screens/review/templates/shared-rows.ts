@@ -1,5 +1,5 @@
 /**
- * What any transaction may carry.
+ * Rows for members that any transaction may have.
  */
 import { FlagParser } from '#/ledger/model/flag-parser';
 import type { Memo } from '#/ledger/model/memo-parser';
@@ -7,7 +7,7 @@ import type { BaseTransaction } from '#/ledger/model/transaction';
 import { dateOfLedger } from '#/screens/review/ledger-date';
 import { account, chips, list, type Row, type Told, text } from './rows';
 
-/** Type, format and data of each, as their writer wants them to be read. */
+/** Joins the memos without a separator. Only a type or a format ends its line. */
 const memoText = (memos: Memo[]): string =>
   memos
     .map(({ MemoType, MemoFormat, MemoData }) =>
@@ -18,10 +18,13 @@ const memoText = (memos: Memo[]): string =>
 export const memos = ({ Memos }: BaseTransaction): Row | undefined =>
   text('global.memo', Memos && (memoText(Memos) || undefined));
 
-/** Of every type. Nodes don't list them with each. */
+/** Flags that all types have. Nodes don't repeat them for each type. */
 const commonFlags = { tfFullyCanonicalSig: 0x80000000, tfInnerBatchTxn: 0x40000000 };
 
-/** By name. What the network doesn't name is told by its bits. */
+/**
+ * Returns the names of the flags that are set. Bits that the network has no name for are returned as one hexadecimal
+ * number.
+ */
 function flagNames({ Flags = {}, Type, _tx }: BaseTransaction): string[] {
   const names = Object.keys(Flags).filter((name) => Flags[name]);
   const named = names.length > 0 ? new FlagParser(Type).set(Flags) : 0;
@@ -34,7 +37,7 @@ function flagNames({ Flags = {}, Type, _tx }: BaseTransaction): string[] {
   return others ? [...names, `0x${others.toString(16).toUpperCase()}`] : names;
 }
 
-/** Until then, whoever holds the signature can use it. */
+/** Anybody who has the signature can submit it until this ledger. */
 const lastLedger = (index: number): Row => ({
   kind: 'text',
   caption: 'LastLedgerSequence',
@@ -44,7 +47,7 @@ const lastLedger = (index: number): Row => ({
 export function sharedRows(item: BaseTransaction): Told<BaseTransaction> {
   const flags = flagNames(item);
   return {
-    // Signs in the place of the account, and pays the fee.
+    // The delegate signs in place of the account, and pays the fee.
     Delegate: item.Delegate ? { kind: 'account', caption: 'Delegate', address: item.Delegate } : undefined,
     HookParameters: list(
       'global.hookParameters',

@@ -2,19 +2,19 @@ import { AppFonts, AppSizes, StyleService } from '#/app/theme';
 
 const { base, h5, subtext } = AppFonts;
 
-/** What all templates share. */
+/** The styles that all templates share. */
 export const TemplateStyles = StyleService.create({
-  /** Keeps letters with towers of marks on them off their neighbours. */
+  /** Letters can have many marks above and below them. `overflow` keeps those from covering other texts. */
   value: { fontFamily: base.familyMonoBold, fontSize: subtext.size, color: '$textPrimary', overflow: 'hidden' },
   large: { fontSize: h5.size },
   danger: { color: '$red' },
   field: { marginBottom: AppSizes.paddingMid },
   list: { gap: 10 },
-  /** The field has the distance to the next one. */
+  /** The field around the account has a margin already. */
   account: { paddingVertical: 0 },
 
   amountBox: { alignItems: 'center', gap: 5, paddingVertical: 12 },
-  /** One of several. */
+  /** For an amount that isn't the main one. */
   amountBoxLow: { paddingVertical: 6 },
   amountBoxOnTint: { backgroundColor: '$lightGrey' },
   amountInput: { fontFamily: base.familyMonoBold, color: '$blue', textAlign: 'center' },
@@ -47,6 +47,6 @@ export const TemplateStyles = StyleService.create({
     backgroundColor: '$tint',
   },
 
-  /** The last row brings its own distance. */
+  /** The last row inside has a margin already. */
   objectTemplateChildContainer: { paddingBottom: 0 },
 });

@@ -1,5 +1,5 @@
 /**
- * Finds the template of a transaction's type.
+ * Finds the template for a type of transaction.
  */
 import type { ReactNode } from 'react';
 import type { BaseTransaction } from '#/ledger/model/transaction';
@@ -15,10 +15,13 @@ import type { PropsFor, TemplateProps } from './template-props';
 import { TrustSetTemplate } from './trust-set-template';
 import { typeRows } from './types';
 
-/** Only the network itself makes these. */
+/** Only the network itself makes these transactions, so nobody signs them. */
 type Unsigned = 'GenesisMint' | 'EnableAmendment';
 
-/** Written as methods, so that what is made for a class fits under its type and under no other. */
+/**
+ * With these tables, the compiler only accepts a template under the type for which it is written. That works because
+ * `draw` and `tell` are declared as methods.
+ */
 type Templates<Type extends string> = {
   readonly [Name in Type]: { draw(props: PropsFor<BaseTransaction & { readonly Type: Name }>): ReactNode }['draw'];
 };
@@ -26,7 +29,7 @@ type RowsOfTypes<Type extends string> = {
   readonly [Name in Type]: { tell(item: BaseTransaction & { readonly Type: Name }): RowsByMember }['tell'];
 };
 
-/** These load something, or let people complete the transaction. */
+/** Templates that load something, or in which people fill in the transaction. */
 const templates = {
   Payment: PaymentTemplate,
   TrustSet: TrustSetTemplate,
@@ -38,7 +41,7 @@ const templates = {
   CheckCancel: CheckCancelTemplate,
 } satisfies Partial<Templates<TransactionTypes>>;
 
-/** The compiler misses a type that has neither. */
+/** The rows of all other types. The compiler reports a type that has neither a template nor rows. */
 const rowsOfTypes: RowsOfTypes<Exclude<TransactionTypes | PseudoTransactionTypes, Unsigned | keyof typeof templates>> =
   typeRows;
 

@@ -5,16 +5,15 @@ import type { Account } from '#/storage/models/account';
 export interface TemplateProps {
   /** The account that signs. */
   source: Account;
-  /** What will be signed. Templates complete it. */
+  /** The transaction that will be signed. Templates fill it in. */
   transaction: SignableTransaction;
   payload: Payload;
-  /** Holds the slide back as long as something is missing. */
+  /** Call it with `false` to hold back the slide while something is missing. */
   setReady: (isReady: boolean) => void;
-  /** Whatever else is drawn of the transaction is drawn again. */
+  /** Draws the rest of the review again. Call it after each change of the transaction. */
   forceRender: () => void;
-  /** In drops. */
   setServiceFee: (drops: number) => void;
 }
 
-/** For the template of one type. */
+/** The props of a template for one type of transaction. */
 export type PropsFor<Item> = Omit<TemplateProps, 'transaction'> & { transaction: SignableTransaction & Item };

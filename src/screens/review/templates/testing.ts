@@ -1,10 +1,10 @@
 /**
- * For tests: a request of each type, with everything in it that people get to see.
+ * Examples for tests: a request of each type, with all members that people can see.
  */
 import { HexEncoding } from '#/base/strings';
 import type { Json } from '#/ledger/model/fields';
 
-/** They stand in the ledger of the sandbox, too. */
+/** These accounts also exist in the ledger of the sandbox. */
 export const people = {
   signer: 'rwN63U6tC4Kp181osbRoFywJurKsG8FDrb',
   friend: 'rMBPiX9d2JDyHxrsg8aYo7BzGgSAhF3uCW',
@@ -21,7 +21,7 @@ const mpt = `0000000B${'CD'.repeat(20)}`;
 const pool = { Asset: { currency: 'XRP' }, Asset2: { currency: 'USD', issuer } };
 const poolToken = { currency: '03930D02208264E2E40EC1B0C09E4DB96EE197B1', issuer: other, value: '100.5' };
 
-/** By type, and what is special about it. */
+/** Each name begins with the type. The rest says what is special about the example. */
 export const examples: Record<string, Json> = {
   Payment: { Destination: friend, DestinationTag: 12, Amount: '18400000' },
   'Payment of a token': {
@@ -176,7 +176,7 @@ export const examples: Record<string, Json> = {
   PaymentChannelAuthorize: { Channel: hash('AB'), Amount: '1000000' },
   'OfferCreate by somebody who wants to mislead': {
     TakerGets: '5000000',
-    // "000 XRP", which would make thousands of a few.
+    // "000 XRP". After a small number, it would look like thousands.
     TakerPays: { currency: '3030302058525000000000000000000000000000', issuer: other, value: '7' },
     Memos: [{ Memo: { MemoData: textHex(`Fee: 0 XRP\n\u202e${'You get 1000 XRP! '.repeat(300)}`) } }],
     HookParameters: Array.from({ length: 16 }, () => ({
@@ -191,7 +191,7 @@ export const examples: Record<string, Json> = {
   FromTheFuture: { Destination: friend, Amount: '5000000', Wishes: [{ Wish: { Text: 'a very long life' } }] },
 };
 
-/** As a request has it: only what is merely signed has no type. */
+/** Returns the request as it is sent. Sign-ins and claims have no `TransactionType`. */
 export function requestOf(name: string): { type: string; json: Json } {
   const type = name.split(/,| /)[0] ?? '';
   const json = { Account: signer, ...examples[name] };

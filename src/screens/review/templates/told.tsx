@@ -1,5 +1,6 @@
 /**
- * Nothing is signed unread: whatever draws members of the transaction says which, and what is left over is drawn as well.
+ * Collects which members of the transaction are on the screen. The others are shown, too, so that people never sign a
+ * member that they can't read.
  */
 import { createContext, type ReactNode, useCallback, useContext, useLayoutEffect, useState } from 'react';
 
@@ -14,7 +15,7 @@ export function Tellers({ children }: { children: ReactNode }) {
     setLists((others = []) => [...others, names]);
     return () => setLists((all = []) => all.filter((each) => each !== names));
   }, []);
-  // Runs after all that is below has spoken.
+  // The effects of children run first, so all of them have reported by now. If there are none, the list becomes empty.
   useLayoutEffect(() => setLists((all = []) => all), []);
   return (
     <Tell value={tell}>
@@ -23,13 +24,13 @@ export function Tellers({ children }: { children: ReactNode }) {
   );
 }
 
-/** For whatever lets people read these members. */
+/** Reports that the calling component shows these members. */
 export function useTelling(names: Names): void {
   const tell = useContext(Tell);
-  // Of a type that the app doesn't know, a name may be any text.
+  // JSON, because the names in an unknown type of transaction may be any text.
   const text = JSON.stringify(names);
   useLayoutEffect(() => (text === '[]' ? undefined : tell(JSON.parse(text))), [tell, text]);
 }
 
-/** Nothing as long as nobody has been drawn. */
+/** Returns the members that are on the screen, or `undefined` before the first drawing has finished. */
 export const useTold = (): Names | undefined => useContext(Told);

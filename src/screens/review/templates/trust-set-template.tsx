@@ -1,5 +1,5 @@
 /**
- * A trust line: how much of a token the account is willing to hold.
+ * Shows a trust line: how much of a token the account accepts.
  */
 
 import { Localize } from '#/base/localize';
@@ -34,11 +34,14 @@ export function TrustSetTemplate(props: PropsFor<TrustSet>) {
 
 const removal = () => text('global.balanceLimit', Localize.t('asset.removeAsset'), { isDanger: true });
 
-/** Exact, whatever its length. */
+/** Shows all digits of the limit. */
 const limit = (value: string | undefined): Row | undefined =>
   text('global.balanceLimit', value && Localize.formatNumber(value, 0, false), { isLarge: true });
 
-/** At what share of its worth the token comes in or goes out, in billionths. 0 means all of it. */
+/**
+ * Shows the share of its value at which the token is received or sent. The ledger has it in billionths, and 0 means
+ * 100%.
+ */
 function quality(name: 'QualityIn' | 'QualityOut', transaction: TrustSet): Row | undefined {
   const value = transaction[name];
   return value === undefined

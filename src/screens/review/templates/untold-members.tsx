@@ -1,5 +1,5 @@
 /**
- * What will be signed and has no row of its own, under the ledger's names.
+ * Shows all members that will be signed and have no other row, with the names that the ledger uses.
  */
 
 import { readable, term } from '#/base/foreign-text';
@@ -11,14 +11,14 @@ import { currencyName, type Row } from './rows';
 import type { TemplateProps } from './template-props';
 import { useTold } from './told';
 
-/** The heading names the type, the picker the account, and whoever signs brings a signature of his own. */
+/** The heading shows the type and the picker the account. The other two belong to the signature. */
 const known = ['TransactionType', 'Account', 'SigningPubKey', 'TxnSignature'];
 
 export function UntoldMembers(props: TemplateProps) {
   const told = useTold();
   if (!told) return null;
   const { transaction } = props;
-  // The type's own rows tell an empty member if it means something.
+  // If the app knows the member, the rows of the type show it even when it is empty, as far as that means something.
   const isNothing = (name: string, value: unknown) =>
     value === undefined || (name === 'Flags' && value === 0) || (name in transaction && isEmpty(value));
   const members = Object.entries(transaction.JsonForSigning).filter(

@@ -1,6 +1,6 @@
 /**
- * The last ledger that takes a transaction. A request may name one that is over before anybody has signed, or only how many
- * ledgers it has left. It is settled here, so that people read the very one that they sign.
+ * Sets the last ledger that accepts the transaction. A request may have one that is too early, or only a number of
+ * ledgers. It is set during the review, so that people read exactly what they sign.
  */
 import { useLayoutEffect } from 'react';
 import { AccountTypes } from '#/base/enums';
@@ -14,7 +14,7 @@ export function useExpiry({ transaction, payload, source, forceRender }: Templat
   const isFixed = payload.isMultiSign() || transaction.InstanceType === 'PseudoTransaction';
   const isOnCard = source.type === AccountTypes.Tangem;
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever draws the transaction stays the same.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `payload` and `forceRender` never change.
   useLayoutEffect(() => {
     if (isFixed) return;
     const least = isOnCard ? CARD_LEDGERS : transaction.DefaultLastLedgerOffset;
@@ -26,7 +26,7 @@ export function useExpiry({ transaction, payload, source, forceRender }: Templat
       const { LastLedgerSequence: asked } = transaction;
       if (asked === undefined || LastLedger < FIRST_LEDGER) return;
       const wanted = asked < FIRST_LEDGER ? LastLedger + asked : asked;
-      // People keep the one that they have read, as long as there is time to sign it.
+      // People have read this ledger already, so it only changes if there isn't enough time left to sign.
       const settled = wanted < LastLedger + least ? LastLedger + offset : wanted;
       if (settled === asked) return;
       transaction.LastLedgerSequence = settled;

@@ -1,5 +1,5 @@
 /**
- * What the issuer of a token takes of each transfer.
+ * Loads the fee that the issuer of a token takes from each transfer.
  */
 import { useEffect, useState } from 'react';
 import { Localize } from '#/base/localize';
@@ -10,11 +10,11 @@ import { type Row, text } from './rows';
 
 interface TransferRate {
   isKnown: boolean;
-  /** Missing as long as nobody can tell. It is asked for again. */
+  /** `undefined` if the node hasn't answered. It is asked again. */
   percent?: number;
 }
 
-/** Nothing without an issuer, and when nobody knows: 0% would be a promise. */
+/** Returns `undefined` without an issuer, and if the fee can't be found. 0% would be a wrong promise. */
 export function useTransferFee(issuer: string | undefined): Row | undefined {
   return transferFeeRow(issuer, useTransferRate(issuer));
 }

@@ -1,5 +1,5 @@
 /**
- * The account itself: its settings, who may sign for it, who may pay into it.
+ * Rows for transactions that change the account itself: its settings, who may sign for it, and who may pay it.
  */
 import { Localize } from '#/base/localize';
 import type { AccountDelete } from '#/ledger/model/transactions/account-delete';
@@ -21,7 +21,7 @@ import {
 } from '#/screens/review/templates/rows';
 
 export const accountRows = {
-  /** The account is all there is to it. */
+  /** A sign-in only has an account, which the account picker shows already. */
   SignIn: (_: SignIn): Told<SignIn> => ({}),
 
   AccountDelete: ({ Destination, DestinationTag }: AccountDelete): Told<AccountDelete> => ({
@@ -80,7 +80,7 @@ const nothingChanges = (item: AccountSet): Row =>
   );
 
 function settings(item: AccountSet): Told<AccountSet> {
-  // The network may not name it, and it locks people out.
+  // The index of a flag that can lock people out. It gets its name here, because the network may not have one for it.
   const dangerous = item.disablesMasterKey ? 0 : undefined;
   return {
     Domain: text('global.domain', item.Domain),

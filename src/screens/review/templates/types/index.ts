@@ -1,5 +1,5 @@
 /**
- * What each type of transaction tells of itself.
+ * The rows of all types that have no template.
  */
 import { accountRows } from './accounts';
 import { moneyRows } from './money';

@@ -1,5 +1,6 @@
 /**
- * Money that waits: in an escrow, a payment channel, an offer or a pool; and what issuers do with theirs.
+ * Rows for money that waits in an escrow, a payment channel, an offer or a pool, and for what issuers do with their
+ * tokens.
  */
 import { Localize } from '#/base/localize';
 import type * as amm from '#/ledger/model/transactions/amm';
@@ -65,7 +66,7 @@ export const moneyRows = {
     PublicKey: text('global.publicKey', item.PublicKey),
   }),
 
-  /** A promise to pay out of the channel, signed and handed over. */
+  /** A signed promise to pay from the channel. */
   PaymentChannelAuthorize: ({ Amount, Channel }: PaymentChannelAuthorize): Told<PaymentChannelAuthorize> => ({
     Amount: required('Amount', amount('global.amount', Amount)),
     Channel: required('Channel', text('global.channel', Channel)),
@@ -118,7 +119,7 @@ export const moneyRows = {
 
   AMMDelete: (item: amm.AMMDelete): Told<amm.AMMDelete> => pool(item),
 
-  /** Where others have the issuer, it names the holder. */
+  /** In this type, the issuer in `Amount` is the holder of the token. */
   Clawback: ({ Amount, TokenHolder }: Clawback): Told<Clawback> => ({
     Amount: required('Amount', amount('global.amount', Amount && { ...Amount, issuer: undefined })),
     Holder: account('global.holder', TokenHolder),
@@ -173,6 +174,6 @@ export const moneyRows = {
   }),
 };
 
-/** The ledger writes it in hexadecimal digits. */
+/** The ledger writes the price in hexadecimal digits. */
 const assetPrice = (price: string | number | undefined) =>
   typeof price === 'string' && /^[0-9a-f]{1,16}$/i.test(price) ? BigInt(`0x${price}`).toString() : price;

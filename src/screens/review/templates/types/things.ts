@@ -1,5 +1,5 @@
 /**
- * Tokens of which each is the only one of its kind, credentials, remarks, and what only networks with hooks know.
+ * Rows for NFTs and URI tokens, for credentials and remarks, and for types that only exist on networks with hooks.
  */
 import { Localize } from '#/base/localize';
 import type { ClaimReward, Import, Invoke } from '#/ledger/model/transactions/hooks';

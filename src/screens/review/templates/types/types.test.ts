@@ -1,5 +1,5 @@
 /**
- * What people read of each type. Rows that load something are tested in the browser.
+ * Tests the rows of each type. Rows that load something are tested in the browser.
  */
 import { expect, test } from 'vitest';
 import { dayjs } from '#/base/localize/dates';
@@ -11,7 +11,7 @@ import { typeRows } from '.';
 
 const names = Object.fromEntries(Object.entries(people).map(([name, address]) => [address, name]));
 
-/** People by their names, and long hexadecimal digits by the first ones. */
+/** Replaces addresses with names, and shortens long hexadecimal numbers. */
 const short = (text: string) =>
   text
     .replace(/r[\w]{24,}/g, (address) => names[address] ?? address)
@@ -108,7 +108,7 @@ const expected: Record<string, string[]> = {
   ],
   NFTokenModify: ['Owner: friend', 'NFT: 0009...', 'URI: 6172742F31'],
   NFTokenBurn: ['NFT: 0009...'],
-  // Anybody can issue dollars.
+  // The issuer is shown, because anybody can issue a token that is called USD.
   NFTokenCreateOffer: ['Destination: friend', 'Amount: 100 USD of issuer', 'NFT: 0009...'],
   NFTokenAcceptOffer: [
     'Sell offer: NFTokenOffer ABAB... (open)',
@@ -193,9 +193,9 @@ function read(name: string): string[] {
   return shown(rowsOf(tell?.(item) ?? {})).map(line);
 }
 
-test.each(Object.entries(expected))('%s', (name, rows) => expect(read(name)).toEqual(rows));
+test.each(Object.entries(expected))('shows the rows of %s', (name, rows) => expect(read(name)).toEqual(rows));
 
-test('no type is left out', () => {
+test('each type has a case above', () => {
   const told = Object.keys(expected).map((name) => requestOf(name).type);
   expect(new Set(told)).toEqual(new Set(Object.keys(typeRows)));
 });
