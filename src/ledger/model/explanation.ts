@@ -1,5 +1,5 @@
 /**
- * Puts a transaction or ledger object into words, from the side of the account that looks at it.
+ * Puts a transaction or ledger object into words, as the account that views it sees it.
  */
 import { quote, readable } from '#/base/foreign-text';
 import { Localize, type TranslationKey } from '#/base/localize';
@@ -9,15 +9,15 @@ import type { BalanceChanges } from './transaction';
 import type { AssetTypes, MonetaryStatus, OperationActions } from './types';
 
 export interface Participant {
-  /** Callers skip a participant without one. */
+  /** Callers ignore a participant without an address. */
   address?: string;
   tag?: number;
 }
 
-/** An amount that moves, or may move, beside what the metadata shows. */
+/** An amount that moves or may move, in addition to the balance changes in the metadata. */
 export interface Factor extends AmountValue {
   effect: MonetaryStatus;
-  /** Seen from the viewer. Without it the amount has no direction. */
+  /** The direction as the viewer sees it. `undefined` for an amount without a direction. */
   action?: OperationActions;
 }
 
@@ -25,32 +25,33 @@ export type AssetDetails =
   | { type: typeof AssetTypes.NFToken; nfTokenId: string }
   | { type: typeof AssetTypes.URIToken; uriTokenId: string; owner: string };
 
-/** Written as a method, so that what explains a type fits where any may stand. */
+/** Declared as a method, because only then does the explanation of one type also fit where any type is allowed. */
 type TextOf<Item> = { text(item: Item, viewer: string): string }['text'];
 
 /**
- * What is special about a type. All but the label may be left out. `viewer` is the address of the account that looks.
+ * The facts that are special about one type. Only the label is required. `viewer` is the address of the account that
+ * views the item.
  */
 export interface Explanation<Item> {
-  /** A key of the catalogue, or the text itself. */
+  /** A key of the catalogue, or a function that returns the text. */
   label: TranslationKey | TextOf<Item>;
-  /** Sentences. Those that are nothing are left out. Default: "This is an X transaction". */
+  /** The sentences of the description. `undefined` ones are left out. The default is "This is an X transaction". */
   lines?(item: Item, viewer: string): (string | undefined)[];
-  /** Default: `Account` with `SourceTag`. */
+  /** The default is `Account` with `SourceTag`. */
   start?(item: Item, viewer: string): Participant | undefined;
   end?(item: Item, viewer: string): Participant | undefined;
   through?(item: Item, viewer: string): Participant | undefined;
-  /** Shown while the viewer's balance hasn't moved. */
+  /** Shown while the viewer's balance hasn't changed. */
   factor?(item: Item, viewer: string): (Factor | undefined)[];
   assets?(item: Item, viewer: string): AssetDetails[];
 }
 
-/** What every transaction and ledger object has. */
+/** The members that every transaction and ledger object has. */
 export interface Explainable {
   readonly Type: string;
   readonly Account?: string;
   readonly SourceTag?: number;
-  /** Ledger objects have changed no balance. */
+  /** Ledger objects don't have this function, because they change no balance. */
   BalanceChange?(address: string): BalanceChanges;
 }
 
@@ -100,20 +101,23 @@ const quantities = /^(amount|balance|brokerFee|limit|rate|taker(Gets|Pays)Value|
 /** These are put together here. All others are as strangers have written them. */
 const phrases = /^(cancelAfter|credentialIDs|date|delay|domain|expiration|finishAfter|ticketsSequence|uri)$/;
 
-/** Letters of a currency's code. */
+/** The longest code of a currency, in letters. */
 const LONGEST_CODE = 20;
 
-/** Pool shares have a name of ours. */
+/** Matches a text without blanks. The app itself has added the "LP " before the name of a pool share. */
 const hasNoBlank = /^(LP )?\S*$/;
 
-/** Only the names of tokens have blanks. They stand in quotation marks, or they would go on as part of the sentence. */
+/**
+ * Prepares a text by strangers for a sentence. Only names of tokens contain blanks. They get quotation marks, because
+ * they could look like a part of the sentence otherwise.
+ */
 function withinSentence(text: string): string {
   const shown = readable(text);
   if (hasNoBlank.test(shown)) return shown;
   return text.length <= LONGEST_CODE + 2 ? quote(text) : '…';
 }
 
-/** Nobody counts the zeros of a longer one. */
+/** The longest number that is written out, in digits. Nobody would count the zeros of a longer one. */
 const LONGEST_QUANTITY = 20;
 
 const quantityWords = (value: string, separator: string): string =>
@@ -140,8 +144,8 @@ export function longDate(date: string | undefined): string | undefined {
 }
 
 /**
- * Who pays loses, who is paid gains. A side that isn't named is open to anybody, so that it may be the viewer. A
- * stranger to both has no direction.
+ * Returns the direction of an amount for the viewer: the payer loses it, and the payee gains it. If one side is
+ * `undefined`, anybody can take it, so it may be the viewer. For others there is no direction.
  */
 export function direction(viewer: string, sides: { payer?: string; payee?: string }): OperationActions | undefined {
   if (viewer === sides.payee) return 'INC';
@@ -150,7 +154,7 @@ export function direction(viewer: string, sides: { payer?: string; payee?: strin
   return sides.payee ? undefined : 'INC';
 }
 
-/** Nothing for an amount that is missing. */
+/** Returns `undefined` when there is no amount. */
 export function factor(
   amount: AmountValue | undefined,
   effect: MonetaryStatus,

@@ -1,5 +1,5 @@
 /**
- * Accounts whose secret numbers have yet to be written down: the app holds the only copy.
+ * Accounts whose secret numbers people still have to write down. Until then the app has the only copy.
  */
 import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
@@ -11,10 +11,10 @@ import { AccountRepository } from '#/storage/repositories';
 
 export const isBackupPending = ({ additionalInfo }: Account): boolean => Boolean(additionalInfo?.degenMode);
 
-/** Shows the numbers to the account's owner, and has them entered again. */
+/** Shows the numbers to the user, and asks for them again to check his copy. */
 export async function backUp(account: Account): Promise<void> {
   const purpose = `${Localize.t('account.degenBackUpNowBtn')}: ${account.label}`;
-  // A read-only account has no key of its own, but an early release may have left its numbers in the app.
+  // A read-only account has no key, but an early release may have left its secret numbers in the app.
   const isReadonly = account.accessLevel === AccessLevels.Readonly;
   const key = await (isReadonly ? askForPasscode(purpose) : askForAccountKey(account, purpose));
   const secretNumbers = key && (await AccountRepository.getPendingBackup(account, key));
@@ -22,7 +22,9 @@ export async function backUp(account: Account): Promise<void> {
   await Navigator.push(AppScreens.Account.Generate, { initial: { step: 'ViewPrivateKey', secretNumbers } });
 }
 
-/** Before the app forgets the account's secret. Answers whether it may: the only copy is asked about. */
+/**
+ * Returns `true` when the app may delete the account's secret. If the app has the only copy, it asks the user first.
+ */
 export async function mayForgetSecret(account: Account): Promise<boolean> {
   if (!isBackupPending(account)) return true;
   return new Promise((resolve) => {
@@ -34,7 +36,7 @@ export async function mayForgetSecret(account: Account): Promise<boolean> {
       type: 'warning',
       text: Localize.t('account.degenBackUpHomeWrn'),
       buttons: [
-        // Not the answer when a link takes the question away: nobody has asked for a backup then.
+        // This button isn't of the type "dismiss": if a link closes the alert, nobody has asked for a backup.
         { text: Localize.t('account.degenBackUpNowBtn'), onPress: backUpInstead },
         {
           text: Localize.t('account.degenModeProceedBtn'),

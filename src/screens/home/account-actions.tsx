@@ -1,5 +1,5 @@
 /**
- * The large buttons under the account: to pay, to swap and to be paid.
+ * The large buttons below the account, with which people send, swap and ask for money.
  */
 import { View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';

@@ -1,5 +1,5 @@
 /**
- * What the account owns besides the native asset: its tokens or, if the user chooses so, its NFTs.
+ * The assets of an account besides the native asset: its tokens, or its NFTs if the user has chosen them.
  */
 import { type ComponentType, useEffect, useEffectEvent, useState } from 'react';
 import { View } from 'react-native';
@@ -21,13 +21,13 @@ interface AssetsListProps {
   account: Account;
   network: Network;
   discreetMode: boolean;
-  /** Its tokens can be acted on. */
+  /** `true` when people can add tokens, and open the settings of a token. */
   spendable: boolean;
-  /** A plainer list. Nothing as long as nobody knows whether it is wanted. */
+  /** `true` for a plainer list. `undefined` until the preference is loaded. */
   experimentalUI?: boolean;
-  /** A new one draws the list anew, in another theme or language. What is listed stays. */
+  /** A new value draws the list again, in another theme or language. The list still shows the same kind of assets. */
   timestamp?: number;
-  /** Takes the place of the app's own way to add a token, where the network offers swaps. */
+  /** Replaces the app's own screen for adding a token on networks that offer swaps. */
   addTokenPress?: () => void;
 }
 
@@ -50,7 +50,7 @@ export function AssetsList(props: AssetsListProps) {
   return <LateNFTsList {...props} onChangeCategoryPress={onChangeCategoryPress} onFailure={showTokens} />;
 }
 
-/** The start has no time for its code. */
+/** Loads the code of the NFT list only when people open it, so that the app starts faster. */
 function LateNFTsList({ onFailure, ...props }: ListOfAssetsProps & { onFailure: () => void }) {
   const [List, setList] = useState<ComponentType<ListOfAssetsProps>>();
   const fail = useEffectEvent(onFailure);

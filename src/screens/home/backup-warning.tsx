@@ -1,5 +1,5 @@
 /**
- * Reminds of an account whose secret is nowhere but in this app.
+ * Warns people while this app has the only copy of an account's secret.
  */
 import { View } from 'react-native';
 import { Localize } from '#/base/localize';

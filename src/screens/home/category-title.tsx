@@ -1,5 +1,5 @@
 /**
- * The heading of a list of assets. A press chooses another list.
+ * The heading of a list of assets. People press it to choose another list.
  */
 import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';

@@ -1,6 +1,7 @@
 /**
- * The first tab: what the account in use owns on the network in use, and what can be done with it. All of it comes from
- * the database. The ledger is asked whenever the screen comes into view, and what has changed arrives as an update.
+ * The first tab: what the selected account owns on the selected network, and what people can do with it. All data come
+ * from the database. Whenever the screen appears, it asks the ledger for changes, which arrive as updates of the
+ * database.
  */
 
 import { PureComponent } from 'react';
@@ -31,16 +32,16 @@ import { styles } from './styles';
 import { Welcome } from './welcome';
 
 interface HomeViewProps {
-  /** Changes with the theme and the language. */
+  /** Changes with the theme and the language, so that the lists are drawn again. */
   timestamp?: number;
 }
 
 interface State extends Pick<Core, 'account' | 'network' | 'developerMode' | 'discreetMode'> {
   isSignable: boolean;
-  /** It has something to spend, and isn't hidden. */
+  /** `true` when the app can sign for the account, and it has a balance and isn't hidden. */
   isSpendable: boolean;
   canSwap: boolean;
-  /** Unknown until the preference is read. */
+  /** `undefined` until the preference is loaded. */
   experimentalUI?: boolean;
 }
 
@@ -71,7 +72,7 @@ export class HomeView extends PureComponent<HomeViewProps, State> {
     this.unfollowSettings = followSettings(this.onCoreSettingsUpdate);
     AccountRepository.on('accountUpdate', this.onAccountUpdate);
     AccountRepository.on('accountRemove', this.update);
-    // It says where one can swap.
+    // The profile tells on which networks people can swap.
     ProfileRepository.on('profileUpdate', this.update);
     this.readPreference();
   }
@@ -85,7 +86,7 @@ export class HomeView extends PureComponent<HomeViewProps, State> {
     TangemSdk.stopSession().catch(() => {});
   }
 
-  /** Each time that the screen comes into view. */
+  /** Runs each time the screen appears. */
   componentDidAppear(): void {
     this.update();
     afterInteractions(() => {
@@ -96,7 +97,7 @@ export class HomeView extends PureComponent<HomeViewProps, State> {
 
   private readonly update = (): void => this.setState(readWallet());
 
-  /** Also when the records are the same as before, but not what they tell. */
+  /** Draws the screen even if the records are the same objects as before, because their content may have changed. */
   private redraw(): void {
     this.update();
     this.forceUpdate();
@@ -149,7 +150,7 @@ export class HomeView extends PureComponent<HomeViewProps, State> {
 
   private renderAssets(account: Account) {
     const { network, discreetMode, isSpendable, experimentalUI } = this.state;
-    // Nothing is known of it on this network.
+    // The app doesn't have the account's data on this network yet.
     if (!network || !account.getDetails()) return <LoadingIndicator size="large" style={AppStyles.flex1} />;
     if (account.balance === 0) return <InactiveAccount account={account} />;
     return (

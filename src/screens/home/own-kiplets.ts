@@ -1,6 +1,6 @@
 /**
- * The maker's own Kiplets that the home screen opens. They run for the account and the network in use, and all but the page
- * of an NFT offer to change neither.
+ * Opens the Kiplets of the app's maker for the home screen. They run for the selected account and network. People can't
+ * switch either of them there, except in the Kiplet that shows an NFT.
  */
 import { AppConfig } from '#/base/constants';
 import { Localize } from '#/base/localize';
@@ -15,7 +15,7 @@ const own = { origin, noSwitching: true };
 const back = { icon: 'IconChevronLeft', onPress: 'onClose' } as const;
 const titled = (text: string) => ({ text: Localize.t(text), showNetworkLabel: true });
 
-/** For a token, or to choose both sides there. */
+/** `params` selects a token. Without it, people choose both sides of the swap in the Kiplet. */
 export const openSwapKiplet = (params?: Record<string, string>) =>
   openKiplet({
     ...own,

@@ -1,6 +1,6 @@
 /**
- * Shows the address of an account for others to pay to. Of one that is only looked at, people are asked whose it is: what
- * is paid to an exchange without a tag is lost.
+ * Shows the address of an account, so that others can pay to it. If the app can't sign for the account, it first asks
+ * whether an exchange owns the address: money that is sent to an exchange without a tag is lost.
  */
 import { Prompt } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';

@@ -1,10 +1,10 @@
 /**
- * Pictures of tokens come from all over the world, and many of them never arrive.
+ * Checks whether the picture of a token exists. The pictures come from many servers, and a lot of them never load.
  */
 import { useEffect, useState } from 'react';
 import { Image } from 'react-native';
 
-/** False once the picture at the address has failed to load. */
+/** Returns `false` after the picture at `address` has failed to load. */
 export function usePicture(address?: string): boolean {
   const [missing, setMissing] = useState<string>();
   useEffect(() => {

@@ -1,5 +1,5 @@
 /**
- * The home screen of somebody who has no account yet: the ways to get one.
+ * The home screen for people who have no account yet. It shows the ways to get one.
  */
 import { useEffect, useState } from 'react';
 import { Image, Text, View } from 'react-native';
@@ -55,7 +55,7 @@ export function Welcome() {
   );
 }
 
-/** The next screen reads the card by itself, as soon as it has slid in. */
+/** The next screen reads the card by itself, as soon as it has stopped moving. */
 function addCard(): void {
   let tellReady: (answer: unknown) => void = () => {};
   const NavigationReadyPromise = new Promise((resolve) => {
@@ -64,7 +64,7 @@ function addCard(): void {
   Navigator.push(AppScreens.Account.Add, { DefaultTangem: true, NavigationReadyPromise }).then(tellReady);
 }
 
-/** Whether the phone can read cards now. */
+/** Returns `true` when the phone can read cards now. */
 function useCardReader(): boolean {
   const [status, setStatus] = useState({ support: false, enabled: false });
   useEffect(() => {

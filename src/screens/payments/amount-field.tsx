@@ -1,6 +1,6 @@
 /**
- * The field for an amount that is to be paid or asked for. Below one of the native asset stands its worth in the user's
- * currency, which can be typed instead.
+ * The field for an amount that people pay or ask for. For the native asset it also shows the worth in the user's
+ * currency, which people can type instead.
  */
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { Text, type TextInput, TouchableWithoutFeedback, View } from 'react-native';
@@ -13,24 +13,24 @@ import { focusRing } from '#/ui/kit/focus-ring';
 import { amountRoom, fittingSize } from './fitting-size';
 
 interface AmountFieldProps {
-  /** Decimal text with a point, empty as long as there is none. */
+  /** A decimal text with a point. It is empty while there is no amount. */
   value: string;
   onChange: (value: string) => void;
-  /** How many digits it may have. */
+  /** Decides how many digits are allowed. */
   valueType: AmountValueType;
-  /** Gets the reason why what was typed is no amount, and nothing once it is one. */
+  /** Gets the reason why the typed text isn't a valid amount, and `undefined` when it is valid again. */
   onRefusal?: (reason?: string) => void;
-  /** False for a token. */
+  /** `false` for a token, whose worth isn't known. */
   hasWorth: boolean;
-  /** At the end of the amount, such as the choice of the asset. Without it the amount stands in the middle. */
+  /** Shown at the end of the amount, such as the button that selects the asset. Without it, the amount is centred. */
   action?: ReactNode;
 }
 
 const { base, h1, p } = AppFonts;
-/** Parts of the card's width that the amount has beside the edit button and beside an action. */
+/** The part of the card's width that the amount has: beside the edit button, and beside `action`. */
 const shares = { edit: 0.7, action: 0.55 };
 
-/** One letter more keeps the cursor in sight. */
+/** Returns the width for one letter more than the text has, so that the cursor stays visible. */
 const widthOf = (text: string, fontSize: number) => ((Math.max(text.length, 1) + 1) * fontSize) / 2;
 
 export function AmountField({ value, onChange, onRefusal, valueType, hasWorth, action }: AmountFieldProps) {
@@ -44,7 +44,7 @@ export function AmountField({ value, onChange, onRefusal, valueType, hasWorth, a
   const [worthRefusal, setWorthRefusal] = useState<string>();
   const reason = refusal ?? worthRefusal;
   useEffect(() => onRefusal?.(reason), [onRefusal, reason]);
-  // One ring around both fields: each of its own would not leave them room enough.
+  // One ring marks the focus of both fields, because there isn't enough room for a ring around each.
   const [isFocused, setIsFocused] = useState(false);
   return (
     <View onBlur={() => setIsFocused(false)} onFocus={() => setIsFocused(true)}>
@@ -95,7 +95,7 @@ interface WorthProps {
 function Worth({ amount, onChange, onRefusal, isCentered }: WorthProps) {
   const rate = useCurrencyRate(true);
   const price = rate?.rate ?? 0;
-  // Only the field that is typed in drives the other one: what was typed stays as it is, until the price is another.
+  // Keeps the worth exactly as people have typed it, until the amount or the price changes.
   const [typed, setTyped] = useState({ worth: '', amount: '', price });
   let worth = worthOf(amount, price);
   if (typed.amount === amount && typed.price > 0) {
@@ -106,7 +106,7 @@ function Worth({ amount, onChange, onRefusal, isCentered }: WorthProps) {
     setTyped({ worth: text, amount: bought, price });
     onChange(bought);
   };
-  // Without a rate, 0 would be a lie.
+  // Without a rate the worth is unknown, and 0 would be wrong.
   const isKnown = rate !== undefined && rate.rate > 0;
   return (
     <View style={[styles.worth, isCentered && styles.centered]}>

@@ -1,5 +1,5 @@
 /**
- * Who is paid, as far as anybody knows. The name may come late.
+ * The name of a recipient, which may arrive late or be unknown.
  */
 import { Text } from 'react-native';
 import { AppStyles } from '#/app/theme';

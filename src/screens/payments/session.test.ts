@@ -7,9 +7,9 @@ import { Session } from './session';
 class Visit extends Session {}
 
 test.each<[string, (visit: Visit) => unknown]>([
-  ['the screen goes', (visit) => visit.close()],
-  ['the app leaves the network', () => NetworkService.switchNetwork(networkOf('DEVNET'))],
-])('a question is withdrawn when %s', async (_, leave) => {
+  ['the screen closes', (visit) => visit.close()],
+  ['the app changes its network', () => NetworkService.switchNetwork(networkOf('DEVNET'))],
+])('closes a question when %s', async (_, leave) => {
   await connectApp();
   const visit = new Visit();
   const answer = visit.confirm({ title: 'Pay?', message: '', proceed: 'Yes' });

@@ -1,6 +1,6 @@
 /**
- * What the user does on one screen, such as a payment in the making. It is over when the screen goes, or before that when
- * the app leaves the network: what it still asks is withdrawn, and no answer counts any more.
+ * What the user does on one screen, such as preparing a payment. The session ends when the screen closes or the app
+ * changes its network. Then its open questions disappear, and late answers don't count.
  */
 import { confirm, type Question } from '#/app/dialogs/questions';
 import { Navigator } from '#/app/navigation/navigator';
@@ -11,10 +11,13 @@ import { Standstill } from '#/screens/components/standstill';
 export abstract class Session extends Observed {
   readonly standstill = new Standstill(() => this.changed());
   private readonly ending = new AbortController();
-  /** Overlays that have no answer yet. */
+  /** The overlays that wait for an answer. */
   private readonly questions = new Set<ScreenId>();
 
-  /** The one way to change what people fill in: nothing of it changes while it is on its way to be signed. */
+  /**
+   * Changes what people have filled in. Every change has to use this function, because nothing may change while the
+   * form is being signed.
+   */
   protected edit(change: () => void): void {
     if (this.standstill.isOn) return;
     change();
@@ -31,12 +34,15 @@ export abstract class Session extends Observed {
     this.questions.clear();
   }
 
-  /** Answers no when the session ends. */
+  /** Returns `false` when the session ends before the answer. */
   confirm(question: Question): Promise<boolean> {
     return confirm({ ...question, until: this.ending.signal });
   }
 
-  /** Asks in an overlay, whose props say what answers. Nothing goes on without an answer, or after the session. */
+  /**
+   * Asks a question in an overlay. `propsFor` returns the props that pass the answer on. The promise never resolves
+   * without an answer, or after the session has ended.
+   */
   ask<Id extends ScreenId, Answer>(
     id: Id,
     propsFor: (answer: (value: Answer) => void) => ShowArguments<Id>[0],

@@ -33,7 +33,7 @@ const pending = { additionalInfoString: JSON.stringify({ degenMode: numbers.join
 const stored = (address: string) => AccountRepository.findOne({ address }) as Account;
 const network = (key: string) => NetworkRepository.findOne({ key }) as Network;
 
-/** The state of an account on a network, as the ledger reports it. */
+/** Stores an account's data on a network, as the ledger reports them. */
 function updateDetails(address: string, more: object = {}, key = 'MAINNET') {
   const { networkId } = network(key);
   return AccountRepository.updateDetails(address, { id: `${address}.${networkId}`, network: network(key), ...more });
@@ -72,7 +72,7 @@ test.each([
   [full('rA'), undefined, 'private key and encryption key is required for full access accounts!'],
   [full('rA', { publicKey: undefined }), privateKey, 'account public key is required'],
   [full('rA', { accessLevel: undefined }), privateKey, 'must not be empty'],
-])('an account that is refused leaves no vault', async (account, secret, message) => {
+])('refuses an incomplete account and leaves no vault', async (account, secret, message) => {
   await expect(AccountRepository.add(account, secret, 'key')).rejects.toThrow(message);
   expect(AccountRepository.count()).toBe(0);
   expect(disk.keys('vaults')).toEqual([]);
@@ -91,7 +91,7 @@ test('keeps the secret numbers of a pending backup until they are written down',
   expect(disk.keys('vaults')).toEqual(['rA key']);
 });
 
-test('the only copy of secret numbers is not replaced by a mark', async () => {
+test('refuses to replace the only copy of secret numbers by a mark', async () => {
   await Vault.createBackup('rA key', numbers.join('.'), 'key');
   const marked = full('rA', { additionalInfoString: '{"degenMode":true}' });
   await expect(AccountRepository.add(marked, privateKey, 'key')).rejects.toThrow('requires the secret numbers');
@@ -102,7 +102,7 @@ test('the only copy of secret numbers is not replaced by a mark', async () => {
   expect(await AccountRepository.getPendingBackup(account, 'key')).toEqual(numbers);
 });
 
-test('moves secret numbers out of a record of an early release', async () => {
+test('moves the secret numbers of an early release from the record to the backup vault', async () => {
   await AccountRepository.add(full('rA'), privateKey, 'key');
   await AccountRepository.update({ address: 'rA', ...pending });
   const account = stored('rA');
@@ -119,7 +119,7 @@ describe('an account that an early release made read-only', () => {
   test.each([
     ['the record', pending, undefined],
     ['the backup vault', mark, numbers.join('.')],
-  ])('shows the numbers in %s for the passcode until they are written down', async (_, info, inVault) => {
+  ])('returns the numbers in %s for the right passcode until they are written down', async (_, info, inVault) => {
     const passcode = await CoreRepository.setPasscode('111111');
     const account = await left(info);
     if (inVault) await Vault.createBackup('rA key', inVault, passcode);
@@ -134,7 +134,7 @@ describe('an account that an early release made read-only', () => {
     expect(disk.keys('vaults')).toEqual(['passcode']);
   });
 
-  test('loses a mark without numbers once the passcode is entered', async () => {
+  test('loses a mark without numbers when the right passcode is entered', async () => {
     const passcode = await CoreRepository.setPasscode('111111');
     const account = await left(mark);
     for (const [key, info] of [
@@ -158,7 +158,7 @@ describe('an account that an early release made read-only', () => {
   });
 });
 
-test('a downgrade takes the secret, its pending backup and the mark', async () => {
+test('a downgrade deletes the secret, its pending backup and the mark', async () => {
   const account = await AccountRepository.add(full('rA', pending), privateKey, 'key');
   await AccountRepository.downgrade(account);
   expect(account).toMatchObject({ accessLevel: 'Readonly', encryptionLevel: 'None', additionalInfoString: '{}' });
@@ -169,13 +169,13 @@ test('a downgrade takes the secret, its pending backup and the mark', async () =
   expect(events).not.toHaveBeenCalled();
 });
 
-test('removes everything of an account and nothing of others', async () => {
+test('deletes everything that belongs to an account, and nothing of others', async () => {
   const lines = (address: string) => [{ id: `${address}.rIssuer.USD}`, balance: '1' }];
   for (const address of ['rA', 'rAB']) {
     await AccountRepository.add(full(address, pending), privateKey, 'key');
     await updateDetails(address, { lines: lines(address) });
     await updateDetails(address, { lines: [{ id: `${address}.rIssuer.EUR}` }] }, 'XAHAU');
-    // No longer in a list.
+    // The line is in no list any more, but it still exists.
     await updateDetails(address, { lines: [] }, 'XAHAU');
   }
   const account = stored('rA');
@@ -189,7 +189,7 @@ test('removes everything of an account and nothing of others', async () => {
   expect(disk.keys('vaults')).toEqual(['rAB key', 'rAB key.backup']);
 });
 
-test('keeps one state for each network', async () => {
+test('stores the data of each network separately', async () => {
   await expect(updateDetails('rA')).rejects.toThrow('Account with address rA not found!');
   await AccountRepository.add(readOnly('rA'));
   const account = stored('rA');
@@ -211,7 +211,7 @@ test('keeps one state for each network', async () => {
   expect([account.balance, account.flags]).toEqual([7, {}]);
 });
 
-test('a line belongs to one network, and a refresh keeps the order and mark that the user gave it', async () => {
+test('a trust line belongs to one network, and keeps its order and mark when it is updated', async () => {
   await AccountRepository.add(readOnly('rA'));
   const currency = await CurrencyRepository.upsert({ id: 'rIssuer.USD', issuer: 'rIssuer', currencyCode: 'USD' });
   const refresh = (key: string, balance: string) =>
@@ -231,7 +231,7 @@ test('a line belongs to one network, and a refresh keeps the order and mark that
 });
 
 test.each(['rA.rIssuer.USD', 'rA.rIssuer.USD}'])(
-  'the line %s, which earlier releases had for all networks, is taken over by each',
+  'each network takes over the line %s, which earlier releases had for all networks',
   async (id) => {
     await AccountRepository.add(readOnly('rA'));
     const former = { id, balance: '1', order: 3, favorite: true };
@@ -250,7 +250,7 @@ test.each(['rA.rIssuer.USD', 'rA.rIssuer.USD}'])(
   },
 );
 
-test('the state version follows balances, not the names of currencies', async () => {
+test('the state version changes with a balance, but not with the name of a currency', async () => {
   await AccountRepository.add(readOnly('rA'));
   const currency = await CurrencyRepository.upsert({ id: 'rIssuer.USD', issuer: 'rIssuer', currencyCode: 'USD' });
   await updateDetails('rA', { lines: [{ id: 'line', currency }] });
@@ -261,7 +261,7 @@ test('the state version follows balances, not the names of currencies', async ()
   expect(stored('rA').getStateVersion()).not.toBe(before);
 });
 
-test('tells who can sign and who can spend', async () => {
+test('finds the accounts that can sign, and those that can spend', async () => {
   const locked = { flagsString: '{"disableMasterKey":true}' };
   const accounts = {
     owner: { balance: 1 },
@@ -272,7 +272,7 @@ test('tells who can sign and who can spend', async () => {
     'with a held key beside its own': { balance: 0, regularKey: 'owner' },
   };
   for (const [address, details] of Object.entries(accounts)) {
-    // A card's account is as full as others, and needs no vault.
+    // The account of a card has full access, too, but needs no vault.
     await AccountRepository.add(full(address, { type: 'Tangem' }));
     await updateDetails(address, details);
   }
@@ -308,11 +308,11 @@ test('tells who can sign and who can spend', async () => {
 
   CoreRepository.setDefaultNetwork(network('XAHAU'));
   expect(AccountRepository.getSpendableAccounts(true)).toEqual([]);
-  // Whoever gives the key up loses them on all networks.
+  // Without the owner's key, nobody can sign for these accounts. This is true on every network.
   expect(names(AccountRepository.getDependents(stored('owner')))).toEqual(['with a held key', 'signed by another']);
 });
 
-test('a new passcode opens the app and its vaults, or the old one still does', async () => {
+test('a new passcode is valid for the app and its vaults, or the old one still is for both', async () => {
   const old = await CoreRepository.setPasscode('111111');
   await AccountRepository.add(full('rA', pending), privateKey, old);
   await AccountRepository.add(full('rB', { encryptionLevel: 'Passphrase' }), privateKey, 'passphrase');
@@ -333,7 +333,7 @@ test('a new passcode opens the app and its vaults, or the old one still does', a
   expect(await Vault.open('rB key', 'passphrase')).toBe(privateKey);
 });
 
-test('no vault is left under a passcode that has been replaced', async () => {
+test('never leaves a vault with an old passcode', async () => {
   const old = await CoreRepository.setPasscode('111111');
   await AccountRepository.add(full('rA'), privateKey, old);
   const results = await Promise.allSettled([
@@ -350,7 +350,7 @@ test('no vault is left under a passcode that has been replaced', async () => {
   expect(disk.keys('vaults')).toHaveLength(4);
 });
 
-test('an account that comes back has nothing to fear from what was left of it', async () => {
+test('an account can be added again in spite of its old vault and record', async () => {
   const old = await CoreRepository.setPasscode('111111');
   // An earlier installation had another passcode.
   await Vault.createWithBackup('rA key', privateKey, numbers.join('.'), 'unknown');
@@ -363,7 +363,7 @@ test('an account that comes back has nothing to fear from what was left of it', 
   expect(await Vault.open('rA key', hash)).toBe(privateKey);
 });
 
-test('another vault key comes with the version of its cipher', async () => {
+test('a new vault key also updates the version of the cipher', async () => {
   const account = await AccountRepository.add(full('rA'), privateKey, 'old');
   await AccountRepository.update({ address: 'rA', encryptionVersion: 0 });
   await AccountRepository.changeVaultKey(account, 'old', 'new');
@@ -371,7 +371,7 @@ test('another vault key comes with the version of its cipher', async () => {
   expect(await Vault.open('rA key', 'new')).toBe(privateKey);
 });
 
-test('vaults and records change in one task, which the disk takes whole or not at all', async () => {
+test('writes a vault and its record to the disk in a single task', async () => {
   const hash = await CoreRepository.setPasscode('111111');
   const tasks: Set<string>[] = [];
   const note = (area: string) => {
@@ -404,7 +404,7 @@ test('vaults and records change in one task, which the disk takes whole or not a
     [both, () => AccountRepository.purge(stored('rA'))],
   ];
   for (const [areas, change] of changes) {
-    // As an earlier release left it, so that another key is news for the record too.
+    // An old version, so that changing the key also changes the record.
     if (AccountRepository.count() > 0) await AccountRepository.update({ address: 'rA', encryptionVersion: 0 });
     tasks.length = 0;
     await change();
@@ -413,7 +413,7 @@ test('vaults and records change in one task, which the disk takes whole or not a
   vi.restoreAllMocks();
 });
 
-test('no secret is readable on the disk, in the log or in an error', async () => {
+test('leaves no readable secret on the disk, in the log or in an error', async () => {
   const passcode = '482913';
   const hash = await CoreRepository.setPasscode(passcode);
   const profile = await ProfileRepository.saveProfile({ accessToken: 'access token', refreshToken: 'refresh token' });

@@ -1,5 +1,6 @@
 /**
- * The accounts of the user, and the only place where a record and its vault are changed: always both or neither.
+ * Stores the user's accounts. Their records and vaults are only changed here, so that both change together or not at
+ * all.
  */
 import { AccessLevels, AccountTypes, EncryptionLevels } from '#/base/enums';
 import type { Collection } from '#/platform/objects';
@@ -17,10 +18,10 @@ interface Events {
   accountRemove: [removed: Pick<Account, 'address' | 'publicKey'>];
 }
 
-/** A change of vaults that runs the given function at its moment. */
+/** Changes vaults, and saves them together with what `also` writes to the database. */
 type VaultChange = (also: () => void) => Promise<void>;
 
-/** Stands in the account's additional information while its secret has yet to be written down. */
+/** The additional information of an account while people still have to write down its secret. */
 const BACKUP_PENDING = JSON.stringify({ degenMode: true } satisfies AdditionalInfo);
 const NO_INFO = '{}';
 
@@ -28,8 +29,9 @@ const isBackupPending = (info?: string | null) => 'degenMode' in JSON.parse(info
 
 class AccountRecords extends BaseRepository<Account, Events> {
   /**
-   * Stores an account, one with full access together with its vault. For a fast backup the additional information brings
-   * the secret numbers, joined by ".", as `degenMode`: they go to the backup vault, and the record keeps a mark only.
+   * Stores an account, and with full access also its vault. If people postpone the backup, `degenMode` in the
+   * additional information has the secret numbers, joined by ".". They go to the backup vault, and the record only
+   * keeps a mark.
    */
   async add(record: Fields<Account>, privateKey?: string, encryptionKey?: string): Promise<Account> {
     const isWithoutVault = record.accessLevel === AccessLevels.Readonly || record.type === AccountTypes.Tangem;
@@ -46,7 +48,7 @@ class AccountRecords extends BaseRepository<Account, Events> {
     if (!publicKey) throw new Error('account public key is required');
 
     const numbers = this.numbersToKeep(record);
-    // A vault under a passcode that was replaced in the meantime could never be opened again.
+    // The key must also open this vault. If the passcode was changed meanwhile, no key could ever open the new vault.
     const beside = encryptionLevel === EncryptionLevels.Passcode ? PASSCODE_VAULT : undefined;
     const createVaults: VaultChange = (also) =>
       Vault.createWithBackup(publicKey, privateKey, numbers, encryptionKey, also, beside);
@@ -57,19 +59,23 @@ class AccountRecords extends BaseRepository<Account, Events> {
     });
   }
 
-  /** The vaults are written anew: with a mark but without the numbers, the only copy of them would go. */
+  /**
+   * Returns the secret numbers for the backup vault, which is replaced with the account's vault. Throws when there is
+   * only a mark, because the only copy of the numbers would be lost.
+   */
   private numbersToKeep({ address, additionalInfoString }: Fields<Account>): string | undefined {
     const stored = this.database.objectForPrimaryKey(Account, address);
     const info = additionalInfoString ?? stored?.additionalInfoString;
     if (!isBackupPending(info)) return undefined;
     const { degenMode: numbers }: AdditionalInfo = JSON.parse(info ?? NO_INFO);
     if (numbers && numbers !== true) return numbers;
-    // An early release left the mark on accounts that it made read-only. The owner brings the secret now, so none is lost.
+    // An early release left the mark on accounts that it made read-only. The user enters the secret now, so nothing is
+    // lost.
     if (!additionalInfoString && stored?.accessLevel === AccessLevels.Readonly) return undefined;
     throw new Error('A pending backup requires the secret numbers!');
   }
 
-  /** Changes vaults and the record in one: the disk has both or neither. */
+  /** Changes the vaults and the record together. The disk gets both or neither. */
   private async writeWith(vaults: VaultChange, record: Fields<Account>): Promise<Account> {
     let account!: Account;
     await vaults(() => {
@@ -79,8 +85,8 @@ class AccountRecords extends BaseRepository<Account, Events> {
   }
 
   /**
-   * Gives the given fields other values. Whoever takes the pending backup out of the additional information has
-   * written the secret down: the backup vault goes.
+   * Changes the given fields. If they end a pending backup, people have written the secret down, and the backup vault
+   * is deleted.
    */
   async update(record: Fields<Account>): Promise<Account> {
     if (!record.address) throw new Error('Update require primary key to be set');
@@ -100,7 +106,7 @@ class AccountRecords extends BaseRepository<Account, Events> {
     return account;
   }
 
-  /** Writes the account's state on one network. */
+  /** Stores the account's data on one network. */
   async updateDetails(address: string, details: Fields<AccountDetails>): Promise<Account> {
     if (!address) throw new Error('Update require primary key to be set');
     if (!details.id) throw new Error('Update details requires id to be set!');
@@ -116,8 +122,8 @@ class AccountRecords extends BaseRepository<Account, Events> {
   }
 
   /**
-   * Earlier releases had one line for all networks, and the first ones left out the closing brace of its id. Under its new
-   * id a line keeps the user's order and mark.
+   * Takes over the trust line of an earlier release, so that it keeps its order and its mark as a favourite. Those
+   * releases had one line for all networks, and the first ones left out the closing brace of its id.
    */
   private adoptFormerLine(id: string, address: string, state: string): void {
     if (this.database.objectForPrimaryKey(TrustLine, id)) return;
@@ -132,7 +138,10 @@ class AccountRecords extends BaseRepository<Account, Events> {
     else former.id = id;
   }
 
-  /** Takes the secret away, with the numbers of a pending backup. The account stays, to be looked at. */
+  /**
+   * Deletes the secret and the numbers of a pending backup. The account stays in the app, and is read-only from then
+   * on.
+   */
   async downgrade(account: Account): Promise<void> {
     const { address, accessLevel, publicKey, additionalInfoString } = account;
     if (accessLevel === AccessLevels.Readonly) return;
@@ -146,12 +155,12 @@ class AccountRecords extends BaseRepository<Account, Events> {
     await this.change(record, publicKey ? (also) => Vault.purge(publicKey, also) : undefined);
   }
 
-  /** Removes the account with its vaults, its states and its trust lines on every network. */
+  /** Deletes the account and its vaults, with its data and trust lines on all networks. */
   async purge(account: Account): Promise<true> {
     const { address, publicKey } = account;
     const belongs = ({ id }: { id: string }) => id.startsWith(`${address}.`);
     const remove = () => {
-      // The account may be back by now, with another record and a vault that has to stay.
+      // People may have added the account again meanwhile. The new record and its vault have to stay.
       if (!account.isValid()) throw new Error('Item not found!');
       this.database.delete(this.database.objects(TrustLine).filter(belongs));
       this.database.delete(this.database.objects(AccountDetails).filter(belongs));
@@ -165,8 +174,9 @@ class AccountRecords extends BaseRepository<Account, Events> {
   }
 
   /**
-   * The secret numbers that have yet to be written down, by their groups; nothing when there are none or the key is
-   * wrong. The key is that of the account's vault. A read-only account has no vault: its key is that of the app's passcode.
+   * Returns the rows of secret numbers that people still have to write down, or `undefined` when there are none or the
+   * key is wrong. `encryptionKey` is the key of the account's vault. A read-only account has no vault: its key is the
+   * hash of the app's passcode.
    */
   async getPendingBackup(account: Account, encryptionKey: string): Promise<string[] | undefined> {
     const { address, publicKey = '', accessLevel, additionalInfo } = account;
@@ -175,7 +185,7 @@ class AccountRecords extends BaseRepository<Account, Events> {
     if (accessLevel === AccessLevels.Readonly) return this.getLeftBackup(account, numbers, encryptionKey);
     if (numbers === true) return (await Vault.openBackup(publicKey, encryptionKey))?.split('.');
 
-    // An early release left them in the record itself.
+    // An early release left the numbers in the record. They move to the backup vault.
     if (!(await Vault.open(publicKey, encryptionKey))) return undefined;
     const record = { address, additionalInfoString: BACKUP_PENDING };
     await this.change(record, (also) => Vault.createBackup(publicKey, numbers, encryptionKey, also));
@@ -183,9 +193,9 @@ class AccountRecords extends BaseRepository<Account, Events> {
   }
 
   /**
-   * Returns the numbers that an early release left behind when it made an account read-only: in the record itself, or in the
-   * backup vault under the app's passcode. They may be the only copy of the secret, so they stay until the user has written
-   * them down. A mark without numbers is removed.
+   * Returns the numbers that an early release left behind when it made an account read-only: in the record itself, or
+   * in the backup vault under the app's passcode. They may be the only copy of the secret, so they stay until the user
+   * has written them down. A mark without numbers is removed.
    */
   private async getLeftBackup(
     { address, publicKey = '' }: Account,
@@ -198,7 +208,7 @@ class AccountRecords extends BaseRepository<Account, Events> {
     return numbers?.split('.');
   }
 
-  /** Gives an account's vault another key, or the latest cipher under the same one. */
+  /** Changes the key of the account's vault. If both keys are the same, the vault only gets the latest cipher. */
   async changeVaultKey(account: Account, oldKey: string, newKey: string): Promise<void> {
     const { address, publicKey = '' } = account;
     const record = { address, encryptionVersion: Vault.getLatestCipherVersion() };
@@ -206,8 +216,9 @@ class AccountRecords extends BaseRepository<Account, Events> {
   }
 
   /**
-   * Gives the hash of a new passcode to the vaults that open with the passcode. Gives the hash, or "" when there is none;
-   * then, as after a failure, the old passcode still holds for everything. The old one was entered before.
+   * Changes the passcode, and with it the key of all vaults that it opens. Returns the new hash, or "" when there is
+   * none. In that case, and after an error, the old passcode is still valid for everything. It must have been entered
+   * before.
    */
   async changePasscode(passcode: string): Promise<string> {
     const settings = CoreRepository.getSettings();
@@ -217,16 +228,16 @@ class AccountRecords extends BaseRepository<Account, Events> {
     if (!newHash) return '';
     const vaults = this.vaultsUnderPasscode();
     await Vault.reKeyBatch([PASSCODE_VAULT, ...vaults], oldHash, newHash, () => {
-      // Encrypting takes a while. An account that came in the meantime would be left with the old passcode.
+      // Encrypting takes a while. An account that was added meanwhile would keep the old passcode.
       const isComplete = this.vaultsUnderPasscode().every((name) => vaults.includes(name));
       if (!isComplete) throw new Error('An account was added in the meantime.');
     });
-    // Unless the app has locked itself in the meantime.
+    // If the app has locked itself meanwhile, it must not have the hash any more.
     if (settings.passcode) settings.holdPasscode(newHash);
     return newHash;
   }
 
-  /** Includes read-only accounts: an early release may have left the backup vault of one. */
+  /** Includes read-only accounts, because an early release may have left their backup vaults. */
   private vaultsUnderPasscode(): string[] {
     return this.findAll()
       .filter(
@@ -245,7 +256,7 @@ class AccountRecords extends BaseRepository<Account, Events> {
     return this.findAll().filter(({ accessLevel }) => accessLevel === AccessLevels.Full);
   }
 
-  /** The accounts that something in the app can sign for. */
+  /** Returns the accounts for which the app has a valid key: their own, or their regular key. */
   getSignableAccounts(): Account[] {
     const keys = this.getFullAccessAccounts().map(({ address }) => address);
     return this.findAll().filter(({ accessLevel, regularKey, flags }) => {
@@ -254,7 +265,7 @@ class AccountRecords extends BaseRepository<Account, Events> {
     });
   }
 
-  /** Signable accounts that have some of the native asset. */
+  /** Returns the signable accounts that have some of the native asset. */
   getSpendableAccounts(includeHidden = false): Account[] {
     return this.getSignableAccounts().filter(({ balance, hidden }) => balance > 0 && (includeHidden || !hidden));
   }
@@ -263,12 +274,12 @@ class AccountRecords extends BaseRepository<Account, Events> {
     return this.getSignableAccounts().some((account) => account.address === address);
   }
 
-  /** The accounts that have the address as their regular key. */
+  /** Returns the accounts that have the address as their regular key. */
   getRegularKeys(address: string): Account[] {
     return this.findAll().filter(({ regularKey }) => regularKey === address);
   }
 
-  /** The accounts that can be signed for with the key of this one alone, be it on another network. */
+  /** Returns the accounts that only this one can sign for, on any network. */
   getDependents({ address, accessLevel }: Account): Account[] {
     if (accessLevel !== AccessLevels.Full) return [];
     return this.findAll().filter((account) =>
@@ -286,7 +297,7 @@ class AccountRecords extends BaseRepository<Account, Events> {
   }
 }
 
-/** These would leave a record without its vault, or a vault without its record. */
+/** Functions that would leave a record without its vault, or a vault without its record. */
 type PastTheVaults = 'create' | 'createList' | 'upsert' | 'delete' | 'deleteById' | 'deleteAll';
 
 export const AccountRepository: Omit<AccountRecords, PastTheVaults> = new AccountRecords(Account);

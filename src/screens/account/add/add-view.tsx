@@ -1,5 +1,5 @@
 /**
- * Where every account starts: a new one, one that exists, or one whose key is on a card.
+ * The screen on which people add an account: a new one, an existing one, or one whose key is on a card.
  */
 import { Component } from 'react';
 import { type EmitterSubscription, InteractionManager, Text, View } from 'react-native';
@@ -20,16 +20,16 @@ import { BackgroundShapes, Button, Header, LoadingIndicator } from '#/ui/kit';
 import { styles } from './styles';
 
 interface AccountAddProps {
-  /** Reads a card as soon as it can. */
+  /** Starts to read a card as soon as the card reader is on. */
   DefaultTangem?: boolean;
-  /** Completes when the screen stands: the card's dialog would be lost in the transition. */
+  /** Resolves when the screen has stopped moving. A card dialog that opens earlier would be lost in the transition. */
   NavigationReadyPromise?: Promise<unknown>;
 }
 
 interface State {
   NFCSupported: boolean;
   NFCEnabled: boolean;
-  /** A card was asked for once. From then on the choices are shown. */
+  /** `true` after a card was asked for once. From then on the screen shows the choices. */
   HasLaunchedTangem: boolean;
 }
 
@@ -102,7 +102,7 @@ export class AccountAddView extends Component<AccountAddProps & { componentId: s
     }
   }
 
-  /** Nothing when the user doesn't want one. */
+  /** Returns `undefined` when the user doesn't want a new wallet on the card. */
   private async createTangemWallet(card: Card): Promise<Card | undefined> {
     const isMeant = await confirm({
       title: Localize.t('global.notice'),
@@ -114,7 +114,7 @@ export class AccountAddView extends Component<AccountAddProps & { componentId: s
     const curve = TangemHelpers.GetPreferCurve(card.supportedCurves);
     const { wallet } = await TangemSdk.createWallet({ cardId, curve });
     if (!wallet?.publicKey) throw new Error('No wallet present in createWallet response!');
-    // Some cards tell the derived key of a new wallet only when they are read again.
+    // Some cards don't tell the derived key of a new wallet until they are read again.
     if (TangemHelpers.GetHDWalletStatus(card) && !wallet.derivedKeys) return TangemSdk.scanCard({ cardId });
     return { ...card, wallets: [wallet] };
   }

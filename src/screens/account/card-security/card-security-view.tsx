@@ -1,5 +1,5 @@
 /**
- * Chooses how a card protects itself. The card keeps that; the account has a copy to show.
+ * Lets people choose how a card protects itself. The card stores the setting; the account only has a copy to show.
  */
 import { Component } from 'react';
 import { tell } from '#/app/dialogs/questions';
@@ -27,7 +27,7 @@ const logger = LoggerService.createLogger('CardSecurity');
 interface Protection {
   label: TranslationKey;
   description: TranslationKey;
-  /** What to know before there is a code that can be forgotten. */
+  /** A warning that people must accept before the card gets a code, because a code can be forgotten. */
   warning?: TranslationKey;
   command: (card: { cardId: string }) => Promise<void>;
 }
@@ -56,7 +56,7 @@ export class ChangeTangemSecurityView extends Component<ChangeTangemSecurityProp
   static screenName = AppScreens.Account.Edit.ChangeTangemSecurityEnforce;
   static options: Options = { bottomTabs: { visible: false } };
 
-  // Only accounts of cards lead here.
+  // This screen only opens for accounts whose key is on a card.
   private readonly card = cardOf(this.props.account) as Card;
   private readonly currentSecurity = TangemHelpers.GetCardEnforcedSecurity(this.card);
   override state = { chosenSecurity: this.currentSecurity };
@@ -94,7 +94,7 @@ export class ChangeTangemSecurityView extends Component<ChangeTangemSecurityProp
       await protections[chosenSecurity].command({ cardId: TangemHelpers.GetCardId(this.card) });
       await this.onSuccessChange(chosenSecurity);
     } catch (failure) {
-      // The rest is told by the card's own dialog.
+      // The dialog of the card reader shows this error, so the log is enough here.
       if (!isUnderstood(failure)) logger.warn('The card kept its security', failure);
     }
   };
@@ -105,7 +105,7 @@ export class ChangeTangemSecurityView extends Component<ChangeTangemSecurityProp
       ...this.card,
       isPasscodeSet: hasPasscode,
       isAccessCodeSet: security === TangemSecurity.AccessCode,
-      // Older cards say it this way round.
+      // Data of older cards have this field instead. It is `true` when the card has no passcode.
       ...('isPin2Default' in this.card && { isPin2Default: !hasPasscode }),
     });
     await AccountRepository.update({ address: this.props.account.address, additionalInfoString });

@@ -15,7 +15,7 @@ test.each([
     { settings: takesAccessCode, isPasscodeSet: true },
     'LongTap (Passcode) (AccessCode)',
   ],
-])('a card that %s', (_, data, expected) => {
+])('offers the right kinds of protection for a card that %s', (_, data, expected) => {
   const choices = securityChoices({ cardId: 'C1', ...data });
   expect(choices.map(({ security, isDisabled }) => (isDisabled ? `(${security})` : security)).join(' ')).toBe(expected);
 });

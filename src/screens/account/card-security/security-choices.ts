@@ -1,5 +1,6 @@
 /**
- * What a card's protection can be changed to. It has one kind of code, and gives that up before it takes another.
+ * Lists the kinds of protection that a card can change to. A card has at most one kind of code, and must give it up
+ * before it can get the other kind.
  */
 import type { Card } from '#/base/card';
 import { TangemHelpers, TangemSecurity } from '#/services/cards/tangem-helpers';

@@ -1,5 +1,5 @@
 /**
- * Gives an account's vault another password.
+ * Changes the password that opens an account's vault.
  */
 import { Component } from 'react';
 import { View } from 'react-native';
@@ -41,13 +41,13 @@ export class ChangePassphraseView extends Component<ChangePassphraseProps, State
   };
 
   private onSavePress = async (): Promise<void> => {
-    // What is typed from now on counts for the next time.
+    // The check and the change use this input, even if people type something else meanwhile.
     const typed = this.state;
     const stay = Navigation.untilLeft(ChangePassphraseView.screenName);
     this.setState({ isChecking: true });
     try {
       const refusal = await this.findRefusal(typed);
-      // Whoever has gone back meanwhile keeps the password.
+      // If people have left the screen meanwhile, the password stays the same.
       if (stay.aborted) return;
       if (refusal) Prompt(Localize.t('global.error'), Localize.t(refusal));
       else await this.startChange(typed);

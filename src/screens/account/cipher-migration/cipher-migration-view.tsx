@@ -1,5 +1,6 @@
 /**
- * Brings the accounts' vaults to the newest cipher, one at a time: each wants its own key.
+ * Encrypts the vaults of the accounts again, with the newest cipher. People start this for one account at a time,
+ * because each vault can have its own key.
  */
 import { Component } from 'react';
 import { Prompt } from '#/app/dialogs';

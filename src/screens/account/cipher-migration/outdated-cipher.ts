@@ -6,6 +6,6 @@ const LEVELS_WITH_VAULT: string[] = [EncryptionLevels.Passcode, EncryptionLevels
 
 export const hasVault = ({ encryptionLevel }: Account): boolean => LEVELS_WITH_VAULT.includes(encryptionLevel);
 
-/** Whether the account's vault was written before the newest cipher came. */
+/** Returns `true` when the account's vault was encrypted with an older cipher than the newest one. */
 export const hasOutdatedCipher = (account: Account): boolean =>
   hasVault(account) && Number(account.encryptionVersion) < Vault.getLatestCipherVersion();

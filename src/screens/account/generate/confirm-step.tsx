@@ -1,5 +1,5 @@
 /**
- * The rows once more, typed from paper: whoever gets through has a copy that works.
+ * Asks people to type the secret numbers again from their paper. This proves that their copy is correct.
  */
 import { Text, View } from 'react-native';
 import { VibrateHapticFeedback } from '#/app/dialogs';
@@ -20,7 +20,7 @@ export function ConfirmStep() {
       askFor(position + 1);
       const isLast = position === rowLetters.length - 1;
       VibrateHapticFeedback(isLast ? 'notificationSuccess' : 'impactHeavy');
-      // Without a step, the backup that was put off is done.
+      // In a postponed backup the account is stored already. Calling `goNext` without a step finishes the backup.
       if (isLast) goNext(degenMode ? undefined : 'ViewPublicKey');
     },
   });

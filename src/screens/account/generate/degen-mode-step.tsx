@@ -1,5 +1,5 @@
 /**
- * Whether the first account's secret is written down now or later.
+ * Asks whether people write down the secret of their first account now or later.
  */
 import { Text } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';

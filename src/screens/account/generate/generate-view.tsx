@@ -1,5 +1,5 @@
 /**
- * The wizard that makes a new account.
+ * The screen of the wizard that creates a new account.
  */
 import { Component } from 'react';
 import { InteractionManager } from 'react-native';

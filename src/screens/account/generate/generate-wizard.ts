@@ -1,6 +1,7 @@
 /**
- * Makes a new account. Either its secret numbers are written down and checked before anything is stored, or the user asks
- * to do so later: then the vault keeps them until this wizard comes back with them.
+ * Creates a new account. Before it is stored, people write down its secret numbers and type them again. They can
+ * postpone this for their first account: the vault then keeps the numbers until people open this wizard again and write
+ * them down.
  */
 import { Navigator } from '#/app/navigation/navigator';
 import { Localize } from '#/base/localize';
@@ -14,20 +15,20 @@ export type GenerateStep =
   ClosingStep | 'DegenMode' | 'SeedExplanation' | 'ViewPrivateKey' | 'ConfirmSeed' | 'ViewPublicKey';
 
 export interface GenerateOptions {
-  /** Rows of an account that was stored before they were written down. */
+  /** Continues a postponed backup. `secretNumbers` are the rows of the stored account. */
   initial?: { step: GenerateStep; secretNumbers: string[] };
 }
 
 export interface GenerateSteps extends Steps {
-  /** The numbers are written down later. */
+  /** `true` when people write the numbers down later, or do so now for an account that is stored already. */
   degenMode: boolean;
-  /** None until the account is made. */
+  /** `undefined` until the account is created. */
   secretNumbers?: string[];
   goNext(step?: GenerateStep): void;
   setDegenMode(isOn: boolean): void;
 }
 
-/** Only the first account may do without a backup for a while. */
+/** Only the backup of the first account can be postponed. */
 const firstStep = (): GenerateStep => (AccountRepository.count() === 0 ? 'DegenMode' : 'SeedExplanation');
 
 export class GenerateWizard extends Wizard<GenerateStep> {
@@ -40,7 +41,7 @@ export class GenerateWizard extends Wizard<GenerateStep> {
     if (initial) this.take(AccountLib.derive.secretNumbers(initial.secretNumbers));
   }
 
-  /** Takes a moment: the screen calls it once it stands. */
+  /** Blocks the page for a moment, so the screen should appear before it calls this. */
   generate(): void {
     if (this.generatedAccount) return;
     this.take(AccountLib.generate.secretNumbers());
@@ -82,14 +83,14 @@ export class GenerateWizard extends Wizard<GenerateStep> {
     if (!generatedAccount) throw new Error('The account is not made yet.');
     if (!(await this.ensureVaultKey())) return;
     const degenMode = generatedAccount.secret.secretNumbers?.join('.');
-    // From any other step they are on paper already.
+    // In all other steps, people have written the numbers down already.
     const backup = currentStep === 'DegenMode' && { additionalInfoString: JSON.stringify({ degenMode }) };
     await Admission.admit({ ...account, ...backup }, generatedAccount, passphrase);
     this.forget();
     await Navigator.popToRoot();
   }
 
-  /** The numbers are on paper now. */
+  /** People have written the numbers down now, so the stored copy is deleted. */
   private async finishBackup(): Promise<void> {
     await AccountRepository.update({ address: this.account.address, additionalInfoString: '{}' });
     this.forget();

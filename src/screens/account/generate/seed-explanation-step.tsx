@@ -1,5 +1,5 @@
 /**
- * What the secret numbers are, before they are shown.
+ * Explains the secret numbers before they are shown.
  */
 import { Image, Text } from 'react-native';
 import { AppStyles, StyleService } from '#/app/theme';

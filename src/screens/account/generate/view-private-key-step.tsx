@@ -1,5 +1,5 @@
 /**
- * The secret numbers, one row at a time, to be written down.
+ * Shows the secret numbers one row at a time, so that people can write them down.
  */
 import { useState } from 'react';
 import { AccessibilityInfo } from 'react-native';
@@ -17,7 +17,7 @@ export function ViewPrivateKeyStep() {
   const [row, setRow] = useState(0);
   const isLast = row === rowLetters.length - 1;
 
-  // Only which one: the digits are read to nobody who doesn't ask for them.
+  // Announces only the letter of the row. A screen reader must not say secret digits until people ask for them.
   const show = (other: number) => {
     setRow(other);
     AccessibilityInfo.announceForAccessibility(questionOf(other));

@@ -1,5 +1,5 @@
 /**
- * The address of the new account. From here on it can be paid to.
+ * Shows the address of the new account. From now on people can send money to it.
  */
 import { Text } from 'react-native';
 import { AppStyles } from '#/app/theme';

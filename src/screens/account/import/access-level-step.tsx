@@ -1,5 +1,5 @@
 /**
- * Whether the phone gets the account's secret or only its address.
+ * Asks whether the app gets the account's secret or only its address.
  */
 import { AccessLevels, EncryptionLevels } from '#/base/enums';
 import { Localize } from '#/base/localize';

@@ -1,5 +1,5 @@
 /**
- * The address that the secret opens. Whoever sees another one than expected goes back.
+ * Shows the address that belongs to the secret. People can go back if they have expected another one.
  */
 import { Text, View } from 'react-native';
 import { AppStyles } from '#/app/theme';
@@ -38,7 +38,10 @@ export function ConfirmPublicKeyStep() {
   );
 }
 
-/** In letters. A longer name may be a whole sentence. */
+/**
+ * The longest name of another ledger that is shown, in letters. The name comes from a link, and a longer one could be a
+ * whole sentence.
+ */
 const LONGEST_CHAIN = 20;
 
 function OtherChain({ address, name, alphabet }: { address: string; name: string; alphabet?: string }) {
@@ -57,7 +60,7 @@ function OtherChain({ address, name, alphabet }: { address: string; name: string
   );
 }
 
-/** Accounts of the app that this one can sign for. */
+/** Shows the accounts in the app that have this one as their regular key, so that it can sign for them. */
 function RegularKeys({ address }: { address: string }) {
   const accounts = AccountRepository.getRegularKeys(address);
   if (accounts.length === 0) return null;

@@ -1,5 +1,5 @@
 /**
- * The address of an account to look at.
+ * Asks for the address of a read-only account.
  */
 import { useRef, useState } from 'react';
 import { Prompt } from '#/app/dialogs';
@@ -20,7 +20,10 @@ import { useImport } from './use-import';
 
 const logger = LoggerService.createLogger('EnterAddress');
 
-/** An address that nobody can tell anything about may well be the user's own. */
+/**
+ * Returns `true` when the address seems to belong to an exchange. If the look-up fails, the address may well be the
+ * user's own, and the answer is `false`.
+ */
 async function isExchange(address: string): Promise<boolean> {
   try {
     const { account_data } = await ifReachable(() => LedgerService.getAccountInfo(address));
@@ -37,13 +40,16 @@ export function EnterAddressStep() {
   const [isLoading, setIsLoading] = useState(false);
   const lookUp = useRef(new AbortController());
   const take = (text: string) => setAddress(text.replace(/[^a-z0-9]/gi, ''));
-  /** Whoever opens the scanner wants another address. */
+  /** Cancels the look-up when the scanner opens, because the user wants another address. */
   const giveUp = () => {
     lookUp.current.abort();
     setIsLoading(false);
   };
   const refuse = () => Prompt(Localize.t('global.error'), Localize.t('global.invalidAddress'));
-  /** Whose address a payment pointer stands for is up to a server. It doesn't say which account is the user's own. */
+  /**
+   * Refuses a payment pointer. A server decides which address it stands for, so it doesn't tell which account is the
+   * user's own.
+   */
   const takeScanned = (scanned: Destination | { payId: string }) =>
     'payId' in scanned ? refuse() : take(scanned.xAddress ?? scanned.to);
 

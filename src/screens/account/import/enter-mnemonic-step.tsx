@@ -1,5 +1,5 @@
 /**
- * The words of a mnemonic, a row for each, with the passphrase and the path that some people have beside them.
+ * Asks for the words of a mnemonic, in one row for each. Some people also have a passphrase or a derivation path.
  */
 
 import { useRef, useState } from 'react';
@@ -30,23 +30,23 @@ const fewestWords = 6;
 const rowsFor = (words: string[], length: number) => Array.from({ length }, (_, row) => words[row] ?? '');
 const lengthFor = (count: number): Length => lengths.find((length) => count <= length) ?? 24;
 
-/** Deriving keeps the page busy: it has to show that first. */
+/** Resolves after the loading indicator was drawn. Deriving the keys blocks the page, so it must wait for that. */
 const afterDrawing = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
 
-/** So many have room in a button. */
+/** The number of letters of an address that fit in a button. */
 const ADDRESS_LETTERS = 24;
 
-/** Of those that the words may mean. Nothing when nobody says which, or the app locks. */
+/** Asks which account the user means if the words fit several. Returns `undefined` when he cancels or the app locks. */
 async function chooseAccount(accounts: XRPL_Account[]): Promise<XRPL_Account | undefined> {
   if (accounts.length === 1) return accounts[0];
   const { presence } = AuthenticationService;
-  // A page that is hidden draws nothing: by now the app may have locked.
+  // A hidden page draws nothing, so `afterDrawing` may have taken so long that the app is locked now.
   if (presence.aborted) return undefined;
   return new Promise((resolve) => {
     const noAnswer = () => resolve(undefined);
     presence.addEventListener('abort', noAnswer, { once: true });
     const cancel = { text: Localize.t('global.cancel'), style: 'cancel' as const, onPress: noAnswer };
-    // The last one stands out.
+    // The dialog highlights its last button, so the likeliest account comes last.
     const choices = accounts.toReversed().map((account) => ({
       text: Truncate(account.address ?? '', ADDRESS_LETTERS),
       onPress: () => resolve(account),
@@ -60,7 +60,7 @@ export function EnterMnemonicStep() {
   const { isShown, setImportedAccount, goNext } = useImport();
   const [length, setLength] = useState<Length>(16);
   const [words, setWords] = useState(() => rowsFor([], 16));
-  /** None while its switch is off. */
+  /** `undefined` while the switch for a passphrase is off. */
   const [passphrase, setPassphrase] = useState<string>();
   const [path, setPath] = useState<Partial<DerivationPath>>();
   const [isLoading, setIsLoading] = useState(false);
@@ -90,7 +90,7 @@ export function EnterMnemonicStep() {
     const doubt = doubtAbout(words);
     if (!doubt) return true;
     const title = Localize.t('global.warning');
-    // Nobody sees the words: where one is misspelled, its number helps.
+    // The words are hidden, so the message tells the numbers of the rows with spelling mistakes.
     const message = [misspelledRows(words).join(', '), Localize.t(doubt)].filter(Boolean).join('\n\n');
     return confirm({ title, message, proceed: Localize.t('global.continue'), style: 'destructive' });
   };

@@ -1,5 +1,5 @@
 /**
- * The secret numbers, typed from paper row by row. The step goes on by itself.
+ * Asks for the secret numbers, row by row. After the last row the wizard goes on by itself.
  */
 
 import { useRef } from 'react';
@@ -22,7 +22,8 @@ export function EnterSecretNumbers() {
 
   const finish = () => {
     const typed = rows.current;
-    // Rows of a sheet that is refused would make an account with those of the next one, which nobody has on paper.
+    // If these rows are refused, they must not stay: mixed with rows that are typed later, they would give an account
+    // whose numbers nobody has on paper.
     rows.current = [];
     askFor(0);
     try {

@@ -1,5 +1,5 @@
 /**
- * A family seed or a private key, typed or scanned.
+ * Asks for a family seed or a private key, which people can type or scan.
  */
 
 import { useState } from 'react';

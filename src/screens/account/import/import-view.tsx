@@ -1,5 +1,5 @@
 /**
- * The wizard that brings an existing account into the app.
+ * The screen of the wizard that imports an existing account.
  */
 import { Component } from 'react';
 import { AppScreens } from '#/base/constants';

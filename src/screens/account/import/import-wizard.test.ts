@@ -31,7 +31,7 @@ function add(fields: Fields<Account>): Promise<Account> {
   return AccountRepository.add({ address, publicKey: keypair.publicKey, ...fields }, keypair.privateKey, 'key');
 }
 
-/** What a card tells whose account is that of `one`. */
+/** The data of a card that has the key of `one`. */
 const tangemCard = { cardId: 'C1', wallets: [{ publicKey: one.keypair.publicKey ?? '' }] };
 const withSecret = (wizard: ImportWizard) => wizard.steps.setImportedAccount(one);
 const withAddress = (wizard: ImportWizard) => {
@@ -40,12 +40,12 @@ const withAddress = (wizard: ImportWizard) => {
 };
 
 test.each<[string, Fields<Account> | undefined, ImportOptions, (wizard: ImportWizard) => void, string]>([
-  ['a secret of a new account', undefined, {}, withSecret, 'ConfirmPublicKey'],
-  ['a secret that the app has', full, {}, withSecret, 'has already been imported'],
-  ['the secret of a read-only account', readOnly, {}, withSecret, 'ConfirmPublicKey'],
-  ['the address of a read-only account', readOnly, {}, withAddress, 'Account already exists!'],
-  ['the address of a full account', full, {}, withAddress, 'Account already exists!'],
-  ['the card of a read-only account', readOnly, { tangemCard }, () => {}, 'Account already exists!'],
+  ['accepts the secret of a new account', undefined, {}, withSecret, 'ConfirmPublicKey'],
+  ['refuses a secret that the app already has', full, {}, withSecret, 'has already been imported'],
+  ['accepts the secret of a read-only account', readOnly, {}, withSecret, 'ConfirmPublicKey'],
+  ['refuses the address of a read-only account', readOnly, {}, withAddress, 'Account already exists!'],
+  ['refuses the address of an account whose secret the app has', full, {}, withAddress, 'Account already exists!'],
+  ['refuses the card of a read-only account', readOnly, { tangemCard }, () => {}, 'Account already exists!'],
 ])('%s', async (_, stored, options, enter, outcome) => {
   if (stored) await add(stored);
   const wizard = new ImportWizard(options);
@@ -55,7 +55,7 @@ test.each<[string, Fields<Account> | undefined, ImportOptions, (wizard: ImportWi
   else expect(alert.mock.lastCall?.[0].message).toContain(outcome);
 });
 
-test('a read-only account gets its own secret only, and keeps its label', async () => {
+test('upgrades a read-only account with its own secret only, and keeps its label', async () => {
   const wizard = new ImportWizard({ upgradeAccount: await add(readOnly) });
   wizard.steps.setImportedAccount(two);
   wizard.steps.goNext('ConfirmPublicKey');
@@ -69,7 +69,7 @@ test('a read-only account gets its own secret only, and keeps its label', async 
   expect(wizard.currentStep).toBe('FinishStep');
 });
 
-test('an address to look at comes in without a passcode', async () => {
+test('imports a read-only account without asking for the passcode', async () => {
   const ask = vi.spyOn(Navigator, 'showOverlay').mockResolvedValue(false);
   const wizard = new ImportWizard({});
   withAddress(wizard);
@@ -78,7 +78,7 @@ test('an address to look at comes in without a passcode', async () => {
   expect(ask).not.toHaveBeenCalled();
 });
 
-test('nobody waits for a ledger that is not there', async () => {
+test('stops waiting for the ledger when the connection is lost', async () => {
   ledger.mockReturnValue(new Promise(() => {}));
   const wizard = new ImportWizard({});
   withSecret(wizard);
@@ -89,7 +89,7 @@ test('nobody waits for a ledger that is not there', async () => {
   await expect.poll(() => wizard.currentStep).toBe('SecurityStep');
 });
 
-test('an answer about an account that was given up steers nothing', async () => {
+test('ignores answers and input that come after the user has gone back', async () => {
   let answer = (_: typeof reply) => {};
   ledger.mockReturnValueOnce(
     new Promise((resolve) => {
@@ -112,7 +112,7 @@ test('an answer about an account that was given up steers nothing', async () => 
   expect(wizard.steps).toMatchObject({ isLoading: false, account: { address: one.address } });
   expect(wizard.steps.account.label).toBeUndefined();
 
-  // Another account is a new one, no matter what was found for the first.
+  // The app doesn't have this account, so it needs a label, although the first account was found in the app.
   wizard.steps.setImportedAccount(two);
   wizard.steps.goNext('ConfirmPublicKey');
   wizard.steps.goNext('SecurityStep');
@@ -122,14 +122,14 @@ test('an answer about an account that was given up steers nothing', async () => 
   expect(alert).not.toHaveBeenCalled();
 });
 
-test('whoever thinks about going back is led on by no answer, and may go either way', async () => {
+test('opens no step while the user thinks about going back, and then lets him go on or back', async () => {
   const wizard = new ImportWizard({});
   withSecret(wizard);
   wizard.steps.goNext('ConfirmPublicKey');
   const { goNext, hesitate, goBack } = wizard.steps;
   goNext('SecurityStep');
   hesitate();
-  // By then all that waits for the answer has heard it.
+  // Gives everything that waits for the answer the time to run.
   await new Promise((resolve) => setTimeout(resolve));
   expect([wizard.currentStep, wizard.steps.isLoading]).toEqual(['ConfirmPublicKey', false]);
 

@@ -1,6 +1,6 @@
 /**
- * Brings an account into the app that exists already: by its secret, by its address alone, or by the card that has its
- * key. Decides which step follows, and refuses what the app has.
+ * Imports an existing account by its secret, by its address alone, or by the card that has its key. Decides which step
+ * comes next, and refuses accounts that the app already has.
  */
 import { Prompt } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
@@ -40,14 +40,14 @@ export const SecretTypes = {
 } as const;
 export type SecretTypes = (typeof SecretTypes)[keyof typeof SecretTypes];
 
-/** How the wizard was opened: plainly, or by one of these. */
+/** How the wizard was opened. At most one of these is set. */
 export interface ImportOptions {
-  /** A read-only account of the app that gets its secret. */
+  /** A read-only account in the app that now gets its secret. */
   upgradeAccount?: Account;
   tangemCard?: Card;
-  /** The secret is written with the letters of another ledger. */
+  /** The alphabet of another ledger, if the secret is written with it. */
   alternativeSeedAlphabet?: AlternativeSeedAlphabet;
-  /** The rows were made by hand, without digits that check them. */
+  /** `true` when people have made the numbers by hand, so that the last digit of each row is no check digit. */
   importOfflineSecretNumber?: boolean;
 }
 
@@ -55,16 +55,19 @@ export interface ImportSteps extends Steps {
   secretType: SecretTypes;
   alternativeSeedAlphabet?: AlternativeSeedAlphabet;
   importOfflineSecretNumber: boolean;
-  /** The ledger is being asked about the account. */
+  /** `true` while the wizard asks the ledger about the account. */
   isLoading: boolean;
   card?: Card;
   goNext(step?: ImportStep): void;
-  /** Whoever thinks about going back is led on by no answer. */
+  /**
+   * Cancels the look-up on the ledger while people think about going back. Otherwise its answer would open the next
+   * step.
+   */
   hesitate(): void;
   setAccessLevel(level: AccessLevels): void;
   setSecretType(type: SecretTypes): void;
   setImportedAccount(account: XRPL_Account): void;
-  /** The proof that the card has the account's key. */
+  /** Takes the signed proof that the card has the account's key. */
   setTangemSignature(blob: string): void;
 }
 
@@ -79,10 +82,10 @@ export class ImportWizard extends Wizard<ImportStep> {
   private importedAccount?: XRPL_Account;
   private tangemSignature?: string;
   private secretType: SecretTypes = SecretTypes.SecretNumbers;
-  /** Address of the read-only account that this import gives its secret to. */
+  /** The address of the read-only account that gets its secret from this import. */
   private upgradeTarget?: string;
   private isLoading = false;
-  /** Of the look-up on the ledger, whose answer leads on. */
+  /** Cancels the look-up on the ledger. The next step opens when that look-up has its answer. */
   private question = new AbortController();
 
   constructor(private readonly options: ImportOptions) {
@@ -102,7 +105,7 @@ export class ImportWizard extends Wizard<ImportStep> {
       goNext: this.whileShown((step) => this.goNext(step)),
       hesitate: this.whileShown(() => this.hesitate()),
       setAccessLevel: this.setter((accessLevel) => {
-        // Where there is no key, nobody is asked for what opens it.
+        // A read-only account has no key, so people aren't asked for a passcode or password.
         const hasKey = accessLevel === AccessLevels.Full;
         this.describe({ accessLevel, encryptionLevel: hasKey ? EncryptionLevels.Passcode : EncryptionLevels.None });
       }),
@@ -123,12 +126,12 @@ export class ImportWizard extends Wizard<ImportStep> {
     this.describe({ type: AccountTypes.Tangem, encryptionLevel: EncryptionLevels.Physical, additionalInfoString });
   }
 
-  /** The key alone: whatever else the secret consists of, nobody needs it from here on. */
+  /** Keeps only the address and the keys, because the rest of the secret isn't needed any more. */
   private takeAccount({ address, keypair }: XRPL_Account): void {
     const { label, ...account } = this.account;
     this.importedAccount = new XRPL_Account({ address, keypair });
     this.account = { ...account, address, publicKey: keypair.publicKey };
-    // A label is meant for one account.
+    // The label belongs to one account, so another account starts without it.
     if (label && address === account.address) this.account.label = label;
   }
 
@@ -164,18 +167,21 @@ export class ImportWizard extends Wizard<ImportStep> {
       this.question = new AbortController();
       const stay = AbortSignal.any([this.stay, this.question.signal]);
       const isActivated = await this.isActivated();
-      // The user went back, and may have typed another secret since.
+      // The user has gone back, and may have typed another secret since.
       if (stay.aborted) return;
       this.isLoading = false;
       if (!isActivated) next = 'ExplainActivation';
     }
     if (upgradeTarget && next === 'ConfirmPublicKey') next = 'SecurityStep';
-    // It keeps the label that it has.
+    // The account is in the app already and keeps its label.
     if (upgradeTarget && next === 'LabelStep') next = 'FinishStep';
     this.show(next);
   }
 
-  /** Why the account can't come in. One that the app has without its secret may, and becomes the target. */
+  /**
+   * Returns why the account can't be imported. If the app has the account without its secret, it isn't refused: it
+   * becomes the `upgradeTarget`.
+   */
   private refusalOf(requested: ImportStep): string | undefined {
     const { address = '', accessLevel, type } = this.account;
     if (this.upgradeTarget) {
@@ -191,7 +197,7 @@ export class ImportWizard extends Wizard<ImportStep> {
     this.upgradeTarget = address;
   }
 
-  /** An account counts as activated unless the ledger says that it has none. */
+  /** Returns `false` only when the ledger says that the account doesn't exist. A failed look-up gives `true`. */
   private async isActivated(): Promise<boolean> {
     this.isLoading = true;
     this.changed();

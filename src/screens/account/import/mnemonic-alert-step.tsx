@@ -1,5 +1,5 @@
 /**
- * Advice for those who have much to lose, before they type their words into a phone.
+ * Warns people who own a lot, before they type their words into a phone.
  */
 import { Image, Linking, Text, View } from 'react-native';
 import { Prompt } from '#/app/dialogs';

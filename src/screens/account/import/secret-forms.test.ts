@@ -18,7 +18,7 @@ const edAddress = 'rG31cLyErnqeVj2eomEjBZtq7PYaupGYzL';
 const key = '1ACAAEDECE405B2A958212629E16F2EB46B153EEE94CDD350FDEFF52795525B7';
 const edSeed = 'sEdTM1uX8pu2do5XvTnutH6HsouMaM2';
 const edKey = `${AccountLib.derive.familySeed(edSeed).keypair.privateKey}`;
-/** As the ledger's own, but for two letters. */
+/** The ledger's alphabet with P and Q swapped. */
 const otherLetters = 'rpshnaf39wBUDNEGHJKLM4QPRST7VWXYZ2bcdeCg65jkm8oFqi1tuvAxyz';
 const notASecret = 'Invalid Family Seed / Private Key';
 
@@ -26,42 +26,42 @@ const about = [...Array(11).fill('abandon'), 'about'];
 const accountOfWords = (words: string[], options?: object) => accountsOfWords(words, options)[0] as XRPL_Account;
 const numbers = ['399150', '474506', '009147', '088773', '432160', '282843', '253738', '605430'];
 
-test.each<[form: string, account: () => XRPL_Account, result: string]>([
-  ['a seed', () => accountOfSeed(seed), address],
-  ['a seed on the other curve', () => accountOfSeed(seed, 'ed25519'), 'rGWrZyQqhTp9Xu7G5Pkayo7bXjH4k4QYpf'],
-  ['a seed that names its curve', () => accountOfSeed(edSeed), edAddress],
-  ['a seed in other letters', () => accountOfSeed(seed.replace('P', 'Q'), 'secp256k1', otherLetters), address],
-  ['a key', () => accountOfSeed(`00${key}`), address],
-  ['a key with small digits', () => accountOfSeed(`00${key.toLowerCase()}`), address],
-  ['a key for ed25519', () => accountOfSeed(edKey), edAddress],
-  ['a key for ed25519 in small letters', () => accountOfSeed(edKey.toLowerCase()), notASecret],
-  ['a key without its prefix', () => accountOfSeed(key), notASecret],
-  ['a key with another letter', () => accountOfSeed(`00${key.slice(1)}G`), 'Invalid HEX private key!'],
-  ['a mistyped seed', () => accountOfSeed(seed.replace('P', 'Q')), notASecret],
-  ['a seed in capitals', () => accountOfSeed(seed.toUpperCase()), notASecret],
-  ['nothing', () => accountOfSeed(''), notASecret],
-  ['words', () => accountOfWords(about), 'rHsMGQEkVNJmpGWs8XUBoTBiAAbwxZN5v3'],
-  ['words with a capital', () => accountOfWords(['Abandon', ...about.slice(1)]), 'rHsMGQEkVNJmpGWs8XUBoTBiAAbwxZN5v3'],
-  ['words and a passphrase', () => accountOfWords(about, { passphrase: 'more' }), 'rDht73KkSZyeAu5HF39VjPZPGjJfhM7bqE'],
-  ['words and a path', () => accountOfWords(about, { accountPath: '1' }), 'rNAB7uPziNwZAkdzyeo6xRA9pKTsJxZ6td'],
-  ['a path that is too long', () => accountOfWords(about, { accountPath: '2147483648' }), 'Invalid mnemonic!'],
-  ['rows', () => accountOfRows(numbers), 'rQKQsPeE3iTRyfUypLhuq74gZdcRdwWqDp'],
+test.each<[form: string, result: string, account: () => XRPL_Account]>([
+  ['a seed', address, () => accountOfSeed(seed)],
+  ['a seed on the other curve', 'rGWrZyQqhTp9Xu7G5Pkayo7bXjH4k4QYpf', () => accountOfSeed(seed, 'ed25519')],
+  ['a seed that names its curve', edAddress, () => accountOfSeed(edSeed)],
+  ['a seed in other letters', address, () => accountOfSeed(seed.replace('P', 'Q'), 'secp256k1', otherLetters)],
+  ['a key', address, () => accountOfSeed(`00${key}`)],
+  ['a key with small digits', address, () => accountOfSeed(`00${key.toLowerCase()}`)],
+  ['a key for ed25519', edAddress, () => accountOfSeed(edKey)],
+  ['a key for ed25519 in small letters', notASecret, () => accountOfSeed(edKey.toLowerCase())],
+  ['a key without its prefix', notASecret, () => accountOfSeed(key)],
+  ['a key with another letter', 'Invalid HEX private key!', () => accountOfSeed(`00${key.slice(1)}G`)],
+  ['a mistyped seed', notASecret, () => accountOfSeed(seed.replace('P', 'Q'))],
+  ['a seed in capitals', notASecret, () => accountOfSeed(seed.toUpperCase())],
+  ['an empty text', notASecret, () => accountOfSeed('')],
+  ['words', 'rHsMGQEkVNJmpGWs8XUBoTBiAAbwxZN5v3', () => accountOfWords(about)],
+  ['words with a capital', 'rHsMGQEkVNJmpGWs8XUBoTBiAAbwxZN5v3', () => accountOfWords(['Abandon', ...about.slice(1)])],
+  ['words and a passphrase', 'rDht73KkSZyeAu5HF39VjPZPGjJfhM7bqE', () => accountOfWords(about, { passphrase: 'more' })],
+  ['words and a path', 'rNAB7uPziNwZAkdzyeo6xRA9pKTsJxZ6td', () => accountOfWords(about, { accountPath: '1' })],
+  ['a path that is too long', 'Invalid mnemonic!', () => accountOfWords(about, { accountPath: '2147483648' })],
+  ['rows', 'rQKQsPeE3iTRyfUypLhuq74gZdcRdwWqDp', () => accountOfRows(numbers)],
   [
     'rows made by hand',
+    'rQKQsPeE3iTRyfUypLhuq74gZdcRdwWqDp',
     () =>
       accountOfRows(
         numbers.map((row) => `${row.slice(0, 5)}0`),
         true,
       ),
-    'rQKQsPeE3iTRyfUypLhuq74gZdcRdwWqDp',
   ],
-  ['a wrong row', () => accountOfRows(numbers.with(2, '009148')), 'The numbers entered do not match'],
-])('%s', (_, account, result) => {
+  ['a wrong row', 'The numbers entered do not match', () => accountOfRows(numbers.with(2, '009148'))],
+])('%s gives %s', (_, result, account) => {
   if (result.startsWith('r')) expect(account().address).toBe(result);
   else expect(account).toThrow(result);
 });
 
-test('only the user knows the curve of an older seed', () => {
+test('lets the user choose the curve of older seeds only', () => {
   const texts = [seed, edSeed, 'snoPBrX', seed.toUpperCase(), key];
   expect(texts.map(hasChoiceOfCurve)).toEqual([true, false, false, false, false]);
 });
@@ -69,33 +69,37 @@ test('only the user knows the curve of an older seed', () => {
 const rows = (words: string[], length: number) => [...words, ...Array(length - words.length).fill('')];
 
 test.each([
-  ['twelve right words', about, undefined],
-  ['twelve right words in sixteen rows', rows(about, 16), undefined],
-  ['a capital letter', ['Abandon', ...about.slice(1)], undefined],
-  ['a word of another sentence', about.with(4, 'zoo'), 'account.mnemonicCheckFailed'],
-  ['a misspelt word', about.with(4, 'abandom'), 'account.mnemonicCheckFailed'],
-  ['a forgotten row', about.with(4, ''), 'account.mnemonicIncomplete'],
-  ['sixteen words, which have no check sum', Array(16).fill('zoo'), undefined],
-])('%s', (_, words, doubt) => expect(doubtAbout(words)).toBe(doubt));
+  ['twelve right words', undefined, about],
+  ['twelve right words in sixteen rows', undefined, rows(about, 16)],
+  ['a capital letter', undefined, ['Abandon', ...about.slice(1)]],
+  ['a word of another sentence', 'account.mnemonicCheckFailed', about.with(4, 'zoo')],
+  ['a misspelt word', 'account.mnemonicCheckFailed', about.with(4, 'abandom')],
+  ['a forgotten row', 'account.mnemonicIncomplete', about.with(4, '')],
+  ['sixteen words without a checksum', undefined, Array(16).fill('zoo')],
+])('the warning about %s is %s', (_, doubt, words) => expect(doubtAbout(words)).toBe(doubt));
 
-test('where a word is misspelt is told', () => {
+test('tells the number of the row with a misspelt word', () => {
   expect(misspelledRows(about.with(2, '').with(4, 'abandom').with(7, 'Abandon'))).toEqual(['#5']);
 });
 
 const inCapitals = about.map((word) => word.toUpperCase());
 
 test.each([
-  ['a habit of the keyboard', ['Abandon', ...about.slice(1)], [about.join(' ')]],
-  ['typed on purpose', inCapitals, [about.join(' '), inCapitals.join(' ')]],
+  ['ignores a capital that the keyboard has added', ['Abandon', ...about.slice(1)], [about.join(' ')]],
+  ['also tries whole words in capitals', inCapitals, [about.join(' '), inCapitals.join(' ')]],
   [
-    'meant in words without a check sum',
+    'also tries a capital in words without a checksum',
     ['Zoo', ...Array(15).fill('zoo')],
     [`zoo${' zoo'.repeat(15)}`, `Zoo${' zoo'.repeat(15)}`],
   ],
-  ['in words of another list', ['Abeille', '', 'abandon'], ['abeille abandon', 'Abeille abandon']],
-])('capital letters may be %s', (_, words, sentences) => expect(sentencesOf(words)).toEqual(sentences));
+  [
+    'also tries a capital in words of another language',
+    ['Abeille', '', 'abandon'],
+    ['abeille abandon', 'Abeille abandon'],
+  ],
+])('%s', (_, words, sentences) => expect(sentencesOf(words)).toEqual(sentences));
 
-test('words in capitals open the account that they have always opened, too', () => {
+test('offers two accounts for words in capitals, first that of the small letters', () => {
   const addresses = accountsOfWords(inCapitals).map(({ address }) => address);
   expect(addresses).toEqual([
     'rHsMGQEkVNJmpGWs8XUBoTBiAAbwxZN5v3',
@@ -108,18 +112,18 @@ test.each([
   ['1. abandon 2. zoo 3. about', ['abandon', 'zoo', 'about']],
   ['1) Abandon, 2) zoo,\n3)about', ['Abandon', 'zoo', 'about']],
   ['xyzzy1 zoo, 2', ['xyzzy1', 'zoo,', '2']],
-  // Of another language: whoever pastes them is told so, and sees them.
+  // Words of another language stay in the list, so that people see them and are told that they are wrong.
   ['слово дело zoo', ['слово', 'дело', 'zoo']],
   ['abandon', ['abandon']],
   ['', ['']],
-])('the words in %j', (text, words) => expect(wordsIn(text)).toEqual(words));
+])('finds the words in %j', (text, words) => expect(wordsIn(text)).toEqual(words));
 
 test.each([
   ['399150', false, true],
   ['399151', false, false],
   ['399151', true, true],
-  // More than two bytes hold.
+  // The first five digits don't fit in two bytes.
   ['655367', true, false],
-])('row A with %s, made by hand: %s', (row, isOffline, isRight) =>
+])('the row %s (made by hand: %s) is accepted as row A: %s', (row, isOffline, isRight) =>
   expect(isSecretRow(0, row, isOffline)).toBe(isRight),
 );

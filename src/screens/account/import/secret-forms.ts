@@ -1,5 +1,6 @@
 /**
- * Accounts from the forms in which people hold their secrets. What can't be read fails with a text for them.
+ * Derives accounts from all forms in which people have their secrets. If a secret can't be read, the error has a text
+ * for the user.
  */
 import { wordlist } from '@scure/bip39/wordlists/english.js';
 import { Localize } from '#/base/localize';
@@ -12,7 +13,7 @@ export type Curve = 'secp256k1' | 'ed25519';
 
 const { derive, utils } = AccountLib;
 
-/** The reason of a failure may tell of the secret: it goes no further. */
+/** Throws an error with the text `refusal` when `work` fails. The original error may contain a part of the secret. */
 function orRefuse(work: () => XRPL_Account, refusal: string): XRPL_Account {
   try {
     return work();
@@ -21,11 +22,11 @@ function orRefuse(work: () => XRPL_Account, refusal: string): XRPL_Account {
   }
 }
 
-/** Seeds may be written with the letters of another ledger. */
+/** `alphabet` is needed for seeds that are written with the letters of another ledger. */
 export function accountOfSeed(secret: string, curve: Curve = 'secp256k1', alphabet?: string): XRPL_Account {
   if (secret.startsWith('s')) {
     const seed = alphabet ? ConvertCodecAlphabet(secret, alphabet) : secret;
-    // Without an order the seed itself says which curve it is for.
+    // Without `algorithm`, the seed itself tells which curve it is for.
     const options = curve === 'ed25519' ? { algorithm: curve } : {};
     return orRefuse(() => derive.familySeed(seed, options), 'account.invalidFamilySeed');
   }
@@ -33,14 +34,17 @@ export function accountOfSeed(secret: string, curve: Curve = 'secp256k1', alphab
   return orRefuse(() => derive.privatekey(secret), 'account.invalidHexPrivateKey');
 }
 
-/** Seeds of which only the user knows the curve. */
+/** Returns `true` for seeds that don't tell their curve, so that only the user knows it. */
 export const hasChoiceOfCurve = (secret: string): boolean => /^s(?!ed).{15,}$/i.test(secret) && secret.startsWith('s');
 
 const listedWords = new Set(wordlist);
-/** Sentences of these lengths carry a check sum. */
+/** The numbers of words with which a mnemonic contains a checksum. */
 const checkedLengths = [12, 15, 18, 21, 24];
 
-/** From a list or a note, in which numbers and commas may stand beside the words. */
+/**
+ * Splits a text into words. If all of them are mnemonic words, it leaves out the numbers and commas of a list or a
+ * note.
+ */
 export function wordsIn(text: string): string[] {
   const words = text.trim().split(/\s+/);
   const bare = text.match(/\p{L}+/gu) ?? [];
@@ -50,8 +54,9 @@ export function wordsIn(text: string): string[] {
 const joined = (words: string[]) => words.filter(Boolean).join(' ');
 
 /**
- * What the words can mean, the likeliest first: capital letters open another account. Keyboards like to begin with one, and
- * where a check sum says so, it is only that.
+ * Returns the sentences that the words may mean, the likeliest first. Words in capitals open another account than words
+ * in small letters. A keyboard adds a capital at the start of a word, though: if the checksum fits and no two capitals
+ * stand side by side, only the small letters are meant.
  */
 export function sentencesOf(words: string[]): string[] {
   const typed = joined(words);
@@ -63,7 +68,7 @@ export function sentencesOf(words: string[]): string[] {
 export const accountsOfWords = (words: string[], options?: MnemonicOptions): XRPL_Account[] =>
   sentencesOf(words).map((words) => orRefuse(() => derive.mnemonic(words, options), 'account.invalidMnemonic'));
 
-/** What makes it likely that the words, as they are, open another account than the user means. */
+/** Returns the key of a warning when the words, as they are, probably open another account than the user means. */
 export function doubtAbout(words: string[]): string | undefined {
   const count = words.filter(Boolean).length;
   if (checkedLengths.includes(count)) {
@@ -72,11 +77,11 @@ export function doubtAbout(words: string[]): string | undefined {
   return count < words.length ? 'account.mnemonicIncomplete' : undefined;
 }
 
-/** The numbers of the rows whose word is in no list: the mistake is there. */
+/** Returns the numbers of the rows whose word isn't a mnemonic word, because the mistake is there. */
 export const misspelledRows = (words: string[]): string[] =>
   words.flatMap((word, row) => (word && !listedWords.has(word.toLowerCase()) ? `#${row + 1}` : []));
 
-/** Whether a row of secret numbers can be right. Rows made by hand have no digit that checks them. */
+/** Returns `true` when a row of secret numbers can be correct. Rows that were made by hand have no check digit. */
 export function isSecretRow(position: number, row: string, isOffline: boolean): boolean {
   const isInRange = Number(row.slice(0, 5)) <= 0xffff;
   return isInRange && (isOffline || secretNumbers.checkChecksum(position, row));

@@ -1,5 +1,5 @@
 /**
- * In which form the user has the secret.
+ * Asks in which form people have their secret.
  */
 import { Localize } from '#/base/localize';
 import { StepFrame } from '#/screens/account/steps/step-frame';

@@ -15,14 +15,14 @@ export const styles = StyleService.create({
     alignItems: 'center',
     borderRadius: AppSizes.cardRadius,
     backgroundColor: '$tint',
-    // Seen where the system forces its own colours.
+    // Only visible on devices that replace all colours with their own. There it is the border of the field.
     outlineColor: '$transparent',
     outlineOffset: 2,
     outlineStyle: 'solid',
     outlineWidth: 2,
   },
   wordFocused: { outlineColor: '$blueInk' },
-  /** Over the field, so that a tap on it reaches the field. */
+  /** Lies over the field, and lets taps through to it. */
   wordNumber: {
     position: 'absolute',
     left: 15,
@@ -41,7 +41,10 @@ export const styles = StyleService.create({
     fontSize: p.size,
     color: '$blue',
   },
-  /** The field keeps its caret and its selection, and the letters lie over it. */
+  /**
+   * Makes the dots of the password field invisible. `wordLetters` shows the word in their place, and the caret and the
+   * selection are still those of the field.
+   */
   wordFieldFocused: { fontFamily: `"Unseen Mono", ${base.familyMonoBold}` },
   wordLetters: {
     position: 'absolute',

@@ -2,5 +2,5 @@ import { useContext } from 'react';
 import { StepsContext } from '#/screens/account/steps/steps-context';
 import type { ImportSteps } from './import-wizard';
 
-/** What the import wizard hands to its steps. Nothing else draws them, so that all of it is there. */
+/** Returns the state and functions of the import wizard. The cast is safe because only this wizard shows its steps. */
 export const useImport = () => useContext(StepsContext) as ImportSteps & { componentId: string };

@@ -1,5 +1,6 @@
 /**
- * The card signs the proof that it has the account's key. What it signed goes to the backend later, and to no ledger.
+ * Asks the card to sign a proof that it has the account's key. The signed proof goes to the backend later, and never to
+ * a ledger.
  */
 import { useEffect, useState } from 'react';
 import { Image, Text } from 'react-native';
@@ -18,10 +19,10 @@ import { useImport } from './use-import';
 
 const logger = LoggerService.createLogger('VerifySignature');
 
-/** Milliseconds in which a card that is still held to the phone can finish. */
+/** Milliseconds for which the card reader stays on after this step, so that a card at the phone can finish. */
 const lastCommand = 5000;
 
-/** Fails when the signature isn't that of the account's key. */
+/** Throws when the signature doesn't belong to the account's key. */
 async function signProof(card: Card, address: string): Promise<string> {
   const { prepare, complete } = AccountLib.rawSigning;
   const prepared = prepare(await ownershipRecord(address), TangemHelpers.GetWalletDerivedPublicKey(card));

@@ -1,6 +1,6 @@
 /**
- * A word of a mnemonic. Only the one that is being typed can be read, and that by eyes alone: its field stays hidden from
- * screen readers and from the browser.
+ * One word of a mnemonic. Only the word that people are typing can be seen. Its field is a password field, so that
+ * screen readers and the browser don't get the word.
  */
 import { type Ref, useState } from 'react';
 import { type NativeSyntheticEvent, Text, TextInput, type TextInputKeyPressEventData, View } from 'react-native';
@@ -11,12 +11,12 @@ import { styles } from './styles';
 
 interface WordRowProps {
   ref: Ref<TextInput>;
-  /** Counts from 1. */
+  /** The number of the row, beginning with 1. */
   number: number;
   word: string;
-  /** Gets more than one where a whole sentence was pasted. */
+  /** Gets several words when people paste a whole sentence. */
   onChange: (words: string[]) => void;
-  /** Without it the return key leads out of the rows. */
+  /** Moves to the next row. Without it, the return key ends typing. */
   onNext?: () => void;
 }
 
@@ -24,19 +24,22 @@ export function WordRow({ ref, number, word, onChange, onNext }: WordRowProps) {
   const [isFocused, setIsFocused] = useState(false);
   const take = (text: string) => {
     const words = wordsIn(text);
-    // A blank that slips into a word doesn't part it.
+    // Ignores a space that gets into the middle of a word.
     if (words.join('') !== word) onChange(words);
-    // Behind a word it is how people go on to the next.
+    // People type a space after a word to go on to the next one.
     if (words.length === 1 && /\S\s$/.test(text)) onNext?.();
   };
-  /** Where the keyboard tells its keys, the blank doesn't get in. Taken out again, it would have a screen reader come back. */
+  /**
+   * Keeps the space out of the field if the keyboard reports its keys. If `take` removed the space afterwards, a screen
+   * reader would come back to this field.
+   */
   const takeKey = (event: NativeSyntheticEvent<TextInputKeyPressEventData>) => {
     if (event.nativeEvent.key !== ' ' || !word || !onNext) return;
     event.preventDefault();
     onNext();
   };
   const isFirst = number === 1;
-  // Whoever begins here has heard nothing else of the page.
+  // The focus starts in the first field, so a screen reader hasn't said the question yet.
   const question = isFirst ? `${Localize.t('account.pleaseEnterYourMnemonic')} ` : '';
   return (
     <View style={[styles.word, isFocused && styles.wordFocused]}>
@@ -56,7 +59,7 @@ export function WordRow({ ref, number, word, onChange, onNext }: WordRowProps) {
         ref={ref}
         returnKeyType={onNext ? 'next' : 'done'}
         secureTextEntry
-        // Who comes back to a hidden word writes it anew.
+        // Selects a word that was typed earlier, so that people replace it when they type.
         selectTextOnFocus={word !== ''}
         style={[styles.wordField, isFocused && styles.wordFieldFocused]}
         value={word}

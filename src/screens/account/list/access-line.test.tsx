@@ -7,10 +7,10 @@ import { AccessLine } from './access-line';
 const flags = { disableMasterKey: true };
 
 test.each([
-  ['nobody holds the key', { flags }, false, 'Read only (Master key disabled)'],
-  ['the regular key is here', { flags }, true, 'Full access'],
+  ['the app has no key for it', { flags }, false, 'Read only (Master key disabled)'],
+  ['the app has its regular key', { flags }, true, 'Full access'],
   ['it is hidden', { hidden: true }, true, 'Full access, Hidden'],
-])('the access to an account when %s', (_, fields, isSignable, expected) => {
+])('shows the access to an account when %s', (_, fields, isSignable, expected) => {
   const account = { address: 'r1', label: 'Savings', accessLevel: 'Full', ...fields } as Account;
   const signable = isSignable ? [account] : [];
   const markup = renderToStaticMarkup(<AccessLine account={account} accessOf={accessAmong([account], signable)} />);

@@ -1,5 +1,5 @@
 /**
- * What the app can do with an account, and whether it is hidden elsewhere.
+ * Shows what the app can do with an account, and whether the other screens hide it.
  */
 import { Text, View } from 'react-native';
 import { AppFonts, AppStyles, type ImageName, StyleService } from '#/app/theme';

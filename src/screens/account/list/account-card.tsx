@@ -1,5 +1,5 @@
 /**
- * One of the user's accounts in a list that he looks after them with.
+ * An account in the lists on which people manage their accounts.
  */
 import type { ReactNode } from 'react';
 import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
@@ -10,9 +10,9 @@ import { AddressText, Card } from '#/ui/kit';
 
 interface AccountCardProps {
   account: Account;
-  /** Below the label. */
+  /** Shown below the label. */
   children?: ReactNode;
-  /** A small button or an icon, at the end. */
+  /** A small button or an icon at the end of the row. */
   end: ReactNode;
   style?: StyleProp<ViewStyle>;
 }

@@ -1,5 +1,5 @@
 /**
- * All accounts, in the order that the user wants them to have.
+ * The list of all accounts, in the order that the user has chosen.
  */
 import { Component } from 'react';
 import { SafeAreaView, View } from 'react-native';

@@ -1,5 +1,6 @@
 /**
- * What the list of accounts has to say above its rows: one thing at a time.
+ * The part above the list of accounts. It shows one thing at a time: how to sort, an encryption update, or the button
+ * that adds an account.
  */
 import { Text, View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
@@ -11,7 +12,7 @@ import { styles } from './styles';
 
 interface BannerProps {
   reorderEnabled: boolean;
-  /** An account's vault could have a better cipher. */
+  /** `true` when a newer cipher exists for the vault of an account. */
   isMigrationRequired: boolean;
 }
 

@@ -3,10 +3,10 @@ import { AppSizes, StyleService } from '#/app/theme';
 export const styles = StyleService.create({
   page: { flex: 1, backgroundColor: '$background' },
   content: { flex: 1, paddingHorizontal: AppSizes.paddingSml },
-  // As wide as the screen: a row that is held has a shadow, and a list cuts off what reaches beyond it.
+  // As wide as the screen, because a list cuts off everything outside it, and a row that people hold has a shadow.
   list: { flex: 1, marginHorizontal: -AppSizes.paddingSml },
   rows: { width: AppSizes.screen.width - 2 * AppSizes.paddingSml, marginHorizontal: AppSizes.paddingSml },
-  // Below the ring of its row's focus.
+  // Keeps the card below the ring that marks a row with the focus.
   account: { zIndex: -1 },
   empty: { flex: 1, justifyContent: 'center' },
   edit: { paddingHorizontal: 12 },

@@ -1,5 +1,5 @@
 /**
- * Everything that the user can change about one of the accounts.
+ * The settings of one account.
  */
 import { Component } from 'react';
 import { Text } from 'react-native';
@@ -26,7 +26,7 @@ import { PushRow } from './push-row';
 
 interface AccountSettingsProps {
   account: Account;
-  /** What the backend knows about it. */
+  /** The backend's data about the account. */
   nativeAccountInfo?: { hasPush?: boolean };
 }
 
@@ -213,13 +213,13 @@ export class AccountSettingsView extends Component<AccountSettingsProps> {
   }
 }
 
-/** By its own key, or by that of the account which is its regular key. */
+/** Returns `true` when the app has the account's own key or its regular key. */
 function canAccountSign({ accessLevel, regularKey }: Account): boolean {
   const holder = regularKey ? AccountRepository.findOne({ address: regularKey }) : undefined;
   return [accessLevel, holder?.accessLevel].includes(AccessLevels.Full);
 }
 
-/** Names the accounts that nothing in the app could sign for any more. */
+/** Adds the names of the accounts that the app can't sign for without this one. */
 function withDependents(warning: string, account: Account): string {
   const labels = AccountRepository.getDependents(account).map(({ label }) => label);
   return labels.length > 0 ? `${warning}\n\n${Localize.t('account.regularKeyFor')} ${labels.join(', ')}` : warning;
@@ -228,7 +228,9 @@ function withDependents(warning: string, account: Account): string {
 const othersThan = (address: string): Account[] =>
   AccountRepository.getAccounts().filter((account) => account.address !== address);
 
-/** After a removal: the first account that can be seen. When none can, one has to show itself. */
+/**
+ * After a removal, selects the first account that isn't hidden. If all are hidden, the first one becomes visible again.
+ */
 async function selectNextAccount(): Promise<void> {
   const accounts = AccountRepository.getAccounts();
   const account = accounts.find(({ hidden }) => !hidden) ?? accounts[0];
@@ -242,7 +244,7 @@ function tellBackend(address: string, name: string, push?: boolean): void {
   );
 }
 
-/** Tells the user when a change has failed. */
+/** Returns `false` when the change fails, and tells the user. */
 async function succeeds(change: Promise<unknown>): Promise<boolean> {
   try {
     await change;

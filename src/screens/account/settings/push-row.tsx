@@ -1,5 +1,5 @@
 /**
- * Whether the backend tells the user of an account's transactions.
+ * The switch for push notifications about an account's transactions.
  */
 import { useEffect, useState } from 'react';
 import { Toast } from '#/app/dialogs';
@@ -14,7 +14,7 @@ const logger = LoggerService.createLogger('AccountPush');
 
 interface PushRowProps {
   account: Account;
-  /** What the backend said last. */
+  /** The last known setting of the backend. */
   hasPush?: boolean;
 }
 
@@ -32,7 +32,7 @@ export function PushRow({ account, hasPush = false }: PushRowProps) {
         setPushAvailable(isPermitted);
         setPushEnabled(Boolean(push));
       })
-      // The switch stays disabled: nobody knows how it stands.
+      // The switch stays disabled because its setting is unknown.
       .catch((failure) => logger.warn('The push preference is unknown', failure))
       .finally(() => setFetchingPushState(false));
   }, [account]);

@@ -5,7 +5,7 @@ test.each([
   ['My wallet ', 'My wallet '],
   ['two\r\nlines', 'twolines'],
   ['x'.repeat(70), 'x'.repeat(64)],
-  // Half of one would be another sign, or none.
+  // A part of this character would be another character, or none.
   [`${'x'.repeat(60)}👨‍👩‍👧`, 'x'.repeat(60)],
   [`${'x'.repeat(62)}💳`, `${'x'.repeat(62)}💳`],
-])('%j becomes %j', (typed, label) => expect(fitLabel(typed)).toBe(label));
+])('stores the label %j as %j', (typed, label) => expect(fitLabel(typed)).toBe(label));

@@ -1,11 +1,14 @@
 /**
- * Labels that people give to accounts.
+ * Adjusts the labels that people type for their accounts.
  */
 import { AppConfig } from '#/base/constants';
 
 const characters = new Intl.Segmenter();
 
-/** On one line, and cut to what can be stored. A character that doesn't fit as a whole is left out. */
+/**
+ * Removes line breaks, and cuts the text to the length that can be stored. Leaves out a character that doesn't fit
+ * completely.
+ */
 export function fitLabel(text: string): string {
   let label = '';
   for (const { segment } of characters.segment(text.replace(/[\r\n]+/g, ''))) {

@@ -1,5 +1,5 @@
 /**
- * A whole address, to be compared or copied.
+ * Shows a whole address, so that people can compare or copy it.
  */
 import { Text, View } from 'react-native';
 import { copyText } from '#/app/dialogs/copy-text';
@@ -7,7 +7,7 @@ import { Localize } from '#/base/localize';
 import { Button, LoadingIndicator } from '#/ui/kit';
 import { styles } from './styles';
 
-/** Without an address it is on its way. */
+/** `address` is `undefined` while it loads. */
 export function AddressBox({ address }: { address?: string }) {
   const copy = () => {
     if (!address) return;

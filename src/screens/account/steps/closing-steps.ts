@@ -1,5 +1,5 @@
 /**
- * The last steps, which both wizards have.
+ * The last steps, which both wizards share.
  */
 import { ExplainActivationStep } from './explain-activation-step';
 import { FinishStep } from './finish-step';

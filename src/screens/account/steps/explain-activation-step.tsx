@@ -1,5 +1,5 @@
 /**
- * Why an account that the ledger doesn't know needs a first deposit.
+ * Explains why an account that isn't on the ledger yet needs a first deposit.
  */
 import { useContext } from 'react';
 import { Image, Text } from 'react-native';
@@ -22,7 +22,7 @@ export function ExplainActivationStep() {
   const values = { baseReserve, nativeAsset: NetworkService.getNativeAsset() };
   const next = {
     label: Localize.t('global.nextIUnderstand'),
-    // The key of a card account is safe on its card.
+    // The key of a card account stays on its card, so there is no passcode or password to choose.
     onPress: () => goNext(account.type === AccountTypes.Tangem ? 'LabelStep' : 'SecurityStep'),
   };
   return (

@@ -1,5 +1,5 @@
 /**
- * The end of a wizard. Its button stores the account.
+ * The last step of a wizard. Its button stores the account.
  */
 import { useContext } from 'react';
 import { Image, Text, View } from 'react-native';

@@ -1,5 +1,5 @@
 /**
- * What the user calls the account. An imported one may have a name that others know it by.
+ * Asks for a name for the account. If others know an imported account by a name, the step suggests that one.
  */
 import { useContext, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Prompt } from '#/app/dialogs';
@@ -42,7 +42,7 @@ export function LabelStep() {
     };
   }, [isImport, isCard, address]);
 
-  // Somebody may be about to type another one, with the next key already.
+  // Selects the suggested name at once, so that even the next key that people press replaces it.
   useLayoutEffect(() => {
     if (knownName && !isTyped.current) field.current?.selectText();
   }, [knownName]);

@@ -1,5 +1,6 @@
 /**
- * A password for one account. Nothing is trimmed or changed: the vault would not open with another text.
+ * Asks for a password for one account. The text isn't trimmed or changed, because the vault would not open with another
+ * one.
  */
 import { useContext, useRef, useState } from 'react';
 import { View } from 'react-native';
@@ -19,7 +20,8 @@ export function PassphraseStep() {
   const [confirmation, setConfirmation] = useState('');
   const repetition = useRef<PasswordInput>(null);
   const question = Localize.t('account.pleaseEnterSafePassword');
-  // The focus passes over it, and the field sounds like one for a password that there is already.
+  // The focus starts in the field, so a screen reader would skip the question. The field alone sounds as if it asked
+  // for an existing password.
   useAnnouncement(question);
 
   const next = () => {

@@ -1,5 +1,5 @@
 /**
- * The mark of a row of secret numbers, the same wherever the row is shown or typed.
+ * The letter of a row of secret numbers. It looks the same wherever people read or type the row.
  */
 import { Text, View } from 'react-native';
 import { styles } from './styles';

@@ -1,5 +1,5 @@
 /**
- * What opens the account's key later: the app's passcode, or a password of its own.
+ * Asks what will open the account's key: the passcode of the app, or a password for this account only.
  */
 import { useContext } from 'react';
 import { EncryptionLevels } from '#/base/enums';

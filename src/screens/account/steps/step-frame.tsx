@@ -1,6 +1,6 @@
 /**
- * What every step of a wizard is built on: a question, what answers it, and the buttons that lead on. The phone's back
- * key does what the step's own button does.
+ * The layout of all wizard steps: a question, the controls that answer it, and the buttons. The phone's back key does
+ * the same as the back button.
  */
 import { type ReactNode, useContext } from 'react';
 import { Text, View } from 'react-native';
@@ -11,15 +11,15 @@ import { styles } from './styles';
 import { useBackKey } from './use-back-key';
 
 interface StepFrameProps {
-  /** The end of its test id, as "label". */
+  /** The name of the step in its test id, such as "label". */
   name: string;
   question?: string;
   explanation?: string;
   children?: ReactNode;
   next: ButtonProps;
-  /** Asks first, or has another label. False: there is no such button. */
+  /** Changes the back button: it can ask first, or have another label. `false` removes the button. */
   back?: ButtonProps | false;
-  /** What is below fills the page: there is nothing to scroll. */
+  /** `true` when the content fills the page, so that there is nothing to scroll. */
   isFixed?: boolean;
 }
 

@@ -1,5 +1,5 @@
 /**
- * What a wizard hands to the step that it shows.
+ * The state and functions that a wizard gives to the step on the screen.
  */
 import { createContext } from 'react';
 import type { EncryptionLevels } from '#/base/enums';
@@ -8,22 +8,22 @@ import type { Fields } from '#/storage/models/fields';
 
 export type ClosingStep = 'ExplainActivation' | 'SecurityStep' | 'PassphraseStep' | 'LabelStep' | 'FinishStep';
 
-/** What all steps know, and those at the end of both wizards need. */
+/** The part that both wizards have. The closing steps, which both share, use nothing else. */
 export interface Steps {
   wizard: 'import' | 'generate';
   /** The record that will be stored. */
   account: Fields<Account>;
   isStoring: boolean;
-  /** Whether a late answer is still of interest. */
+  /** Returns `false` after people have left the step. Late answers must be ignored then. */
   isShown(): boolean;
-  /** Without a step, the wizard stores the account. */
+  /** Opens a step. Without `step`, the wizard stores the account. */
   goNext(step?: ClosingStep): void;
   goBack(): void;
   setEncryptionLevel(level: EncryptionLevels): void;
-  /** The key of the account's vault. It is used exactly as typed. */
+  /** Sets the password of the account's vault. It is used exactly as typed. */
   setPassphrase(passphrase: string): void;
   setLabel(label: string): void;
 }
 
-// No step is drawn outside its wizard.
+// The empty default is never used, because steps are only shown inside a wizard.
 export const StepsContext = createContext({} as Steps & { componentId: string });

@@ -13,7 +13,7 @@ export const styles = StyleService.create({
     height: AppSizes.screen.heightQuarter,
     marginBottom: AppSizes.paddingSml,
   },
-  /** As high as two headings. Not every device has letters for it. */
+  /** As high as two headings. It is a picture because not every device has a font for this emoji. */
   celebration: { width: AppFonts.h1.size * 2, height: AppFonts.h1.size * 2, marginBottom: AppSizes.paddingSml },
   paragraph: { marginBottom: AppSizes.paddingMid, textAlign: 'center' },
   label: { fontFamily: AppFonts.pb.family, fontSize: AppFonts.p.size, textAlign: 'center' },
@@ -25,7 +25,7 @@ export const styles = StyleService.create({
     padding: AppSizes.paddingSml,
   },
 
-  /** Takes what the keys leave, so that they keep their place. */
+  /** Takes the space that the keypad leaves, so that the keys don't move. */
   rowQuestion: { flex: 1, justifyContent: 'center', alignItems: 'center' },
   rowLetter: {
     justifyContent: 'center',

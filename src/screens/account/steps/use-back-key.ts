@@ -2,7 +2,7 @@ import { useContext, useEffect } from 'react';
 import { onBackKey } from '#/platform/back-key';
 import { StepsContext } from './steps-context';
 
-/** Without it, the phone's back key would throw the whole wizard away. */
+/** Makes the phone's back key go back one step. Without this, it would close the whole wizard. */
 export function useBackKey(goBack: () => void): void {
   const { componentId } = useContext(StepsContext);
   useEffect(() => {

@@ -7,19 +7,19 @@ import { Localize } from '#/base/localize';
 import type { SecretNumberInput } from '#/screens/components/secret-number-input/secret-number-input';
 import { rowLetters } from './row-letter';
 
-/** Milliseconds in which people see that their row is complete. */
+/** Milliseconds for which people see that their row is complete. */
 const pause = 150;
 
 interface RowEntry {
   isRight: (row: number, digits: string) => boolean;
-  /** The owner asks for the next row, or for the same one again. */
+  /** Gets each correct row. It calls `askFor` with the next row, or with the same one again. */
   onRow: (row: number, digits: string) => void;
 }
 
 export function useRowEntry({ isRight, onRow }: RowEntry) {
   const pad = useRef<SecretNumberInput>(null);
   const [row, setRow] = useState(0);
-  /** The digits of a right row, for as long as people see it. */
+  /** The digits of a correct row while people still see it. */
   const complete = useRef<string>(undefined);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
@@ -49,13 +49,13 @@ export function useRowEntry({ isRight, onRow }: RowEntry) {
       pad.current?.clearPin();
       setRow(next);
     },
-    /** The digit that it begins with has been typed while the row before was still to be seen. */
+    /** Takes the first digit of the next row when people type it while the row before is still visible. */
     beginNextRow(digit: string): void {
       accept();
       if (row < rowLetters.length - 1) pad.current?.clearPin(digit);
     },
     validateRow(digits: string): boolean {
-      // There is nothing to compare them with once all rows are done.
+      // After the last row there is nothing to compare the digits with.
       if (row >= rowLetters.length) return false;
       const isAccepted = isRight(row, digits);
       if (isAccepted) {

@@ -1,5 +1,5 @@
 /**
- * The screen of an account wizard: a title, and below it one step at a time.
+ * The screen of an account wizard. It shows a title and, below it, one step at a time.
  */
 import { type ComponentType, useEffect } from 'react';
 import { Keyboard, SafeAreaView } from 'react-native';
@@ -13,9 +13,9 @@ import type { Wizard } from './wizard';
 
 export interface StepEntry {
   Step: ComponentType;
-  /** A step without one has no header. */
+  /** A step without a title has no header. */
   title?: string;
-  /** The header leads out of the wizard. */
+  /** `true` when the header has a button that closes the wizard. */
   isExit?: boolean;
 }
 

@@ -1,6 +1,6 @@
 /**
- * The way through an account wizard, without anything that draws: the step that is shown, those behind it, and whose
- * answers still count.
+ * The logic of an account wizard, without its screen. It knows the current step and the steps before it, and ignores
+ * answers that arrive after people have left a step.
  */
 import { Toast } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
@@ -21,10 +21,10 @@ export abstract class Wizard<Step extends string> extends Observed {
     encryptionLevel: EncryptionLevels.Passcode,
   };
   protected passphrase?: string;
-  /** The account is on its way into the app: there is no way back now. */
+  /** `true` while the account is being stored. People can't go back then. */
   private isStoring = false;
   private readonly prevSteps: Step[] = [];
-  /** Ends with the step that is shown. */
+  /** Aborted when people leave the current step. */
   private visit = new AbortController();
   private readonly logger = LoggerService.createLogger('AccountWizard');
 
@@ -32,15 +32,15 @@ export abstract class Wizard<Step extends string> extends Observed {
     super();
   }
 
-  /** What the step on screen gets. */
+  /** The state and functions for the step on the screen. */
   abstract readonly steps: Steps;
 
-  /** Lets go of every secret. */
+  /** Deletes all secrets that the wizard has. */
   protected forget(): void {
     this.passphrase = undefined;
   }
 
-  /** The screen has gone. */
+  /** Called when the screen closes. */
   close(): void {
     this.visit.abort();
     this.forget();
@@ -65,19 +65,19 @@ export abstract class Wizard<Step extends string> extends Observed {
     else this.leave();
   }
 
-  /** Nothing is stored. */
+  /** Closes the wizard without storing the account. */
   readonly leave = (): void => {
     if (!this.isStoring) Navigator.pop();
   };
 
-  /** Of the step that is shown now. */
+  /** The signal of the current step, which is aborted when people leave the step. */
   protected get stay(): AbortSignal {
     return this.visit.signal;
   }
 
   /**
-   * For what the step on screen can do. Once another one is shown it does nothing: an answer that comes late must not
-   * replace what the user has typed or confirmed since.
+   * Wraps an operation for the step on the screen. It does nothing after another step has opened, because a late answer
+   * must not replace what people have typed or confirmed since.
    */
   protected whileShown<Values extends unknown[]>(operation: (...values: Values) => void) {
     const { stay } = this;
@@ -86,7 +86,7 @@ export abstract class Wizard<Step extends string> extends Observed {
     };
   }
 
-  /** For a value that the step on screen hands over. */
+  /** Wraps the setter of a value for the step on the screen. */
   protected setter<Value>(change: (value: Value) => void) {
     return this.whileShown((value: Value) => {
       change(value);
@@ -98,7 +98,7 @@ export abstract class Wizard<Step extends string> extends Observed {
     this.account = { ...this.account, ...fields };
   }
 
-  /** What the steps of both wizards get. */
+  /** The part of `steps` that both wizards have. */
   protected get commonSteps(): Omit<Steps, 'wizard' | 'goNext'> {
     const { account, isStoring, stay } = this;
     return {
@@ -120,11 +120,11 @@ export abstract class Wizard<Step extends string> extends Observed {
     );
   }
 
-  /** One at a time. A failure is told, and the user may try again. */
+  /** Runs `work`, unless it is running already. If it fails, people are told and can try again. */
   protected async store(work: () => Promise<void>): Promise<void> {
     if (this.isStoring) return;
     this.isStoring = true;
-    // It ends by leaving the wizard, and would take away what had come instead.
+    // Makes links wait. `work` ends by closing the wizard, and would also close a screen that a link has opened.
     const release = Arrivals.hold();
     this.changed();
     try {

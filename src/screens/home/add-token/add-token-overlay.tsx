@@ -1,5 +1,5 @@
 /**
- * Chooses a token that the backend recommends, and opens a trust line to its issuer.
+ * Lets people choose a token that the backend recommends, and opens a trust line to its issuer.
  */
 import { Component, createRef } from 'react';
 import { Text, View } from 'react-native';
@@ -24,17 +24,17 @@ import { Columns } from './columns';
 import { styles } from './styles';
 
 interface AddTokenOverlayProps {
-  /** Gets the token. */
+  /** The account that gets the token. */
   account: Account;
 }
 
 interface State {
   isLoading: boolean;
-  /** Missing while it loads, and when it couldn't be had. */
+  /** `undefined` while the list loads, and when it can't be loaded. */
   parties?: CuratedParty[];
   party?: CuratedParty;
   token?: CuratedToken;
-  /** The request is being made. */
+  /** `true` while the transaction is being prepared. */
   isPreparing: boolean;
 }
 
@@ -70,7 +70,7 @@ export class AddTokenOverlay extends Component<AddTokenOverlayProps, State> {
     this.setState({ isLoading: false, ...(isUsable && { parties: parties ?? [], party, token }) });
   };
 
-  /** Whatever is being prepared was meant for the one before. */
+  /** Chooses a token. A transaction that is being prepared for another token is given up. */
   private readonly choose = (token?: CuratedToken): void => this.setState({ token, isPreparing: false });
 
   private readonly chooseParty = (party: CuratedParty): void => {

@@ -1,5 +1,5 @@
 /**
- * Two lists side by side: who issues tokens, and which ones.
+ * Two lists side by side: the issuers, and the tokens of the chosen issuer.
  */
 import type { ReactNode } from 'react';
 import { ScrollView, Text, View } from 'react-native';
@@ -70,7 +70,7 @@ function Column({ title, children = [] }: { title: string; children?: ReactNode[
 interface ChoiceProps {
   name?: string;
   avatar?: string;
-  /** How many tokens there are behind it. */
+  /** The number of tokens that an issuer has. */
   count?: number;
   isChosen: boolean;
   onPress: () => void;

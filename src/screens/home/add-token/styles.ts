@@ -3,7 +3,7 @@ import { AppFonts, AppSizes, StyleService } from '#/app/theme';
 export const styles = StyleService.create({
   explanation: { marginBottom: AppSizes.paddingSml, textAlign: 'center', color: '$textSecondary' },
   middle: { flex: 1, justifyContent: 'center', gap: 10 },
-  // The ground of a chosen row reaches 10 beyond the content.
+  // The background of a chosen row is 10 wider than its content on both sides.
   columns: { flex: 1, flexDirection: 'row', gap: 10, marginHorizontal: -10 },
   column: { flex: 1, minWidth: 0 },
   rule: { width: 1, backgroundColor: '$transparentContrast' },

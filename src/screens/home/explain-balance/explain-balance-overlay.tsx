@@ -1,5 +1,5 @@
 /**
- * Tells why an account can't spend all that it has of the native asset: what the ledger holds back, and for what.
+ * Explains why an account can't spend all of its native asset: how much the ledger reserves, and for what.
  */
 import { Component } from 'react';
 import { FlatList, Text, View } from 'react-native';
@@ -71,10 +71,10 @@ function Explanation({ account }: ExplainBalanceOverlayProps) {
           )
         }
         showsVerticalScrollIndicator={false}
-        // Below the header.
+        // Keeps the row with the total in sight. The header has the index 0.
         stickyHeaderIndices={[1]}
         style={AppStyles.flex1}
-        // Or keys could not scroll it.
+        // Without this, people couldn't scroll the list with the keyboard.
         tabIndex={0}
       />
     </>

@@ -20,11 +20,11 @@ const objects = ['Offer', 'PayChannel', 'Check', 'Offer'].map((LedgerEntryType) 
 test.each([
   [10, 3, ['Check 1', 'Offers (2) 2', 'Payment channel 1', 'NFTokenPages (3) 3', 'Other (see ledger explorer) 2']],
   [6, 1, ['Check 1', 'Offers (2) 2', 'Payment channel 1', 'NFTokenPages 1']],
-  // The ledger has gone on since the count was stored.
+  // The account has bought or opened more since the count was stored.
   [2, 0, ['Check 1', 'Offers (2) 2', 'Payment channel 1']],
-])('tells what stands behind %i reserves', async (ownerCount, nfTokenPages, rows) => {
+])('lists what %i owner reserves are for', async (ownerCount, nfTokenPages, rows) => {
   const lines = [await line('USD'), await line('OWN', { obligation: true })];
-  // The type of stored lists has more than is read here.
+  // The type of stored lists has more members than the function reads.
   const account = { ownerCount, lines } as unknown as Parameters<typeof reserveRows>[0];
   const shown = reserveRows(account, { objects, nfTokenPages });
   expect(shown.map(({ label, note = '', count = '' }) => `${label}${note} ${count}`.trim())).toEqual([

@@ -1,5 +1,5 @@
 /**
- * For what the ledger holds back a part of an account's native asset, line by line. Together the lines are the total.
+ * Lists for what the ledger reserves a part of an account's native asset. The amounts of all rows add up to the total.
  */
 import type { ImageName } from '#/app/theme';
 import { Localize } from '#/base/localize';
@@ -12,13 +12,13 @@ export interface ReserveRow {
   icon?: ImageName;
   token?: TrustLine;
   label: string;
-  /** Tells rows with the same label apart. */
+  /** Distinguishes rows that have the same label. */
   note?: string;
-  /** How often the owner reserve is held back for it; nothing for the account itself. */
+  /** The number of owner reserves. It is `undefined` for the account itself, which has the base reserve. */
   count?: number;
 }
 
-/** Beside the trust lines. */
+/** The account's objects on the ledger, without its trust lines. */
 export interface Owned {
   objects: Message[];
   nfTokenPages: number;
@@ -52,7 +52,7 @@ function objectRow(type: string, count: number): ReserveRow {
   return iconRow(`${name}${isEnglish ? 's' : ''} (${count})`, count);
 }
 
-/** By name. */
+/** Counts the objects of each type. The types are sorted by name. */
 function countTypes(objects: Message[]): Map<string, number> {
   const counts = new Map<string, number>();
   for (const type of objects.map(({ LedgerEntryType }) => String(LedgerEntryType)).sort()) {

@@ -12,10 +12,10 @@ export const styles = StyleService.create({
     color: '$textPrimary',
   },
   grey: { color: '$textSecondary' },
-  // Their widths differ a little, the texts beside them stand on one line.
+  // The pictures differ a little in width. With the same width for all, the texts beside them are aligned.
   picture: { width: AppSizes.scale(32), alignItems: 'center' },
   row: { paddingVertical: 6 },
-  // The others pass beneath it.
+  // Covers the rows that scroll below it.
   total: { backgroundColor: '$background' },
   note: { fontSize: AppFonts.subtext.size * 0.9, color: '$textSecondary' },
 });

@@ -7,7 +7,7 @@ import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
 import type { Owned } from './reserve-rows';
 
-/** Asks the ledger what the account owns, and again when that has become more or less. */
+/** Asks the ledger for the account's objects, and asks again when their number changes. */
 export function useOwned(account: Account): Owned & { isLoading: boolean } {
   const [owned, setOwned] = useState<Owned>({ objects: [], nfTokenPages: 0 });
   const [isLoading, setLoading] = useState(true);

@@ -1,5 +1,5 @@
 /**
- * In place of the assets of an account that the ledger doesn't know yet: what is missing, and how to get it.
+ * Shown instead of the assets when the account isn't on the ledger yet. Explains what is missing, and how to get it.
  */
 import { useSyncExternalStore } from 'react';
 import { ScrollView, Text, View } from 'react-native';
@@ -54,7 +54,7 @@ export function InactiveAccount({ account }: { account: Account }) {
   );
 }
 
-/** An account that this one signs for. A press makes it the current one. */
+/** An account that the inactive one can sign for. People press it to select it. */
 function RegularKeyItem({ account }: { account: Account }) {
   return (
     <ListRow
@@ -68,7 +68,10 @@ function RegularKeyItem({ account }: { account: Account }) {
   );
 }
 
-/** What is known of the other accounts may still be on its way. */
+/**
+ * Returns the accounts that have this one as their regular key. It follows updates, because their data may still be
+ * loading.
+ */
 function useRegularKeyAccounts(address: string): Account[] {
   const find = () => AccountRepository.getRegularKeys(address);
   useSyncExternalStore(followAccounts, () =>

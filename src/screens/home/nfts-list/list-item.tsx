@@ -1,5 +1,5 @@
 /**
- * One NFT. Until its name is there, its place pulses.
+ * One NFT. Its row pulses until the name has arrived.
  */
 import { Animated, Text } from 'react-native';
 import { AppSizes, StyleService } from '#/app/theme';
@@ -13,7 +13,7 @@ import type { NFT } from './use-nfts';
 
 interface ListItemProps extends NFT {
   index: number;
-  /** Of the account, whether they are shown or not. */
+  /** The number of all NFTs of the account, including those that the filter hides. */
   totalTokens: number;
   onPress: () => void;
 }

@@ -1,5 +1,5 @@
 /**
- * The NFTs that the account has on the network in use.
+ * The NFTs that the account has on the selected network.
  */
 import { useRef, useState } from 'react';
 import { FlatList, RefreshControl, View } from 'react-native';
@@ -74,7 +74,7 @@ const ListEmpty = () => (
   </View>
 );
 
-/** Nobody knows what the account has: an empty list would say that it has nothing. */
+/** Shown when the NFTs can't be loaded. An empty list would say that the account has none. */
 const Failure = ({ onRetry }: { onRetry: () => void }) => (
   <EmptyState
     button={{ label: Localize.t('global.tryAgain'), light: true, onPress: () => onRetry() }}

@@ -1,5 +1,6 @@
 /**
- * The opacity of a row whose content may still be on its way. Rows pulse and appear one after another, like a wave.
+ * Animates the opacity of a row whose content may still be loading. The rows pulse, and then appear one after another,
+ * like a wave.
  */
 import { useEffect, useRef, useState } from 'react';
 import { Animated } from 'react-native';
@@ -9,12 +10,12 @@ const [faint, strong] = [0.3, 0.8];
 const fade = (value: Animated.Value, toValue: number, duration: number) =>
   Animated.timing(value, { toValue, duration, useNativeDriver: true });
 
-/** `index` and `total` are the row's place and the number of all rows. */
+/** `index` is the position of the row, and `total` the number of all rows. */
 export function useArrival(hasArrived: boolean, index: number, total: number): Animated.Value {
   const [opacity] = useState(() => new Animated.Value(1));
   const wave = useRef({ index, total });
   wave.current = { index, total };
-  /** What was there from the beginning neither pulses nor fades in. */
+  /** `false` for content that was there from the beginning. It neither pulses nor fades in. */
   const isAwaited = useRef(!hasArrived);
 
   useEffect(() => {

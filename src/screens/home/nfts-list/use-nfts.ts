@@ -1,5 +1,5 @@
 /**
- * The NFTs of an account: the ledger tells which there are, the backend what they are called and look like.
+ * The NFTs of an account. The ledger tells which ones there are, and the backend tells their names and pictures.
  */
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { Toast } from '#/app/dialogs';
@@ -16,7 +16,7 @@ import { BackendService } from '#/services/backend-service';
 export interface NFT {
   /** The id of an NFToken, or the ledger index of a URI token. */
   token: string;
-  /** Absent until the backend has answered, and "" when it knows none. */
+  /** `undefined` until the backend has answered, and "" when it doesn't know a name. */
   name?: string;
   issuer?: string;
   image?: string;
@@ -31,7 +31,7 @@ const isAboutNFTs = ({ TransactionType }: Message) => /^(NF|URI)Token/.test(text
 export function useNFTs(address: string) {
   const [nfts, setNFTs] = useState<NFT[]>([]);
   const [status, setStatus] = useState<'loading' | 'refreshing' | 'complete' | 'failed'>('loading');
-  /** Answers to an older question are dropped. */
+  /** The number of the latest request. Answers to earlier requests are ignored. */
   const latest = useRef(0);
   const hasFailed = useRef(false);
 
@@ -53,7 +53,7 @@ export function useNFTs(address: string) {
         return;
       }
       const tokens = entries.map(idOf);
-      // What has a name already keeps it meanwhile.
+      // NFTs that already have a name keep it until the backend answers.
       setNFTs((known) => tokens.map((token) => known.find((nft) => nft.token === token) ?? { token }));
       if (tokens.length === 0) return;
 
@@ -77,7 +77,7 @@ export function useNFTs(address: string) {
       if (touched.includes(address) && isAboutNFTs(transaction)) fetchAccountNFTs();
     };
     const onGap = () => void fetchAccountNFTs();
-    // What nobody answered while there was no node.
+    // Repeats a failed request as soon as there is a node again.
     const onConnect = () => void (hasFailed.current && fetchAccountNFTs());
     AccountService.on('transaction', onTransactionReceived);
     AccountService.on('gap', onGap);

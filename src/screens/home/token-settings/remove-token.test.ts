@@ -30,7 +30,7 @@ afterEach(() => vi.restoreAllMocks());
 const holds = (balance: string) =>
   vi.spyOn(LedgerService, 'getFilteredAccountLine').mockResolvedValue({ balance } as LineRecord);
 
-/** What the review gives back; nothing when it is closed. */
+/** Lets the review end with a transaction that has this `meta`. Without `meta`, the user closes the review. */
 const reviewEndsWith = (meta?: object) =>
   vi.spyOn(Navigator, 'showModal').mockImplementation(async (_, ...[props]) => {
     const { payload, onResolve, onClose } = props as {
@@ -57,17 +57,17 @@ const owning = (OwnerCount: number) => ({
 });
 
 test.each([
-  ['is gone', owning(2), true, [removed]],
+  ['has succeeded', owning(2), true, [removed]],
   [
-    'got more of it meanwhile',
+    'has not closed the line, because more of the token has arrived',
     { TransactionResult: 'tesSUCCESS', AffectedNodes: [] },
     false,
     ['Unable to remove this token, because its TrustLine is not in the default state.'],
   ],
-  ['failed', { TransactionResult: 'tecNO_PERMISSION' }, false, ['Error: the token could not be removed!']],
-  ['may still go', {}, false, []],
+  ['has failed', { TransactionResult: 'tecNO_PERMISSION' }, false, ['Error: the token could not be removed!']],
+  ['has no result yet', {}, false, []],
   ['was not signed', undefined, false, []],
-])('tells the truth about a removal that %s', async (_, meta, isRemoved, messages) => {
+])('tells the user the right result of a removal that %s', async (_, meta, isRemoved, messages) => {
   holds('0');
   reviewEndsWith(meta);
   const leave = vi.fn();
@@ -76,7 +76,7 @@ test.each([
   expect(leave).toHaveBeenCalledOnce();
 });
 
-test('a line that the ledger has closed, with the last payment or for another device, is a token removed', async () => {
+test('a token counts as removed when the last payment or another device has closed its trust line', async () => {
   const refresh = vi.spyOn(AccountService, 'updateAccountsDetails').mockResolvedValue();
   holds('0.00005');
   vi.spyOn(LedgerService, 'getAccountInfo').mockResolvedValue({ id: 1, __networkId: 0 });
@@ -100,9 +100,9 @@ test('a line that the ledger has closed, with the last payment or for another de
 });
 
 test.each([
-  ['comes up', false],
-  ['leaves alone whoever has turned to something else', true],
-])('once the rest is sent back, the removal itself %s', async (_, hasLeft) => {
+  ['opens', false],
+  ['does not open if people have gone to another screen', true],
+])('after the rest is sent back, the removal %s', async (_, hasLeft) => {
   const home = AppScreens.TabBar.Home;
   const component = (id: string) => ({ component: { name: 'Page', id } });
   Navigation.registerComponent('Page', () => () => null);
@@ -124,9 +124,9 @@ test.each([
 test.each([
   ['0.0001', token.currency],
   ['-0.00005', token.currency],
-  // Shares of a pool, which refuses payments.
+  // The shares of a pool can't be sent back, because a pool refuses payments.
   ['0.00005', '03930D02208264E2E40EC1B0C09E4DB96EE197B1'],
-])('a balance of %s %s is no rest to be sent back', async (balance, currency) => {
+])('does not offer to send back a balance of %s %s', async (balance, currency) => {
   const token = { issuer: account.address, currency };
   holds(balance);
   const review = reviewEndsWith();

@@ -1,6 +1,6 @@
 /**
- * Takes a token off an account. The ledger keeps a line that isn't empty, so a rest of it goes back to the issuer first.
- * Each of the two transactions is reviewed by itself.
+ * Removes a token from an account. The ledger keeps a trust line that isn't empty, so a small rest of the token must go
+ * back to the issuer first. People review the two transactions separately.
  */
 import { confirm, tell } from '#/app/dialogs/questions';
 import { AppScreens } from '#/base/constants';
@@ -20,8 +20,10 @@ import { isPoolToken } from '#/storage/models/trust-line';
 type Holder = Pick<Account, 'address' | 'flags'>;
 
 /**
- * What is left of the token on the ledger, if it can be given up. Pools take nothing back by a payment. "gone" when the
- * account has no line any more: the ledger may have closed it with the last payment, or another device.
+ * Returns how much of the token is left on the ledger, or `undefined` when that is too much to be given up or the
+ * ledger doesn't answer. Tokens of a pool can't be sent back, because it refuses payments. Returns "gone" when the
+ * trust line doesn't exist any more: the ledger may have closed it with the last payment, or people have used another
+ * device.
  */
 export async function findRest({ address }: Holder, token: TokenId): Promise<BigNumber | 'gone' | undefined> {
   try {
@@ -35,14 +37,14 @@ export async function findRest({ address }: Holder, token: TokenId): Promise<Big
   }
 }
 
-/** The transaction that comes next on the way. */
+/** The next transaction on the way to the removal. */
 interface Step {
   request: Record<string, unknown>;
-  /** That it sends back. When there is none, it closes the line. */
+  /** The amount that the transaction sends back. If it is 0, the transaction closes the trust line. */
   rest: BigNumber;
 }
 
-/** Asks the ledger. Gives nothing when the token can't be removed, or not now. */
+/** Asks the ledger which step comes next. Returns `undefined` when the token can't be removed, or not now. */
 export async function findStep(account: Holder, token: TokenId): Promise<Step | 'gone' | undefined> {
   const rest = await findRest(account, token);
   if (!rest || rest === 'gone') return rest;
@@ -53,8 +55,8 @@ export async function findStep(account: Holder, token: TokenId): Promise<Step | 
 }
 
 /**
- * Answers whether the token is gone, and nothing when people have turned to something else on the way. `leave` is awaited
- * before anything takes the place of the token's card.
+ * Returns `true` when the token is removed, and `undefined` when people have left for another screen on the way.
+ * `leave` closes the card of the token. It must finish before anything else opens in the card's place.
  */
 export async function removeToken(
   account: Holder,
@@ -65,7 +67,7 @@ export async function removeToken(
   if (!step) return fail('asset.failedRemove');
   if (step === 'gone') {
     await leave();
-    // The list of tokens may not have heard of that yet.
+    // The list of tokens may still contain the token.
     void AccountService.updateAccountsDetails([account.address]);
     return succeed();
   }
@@ -83,11 +85,13 @@ export async function removeToken(
     const next = await findStep(account, token);
     return stay.aborted ? undefined : removeToken(account, token, next, leave);
   }
-  // More of the token may have arrived meanwhile.
+  // The account may have received more of the token meanwhile, so that the trust line still exists.
   return fail('asset.unableToRemoveAssetNotInDefaultState');
 }
 
-/** Gives the transaction once it has succeeded. One that may still succeed was explained by the review. */
+/**
+ * Returns the transaction when it has succeeded. If its result isn't known yet, the review has already told people so.
+ */
 async function review(request: Record<string, unknown>): Promise<SignableTransaction | undefined> {
   const transaction = await new Promise<SignableTransaction | undefined>((resolve, reject) => {
     const callbacks = { onResolve: resolve, onClose: () => resolve(undefined) };

@@ -1,5 +1,5 @@
 /**
- * Explains what is wrong with a trust line, and offers to put it right.
+ * Explains the fault of a trust line, and offers to repair it.
  */
 import { Navigator } from '#/app/navigation/navigator';
 import { Localize } from '#/base/localize';
@@ -8,7 +8,7 @@ import { setLimit, type TokenId, usualLimitOf } from '#/ledger/network/trust-lin
 import type { TrustLine } from '#/storage/models/trust-line';
 import { faultOf } from './line-state';
 
-/** `repair` runs once the user agrees. */
+/** Calls `repair` when the user agrees. */
 export function explainFault(line: TrustLine, repair: () => void): void {
   const token = NormalizeCurrencyCode(line.currency?.currencyCode);
   const isRippling = faultOf(line) === 'rippling';
@@ -25,7 +25,10 @@ export function explainFault(line: TrustLine, repair: () => void): void {
   });
 }
 
-/** A line that ripples keeps its limit: it was the user's own choice. Without one, an empty line would go. */
+/**
+ * Returns the transaction that repairs the line. A rippling line keeps its limit, because the user has chosen it. An
+ * empty line with a limit of 0 gets the usual limit, because the ledger would delete it otherwise.
+ */
 export async function repairOf(line: TrustLine, address: string, token: TokenId) {
   const keepsLimit = faultOf(line) === 'rippling' && (Number(line.limit) > 0 || Number(line.balance) !== 0);
   const limit = keepsLimit ? line.limit : await usualLimitOf(token);

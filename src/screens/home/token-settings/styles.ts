@@ -23,7 +23,7 @@ export const styles = StyleService.create({
   issuerIcon: { tintColor: '$textSecondary' },
   send: { borderTopLeftRadius: 0, borderTopRightRadius: 0 },
 
-  // These two are white in every theme.
+  // These two stay white in every theme.
   white: { backgroundColor: '$white' },
   onWhite: { color: '$black' },
 

@@ -1,6 +1,6 @@
 /**
- * The Kiplets that do something with one token: the maker's own exchanges it, that of the token's issuer takes deposits and
- * pays out.
+ * Opens the Kiplets for one token. That of the app's maker swaps the token. That of the token's issuer takes deposits
+ * and pays them out.
  */
 import { openSwapKiplet } from '#/screens/home/own-kiplets';
 import { openKiplet } from '#/services/kiplets/open-kiplet';

@@ -1,5 +1,6 @@
 /**
- * All that can be done with one token of an account: send, exchange, mark, repair its trust line, remove it.
+ * The card with everything that people can do with one token: send, exchange, swap or remove it, mark it as a
+ * favourite, and repair its trust line.
  */
 import { Component, createRef } from 'react';
 import { Text, View } from 'react-native';
@@ -35,7 +36,7 @@ interface TokenSettingsOverlayProps {
 
 interface State {
   isFavorite: boolean;
-  /** Only known once the ledger was asked. */
+  /** `false` until the ledger has answered that the token can be removed. */
   canRemove: boolean;
   isRemoving: boolean;
   isRepairing: boolean;
@@ -66,7 +67,7 @@ export class TokenSettingsOverlay extends Component<TokenSettingsOverlayProps, S
     CurrencyRepository.off('currencyDetailsUpdate', this.redraw);
   }
 
-  /** What the ledger and the backend tell may come late, and the token may be gone by then. */
+  /** Draws the card again after an update. The token may be deleted by then. */
   private readonly redraw = (): void => {
     if (this.props.token.isValid()) this.forceUpdate();
   };
@@ -76,7 +77,7 @@ export class TokenSettingsOverlay extends Component<TokenSettingsOverlayProps, S
     return { issuer, currency: currencyCode };
   }
 
-  /** Resolves when the card is gone. */
+  /** Closes the card, and resolves when it has disappeared. */
   private readonly dismiss = () =>
     new Promise<unknown>((resolve) => {
       if (this.card.current) this.card.current.close(resolve);
@@ -119,13 +120,13 @@ export class TokenSettingsOverlay extends Component<TokenSettingsOverlayProps, S
     const step = await findStep(account, this.id);
     if (!stay.aborted) {
       const isRemoved = await removeToken(account, this.id, step, this.dismiss);
-      // The first review has taken the place of the card.
+      // The token is still there, but its card was closed for the first review.
       if (isRemoved === false && stay.aborted) afterInteractions(this.comeBack);
     }
     this.setState({ isRemoving: false });
   };
 
-  /** Whoever changes his mind is where he was, unless something else has taken the review's place. */
+  /** Opens the card again for people who have changed their mind, unless they have gone to another screen. */
   private readonly comeBack = (): void => {
     const isWanted = this.props.token.isValid() && isInFront(AppScreens.TabBar.Home);
     if (isWanted) void Navigator.showOverlay(TokenSettingsOverlay.screenName, this.props);
@@ -242,7 +243,7 @@ export class TokenSettingsOverlay extends Component<TokenSettingsOverlayProps, S
             iconSize={17}
             isDisabled={isDisabled}
             label={Localize.t('global.swap3p')}
-            // The network may offer none any more.
+            // The network may have stopped offering swaps since the button was drawn.
             onPress={() =>
               this.leaveFor(() => (currency && NetworkService.hasSwap() ? openTokenSwap(currency) : this.exchange()))
             }
@@ -263,7 +264,7 @@ export class TokenSettingsOverlay extends Component<TokenSettingsOverlayProps, S
       textStyle: styles.onWhite,
       small: true,
     };
-    // Icon and label stand on one line.
+    // Short enough for the icon and the label to stand on one line.
     const name = Truncate(token.getFormattedCurrency(), 18);
     return (
       <>

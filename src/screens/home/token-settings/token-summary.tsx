@@ -1,5 +1,5 @@
 /**
- * How much of the token there is, what it is called and who issues it.
+ * Shows the balance, the name and the issuer of a token.
  */
 import { Text, View } from 'react-native';
 import { copyText } from '#/app/dialogs/copy-text';
@@ -51,7 +51,7 @@ export function TokenSummary({ token }: { token: TrustLine }) {
   );
 }
 
-/** What is sent to an issuer is gone. */
+/** Warns people before they copy the address of an issuer, because money that they send there is lost. */
 function offerIssuerAddress(issuerAddress: string): void {
   const copy = () => void copyText(issuerAddress, Localize.t('asset.issuerAddressCopiedToClipboard'));
   void Navigator.showAlertModal({

@@ -14,7 +14,7 @@ const currencies = [
   { id: 'code', balance: '-12', currency: { currencyCode: '5553440000000000000000000000000000000000', issuer: 'r' } },
   { id: 'other', balance: '3', favorite: true, currency: { currencyCode: 'EUR', issuer: 'rusd' } },
 ];
-// Stands for records of the database: only these fields are read.
+// The functions only read these fields of the stored records.
 const lines = currencies as unknown as TrustLine[];
 const idsOf = (list: TrustLine[]) => list.map(({ id }) => id);
 
@@ -23,11 +23,11 @@ test.each<[Filters, string[]]>([
   [{ text: 'usd' }, ['coin', 'bank', 'code']],
   [{ hideZero: true }, ['code', 'other']],
   [{ hideZero: true, favorite: true }, ['other']],
-])('the filter %o leaves %o', (filters, ids) => {
+])('the filter %o shows %o', (filters, ids) => {
   vi.spyOn(NetworkService, 'getNativeAsset').mockReturnValue('XRP');
   expect(idsOf(getFilteredList(lines, filters))).toEqual(ids);
 });
 
-test('a token that arrives while the user sorts comes first, and one that has gone leaves no gap', () => {
+test('while the user sorts, puts a new token first and leaves out one that has gone', () => {
   expect(idsOf(arrange(lines, ['other', 'gone', 'bank', 'coin']))).toEqual(['code', 'other', 'bank', 'coin']);
 });

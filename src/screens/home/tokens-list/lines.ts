@@ -1,11 +1,11 @@
 /**
- * Which of an account's trust lines are listed, and in which order.
+ * Chooses and sorts the trust lines for the list of tokens.
  */
 import { isIn } from '#/base/search';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import type { TrustLine } from '#/storage/models/trust-line';
 
-/** A text and the switches never act together. */
+/** The text and the switches are never used together. */
 export interface Filters {
   text?: string;
   favorite?: boolean;
@@ -23,7 +23,7 @@ export function getFilteredList(lines: TrustLine[], { text = '', favorite, hideZ
   );
 }
 
-/** Those whose ids aren't in the list come first: they have just arrived. */
+/** Sorts the lines by the order of `ids`. Lines that aren't in `ids` have just arrived, and come first. */
 export function arrange(lines: TrustLine[], ids: string[]): TrustLine[] {
   const places = new Map(ids.map((id, place) => [id, place]));
   const placeOf = ({ id }: TrustLine) => places.get(id) ?? -1;

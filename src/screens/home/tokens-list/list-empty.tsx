@@ -1,5 +1,5 @@
 /**
- * In place of tokens that the account doesn't have: what they are.
+ * Shown when the account has no tokens. Explains what they are.
  */
 import { Text, View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';

@@ -1,5 +1,5 @@
 /**
- * Narrows the list of tokens by a text or by switches, and lets people put it into another order.
+ * Filters the list of tokens by a text or by switches. Another button lets people sort the list.
  */
 import { useRef } from 'react';
 import { View } from 'react-native';
@@ -20,7 +20,9 @@ export function ListFilter({ filters, onFilterChange, onReorderPress }: ListFilt
   const search = useRef<SearchBar>(null);
   const { text, favorite = false, hideZero = false } = filters;
 
-  /** The field empties itself first, and tells so. */
+  /**
+   * Changes a switch. It empties the text field first, because the field reports that as a change of the filters, too.
+   */
   const turn = (change: Filters) => {
     if (text) search.current?.clearText();
     onFilterChange({ favorite, hideZero, ...change });
@@ -61,7 +63,7 @@ interface FilterButtonProps {
   icon: ImageName;
   label: string;
   isOn?: boolean;
-  /** While it is on. */
+  /** The style of the button while its filter is on. */
   highlight?: typeof styles.favorites | typeof styles.zeros;
   onPress: () => void;
 }

@@ -1,5 +1,5 @@
 /**
- * What is listed, and the button that adds to it or keeps its new order.
+ * The heading of the list of tokens, with the button that adds a token or saves the new order.
  */
 import { Localize } from '#/base/localize';
 import { CategoryTitle } from '#/screens/home/category-title';

@@ -1,6 +1,6 @@
 /**
- * What the account has of the network's own asset: the part that it can spend, and the part that the ledger holds back.
- * A press on an amount tells what both are worth.
+ * Shows how much of the network's own asset the account can spend, and how much the ledger reserves. People press an
+ * amount to see both in their own currency.
  */
 
 import { useState } from 'react';
@@ -25,7 +25,7 @@ interface NativeItemProps {
   account: Account;
   network: Network;
   discreetMode: boolean;
-  /** Leaves out the reserve. */
+  /** `true` while people sort the list. The reserve is hidden then. */
   reorderEnabled: boolean;
   onPress: () => void;
 }
@@ -34,7 +34,7 @@ export function NativeItem(props: NativeItemProps) {
   const fiatCurrency = useSetting(() => CoreRepository.getAppCurrency());
   const showReservePanel = useSetting((settings) => settings.showReservePanel);
   const shown = { fiatCurrency, showReservePanel };
-  // Whatever changes here, people see the native amounts again.
+  // After a change of any of these values, the amounts appear in the native asset again.
   return <Amounts {...props} {...shown} key={`${props.network.key} ${Object.values(shown)}`} />;
 }
 
@@ -117,13 +117,15 @@ function Amounts({ account, discreetMode, fiatCurrency, showReservePanel, ...pro
   );
 }
 
-/** What isn't worth a cent is still worth something. */
+/**
+ * Rounds to two decimal places. An amount that would become 0 keeps two digits, because it is still worth something.
+ */
 function inCents(worth: BigNumber): string {
   const cents = worth.decimalPlaces(2);
   return (cents.isZero() ? worth.precision(2) : cents).toFixed();
 }
 
-/** The rate is there while amounts are to be shown in the currency. */
+/** `rate` is `undefined` while the amounts appear in the native asset. */
 function useWorth(currency: string) {
   const [isWanted, setWanted] = useState(false);
   const [isLoading, setLoading] = useState(false);
@@ -132,7 +134,7 @@ function useWorth(currency: string) {
   const fetchCurrencyRate = async () => {
     setLoading(true);
     const found = await BackendService.getCurrencyRate(currency).catch(() => undefined);
-    // Without a price an account isn't worth 0.
+    // A rate of 0 means that there is no price. The account must not look as if it were worth nothing.
     if (found?.rate) setRate(found);
     else Toast(Localize.t('global.unableToFetchCurrencyRate'));
     setLoading(false);

@@ -5,7 +5,7 @@ const { base, p, h5, subtext } = AppFonts;
 
 const amount = { fontFamily: base.familyMonoBold, color: '$textPrimary' } as const;
 
-/** With a part of a pixel a small circle is an egg. */
+/** Uses whole pixels, because a small circle with a part of a pixel looks oval. */
 function disc(size: number) {
   const edge = Math.round(scale(size));
   return { width: edge, height: edge, borderRadius: edge / 2 };
@@ -36,14 +36,14 @@ export const styles = StyleService.create({
   nativeAmount: { flexShrink: 1, minWidth: 0 },
   explained: { alignItems: 'flex-end' },
   narrow: { maxWidth: '100%' },
-  // As high as a finger needs it: it reaches to the card's edge.
+  // Reaches to the edge of the card, so that it is high enough for a finger.
   explain: { marginTop: -15, paddingTop: 15 },
   explainLabel: { fontFamily: base.family, fontSize: subtext.size * 0.9, color: '$blue' },
   nativeBalance: { ...amount, fontSize: h5.size },
   reserveLabel: { flexGrow: 1, fontFamily: base.family, fontSize: subtext.size * 0.9, color: '$textSecondary' },
   reserve: { ...amount, fontSize: subtext.size * 0.9, color: '$textSecondary' },
 
-  // As wide as the screen: a row that is held has a shadow, and a list cuts off what reaches beyond it.
+  // As wide as the screen, because a list cuts off everything outside it, and a row that people hold has a shadow.
   list: { flex: 1, marginHorizontal: -paddingSml },
   token: { height: scale(55), paddingHorizontal: paddingSml, paddingVertical: 0 },
   avatar: { width: scale(35) },
@@ -59,7 +59,7 @@ export const styles = StyleService.create({
     borderRadius: scale(20),
     borderWidth: 2,
   },
-  // Beyond the handle, which is as wide as its picture and two paddings.
+  // Stands left of the handle, which is as wide as its picture and two paddings.
   moveToTop: { position: 'absolute', top: scale(15), right: paddingSml + 15 + 2 * 13 + 10 },
   /** As high as the button beside it. */
   handle: {

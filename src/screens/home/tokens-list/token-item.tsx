@@ -1,5 +1,5 @@
 /**
- * A token of the account: its name and issuer, and the balance or, while the list is being sorted, the means to move it.
+ * A token in the list, with its name, issuer and balance. While people sort the list, a handle replaces the balance.
  */
 import { Text, View } from 'react-native';
 import { AppSizes, AppStyles } from '#/app/theme';
@@ -15,7 +15,7 @@ interface TokenItemProps {
   token: TrustLine;
   reorderEnabled: boolean;
   discreetMode: boolean;
-  /** Asks for pictures without colours. */
+  /** `true` shows the pictures without colours, despite its name. */
   saturate?: boolean;
 }
 
@@ -72,7 +72,7 @@ export function TokenItem({ token, reorderEnabled, discreetMode, saturate }: Tok
 
 TokenItem.Height = AppSizes.scale(55);
 
-/** Stands before the grip of its row. */
+/** The button that moves a token to the top of the list. It stands left of the handle. */
 export const MoveToTop = ({ onPress }: { onPress: () => void }) => (
   <Button
     accessibilityLabel={Localize.t('home.moveToTop')}
@@ -86,7 +86,10 @@ export const MoveToTop = ({ onPress }: { onPress: () => void }) => (
   />
 );
 
-/** A line that others can move value through, or that takes no more, is to be repaired: that is more urgent than a mark. */
+/**
+ * Marks a trust line that needs repair with a warning, and a favourite with a star. The warning is more urgent, because
+ * others can move value through the line, or it can't receive more of the token.
+ */
 function getTokenAvatarBadge(token: TrustLine) {
   const isOrdinary = !token.obligation && !token.isLiquidityPoolToken();
   if (isOrdinary && (!token.no_ripple || Number(token.limit) === 0)) {

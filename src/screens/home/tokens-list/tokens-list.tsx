@@ -1,5 +1,5 @@
 /**
- * The native asset with its reserve, and the account's tokens in the user's own order.
+ * The native asset with its reserve, and the account's tokens in the order that the user has chosen.
  */
 import { View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
@@ -25,7 +25,7 @@ const logger = LoggerService.createLogger('TokensList');
 
 export function TokensList({ account, network, discreetMode, spendable, experimentalUI, ...props }: ListOfAssetsProps) {
   const [filters, setFilters] = useStateOf<Filters>(account.address, {});
-  /** Ids in the order that the user is making. */
+  /** The ids in the order that the user is making. `undefined` while he isn't sorting. */
   const [order, setOrder] = useStateOf<string[] | undefined>(account.address, undefined);
   useTokenUpdates();
 

@@ -1,5 +1,5 @@
 /**
- * Shows a destination tag in large digits, to be compared before money goes there.
+ * Shows a destination tag in large digits, so that people compare it before they pay.
  */
 import { Component, createRef } from 'react';
 import { Text } from 'react-native';
@@ -11,12 +11,12 @@ import { Button, Icon, OverlayCard, Spacer } from '#/ui/kit';
 
 interface ConfirmDestinationTagOverlayProps {
   destinationTag: string;
-  /** Both are called once the dialog has faded out. */
+  /** Both are called after the dialog has disappeared. */
   onConfirm?: () => void;
   onChange?: () => void;
-  /** Comes before either. */
+  /** Called before `onConfirm` or `onChange`. */
   onDismissed?: () => void;
-  /** Closed without an answer. */
+  /** Called when the dialog closes without an answer. */
   onClose?: () => void;
 }
 

@@ -1,5 +1,5 @@
 /**
- * Chooses a recipient for somebody else, such as a Kiplet.
+ * Lets people choose a recipient for another part of the app, such as a Kiplet.
  */
 import { Component } from 'react';
 import { SafeAreaView } from 'react-native';
@@ -20,9 +20,9 @@ import { ButtonPair, Footer, Header } from '#/ui/kit';
 export interface DestinationPickerModalProps {
   /** Called before the picker closes. */
   onSelect?: (destination: Recipient, info: AccountAdvisory) => void;
-  /** The user has chosen nobody. */
+  /** Called when the user closes the picker without a choice. */
   onClose?: () => void;
-  /** Who wants a tag is taken without one. */
+  /** `true` accepts a recipient that requires a tag without asking for the tag. */
   ignoreDestinationTag?: boolean;
 }
 
@@ -56,7 +56,7 @@ export class DestinationPickerModal extends Component<DestinationPickerModalProp
   private readonly onClose = (): void => this.leave(() => this.props.onClose?.());
 
   private readonly checkAndNext = (): void => {
-    // What becomes of the money is judged by whoever sends it.
+    // Accounts that nobody controls can be chosen here. The part of the app that sends the money has to check that.
     const accepted: ConcernName[] = ['BLACK_HOLE'];
     if (this.props.ignoreDestinationTag) accepted.push('TAG_REQUIRED');
     void checkRecipient({

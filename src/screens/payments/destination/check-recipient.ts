@@ -1,5 +1,5 @@
 /**
- * What happens between the choice of a recipient and the next screen: everything that speaks against it is asked about.
+ * Checks the chosen recipient before the next screen opens. People are asked about every reason not to pay.
  */
 import { Toast } from '#/app/dialogs';
 import { AppScreens } from '#/base/constants';
@@ -13,11 +13,11 @@ import type { DestinationSearch, Recipient } from './destination-search';
 
 interface Check {
   search: DestinationSearch;
-  /** Missing where only a recipient is chosen. */
+  /** `undefined` when only a recipient is chosen. */
   amount?: AmountValue;
-  /** What isn't asked about. */
+  /** The reasons about which people aren't asked. */
   accepted?: ConcernName[];
-  /** The user stands by the choice, knowing what speaks against it. */
+  /** Called when the user has accepted all reasons against the recipient, or there were none. */
   onAccepted: (recipient: Recipient, advisory: AccountAdvisory, accepted: ConcernName[]) => void;
 }
 
@@ -29,7 +29,7 @@ export async function checkRecipient({ search, amount, accepted = [], onAccepted
   const isCurrent = () => search.destination === recipient;
   const payment = { ...recipient, amount };
   const facts = await search.whileLoading(() => findFacts(payment)).catch((failure) => logger.warn('facts', failure));
-  // Another one may have been searched for meanwhile, or the screen left.
+  // People may have searched for another recipient meanwhile, or left the screen.
   if (!isCurrent()) return;
   if (!facts) return Toast(Localize.t('send.unableGetRecipientAccountInfoPleaseTryAgain'));
 
@@ -40,7 +40,7 @@ export async function checkRecipient({ search, amount, accepted = [], onAccepted
     if (concern?.name === 'TAG_REQUIRED' || (!concern && isInDoubt)) {
       const tag = await enterTag(search, recipient, concern ? 'next' : 'ask');
       const { address } = recipient;
-      // Behind the same address, another tag may be somebody else.
+      // Another tag at the same address may belong to somebody else, who has another name.
       const isSame = tag === recipient.tag;
       const known = isSame ? recipient : await search.whileLoading(() => ResolverService.getAccountName(address, tag));
       const { name = '', source, kycApproved } = known;
@@ -58,7 +58,7 @@ export async function checkRecipient({ search, amount, accepted = [], onAccepted
   }
 }
 
-/** Answers whether the user wants to pay all the same. */
+/** Returns `true` when the user wants to go on in spite of the concern. */
 export function askAbout(
   search: DestinationSearch,
   { name, type, text, isFinal }: Concern,
@@ -71,7 +71,7 @@ export function askAbout(
       onDismissed: () => answer(false),
     }));
   }
-  // Who creates an account does it on purpose, as a rule.
+  // People usually create an account on purpose, so the button that continues stands out.
   const isUsual = name === 'AMOUNT_CREATE_ACCOUNT';
   const label = Localize.t(type === 'error' ? 'global.ok' : 'global.back');
   return search.ask(AppScreens.Overlay.Alert, (answer: (isAccepted: boolean) => void) => {

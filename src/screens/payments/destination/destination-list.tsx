@@ -1,6 +1,6 @@
 /**
- * The field in which a recipient is searched for, and below it who was found. Without a search these are the user's own
- * accounts and contacts.
+ * The search field for recipients, and the list of results. Without a search, the list shows the user's own accounts
+ * and contacts.
  */
 import { RefreshControl, SectionList, Text, View } from 'react-native';
 import { AppFonts, AppSizes, AppStyles, StyleService } from '#/app/theme';
@@ -15,28 +15,29 @@ import type { DestinationSearch, Entry } from './destination-search';
 
 interface DestinationListProps {
   search: DestinationSearch;
-  /** The address of the payer. It isn't offered, but can be found. */
+  /** The address of the payer. The list doesn't offer it, but a search can find it. */
   payer?: string;
-  /** Other codes than those of recipients lead where they always lead. */
+  /** `true` lets codes that aren't recipients open their usual screen. */
   scannerFallback?: boolean;
-  /** A spinner takes the place of the list. */
+  /** `true` shows a loading indicator instead of the list during a search. */
   hidesWhileSearching?: boolean;
 }
 
-/** In letters. What is longer is an address, all of which should show. */
+/** The longest name, in letters. A longer text is an address, and gets a smaller font so that all of it is visible. */
 const longestName = 24;
 
 interface Section {
   title: string;
   data: readonly Entry[];
-  /** Said when there is nobody. */
+  /** The message when there are no entries. */
   empty: TranslationKey;
   isResult?: boolean;
 }
 
 export function DestinationList({ search, payer, scannerFallback, hidesWhileSearching }: DestinationListProps) {
   const { searchText, isSearching, results } = useObserved(search);
-  // The only one is chosen by itself, and what its row says of that would be lost.
+  // A single result is chosen automatically. This text has to mention it, because it replaces the announcement of the
+  // row.
   const [only, other] = results ?? [];
   const chosen = only && !other && search.isChosen(only) ? `, ${describeChoice(only)}` : '';
   useAnnouncement(results && !isSearching ? `${describe(results)}${chosen}` : undefined, results);
@@ -140,7 +141,7 @@ const styles = StyleService.create({
   address: { fontFamily: AppFonts.base.familyMono, fontSize: AppFonts.subtext.size },
   spinner: { flex: 1 },
   list: { paddingHorizontal: AppSizes.paddingSml, paddingBottom: AppSizes.paddingSml },
-  // The border takes its room from the padding: nothing moves when a row is chosen.
+  // The border takes its space from the padding, so that nothing moves when people choose a row.
   chosen: {
     paddingVertical: 8,
     paddingHorizontal: 8,

@@ -19,7 +19,7 @@ const friend = { name: 'Bob', address: bob };
 let search: DestinationSearch;
 let lookup: MockInstance<typeof BackendService.lookup>;
 
-/** An answer that comes when the test says so. */
+/** A promise that resolves when the test calls `answer`. */
 function later<Value>() {
   let answer!: (value: Value) => void;
   const promise = new Promise<Value>((resolve) => {
@@ -63,9 +63,9 @@ afterEach(() => {
 test.each([
   ['BOB', 0, [['Bob', undefined, 'contacts']], ['Bob', bob, undefined]],
   ['bob ', 0, [['Bob', undefined, 'contacts']], ['Bob', bob, undefined]],
-  // The own name wins over what others call the same account.
+  // The user's own name for an account is used, and not the name that the backend knows.
   ['savings', 1, [['Savings', undefined, 'accounts']], ['Savings', alice, undefined]],
-  // One address, two tags: two people.
+  // Two tags at the same address can belong to two people.
   [
     'exchange',
     1,
@@ -76,7 +76,7 @@ test.each([
     undefined,
   ],
   ['nobody', 1, [], undefined],
-])('finds who is called %j', async (text, questions, entries, destination) => {
+])('finds recipients by the name %j', async (text, questions, entries, destination) => {
   if (text === 'savings') lookup.mockResolvedValue({ matches: [match({ account: alice, alias: 'Alice' })] });
   search.onSearch(text);
   await pause();
@@ -85,7 +85,7 @@ test.each([
   expect(chosen()).toEqual(destination);
 });
 
-test('a slow backend keeps nobody from paying whom the phone knows, or an address', async () => {
+test('while the backend is slow, people can choose a contact or an address', async () => {
   const names = later<{ matches: [] }>();
   lookup.mockReturnValue(names.promise);
   search.onSearch('exchange');
@@ -100,12 +100,12 @@ test('a slow backend keeps nobody from paying whom the phone knows, or an addres
   expect(chosen()).toEqual(['', maker, undefined]);
   info.answer({ name: 'Maker' });
   await vi.advanceTimersByTimeAsync(0);
-  // Whoever is being checked is still the same.
+  // It must be the same object, so that a check of the recipient goes on.
   expect(search.destination).toBe(destination);
   expect([chosen(), found()]).toEqual([['Maker', maker, undefined], [['Maker', undefined, undefined]]]);
 });
 
-test('a late name also comes to whoever is no longer chosen', async () => {
+test('adds a late name to a recipient that is no longer chosen', async () => {
   const info = later<{ name: string }>();
   vi.mocked(BackendService.getAddressInfo).mockReturnValue(info.promise as never);
   search.onSearch(maker);
@@ -116,7 +116,7 @@ test('a late name also comes to whoever is no longer chosen', async () => {
   expect([chosen(), search.results]).toEqual([undefined, [{ name: 'Maker', address: maker }]]);
 });
 
-test('shows payment pointers by the own name, and names that are only addresses by none', async () => {
+test("shows the user's own name for a payment pointer, and no name if it is only the address", async () => {
   const pointer = match({ account: exchange, tag: 8, alias: 'ann$pay.example', source: 'payid' });
   lookup.mockResolvedValue({ matches: [pointer, match({ alias: shop })] });
   search.onSearch('ann$pay.example');
@@ -131,14 +131,14 @@ test.each([
   ['a plain address', bob, ['Bob', bob, undefined]],
   ['a tag beside it', `${exchange}\nAmount: 25 XRP\nTag: 0`, ['Exchange, mine', exchange, 0]],
   ['an address that nobody knows', shop, ['', shop, undefined]],
-])('chooses who is pasted: %s', async (_, text, destination) => {
+])('chooses the recipient from a pasted text: %s', async (_, text, destination) => {
   search.onSearch(text);
   await vi.advanceTimersByTimeAsync(0);
   expect(chosen()).toEqual(destination);
   expect(lookup).not.toHaveBeenCalled();
 });
 
-test('a new search drops the choice at once', async () => {
+test('a new search removes the choice at once', async () => {
   search.choose(savings);
   expect(chosen()).toEqual(['Savings', alice, undefined]);
   search.onSearch('bob');
@@ -152,7 +152,7 @@ test.each<[string, () => void, unknown]>([
   ['a cleared field', () => search.resetResult(), undefined],
   ['another text', () => search.onSearch('bo'), undefined],
   ['a closed screen', () => search.close(), undefined],
-])('an answer that comes after %s changes nothing', async (_, act, destination) => {
+])('ignores an answer that comes after %s', async (_, act, destination) => {
   const [name, matches] = [later<never>(), later<never>()];
   vi.spyOn(ResolverService, 'getAccountName').mockReturnValue(name.promise);
   lookup.mockReturnValue(matches.promise);
@@ -182,21 +182,24 @@ test.each([
   ['sebastian', true],
   ['sebastian1985xrp$pay.example', true],
   ['Great Coffee House Berlin', true],
-])('asks others for %j: %s', async (text, isAsked) => {
+])('sends %j to the backend: %s', async (text, isAsked) => {
   search.onSearch(text);
   await pause();
   expect(search.results).toEqual([]);
   expect(lookup).toHaveBeenCalledTimes(isAsked ? 1 : 0);
 });
 
-test.each([{ network: 'XAHAU' }, { currency: 'XAH' }])('who is paid by %o is not paid on this network', (given) => {
-  const toast = vi.spyOn(dialogs, 'toast').mockImplementation(() => {});
-  search.onScannerRead({ to: bob, ...given });
-  expect(chosen()).toBeUndefined();
-  expect(toast).toHaveBeenCalledTimes(1);
-});
+test.each([{ network: 'XAHAU' }, { currency: 'XAH' }])(
+  'refuses a recipient with %o, because that is another network',
+  (given) => {
+    const toast = vi.spyOn(dialogs, 'toast').mockImplementation(() => {});
+    search.onScannerRead({ to: bob, ...given });
+    expect(chosen()).toBeUndefined();
+    expect(toast).toHaveBeenCalledTimes(1);
+  },
+);
 
-test('a tap counts for nothing while the recipient is checked', async () => {
+test('a tap does not change the recipient while he is being checked', async () => {
   search.choose(friend);
   const check = later<void>();
   const done = search.whileLoading(() => check.promise);

@@ -1,8 +1,9 @@
 /**
- * Finds out who is to be paid: one of the user's accounts or contacts, an address, or a name that the backend knows.
+ * Searches for the recipient of a payment: one of the user's accounts or contacts, an address, or a name that the
+ * backend knows.
  *
- * Only the answer to the latest question counts, and every edit drops the earlier choice: who is chosen is always on the
- * screen.
+ * Only the answer to the latest search counts, and every change of the text removes the earlier choice. The chosen
+ * recipient is therefore always visible on the screen.
  */
 import { Toast } from '#/app/dialogs';
 import { Localize } from '#/base/localize';
@@ -21,32 +22,32 @@ import type { Account } from '#/storage/models/account';
 import { ContactRepository } from '#/storage/repositories';
 
 export interface Recipient {
-  /** Empty when nobody knows one. */
+  /** Empty when the name is unknown. */
   name: string;
   address: string;
   tag?: number;
-  /** Without a tag: what the text has that may be one. To be asked about. */
+  /** A text that may be the tag, when `tag` is missing. People have to be asked about it. */
   doubtfulTag?: string;
-  /** Who has named it, such as "contacts". */
+  /** Where the name comes from, such as "contacts". */
   source?: string;
-  /** The backend vouches for whoever is behind it. */
+  /** `true` when the backend has checked who the owner is. */
   kycApproved?: boolean;
 }
 
 export interface Entry extends Recipient {
-  /** Somebody may still name it. */
+  /** `true` while the name is being looked up. */
   isNameDue?: boolean;
 }
 
-/** What a code or a link has said about the recipient. */
+/** The recipient in a code or a link. */
 export type GivenRecipient = GivenAccount | { payId: string };
 type GivenAccount = Pick<Destination, 'to' | 'tag' | 'doubtfulTag' | 'network' | 'currency' | 'issuer'>;
 
-/** Milliseconds without a key after which a name is looked for. */
+/** Milliseconds after the last key until the search for a name begins. */
 const PAUSE = 500;
-/** Milliseconds that a quick backend needs. After them people go on with what the phone knows. */
+/** Milliseconds to wait for the backend. After that, people can go on with what the phone knows. */
 const GRACE = 1000;
-/** Letters that a name must have before the backend is asked. */
+/** The number of letters that a name needs before it is sent to the backend. */
 const FEWEST_LETTERS = 4;
 
 const logger = LoggerService.createLogger('Destination');
@@ -54,15 +55,15 @@ const logger = LoggerService.createLogger('Destination');
 export class DestinationSearch extends Session {
   searchText = '';
   isSearching = false;
-  /** The recipient is being checked: another one can't be chosen meanwhile. */
+  /** `true` while the recipient is being checked. People can't choose another one then. */
   isLoading = false;
   destination?: Recipient;
-  /** What was found. Without a search there is none, and the own accounts and contacts are offered. */
+  /** `undefined` without a search. The list then offers the accounts and contacts. */
   results?: Entry[];
   readonly accounts: Entry[];
   readonly contacts: Entry[];
   private pause?: ReturnType<typeof setTimeout>;
-  /** Of the latest question. */
+  /** The number of the latest search. Answers to earlier ones are ignored. */
   private turn = 0;
 
   constructor(accounts: readonly Account[]) {
@@ -75,13 +76,12 @@ export class DestinationSearch extends Session {
     }));
   }
 
-  /** Drops the choice, and whatever is still on its way. */
-  private begin(): number {
+  /** Removes the choice, and makes sure that late answers are ignored. */
+  private begin(): void {
     clearTimeout(this.pause);
     this.turn += 1;
     this.isSearching = false;
     this.destination = undefined;
-    return this.turn;
   }
 
   readonly onSearch = (text: string): void => {
@@ -105,7 +105,7 @@ export class DestinationSearch extends Session {
     this.changed();
   };
 
-  /** A second press on the chosen one takes the choice back. */
+  /** Chooses the recipient. A second press on the chosen one removes the choice. */
   readonly choose = (entry: Recipient): void => {
     if (this.isLoading) return;
     const isChosen = this.isChosen(entry);
@@ -119,13 +119,13 @@ export class DestinationSearch extends Session {
     return destination?.address === address && destination.tag === tag && destination.name === name;
   }
 
-  /** The list stays. */
+  /** Removes the choice but keeps the list. */
   readonly clearDestination = (): void => {
     this.begin();
     this.changed();
   };
 
-  /** The choice stays. What is still being found out about it counts no more. */
+  /** Ends the check of the recipient but keeps the choice. The check stops because it finds another object. */
   readonly endCheck = (): void => {
     this.destination = this.destination && { ...this.destination };
   };
@@ -150,7 +150,7 @@ export class DestinationSearch extends Session {
 
   private async lookUpAccount({ to, tag, doubtfulTag, ...given }: GivenAccount): Promise<void> {
     const { turn } = this;
-    // Money that is meant for another network would be lost on this one.
+    // Money for another network would be lost on this one.
     if (networkMeantBy(given) !== NetworkService.getNetwork().key) {
       Toast(Localize.t('payload.payloadForceNetworkError'));
       this.results = [];
@@ -164,7 +164,7 @@ export class DestinationSearch extends Session {
     const news = { name, source, kycApproved };
     const named = { ...news, address: to, tag, doubtfulTag };
     if (!this.results?.includes(nameless)) return this.show(turn, [named]);
-    // Whoever was chosen, or is being paid, stays so.
+    // Changes the same object, so that the recipient stays chosen and a check of it goes on.
     if (this.destination?.address === to) Object.assign(this.destination, news);
     this.results = [named];
     this.changed();
@@ -184,7 +184,7 @@ export class DestinationSearch extends Session {
     this.show(turn, [...own, ...others]);
   }
 
-  /** Nobody is chosen yet: others may have the same name. */
+  /** Shows the first results without choosing one, because the backend may find more people with the same name. */
   private offer(turn: number, entries: Entry[]): void {
     if (turn !== this.turn || entries.length === 0) return;
     this.results = withoutDoubles(entries);
@@ -212,16 +212,19 @@ export class DestinationSearch extends Session {
 
 const recipientOf = ({ isNameDue: _, ...recipient }: Entry): Recipient => recipient;
 
-/** One for each address and tag: behind one address there may be many people. The first name is the user's own. */
+/**
+ * Keeps one entry for each address and tag, because many people can share an address. The first entry has the user's
+ * own name.
+ */
 function withoutDoubles(entries: Entry[]): Entry[] {
   const keyOf = ({ address, tag }: Entry) => `${address}.${tag}`;
   return entries.filter((entry, index) => entries.findIndex((other) => keyOf(other) === keyOf(entry)) === index);
 }
 
-/** Whoever gets more types more. */
+/** The highest number of results. People can type more letters to find others. */
 const MOST_MATCHES = 100;
 
-/** Nobody is found while the backend doesn't answer. */
+/** Returns an empty list when the backend doesn't answer. */
 async function askBackend(text: string): Promise<Entry[]> {
   try {
     const { matches = [] } = await BackendService.lookup(text);
@@ -234,7 +237,7 @@ async function askBackend(text: string): Promise<Entry[]> {
 
 type Match = NonNullable<Awaited<ReturnType<typeof BackendService.lookup>>['matches']>[number];
 
-/** People know the owner of a payment pointer by their own name for the account. */
+/** Shows the owner of a payment pointer under the name that the user himself has given to the account. */
 async function entryOf({ account: address, alias = '', source, tag, kycApproved }: Match): Promise<Entry> {
   const own = source === 'payid' ? await ResolverService.getAccountName(address, tag, true) : undefined;
   if (own?.name) return { name: own.name, address, tag, source: own.source };

@@ -1,5 +1,5 @@
 /**
- * Takes the tag by which a recipient tells payments apart.
+ * Asks for the destination tag, by which a recipient can tell payments apart.
  */
 import { Component, createRef } from 'react';
 import { Keyboard, Text, View } from 'react-native';
@@ -16,29 +16,32 @@ import { StringType } from '#/services/links/string-type';
 import { AddressText, Button, Card, Icon, OverlayPanel, SubmitButton, TextInput } from '#/ui/kit';
 
 export interface EnterDestinationTagOverlayProps {
-  /** Its tag stands in the field, or what may be the tag. */
+  /** The recipient. His tag is in the field at the beginning, or the text that may be the tag. */
   destination: Recipient;
-  /** Stands there instead, for who comes back. */
+  /** The text for the field instead, when the panel opens again after the scanner. */
   typed?: string;
-  /** "next": the recipient asks for a tag. "set": the user does. "ask": a text may hold one, and only the user knows. */
+  /**
+   * The reason for the question. "next": the recipient requires a tag. "set": the user wants to change it. "ask": a
+   * text may contain a tag, and only the user knows.
+   */
   buttonType: 'next' | 'set' | 'ask';
-  /** Gets the text of the field, empty for no tag. */
+  /** Gets the text of the field. It is empty when there is no tag. */
   onFinish?: (tag: string) => void;
-  /** Closed without an answer, also to make room for the scanner. */
+  /** Called when the panel closes without an answer, which it also does before the scanner opens. */
   onClose?: () => void;
-  /** Without it there is no scanner. */
+  /** Without it, the panel has no scanner. */
   onScannerRead?: (result: { tag: number }) => void;
-  /** Gets the text of the field. */
+  /** Gets the text that was in the field. */
   onScannerClose?: (typed: string) => void;
 }
 
 interface State {
   destinationTag: string;
-  /** How much of the panel the keyboard covers: it is that much higher. */
+  /** The height of the keyboard. The panel becomes higher by the same amount, because the keyboard covers it. */
   offsetBottom: number;
 }
 
-/** The focus goes to the field at once: a screen reader says there what it is for. */
+/** The id of the question. The focus starts in the field, so a screen reader has to say the question there. */
 const QUESTION = 'destination-tag-question';
 
 export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOverlayProps, State> {
@@ -66,7 +69,7 @@ export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOve
     for (const listener of this.keyboard) listener.remove();
   }
 
-  /** What is no tag stays as it was typed: without a part of it, it would be another one. */
+  /** Leaves a text that isn't a tag as people have typed it. Without a part of it, it could be another tag. */
   private readonly onDestinationTagChange = (text: string): void => {
     const typed = inLatinDigits(text);
     const reading = readText(typed);
@@ -78,7 +81,7 @@ export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOve
     this.panel.current?.close();
   }
 
-  /** The first answer counts, also when something else takes the panel away before it has slid out. */
+  /** Passes on the first answer, even if something else closes the panel before it has slid out. */
   private readonly onClose = (): void => {
     if (this.answer === undefined) this.props.onClose?.();
     else this.props.onFinish?.(this.answer);
@@ -91,7 +94,8 @@ export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOve
     const isInDoubt = buttonType === 'ask';
     const height = AppSizes.moderateScale(420) + (isInDoubt ? AppSizes.scale(60) : 0);
     const request = isAsked ? 'send.thisAddressRequiredDestinationTag' : 'send.pleaseEnterTheDestinationTag';
-    // Whoever is only told that a tag is needed takes the number in the field for the right one.
+    // If the number is only a guess, people have to check it. The usual question would make them believe that it is
+    // right.
     const question = destination.doubtfulTag ? 'send.destinationTagWarningConfirm' : request;
     const isRefused = destinationTag !== '' && readText(destinationTag).type !== StringType.XrplDestinationTag;
     return (
@@ -133,7 +137,7 @@ export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOve
             testID="destination-tag-input"
             value={destinationTag}
           />
-          {/* Always there: a screen reader only says what comes into a place that it knows. */}
+          {/* This view always exists, because a screen reader only announces new text in a place that it knows. */}
           <View aria-live="polite" style={styles.refusal}>
             {isRefused ? (
               <Text style={[AppStyles.subtext, AppStyles.colorRed, AppStyles.textCenterAligned]}>

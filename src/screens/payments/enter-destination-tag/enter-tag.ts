@@ -4,15 +4,15 @@ import type { Session } from '#/screens/payments/session';
 import type { EnterDestinationTagOverlayProps } from './enter-destination-tag-overlay';
 
 interface Answer {
-  /** Of the field. */
+  /** The text of the field. */
   text: string;
-  /** Otherwise the scanner has taken the place of the sheet, which comes back with this text. */
+  /** `false` when the scanner has replaced the panel, which then opens again with `text`. */
   isFinal: boolean;
 }
 
 /**
- * Asks for the tag of a recipient. Only a tag that the user has confirmed counts, a scanned one too: without it nothing goes
- * on.
+ * Asks for the tag of a recipient. Returns `undefined` when the user has confirmed that there is none. He also has to
+ * confirm a scanned tag. The promise never resolves if he closes the panel.
  */
 export async function enterTag(
   session: Session,

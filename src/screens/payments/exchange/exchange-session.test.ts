@@ -19,7 +19,7 @@ let session: ExchangeSession;
 beforeEach(async () => {
   await Localize.setLocale('en');
   await connectApp();
-  // There is no page.
+  // There is no page in which a field could lose the focus.
   vi.spyOn(Keyboard, 'dismiss').mockReturnValue();
   vi.spyOn(LedgerExchange.prototype, 'getQuote').mockImplementation(
     async (direction, amount) =>
@@ -33,11 +33,11 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-test.each<[string, () => void, string]>([
-  ['waits', () => {}, '7'],
-  ['types', () => session.setAmount('3'), '3'],
-  ['switches sides', () => session.switchDirection(), ''],
-])('"All" of a token is filled in for who %s meanwhile', async (_, act, amount) => {
+test.each<[string, string, () => void]>([
+  ['waits', '7', () => {}],
+  ['types 3', '3', () => session.setAmount('3')],
+  ['switches sides', '', () => session.switchDirection()],
+])('if the user %s while "All" finds the available amount, the amount is %j', async (_, amount, act) => {
   const answers: ((line: LineRecord) => void)[] = [];
   const line = () => new Promise<LineRecord>((resolve) => void answers.push(resolve));
   vi.spyOn(LedgerService, 'getFilteredAccountLine').mockImplementation(line);
@@ -49,7 +49,7 @@ test.each<[string, () => void, string]>([
   expect(session.amount).toBe(amount);
 });
 
-test('what can be spent is told from the record until the node answers', () => {
+test('shows the stored amount until the node answers', () => {
   vi.spyOn(LedgerService, 'getFilteredAccountLine').mockReturnValue(new Promise(() => {}));
   const lines = [{ balance: '7', currency: { issuer: token.issuer, currencyCode: token.currency } }];
   session = new ExchangeSession({ address, balance: 5000, ownerCount: 0, lines } as unknown as Account, token);
@@ -58,7 +58,7 @@ test('what can be spent is told from the record until the node answers', () => {
   expect(session.available).toBe('7');
 });
 
-test('the message about the limit names the available amount to its last digit', async () => {
+test('the message about the highest amount shows all of its digits', async () => {
   const question = vi.spyOn(dialogs, 'alert').mockReturnValue();
   session.setAmount('10');
   await vi.advanceTimersByTimeAsync(1000);
@@ -77,10 +77,10 @@ async function beginExchange(): Promise<void> {
 }
 
 test.each([
-  ['both questions', 2, 1],
-  ['the second one when the screen has gone', 1, 0],
-  ['the first one when the screen has gone', 0, 0],
-])('who agrees to %s: %#', async (_, agreed, reviews) => {
+  ['opens the review when the user has agreed to both questions', 2, 1],
+  ['opens no review if the screen closes before the second answer', 1, 0],
+  ['opens no review if the screen closes before the first answer', 0, 0],
+])('%s', async (_, agreed, reviews) => {
   const questions: AlertContent[] = [];
   vi.spyOn(dialogs, 'alert').mockImplementation((question) => void questions.push(question));
   const show = vi.spyOn(Navigator, 'showModal').mockResolvedValue(true);
@@ -94,11 +94,31 @@ test.each([
 });
 
 test.each<[string, now: Partial<Quote>, least: string | undefined, told: string[]]>([
-  ['a quarter, for the better', { expected: '1.25', minimum: '1.21', rate: '0.125' }, '1.21', []],
-  ['no more than was accepted', { expected: '0.97', minimum: '0.94', rate: '0.097' }, '0.97', []],
-  ['a quarter, for the worse', { expected: '0.75', rate: '0.075' }, undefined, ['Exchange rate: 0.1 → 0.075 USD/XRP']],
-  ['more than the market can give', { errors: ['REQUESTED_LIQUIDITY_NOT_AVAILABLE'] }, undefined, []],
-])('while the questions were open the price has changed by %s: %#', async (_, now, least, told) => {
+  [
+    'asks for the new minimum when the price has become better during the questions',
+    { expected: '1.25', minimum: '1.21', rate: '0.125' },
+    '1.21',
+    [],
+  ],
+  [
+    'asks for no less than the accepted minimum when the price has become a little worse',
+    { expected: '0.97', minimum: '0.94', rate: '0.097' },
+    '0.97',
+    [],
+  ],
+  [
+    'shows the new price instead of the review when it has become much worse',
+    { expected: '0.75', rate: '0.075' },
+    undefined,
+    ['Exchange rate: 0.1 → 0.075 USD/XRP'],
+  ],
+  [
+    'opens no review when the market can no longer take the amount',
+    { errors: ['REQUESTED_LIQUIDITY_NOT_AVAILABLE'] },
+    undefined,
+    [],
+  ],
+])('%s', async (_, now, least, told) => {
   const quote: Quote = {
     direction: 'SELL',
     ...{ amount: '10', offered: '10', expected: '1', minimum: '0.97', rate: '0.1', errors: [] },

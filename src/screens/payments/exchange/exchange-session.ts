@@ -1,5 +1,6 @@
 /**
- * A swap in the making. What is offered to the ledger comes from one quote, and that quote is for the amount on the screen.
+ * The logic of an exchange. The offer to the ledger comes from a single quote, and that quote is for the amount on the
+ * screen.
  */
 
 import { Toast } from '#/app/dialogs';
@@ -22,14 +23,17 @@ import { Payload } from '#/services/payload/payload';
 import { getAvailableAmount, storedAmount, type Token } from '#/services/payments/available-amount';
 import type { Account } from '#/storage/models/account';
 
-/** Milliseconds after the last key. */
+/** Milliseconds after the last key until a new quote is requested. */
 const typingPause = 500;
-/** Seconds for a look at the price. */
+/** Seconds to wait for a quote. */
 const patience = 20;
-/** Fills at once what the order book gives, and sells the whole amount even if it brings more. */
+/** Takes at once what the order book offers, and sells the whole amount even if it brings more than expected. */
 const immediateSale = transactionFlags.OfferCreate.tfImmediateOrCancel | transactionFlags.OfferCreate.tfSell;
 
-/** For the limit: the user can take over all of it, to the last digit. */
+/**
+ * The number of decimals in the message about the highest amount. People can take that amount over, so they have to see
+ * every digit.
+ */
 const ALL_DECIMALS = 16;
 
 const logger = LoggerService.createLogger('Exchange');
@@ -38,10 +42,10 @@ const shown = (amount: string) => Localize.formatNumber(amount);
 export class ExchangeSession extends Session {
   direction: MarketDirection = MarketDirection.SELL;
   amount = '';
-  /** The newest one that has come. */
+  /** The latest quote that has arrived. */
   quote?: Quote;
   isLoading = true;
-  /** In the asset that is paid: by the app's own record until the node has answered. */
+  /** How much people can pay, in the asset that they pay. It is the stored amount until the node has answered. */
   available: string;
 
   private readonly market: LedgerExchange;
@@ -57,7 +61,6 @@ export class ExchangeSession extends Session {
     this.available = this.storedAmount;
   }
 
-  /** In the asset that is paid. */
   get paidCurrency(): string {
     return this.currencies[0];
   }
@@ -71,7 +74,7 @@ export class ExchangeSession extends Session {
     return this.direction === MarketDirection.SELL ? [native, token] : [token, native];
   }
 
-  /** Nothing less than the whole quote can be offered, and never a swap for nothing. */
+  /** `false` while the quote is for another amount, and when the exchange would bring nothing. */
   get canExchange(): boolean {
     const { quote, amount } = this;
     return !this.isLoading && quote?.amount === amount && quote.errors.length === 0 && Number(quote.minimum) > 0;
@@ -87,7 +90,7 @@ export class ExchangeSession extends Session {
   async takeAll(): Promise<void> {
     const { direction, amount } = this;
     await this.findAvailable();
-    // Who has typed or switched meanwhile wants something else by now.
+    // If people have typed or switched sides meanwhile, they want something else now.
     if (!this.isOver && direction === this.direction && amount === this.amount) this.setAmount(this.available);
   }
 
@@ -127,7 +130,7 @@ export class ExchangeSession extends Session {
     this.typing = setTimeout(() => void this.price(this.asked), pause);
   }
 
-  /** For the moment in which the app comes back. What shows stays until something else is known. */
+  /** Renews the prices when the user comes back to the app. The old ones stay visible until then. */
   async refresh(): Promise<void> {
     await this.standstill.whenOver();
     if (this.isOver || this.isLoading) return;
@@ -135,7 +138,7 @@ export class ExchangeSession extends Session {
     await Promise.all([this.price(this.asked), this.findAvailable()]);
   }
 
-  /** Only the newest question counts, whether it is answered or fails. */
+  /** Gets a quote. Answers and errors of earlier requests are ignored. */
   private async price(question: number): Promise<void> {
     try {
       const quote = await within(patience, this.market.getQuote(this.direction, this.amount), 'No quote in time');
@@ -145,7 +148,8 @@ export class ExchangeSession extends Session {
     } catch (failure) {
       if (question !== this.asked) return;
       logger.warn('The exchange could not be priced', failure);
-      // Whoever waits for a price reads in its place why there is none. Any other one is looked at again before it counts.
+      // If people wait for this price, the screen shows the error in its place. Otherwise the old quote can stay,
+      // because it is checked again before the exchange.
       if (this.isLoading) this.quote = undefined;
       else Toast(Localize.t('payload.unableToCheckAssetConversion'));
     }
@@ -159,7 +163,7 @@ export class ExchangeSession extends Session {
     this.asked += 1;
   }
 
-  /** Asks twice, then lets the user review the offer. Until that ends, the screen says what is offered. */
+  /** Asks the user twice, and then opens the review of the offer. The form can't change until the review has ended. */
   async exchange(onEnd: (title: string, message: string) => void): Promise<void> {
     const { quote, available } = this;
     if (!quote || !this.canExchange) return;
@@ -198,8 +202,9 @@ export class ExchangeSession extends Session {
   }
 
   /**
-   * The questions may have waited for hours. What is offered follows from the newest price, and brings no less than was
-   * accepted. Where it would, that price is shown, and wants to be accepted anew.
+   * Gets a new price, because people may have answered the questions hours later. The offer uses the new price, but
+   * never brings less than people have accepted. If the new price is too low for that, it is shown, and people have to
+   * accept it first.
    */
   private async renew(quote: Quote): Promise<Quote | undefined> {
     const answer = this.market.getQuote(quote.direction, quote.amount);
@@ -234,7 +239,7 @@ export class ExchangeSession extends Session {
     });
   }
 
-  /** Nothing when it was not signed. */
+  /** Returns `undefined` when the user hasn't signed the offer. */
   private review(quote: Quote): Promise<SignableTransaction | undefined> {
     return new Promise((resolve) => {
       const close = () => resolve(undefined);
@@ -255,12 +260,12 @@ export class ExchangeSession extends Session {
     }).JsonForSigning;
   }
 
-  /** Nothing as long as nobody knows what became of the offer. */
+  /** Returns `undefined` while the result of the offer is unknown. */
   private describe(transaction: SignableTransaction): { isSuccess: boolean; text: string } | undefined {
     const { outcome, code, message } = transaction.FinalResult;
     if (outcome === 'unconfirmed') return undefined;
     if (outcome === 'failed') {
-      // The node's words are about its own answer, not about what the ledger made of it later.
+      // The message belongs to the first answer of the node. The ledger may have come to another result later.
       const error = code === transaction.SubmitResult?.engineResult && message ? message : code;
       return { isSuccess: false, text: Localize.t('exchange.errorDuringExchange', { error }) };
     }

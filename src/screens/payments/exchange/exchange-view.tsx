@@ -1,5 +1,6 @@
 /**
- * Swaps the network's own asset for a token, or back, at the price of the ledger's order book.
+ * The screen on which people exchange the network's own asset for a token, or back, at the price of the ledger's order
+ * book.
  */
 import { Component } from 'react';
 import { Text, View } from 'react-native';
@@ -62,7 +63,7 @@ export class ExchangeView extends Component<ExchangeViewProps, State> implements
 
   override state: State = { isTyping: false };
   private readonly session: ExchangeSession;
-  /** What the token is called, whatever becomes of its record. */
+  /** The names of the token. They are stored here because its record may be deleted. */
   private readonly names: { currency: string; issuer: string };
   private stopListening?: () => void;
   private stopRefreshing?: () => void;
@@ -98,7 +99,7 @@ export class ExchangeView extends Component<ExchangeViewProps, State> implements
     this.session.close();
   }
 
-  /** The same amount would be worth something else there. */
+  /** On another network, the same amount would be worth something else. */
   private readonly onNetworkChange = (): void => {
     this.session.close();
     Toast(Localize.t('payload.payloadForceNetworkError'));
@@ -147,7 +148,7 @@ export class ExchangeView extends Component<ExchangeViewProps, State> implements
             <View style={styles.heading}>
               {paid.picture}
               <View style={AppStyles.flex1}>
-                {/* Said after a switch. */}
+                {/* A screen reader says this after people have switched sides. */}
                 <Text aria-live="polite" numberOfLines={1} style={AppStyles.pbold}>
                   {paid.issuer ? `${paid.name} – ${paid.issuer}` : paid.name}
                 </Text>
@@ -171,7 +172,7 @@ export class ExchangeView extends Component<ExchangeViewProps, State> implements
               <Text style={[styles.amount, styles.paid, styles.sign]}>-</Text>
               <AmountInput
                 accessibilityLabel={`${Localize.t('global.amount')}: ${paid.name}`}
-                // What was typed for one asset isn't meant for the other.
+                // What people have typed for one asset isn't meant for the other.
                 key={direction}
                 onChange={(text) => this.session.setAmount(text)}
                 onRefusal={this.setRefusal}
@@ -236,7 +237,10 @@ export class ExchangeView extends Component<ExchangeViewProps, State> implements
   }
 }
 
-/** No digit of it may go, however long the word is. As one text it also stands in the order of its language. */
+/**
+ * Continues on the next line if it is too long, so that no digit is cut off. It is a single text, so that languages
+ * with another writing direction order it correctly.
+ */
 const Spendable = ({ amount }: { amount: string }) => (
   <Text style={[AppStyles.subtext, AppStyles.colorGrey]}>
     {`${Localize.t('global.spendable')}: ${Localize.formatNumber(amount)}`}
@@ -277,7 +281,10 @@ function Terms({ quote, token, currency }: { quote: Quote; token: string; curren
 
 const { base, h1, subtext } = AppFonts;
 
-/** Beside the sign all of it shows. A part of one letter more keeps the cursor in sight. */
+/**
+ * Returns a font size with which the whole amount fits beside the minus sign. The width has room for a part of another
+ * letter, so that the cursor stays visible.
+ */
 function sizeOf(amount: string) {
   const fontSize = fittingSize(`${amount}|`, h1.size, amountRoom - h1.size / 2);
   return { fontSize, width: (Math.max(amount.length, 1) + 0.4) * (fontSize / 2) };
@@ -285,13 +292,13 @@ function sizeOf(amount: string) {
 
 const styles = StyleService.create({
   card: { gap: 15 },
-  /** Around the field alone it would cut the sign. */
+  /** The ring is around the whole card. Around the field alone it would cut the minus sign. */
   typing: focusRing,
   heading: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   amountRow: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end' },
   amount: { fontFamily: base.familyMonoBold, fontSize: h1.size },
   paid: { color: '$red' },
-  /** Up to the first digit: the field keeps a part of a letter free before it. */
+  /** Moves the sign to the first digit, because the field keeps a part of a letter free before it. */
   sign: { marginRight: -0.4 * (h1.size / 2) },
   input: { flexShrink: 1, minWidth: 0, padding: 0, textAlign: 'right', outlineWidth: 0 },
   old: { opacity: 0.5 },

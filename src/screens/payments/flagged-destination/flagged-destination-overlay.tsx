@@ -1,5 +1,5 @@
 /**
- * Stands between the user and an account that is known to be a scam. Who wants to go on has to tell why.
+ * Warns people who want to pay to an account that is known to be a scam. To continue, they have to give a reason.
  */
 import { Component, createRef } from 'react';
 import { Keyboard, type KeyboardEvent, Text, View } from 'react-native';
@@ -14,9 +14,9 @@ import { BackendService } from '#/services/backend-service';
 import { Button, Icon, OverlayCard, TextInput } from '#/ui/kit';
 
 interface FlaggedDestinationOverlayProps {
-  /** The address. */
+  /** The address of the account. */
   destination: string;
-  /** The backend has taken the reason. */
+  /** Called after the backend has received the reason. */
   onContinue?: () => void;
   onDismissed?: () => void;
 }
@@ -24,7 +24,7 @@ interface FlaggedDestinationOverlayProps {
 interface State {
   reasonText: string;
   isLoading: boolean;
-  /** How much of the screen the keyboard takes. */
+  /** The height of the keyboard. */
   covered: number;
 }
 
@@ -44,7 +44,7 @@ export class FlaggedDestinationOverlay extends Component<FlaggedDestinationOverl
 
   override componentDidMount(): void {
     this.presence.addEventListener('abort', this.withdraw);
-    // In the lower card the field may have got out of sight: the focus brings it back.
+    // The card gets smaller, which may hide the field. The focus scrolls it into view again.
     const cover = ({ endCoordinates }: KeyboardEvent) =>
       this.setState({ covered: endCoordinates.height }, () => this.reason.current?.focus());
     this.keyboard = [
@@ -57,7 +57,7 @@ export class FlaggedDestinationOverlay extends Component<FlaggedDestinationOverl
     this.isGone = true;
     this.presence.removeEventListener('abort', this.withdraw);
     for (const listener of this.keyboard) listener.remove();
-    // Taken away by the lock or a link: whoever asked would wait for ever.
+    // The lock or a link can also close the dialog. Without this call, the caller would wait forever.
     if (!this.isAnswered) this.props.onDismissed?.();
   }
 

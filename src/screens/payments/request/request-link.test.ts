@@ -10,7 +10,7 @@ test.each([
   [{ network: 'TESTNET', amount: '0' }, '?network=TESTNET', { network: 'TESTNET' }],
   [{ network: 'MAINNET', amount: '25' }, '?amount=25&network=MAINNET', { amount: '25', network: 'MAINNET' }],
   [{ network: 'MAINNET', token }, `?issuer=${token.issuer}&currency=USD`, { network: 'MAINNET', ...token }],
-])('%j reads back as it was meant', (request, query, meaning) => {
+])('the link for %j is read back correctly', (request, query, meaning) => {
   const link = requestLink({ address, ...request });
   expect(link).toBe(`https://kelvo.example/detect/request:${address}${query}`);
   expect(readText(link)).toEqual({ type: 'XrplDestination', to: address, ...meaning });

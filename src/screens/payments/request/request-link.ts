@@ -1,16 +1,16 @@
 /**
- * The link by which somebody is asked for a payment. Whoever opens or scans it pays to the account.
+ * Builds the link that asks somebody for a payment. People who open or scan it pay to the account.
  */
 import { HOSTNAME } from '#/base/endpoints';
 import { usualNetwork } from '#/services/links/read-text';
 
 interface PaymentRequest {
   address: string;
-  /** Decimal text. Without one, or with 0, the payer decides. */
+  /** A decimal text. Without an amount, or with 0, the payer decides how much he pays. */
   amount?: string;
-  /** Key of the network. */
+  /** The key of the network. */
   network: string;
-  /** Without one it is the network's own asset. */
+  /** Without a token, the payment is in the network's own asset. */
   token?: { issuer: string; currency: string };
 }
 

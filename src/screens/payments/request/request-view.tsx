@@ -1,5 +1,5 @@
 /**
- * Asks somebody for a payment: a link to send and a code to show.
+ * The screen on which people ask for a payment. It has a link to send and a QR code to show.
  */
 import { Component, useState } from 'react';
 import { Text, View } from 'react-native';
@@ -39,13 +39,13 @@ function RequestForm() {
   const [amount, setAmount] = useState('');
   const [withAmount, setWithAmount] = useState(true);
   const [refusal, setRefusal] = useState<string>();
-  // Without its amount, the link would ask for any.
+  // There is no link while the amount is invalid, because a link without it would ask for any amount.
   const hasLink = !(withAmount && refusal);
   const [asset, setAsset] = useState<TrustLine>();
   const toggleAmount = () => setWithAmount(!withAmount);
 
   const [chosenOn, setChosenOn] = useState(network);
-  // Elsewhere the same digits are worth something else.
+  // On another network, the same amount is worth something else.
   if (network !== chosenOn) {
     setChosenOn(network);
     setAsset(undefined);

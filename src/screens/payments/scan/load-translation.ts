@@ -1,5 +1,5 @@
 /**
- * Shows the app in the texts of the translators' portal, until it is started again.
+ * Loads the texts of the translators' portal into the app. They are used until the app starts again.
  */
 import { confirm, tell } from '#/app/dialogs/questions';
 import { Navigator } from '#/app/navigation/navigator';
@@ -11,7 +11,7 @@ const question =
   '(To revert to the default translation, force quit Vorn and start Vorn again)\n\n' +
   "Only names in lists and settings change. What you sign, and every warning, keeps the app's own words.";
 
-/** Answers whether the new texts are shown. */
+/** Returns `true` when the app shows the new texts. */
 export async function loadTranslation(uuid: string, leave: () => Promise<unknown>): Promise<boolean> {
   if (!(await confirm({ title: 'Translation detected', message: question, proceed: 'Do it' }))) return false;
   const reply = await BackendService.getTranslation(uuid).catch(() => undefined);

@@ -18,8 +18,8 @@ afterEach(() => vi.restoreAllMocks());
 
 test.each<[string, boolean, string[]]>([
   ['in the open scanner', false, [Scan, 'the rest', 'the screens beneath']],
-  ['in a scanner that was closed since', true, [Scan, 'the rest']],
-])('a request that was read %s opens once there is room for it', async (_, isClosed, expected) => {
+  ['in a scanner that has closed since', true, [Scan, 'the rest']],
+])('opens a request that was read %s, after it has closed what is in the way', async (_, isClosed, expected) => {
   const cleared: string[] = [];
   vi.spyOn(Navigator, 'dismissModal').mockImplementation(async (id) => void cleared.push(id));
   vi.spyOn(Arrivals, 'makeRoom').mockImplementation(async () => cleared.push('the rest') > 0);
@@ -34,7 +34,7 @@ test.each<[string, boolean, string[]]>([
 
   const modal = new ScanModal({});
   modal.setState = () => {};
-  // What its buttons do.
+  // The private functions behind its buttons.
   const { paste, close } = Object(modal);
   paste();
   await expect.poll(() => fetched.mock.calls.length).toBe(1);
@@ -48,7 +48,7 @@ const address = 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh';
 const other = 'rvYAfWj5gh67oV6fW32ZzP3Aw4Eubs59B';
 
 test.each([undefined, StringType.XrplDestination])(
-  'says what is wrong with an amount, also to who wants %s',
+  'explains an invalid amount (wanted kind of text: %s)',
   async (type) => {
     await Localize.setLocale('en');
     const told = vi.spyOn(dialogs, 'alert').mockImplementation(({ buttons }) => buttons?.[0]?.onPress?.());
@@ -63,7 +63,7 @@ test.each([
   [`detect/request:${address}?to=${other}`, 'OK', false],
   ['about', 'Continue', true],
   ['about', 'Cancel', false],
-])("of the maker's links, %s opens a browser after %s: %s", async (path, answer, isOpened) => {
+])("the maker's link %s opens in a browser after the answer %s: %s", async (path, answer, isOpened) => {
   await Localize.setLocale('en');
   const ask = vi.spyOn(dialogs, 'alert').mockImplementation(({ buttons }) => {
     buttons?.find(({ text }) => text === answer)?.onPress?.();

@@ -1,5 +1,5 @@
 /**
- * Reads a code with the camera, or takes the text that was copied.
+ * The scanner. It reads a code with the camera, or takes the text in the clipboard.
  */
 import { Component } from 'react';
 import { Linking, SafeAreaView, Text, View } from 'react-native';
@@ -23,13 +23,13 @@ import { type ScanWishes, takeText } from './scanned-text';
 import { frameSize, styles } from './styles';
 
 export interface ScanModalProps extends ScanWishes {
-  /** The user has closed the scanner. */
+  /** Called when the user closes the scanner. */
   onClose?: () => void;
 }
 
 const logger = LoggerService.createLogger('Scan');
 
-/** Milliseconds in which the user can take a code away that was of no use. */
+/** Milliseconds until the scanner reads again, so that the user can take a useless code away. */
 const restTime = 1000;
 
 export class ScanModal extends Component<ScanModalProps, { isBusy: boolean }> {
@@ -37,9 +37,9 @@ export class ScanModal extends Component<ScanModalProps, { isBusy: boolean }> {
   static options: Options = { statusBar: { style: 'light' } };
 
   override state = { isBusy: false };
-  /** Until a text has led somewhere, and from then on. */
+  /** `true` while a text is being handled. It stays `true` when the text has opened something. */
   private isTaking = false;
-  /** The camera sees the same code many times a second. */
+  /** `true` during the pause after a text, because the camera sees the same code many times a second. */
   private isResting = false;
   private hasLeft = false;
   private backKey?: { remove(): void };
@@ -58,7 +58,7 @@ export class ScanModal extends Component<ScanModalProps, { isBusy: boolean }> {
     clearTimeout(this.rest);
   }
 
-  /** Answers whether the scanner was still there: by the time that a text has led somewhere, it may be closed. */
+  /** Closes the scanner. Returns `false` if it was closed earlier, which can happen while a text is being handled. */
   private readonly leave = async (): Promise<boolean> => {
     if (this.hasLeft) return false;
     this.hasLeft = true;

@@ -1,5 +1,6 @@
 /**
- * What becomes of a text that was scanned or pasted: it goes to whoever opened the scanner, or where its kind leads.
+ * Handles a text that was scanned or pasted. It goes to the part of the app that opened the scanner, or opens the
+ * screen for its kind.
  */
 import { confirm, tell } from '#/app/dialogs/questions';
 import { Navigator } from '#/app/navigation/navigator';
@@ -16,28 +17,31 @@ import { StringType } from '#/services/links/string-type';
 import { loadTranslation } from './load-translation';
 
 export interface ScanWishes {
-  /** The kind of text that is wanted. With it `onRead` gets what the text holds, without it the text itself. */
+  /**
+   * The kind of text that is wanted. With it, `onRead` gets the content of the text. Without it, `onRead` gets the text
+   * itself.
+   */
   type?: string;
   onRead?: (result: never) => void;
-  /** Texts of other kinds lead where they lead without an opener. */
+  /** `true` lets texts of other kinds open their usual screen. */
   fallback?: boolean;
-  /** Kinds that are never handed over. With secrets among them, no text that holds one is. */
+  /** The kinds that `onRead` never gets. If secrets are among them, it gets no text that contains a secret. */
   blackList?: StringType[];
 }
 
 interface ScannedText {
   text: string;
   isPasted: boolean;
-  /** Closes the scanner, and answers whether it was still there. */
+  /** Closes the scanner. Returns `false` if it was closed earlier. */
   leave: () => Promise<boolean>;
 }
 
-/** Answers whether the scanner is to read on. */
+/** Returns `true` when the scanner should go on reading. */
 export async function takeText({ type, onRead, fallback, blackList = [] }: ScanWishes, scanned: ScannedText) {
   const { text, leave } = scanned;
   const reading = readText(text);
   const kind = reading.type === StringType.PayId ? StringType.XrplDestination : reading.type;
-  // Each opener says what it takes by the kind that it asks for.
+  // The cast is safe because each caller declares `onRead` for the kind that it asks for.
   const handOver = onRead as ((result: unknown) => void) | undefined;
   if (handOver && !type) {
     if (blackList.includes(kind) || (blackList.includes(StringType.XrplSecret) && holdsSecret(text))) return true;
@@ -67,12 +71,13 @@ function wrongKind(wanted: string, isPasted: boolean): string {
   return Localize.t(isPasted ? pasted : scanned, { nativeAsset });
 }
 
-/** Answers whether the text has led somewhere. */
+/** Returns `true` when the text has opened something. */
 async function follow(reading: Reading, { text, isPasted, leave }: ScannedText): Promise<boolean> {
   const makeRoom: typeof Arrivals.makeRoom = async (next) => {
     const isHere = await leave();
     if (!(await Arrivals.makeRoom(next))) return false;
-    // Who scans a whole request in the middle of a payment has that one in mind, and must not find the other one afterwards.
+    // People who scan a complete request during a payment want to pay that one. The old payment must not wait for them
+    // afterwards.
     if (isHere) await Navigator.popToRoot();
     return true;
   };
@@ -91,7 +96,7 @@ async function follow(reading: Reading, { text, isPasted, leave }: ScannedText):
   return false;
 }
 
-/** Nobody has pressed anything lately, and without a press, browsers open no page. */
+/** Asks before it opens the page, because browsers only allow this directly after people have pressed something. */
 async function openPage({ href, host }: URL, leave: ScannedText['leave']): Promise<boolean> {
   const title = Localize.t('global.openInBrowser');
   if (!(await confirm({ title, message: host, proceed: Localize.t('global.continue') }))) return false;
@@ -100,7 +105,7 @@ async function openPage({ href, host }: URL, leave: ScannedText['leave']): Promi
   return true;
 }
 
-/** What begins with "detect" is for the app alone. If it can't read it, a browser can't either. */
+/** Paths that begin with "detect" are only for the app. If it can't read one, a browser can't either. */
 const isMakersPage = ({ protocol, host, pathname }: URL) =>
   protocol === 'https:' &&
   (settings.helpHosts.includes(host) || (isMakersHost(host) && !/^\/detect\b/i.test(pathname)));

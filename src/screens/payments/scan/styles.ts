@@ -3,7 +3,7 @@ import { AppFonts, AppSizes, StyleService } from '#/app/theme';
 export const frameSize = 260;
 const cornerSize = 42;
 
-/** The scanner is dark in every theme, as the picture of a camera is. */
+/** The scanner is dark in every theme, like the picture of the camera. */
 export const styles = StyleService.create({
   page: { flex: 1, backgroundColor: '$black' },
   camera: { flex: 1, alignItems: 'center', justifyContent: 'center' },

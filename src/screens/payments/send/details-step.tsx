@@ -1,5 +1,5 @@
 /**
- * Who pays, in which asset, and how much.
+ * Asks who pays, in which asset, and how much.
  */
 import { useEffect, useReducer, useState } from 'react';
 import { Prompt } from '#/app/dialogs';
@@ -19,10 +19,10 @@ import { AmountValueType, Button, ButtonPair, Footer, FormField, KeyboardAwareSc
 import { useSession } from './steps-context';
 import { styles } from './styles';
 
-/** Less than this can't be typed. */
+/** The smallest amount that people can type. */
 const least = 0.00000001;
 
-/** What can be sent of an account beside the native asset. */
+/** Returns the tokens that the account can send. */
 const sendableLines = ({ lines }: Account): TrustLine[] =>
   [...(lines?.sorted('order') ?? [])].filter(({ balance, obligation }) => Number(balance) > 0 || obligation);
 
@@ -36,7 +36,10 @@ export function DetailsStep() {
     return () => void AccountRepository.off('accountUpdate', redraw);
   }, []);
 
-  /** Nothing once the question is another one, or another amount was typed. */
+  /**
+   * Finds out how much people can send. Returns `undefined` when they have changed the payment or left the step
+   * meanwhile.
+   */
   const ask = async (by: 'all' | 'next') => {
     if (!source || work) return undefined;
     const { amount } = session;
@@ -59,7 +62,7 @@ export function DetailsStep() {
       Prompt(Localize.t('global.error'), Localize.t('account.accountIsNotActivated'));
       return;
     }
-    // Issuers have as much of their own token as they like.
+    // Issuers can send any amount of their own token.
     if (line?.obligation) return session.chooseRecipient();
     const available = await ask('next');
     if (available === undefined) return;
@@ -71,7 +74,7 @@ export function DetailsStep() {
   return (
     <>
       <KeyboardAwareScrollView
-        // The worth below the amount stays in sight.
+        // Keeps the worth, which stands below the amount, visible above the keyboard.
         calculateExtraOffset={(_field, height) => (token ? 0 : height)}
         contentContainerStyle={styles.content}
         style={AppStyles.stretchSelf}
@@ -108,7 +111,7 @@ export function DetailsStep() {
         >
           <AmountField
             hasWorth={!token}
-            // What was typed for one asset isn't meant for the next.
+            // What people have typed for one asset isn't meant for the next.
             key={token ? `${token.issuer}.${token.currency}` : nativeAsset}
             onChange={session.setAmount}
             value={amount}

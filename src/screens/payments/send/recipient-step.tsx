@@ -1,5 +1,5 @@
 /**
- * Who is paid.
+ * Asks who gets the payment.
  */
 
 import { useObserved } from '#/screens/components/observed';

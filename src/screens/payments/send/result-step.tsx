@@ -1,5 +1,5 @@
 /**
- * What became of the payment.
+ * Shows the result of the payment.
  */
 import { useEffect, useState } from 'react';
 import { TouchableWithoutFeedback, View } from 'react-native';
@@ -56,10 +56,10 @@ export function ResultStep() {
   }
 }
 
-/** Milliseconds for which the check mark has the screen to itself. */
+/** Milliseconds for which only the check mark is visible. */
 const celebration = 4500;
 
-/** What arrived, and where. A touch shows it at once. */
+/** Shows the amount and the recipient after a while. A touch shows them at once. */
 function Success({ session }: { session: SendSession }) {
   const [hasDetails, setHasDetails] = useState(false);
   const showDetails = () => setHasDetails(true);
@@ -69,7 +69,7 @@ function Success({ session }: { session: SendSession }) {
   }, []);
 
   const { payment, destination, network } = session;
-  // An issuer may have taken its part on the way.
+  // The amount that has arrived. The issuer of a token may have taken a fee.
   const amount = payment instanceof Payment ? payment.DeliveredAmount : undefined;
   return (
     <TouchableWithoutFeedback accessible={false} focusable={false} onPress={hasDetails ? undefined : showDetails}>

@@ -1,5 +1,6 @@
 /**
- * What has moved between the summary and the slide, by how much, and whether people are asked about it.
+ * Tests the last check before a payment: what has changed since the summary was shown, by how much, and whether people
+ * are asked about it.
  */
 import { Keyboard } from 'react-native';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -33,50 +34,50 @@ const is =
   async () =>
     value;
 
-/** Before, and by the answers at the slide. */
+/** The values in the summary, and the new ones that the last check gets. */
 interface Moved {
   rate?: [before: number, now: () => Promise<number>];
-  /** Of the token's issuer, in percent. Without it the native asset is paid. */
+  /** The fee of the token's issuer, in percent. Without it, the payment is in the native asset. */
   issuerFee?: [before: number | undefined, now: () => Promise<number | undefined>];
-  /** In drops. The cost stays what it was as long as that suffices. */
+  /** In drops. The payment keeps its old cost as long as that is enough. */
   cost?: () => Promise<number>;
   danger?: () => Promise<string>;
-  /** The network fee that shows by the time that people have read the first question. */
+  /** The network fee that the summary has after people have read the first question. */
   feeBehind?: string;
 }
 
 test.each<[string, Moved, asked: string[]]>([
-  ['nothing', {}, []],
-  ['the price, up by next to nothing', { rate: [0.5, is(0.502)] }, []],
-  ['the price, up by a quarter', { rate: [0.5, is(0.625)] }, ['Amount: ~USD 100 → ~USD 125']],
-  ['the price, down by a quarter', { rate: [0.5, is(0.375)] }, []],
-  ['the price, of which nobody tells any more', { rate: [0.5, is(0)] }, []],
-  ['the price, of which nobody tells in time', { rate: [0.5, never] }, []],
-  ['the cost, which no longer suffices', { cost: is(13) }, ['Ledger & Service Fees: 0.000012 XRP → 0.000013 XRP']],
+  ['nothing has changed', {}, []],
+  ['the price is hardly higher', { rate: [0.5, is(0.502)] }, []],
+  ['the price is higher by a quarter', { rate: [0.5, is(0.625)] }, ['Amount: ~USD 100 → ~USD 125']],
+  ['the price is lower by a quarter', { rate: [0.5, is(0.375)] }, []],
+  ['the price is unknown now', { rate: [0.5, is(0)] }, []],
+  ['the price does not come in time', { rate: [0.5, never] }, []],
+  ['the cost is higher', { cost: is(13) }, ['Ledger & Service Fees: 0.000012 XRP → 0.000013 XRP']],
   [
-    'the cost, and again behind the question',
+    'the cost is higher, and rises again during the question',
     { cost: is(13), feeBehind: '5000' },
     ['0.000012 XRP → 0.000013 XRP', '0.000013 XRP → 0.005 XRP'],
   ],
-  ['the cost, of which nobody tells', { cost: fails }, []],
-  ['the cost, of which nobody tells in time', { cost: never }, []],
-  ["the issuer's fee, up", { issuerFee: [0.2, is(2)] }, ['Issuer fee: 0.2 % → 2 %']],
-  ["the issuer's fee, from nothing", { issuerFee: [undefined, is(2)] }, ['Issuer fee: 0 % → 2 %']],
-  ["the issuer's fee, down", { issuerFee: [0.2, is(0.1)] }, []],
-  ["the issuer's fee, down to nothing", { issuerFee: [0.2, is(undefined)] }, []],
-  ["the issuer's fee, of which nobody tells", { issuerFee: [0.2, fails] }, []],
+  ['the cost can not be loaded', { cost: fails }, []],
+  ['the cost does not come in time', { cost: never }, []],
+  ["the issuer's fee is higher", { issuerFee: [0.2, is(2)] }, ['Issuer fee: 0.2 % → 2 %']],
+  ["the issuer's fee is new", { issuerFee: [undefined, is(2)] }, ['Issuer fee: 0 % → 2 %']],
+  ["the issuer's fee is lower", { issuerFee: [0.2, is(0.1)] }, []],
+  ["the issuer's fee is gone", { issuerFee: [0.2, is(undefined)] }, []],
+  ["the issuer's fee can not be loaded", { issuerFee: [0.2, fails] }, []],
   [
-    'all of it',
+    'the price and the cost are higher, and the recipient is a scam',
     { rate: [0.5, is(0.625)], cost: is(5000), danger: is('CONFIRMED') },
     [
       'Amount: ~USD 100 → ~USD 125\nLedger & Service Fees: 0.000012 XRP → 0.005 XRP',
       AppScreens.Overlay.FlaggedDestination,
     ],
   ],
-  ['what is known of the recipient', { danger: is('CONFIRMED') }, [AppScreens.Overlay.FlaggedDestination]],
-  ['the recipient, of whom nobody tells', { danger: fails }, ['Unable to get recipient account info']],
-  ['the recipient, of whom nobody tells in time', { danger: never }, ['Unable to get recipient account info']],
-])('before the slide has moved: %s', async (_, moved, asked) => {
+  ['the recipient is a scam', { danger: is('CONFIRMED') }, [AppScreens.Overlay.FlaggedDestination]],
+  ['the facts about the recipient can not be loaded', { danger: fails }, ['Unable to get recipient account info']],
+  ['the facts about the recipient do not come in time', { danger: never }, ['Unable to get recipient account info']],
+])('the last check before a payment asks only what is necessary: %s', async (_, moved, asked) => {
   const { rate, issuerFee, cost = is(12), danger = is('UNKNOWN'), feeBehind } = moved;
   const session = new SendSession({ amount: '200' });
   const heard: string[] = [];
@@ -110,6 +111,6 @@ test.each<[string, Moved, asked: string[]]>([
   await vi.advanceTimersByTimeAsync(20_000);
   const isGoingOn = (await (await news)?.()) ?? true;
   expect(heard).toEqual(asked.map((text) => expect.stringContaining(text)));
-  // Whoever agrees to all of it has slid once.
+  // People who agree to everything don't have to slide again.
   expect(isGoingOn).toBe(!asked.some((text) => text.startsWith('Unable')));
 });

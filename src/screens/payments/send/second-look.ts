@@ -1,6 +1,6 @@
 /**
- * What the summary shows may be of yesterday. It is asked for again when the app comes back, and all of it once more at the
- * slide, before anything is signed.
+ * Checks the values in the summary again, because they may be a day old. This happens when the user comes back to the
+ * app, and once more after the slide, before anything is signed.
  */
 import { Prompt, Toast } from '#/app/dialogs';
 import { Localize, type TranslationKey } from '#/base/localize';
@@ -14,30 +14,31 @@ import { findFacts, type IntendedPayment, nextConcern, type RecipientFacts } fro
 import { hasRisen, worthOf } from '#/services/payments/worth';
 import type { SendSession } from './send-session';
 
-/** What the screen knows, and how it learns of something newer. */
+/** The values on the screen, and how to get new ones. */
 export interface Shown {
-  /** Of the native asset. */
+  /** The price of the native asset. */
   rate?: Rate;
-  /** In drops, with the service fee. */
+  /** Resolves with the cost in drops, including the service fee. */
   renewCost: () => Promise<BigNumber>;
 }
 
 const logger = LoggerService.createLogger('Send');
 
-/** Seconds in which something newer may come. */
+/** Seconds to wait for a new value. */
 const patience = 5;
 
 interface Prices {
   rate?: Rate;
-  /** Of the token's issuer, in percent. */
+  /** The fee of the token's issuer, in percent. */
   issuerFee: number;
-  /** In drops. */
+  /** In drops, including the service fee. */
   cost: BigNumber;
 }
 
 /**
- * Nothing when what was shown still suffices, and nothing has become noticeably worse for the payer. Otherwise asks about it
- * as soon as the form may change, and answers whether to go on.
+ * Returns `undefined` when the cost is still high enough, and nothing has become noticeably worse for the payer.
+ * Otherwise returns a function that asks the user about it, and resolves with `true` when he wants to go on. Call it
+ * when the form can change again.
  */
 export async function lookAgain(
   session: SendSession,
@@ -48,7 +49,7 @@ export async function lookAgain(
     findRecipientFacts(session).catch((failure) => logger.warn('The last look', failure)),
     orKnown(session.findIssuerFee(), issuerFee),
     orKnown(renewCost(), cost),
-    // Nobody has read a worth that nobody knew.
+    // If the rate was unknown, people haven't seen a worth that could change.
     rate?.rate ? orKnown(rate.renew(), rate) : undefined,
   ]);
   if (!facts) {
@@ -66,7 +67,10 @@ export async function lookAgain(
   };
 }
 
-/** Answers whether to go on. Prices may change behind a question, too: then there is another one. */
+/**
+ * Asks about the changes, and returns `true` when the user wants to go on. If prices change again while he reads, there
+ * is another question.
+ */
 async function agree(session: SendSession, facts: RecipientFacts, before: Prices, now: Prices): Promise<boolean> {
   const losses = findLosses(session.amount, before, now);
   const question = {
@@ -80,7 +84,7 @@ async function agree(session: SendSession, facts: RecipientFacts, before: Prices
   return findLosses(session.amount, now, since).length === 0 || agree(session, facts, now, since);
 }
 
-/** What has become worse for the payer, line by line. */
+/** Lists what has become worse for the payer, one line for each change. */
 function findLosses(amount: string, before: Prices, now: Prices): string[] {
   const worthAt = ({ code, rate }: Rate) => `~${code} ${Localize.formatNumber(worthOf(amount, rate), 2)}`;
   const percentage = (fee: number) => `${Localize.formatNumber(fee)} %`;
@@ -100,20 +104,20 @@ function findLosses(amount: string, before: Prices, now: Prices): string[] {
   return lines;
 }
 
-/** What is known stays when nobody tells anything newer in time. */
+/** Returns `known` when no new value comes in time. */
 const orKnown = <Value>(answer: Promise<Value | undefined>, known: Value): Promise<Value> =>
   within(patience, answer, 'Nothing newer').then(
     (newer) => newer ?? known,
     () => known,
   );
 
-/** For the moment in which the app comes back. Fees and prices renew themselves. */
+/** Renews the values when the user comes back to the app. The cost and the rate renew themselves. */
 export async function refresh(session: SendSession): Promise<void> {
   const { destination } = session;
   const isOpen = () =>
     session.currentStep === 'Summary' && session.destination === destination && !session.standstill.isOn;
   if (!isOpen()) return;
-  // The slide asks again, and says what nobody could tell.
+  // Errors can be ignored here, because the check after the slide asks again and reports them.
   const found = await Promise.all([findRecipientFacts(session), session.findIssuerFee()]).catch(() => undefined);
   if (!found || !isOpen()) return;
   const [facts, issuerFee] = found;
@@ -128,11 +132,11 @@ function paymentOf({ destination, amountValue: amount }: SendSession): IntendedP
 
 const findRecipientFacts = async (session: SendSession) => findFacts(paymentOf(session));
 
-/** What speaks against the payment, and wasn't known when its recipient was chosen. */
+/** Returns the next reason against the payment that the user hasn't accepted yet. */
 const nextConcernOf = (session: SendSession, facts: RecipientFacts) =>
   nextConcern(paymentOf(session), facts, session.accepted);
 
-/** Answers whether the user wants to pay all the same. */
+/** Asks about all concerns that are left. Returns `true` when the user wants to pay in spite of them. */
 async function heed(session: SendSession, facts: RecipientFacts): Promise<boolean> {
   const { destination, search, standstill } = session;
   for (;;) {
@@ -143,7 +147,7 @@ async function heed(session: SendSession, facts: RecipientFacts): Promise<boolea
       Prompt(Localize.t('global.warning'), Localize.t('send.destinationTagIsRequired'));
       return false;
     }
-    // Nothing when it is being asked already.
+    // `undefined` when the user is being asked already.
     const isAccepted = await standstill.during(() => askAbout(search, concern, destination));
     if (isAccepted === false) session.backToRecipient();
     if (!isAccepted) return false;

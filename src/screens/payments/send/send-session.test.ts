@@ -25,10 +25,15 @@ afterEach(() => {
 const tag = AppScreens.Overlay.ConfirmDestinationTag;
 
 test.each<[string, (session: SendSession) => unknown, signatures: number, closed: string[]]>([
-  ['while it is open', () => {}, 1, []],
-  ['after the screen has gone', (session) => session.close(), 0, [tag]],
-  ['on another network', () => NetworkService.switchNetwork(networkOf('DEVNET')), 0, []],
-])('an answer to a question of the payment %s', async (_, leave, signatures, closed) => {
+  ['pays when the user answers on the open screen', () => {}, 1, []],
+  ['does not pay when the answer comes after the screen has closed', (session) => session.close(), 0, [tag]],
+  [
+    'does not pay when the network has changed before the answer',
+    () => NetworkService.switchNetwork(networkOf('DEVNET')),
+    0,
+    [],
+  ],
+])('%s', async (_, leave, signatures, closed) => {
   const start = vi.spyOn(SigningRun.prototype, 'start').mockResolvedValue({ kind: 'cancelled' });
   const dismiss = vi.spyOn(Navigator, 'dismissOverlay').mockResolvedValue(true);
   vi.spyOn(Navigator, 'showOverlay').mockResolvedValue(true);
@@ -53,16 +58,16 @@ test.each<[string, (session: SendSession) => unknown, signatures: number, closed
 test.each([
   ['0', 1, '5', 'Details'],
   ['3', 2, '3', 'Recipient'],
-])('of a token, %s can be sent: the answers are %i', async (available, answers, amount, step) => {
+])('when %s of a token can be sent, the dialog has %i answers', async (available, answers, amount, step) => {
   const ask = vi.spyOn(dialogs, 'alert').mockImplementation(({ buttons }) => buttons?.at(-1)?.onPress?.());
   const session = new SendSession({ amount: '5', scanResult: { to: bob, token: { currency: 'USD', issuer: alice } } });
   await session.offerMaximum(available);
-  // Without any, there is one that only closes it.
+  // A dialog without buttons gets one that only closes it.
   expect(ask.mock.lastCall?.[0].buttons?.length || 1).toBe(answers);
   expect([session.amount, session.currentStep]).toEqual([amount, step]);
 });
 
-test('who goes back for another amount finds the recipient as chosen', async () => {
+test('people who go back to the amount find the same recipient afterwards', async () => {
   vi.spyOn(ResolverService, 'getAccountName').mockResolvedValue({ address: bob, name: 'Bob' });
   const facts = vi
     .spyOn(ResolverService, 'getAccountAdvisoryInfo')
@@ -79,10 +84,10 @@ test('who goes back for another amount finds the recipient as chosen', async () 
   goBackAndForth();
   await vi.waitFor(() => expect(session.search.isLoading).toBe(false));
   expect(session.search.destination).toEqual({ name: 'Bob', address: bob, tag: 7 });
-  // Nobody has asked for an answer since.
+  // The user went back during the check, so it asks him nothing.
   expect([facts.mock.calls.length, ask.mock.calls.length]).toEqual([1, 0]);
 
-  // The code's owner doesn't take the place of somebody who was chosen by hand.
+  // The recipient in the code doesn't replace one that people have chosen themselves.
   session.search.choose({ name: 'Carol', address: carol });
   goBackAndForth();
   expect(session.search.destination).toMatchObject({ name: 'Carol', address: carol });

@@ -1,6 +1,5 @@
 /**
- * One payment on its way from the first digit to its outcome, without anything that draws: who pays whom, how much of what,
- * and which step is shown.
+ * The logic of one payment, without its screens: who pays whom, how much of which asset, and which step is shown.
  */
 import { Prompt, Toast } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
@@ -35,53 +34,53 @@ import { AccountRepository, CoreRepository } from '#/storage/repositories';
 
 export type Steps = 'Details' | 'Recipient' | 'Summary' | 'Submitting' | 'Verifying' | 'Result';
 
-/** What a code or a link has said of the payment. */
+/** The payment that a code or a link asks for. */
 export interface ScanResult {
   /** An address or a payment pointer. */
   to: string;
   tag?: number;
   doubtfulTag?: string;
-  /** What is to be paid in. */
+  /** The token to pay with. */
   token?: Token;
 }
 
 export interface SendProps {
-  /** A line of the default account. Without one the native asset is paid. */
+  /** A trust line of the default account. Without it, the payment is in the native asset. */
   token?: TrustLine;
-  /** Decimal text with a point. */
+  /** A decimal text with a point. */
   amount?: string;
   scanResult?: ScanResult;
 }
 
-/** After the signature. */
+/** The outcomes that are possible after the signature. */
 type Final = Exclude<Outcome, { kind: 'cancelled' | 'refused' }>;
 
 const logger = LoggerService.createLogger('Send');
 
-/** Seconds. Whoever waits longer wants to know why. */
+/** Seconds. After this time people should learn why they are waiting. */
 const patience = 20;
 
 export class SendSession extends Session {
   currentStep: Steps = 'Details';
   readonly network = NetworkService.getNetwork();
   readonly search = new DestinationSearch([...AccountRepository.getAccounts({ hidden: false }).sorted('order')]);
-  /** Why there is nothing to send. */
+  /** The reason why people can't send anything. */
   readonly obstacle?: TranslationKey;
   source?: Account;
-  /** Missing for the native asset. */
+  /** `undefined` for the native asset. */
   token?: Token;
   amount: string;
   memo = '';
   selectedFee?: FeeLevel;
-  /** Of the token's issuer, in percent. */
+  /** The fee of the token's issuer, in percent. */
   issuerFee?: number;
   destination?: Recipient;
-  /** What speaks against paying there, and was accepted. */
+  /** The reasons against the payment that the user has accepted. */
   accepted: ConcernName[] = [];
-  /** The tag that the user has compared. */
+  /** The tag that the user has compared and confirmed. */
   confirmedDestinationTag?: number;
   outcome?: Final;
-  /** Until it was looked up. */
+  /** The recipient in the code or link, until it is looked up. */
   private given?: GivenRecipient;
   /** In drops. */
   private serviceFee = 0;
@@ -99,22 +98,22 @@ export class SendSession extends Session {
     const usual = CoreRepository.getDefaultAccount()?.address;
     this.source = payers.find(({ address }) => address === usual) ?? payers[0];
     if (accounts.length === 0) this.obstacle = 'global.noSpendableAccountIsAvailableForSendingPayment';
-    // Another asset than the one that was asked for would be lost on its way, or worth something else.
+    // Another asset than the requested one could get lost on the way, or be worth something else.
     else if (!this.source) this.obstacle = 'send.selectedAccountDoNotSupportAsset';
   }
 
-  /** Nobody has begun to say who is paid, or how much. */
+  /** `true` while people haven't filled in a recipient, an amount or a memo. */
   get isUntouched(): boolean {
     const isNobodyNamed = !this.given && !this.search.destination && this.search.searchText === '';
     return this.currentStep === 'Details' && isNobodyNamed && this.amount === '' && this.memo === '';
   }
 
-  /** Those who can pay. On a network that is new to the wallet, they are found one by one. */
+  /** The accounts that can pay. On a network that is new to the app, they appear one after the other. */
   get accounts(): Account[] {
     return AccountRepository.getSpendableAccounts();
   }
 
-  /** The record of the token that is paid. */
+  /** The stored trust line of the token. */
   get line(): TrustLine | undefined {
     return this.source && findLine(this.source, this.token);
   }
@@ -124,7 +123,7 @@ export class SendSession extends Session {
     return this.token ? { ...this.token, value } : { currency: NetworkService.getNativeAsset(), value };
   }
 
-  /** What was signed, with what the ledger has made of it. */
+  /** The signed transaction, with its result on the ledger. */
   get payment(): SignableTransaction | undefined {
     return this.run?.transaction;
   }
@@ -136,7 +135,7 @@ export class SendSession extends Session {
 
   readonly setSource = (source: Account): void => {
     if (source.address === this.source?.address) return;
-    // Elsewhere the same digits are worth something else.
+    // Goes back to the native asset and removes the amount, which would be worth something else there.
     if (this.token) this.setToken(undefined);
     this.edit(() => {
       this.source = source;
@@ -159,7 +158,7 @@ export class SendSession extends Session {
       this.memo = memo;
     });
 
-  /** In drops, of the ledger and for the service. */
+  /** The fee of the ledger and the service fee together, in drops. */
   get cost(): BigNumber {
     return new BigNumber(this.selectedFee?.value ?? 0).plus(this.serviceFee);
   }
@@ -170,7 +169,7 @@ export class SendSession extends Session {
       this.serviceFee = Number(serviceFee.value);
     });
 
-  /** Behind the same address, another tag may be somebody else, with another name. */
+  /** Changes the tag and removes the name, because another tag at the same address may belong to somebody else. */
   readonly setDestinationTag = (tag?: number): void => {
     if (!this.destination || this.destination.tag === tag) return;
     const { address } = this.destination;
@@ -179,7 +178,10 @@ export class SendSession extends Session {
     });
   };
 
-  /** A token can go on at once: nothing has to be left over. */
+  /**
+   * Offers to send all that is available. With a token, people then go on to the next step at once, because nothing has
+   * to stay in the account.
+   */
   async offerMaximum(available: string): Promise<void> {
     const currency = NormalizeCurrencyCode(this.amountValue.currency);
     const title = Localize.t('global.error');
@@ -204,13 +206,13 @@ export class SendSession extends Session {
     this.show('Recipient');
   };
 
-  /** Who comes again finds what was typed and chosen. */
+  /** Goes back to the amount. The search for the recipient keeps its text and its choice. */
   readonly backToDetails = (): void => {
     this.search.endCheck();
     this.show('Details');
   };
 
-  /** The one that was chosen won't do. */
+  /** Asks for another recipient, because people don't want to pay to the chosen one. */
   backToRecipient(): void {
     this.search.resetResult();
     this.selectedFee = undefined;
@@ -218,7 +220,7 @@ export class SendSession extends Session {
     this.show('Recipient');
   }
 
-  /** Everything that speaks against the recipient has been accepted when the summary shows. */
+  /** Checks the recipient. The summary opens when the user has accepted all reasons against him. */
   readonly checkRecipient = (): void => {
     if (this.search.destination?.address === this.source?.address) {
       Prompt(Localize.t('global.error'), Localize.t('send.sourceAndDestinationCannotBeSame'));
@@ -245,12 +247,15 @@ export class SendSession extends Session {
     if (this.currentStep !== 'Recipient' || this.search.destination !== chosen) return;
     this.destination = destination;
     this.accepted = accepted;
-    // From here on a stray swipe would throw a lot away.
+    // From now on an accidental swipe must not close the screen, because people would lose a lot.
     Navigator.mergeOptions(undefined, { popGesture: false });
     this.show('Summary');
   };
 
-  /** Issuers take nothing of what they send or get back. */
+  /**
+   * Returns the fee in percent, or `undefined` when there is none. Issuers take no fee when they send or get back their
+   * own token.
+   */
   async findIssuerFee(recipient = this.destination): Promise<number | undefined> {
     const { issuer } = this.token ?? {};
     if (!issuer || issuer === this.source?.address || issuer === recipient?.address) return undefined;
@@ -263,7 +268,7 @@ export class SendSession extends Session {
     });
   }
 
-  /** As it stands now. Whoever needs it twice gets two. */
+  /** Builds the transaction from the current values. Each call returns a new one. */
   private compose({ fee, memo = this.memo }: { fee?: string; memo?: string } = {}) {
     const { source, destination, amountValue: amount, issuerFee } = this;
     if (!source || !destination) throw new Error('Source and Destination is required!');
@@ -271,13 +276,16 @@ export class SendSession extends Session {
     return composePayment({ source: source.address, destination: address, tag, amount, issuerFee, memo, fee });
   }
 
-  /** Others are asked what it costs while people still write: a secret in the memo isn't for them. */
+  /**
+   * Returns the transaction for which others calculate the fee while people are still typing. It leaves out a memo that
+   * may contain a secret.
+   */
   getPaymentJsonForFee() {
     const memo = holdsHalfSecret(this.memo) ? '' : this.memo;
     return { ...this.compose({ memo }), Sequence: 0 };
   }
 
-  /** Answers with what stopped it, where the user has to know. */
+  /** Signs and sends the payment. If it was refused, returns the reason for the user. */
   readonly send = async (): Promise<string | undefined> => {
     const { source, selectedFee } = this;
     if (!source || !selectedFee || this.run || this.isOver || this.isElsewhere) return undefined;
@@ -298,7 +306,7 @@ export class SendSession extends Session {
     if (step === 'Submitting' || step === 'Verifying') this.show(step);
   };
 
-  /** The amount was meant for the network on which it was typed. */
+  /** `true` when the app has changed its network. The amount was meant for the network on which people typed it. */
   get isElsewhere(): boolean {
     return !this.network.id.equals(NetworkService.getNetwork().id);
   }
@@ -307,12 +315,12 @@ export class SendSession extends Session {
     return Boolean(this.run?.transaction.SignedBlob);
   }
 
-  /** Signed, and without an outcome so far. */
+  /** `true` when the payment is signed but has no result yet. */
   get isUnderWay(): boolean {
     return this.isSigned && !this.outcome;
   }
 
-  /** What was signed goes its way. */
+  /** Ends the session. A payment that is already signed continues. */
   override close(): void {
     super.close();
     this.search.close();

@@ -1,5 +1,6 @@
 /**
- * Pays somebody: how much of what, to whom, and after a last look at all of it, a slide.
+ * The screen for a payment. People fill in the amount and the recipient, check everything in a summary, and slide to
+ * pay.
  */
 import { Component, type ComponentType } from 'react';
 import { Keyboard, SafeAreaView } from 'react-native';
@@ -26,7 +27,7 @@ import { SummaryStep } from './summary-step';
 
 interface StepEntry {
   Step: ComponentType;
-  /** A step without one has no header. */
+  /** A step without a title has no header. */
   title?: TranslationKey;
 }
 
@@ -39,7 +40,7 @@ const steps: Record<StepName, StepEntry> = {
   Result: { Step: ResultStep },
 };
 
-/** Milliseconds in which people see where they are before they are sent back. */
+/** Milliseconds for which people see the screen before they are sent back. */
 const glance = 1000;
 
 export class SendView extends Component<SendProps & { componentId: string }> implements Form {
@@ -60,7 +61,7 @@ export class SendView extends Component<SendProps & { componentId: string }> imp
     this.stopListening = this.session.subscribe(() => this.forceUpdate());
     this.stopRefreshing = onReturn(() => void refresh(this.session));
     NetworkService.on('networkChange', this.onNetworkChange);
-    // Whoever left now wouldn't hear what becomes of the payment, and might pay again.
+    // Blocks the back key while a signed payment has no result. People who left now might pay a second time.
     this.backKey = onBackKey(this.props.componentId, () => this.session.isUnderWay);
     const { obstacle } = this.session;
     if (obstacle) this.leaving = setTimeout(() => this.leaveWith(Localize.t(obstacle)), glance);

@@ -5,7 +5,7 @@ const { base, h4, subtext } = AppFonts;
 export const styles = StyleService.create({
   page: { flex: 1, alignSelf: 'stretch' },
   content: { padding: AppSizes.paddingSml, paddingTop: 10 },
-  // Clear of the ring around the field below.
+  // Keeps the button away from the focus ring of the field below it.
   all: { marginBottom: 3 },
   parties: { marginBottom: AppSizes.paddingMid },
   rule: { marginVertical: 10 },

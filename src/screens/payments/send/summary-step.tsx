@@ -1,5 +1,5 @@
 /**
- * The payment as it will leave, for a last look. What is still open can be filled in: the fee, a memo, the tag.
+ * Shows the whole payment before people send it. They can still change the fee, the memo and the tag.
  */
 import { useRef, useState } from 'react';
 import { Text, View } from 'react-native';
@@ -44,7 +44,7 @@ import { styles } from './styles';
 
 export function SummaryStep() {
   const session = useSession();
-  // The thumb moves sideways. A finger that strays must not scroll meanwhile.
+  // `false` while people slide to pay, because the page must not scroll when the finger moves up or down.
   const [canScroll, setCanScroll] = useState(true);
   const { source, line, token, amount, issuerFee, memo, amountValue, standstill } = session;
   const rate = useCurrencyRate(!token);
@@ -55,7 +55,10 @@ export function SummaryStep() {
     const next = await standstill.during(() => checkAndSend(session, { rate, renewCost }));
     next?.();
   };
-  /** The warning gives the field its cursor back: who leaves it then has been warned. */
+  /**
+   * The last memo that people were warned about. The field has the focus again after the warning, so people leave it a
+   * second time.
+   */
   const warnedOf = useRef('');
   const leaveMemo = () => {
     if (memo === warnedOf.current) return;
@@ -193,7 +196,7 @@ async function changeTag(session: SendSession): Promise<void> {
   if (destination) session.setDestinationTag(await enterTag(session, destination, 'set'));
 }
 
-/** Until the user has had enough of it. Ends with the answer. */
+/** Warns people that a memo is public, unless they have turned the warning off. Resolves when they have answered. */
 async function warnOfMemo(memo: string): Promise<void> {
   const { DISPLAYED_MEMO_ALERT } = Preferences.keys;
   if (!memo || (await Preferences.get(DISPLAYED_MEMO_ALERT))) return;
@@ -211,7 +214,10 @@ async function warnOfMemo(memo: string): Promise<void> {
   if (isEnough) await Preferences.set(DISPLAYED_MEMO_ALERT, 'YES');
 }
 
-/** Answers with what the user has to do or to know, once the form can be used again. */
+/**
+ * Checks the payment and sends it. If the user has to do or know something, returns a function for it. Call it when the
+ * form can change again.
+ */
 async function checkAndSend(session: SendSession, shown: Shown): Promise<(() => void) | undefined> {
   const { source, destination, amountValue, confirmedDestinationTag } = session;
   const { presence } = AuthenticationService;
@@ -220,7 +226,7 @@ async function checkAndSend(session: SendSession, shown: Shown): Promise<(() => 
   if (Number(amountValue.value) === 0) return refuse(Localize.t('send.pleaseEnterAmount'));
   if (source?.balance === 0) return refuse(Localize.t('account.accountIsNotActivated'));
   if (holdsSecret(session.memo) && !(await confirmSecret(session))) return undefined;
-  // A tag is compared once before money goes to it. Issuers can give as much again.
+  // People compare a tag once before they pay. Issuers don't have to, because they can issue the same amount again.
   if (tag !== undefined && tag !== confirmedDestinationTag && !session.line?.obligation) {
     const answer = await confirmTag(session, tag);
     if (answer === 'change') return () => void changeTag(session);
@@ -228,7 +234,7 @@ async function checkAndSend(session: SendSession, shown: Shown): Promise<(() => 
     session.confirmDestinationTag();
   }
   const news = await lookAgain(session, shown);
-  // Whoever has unlocked the app since has not slid.
+  // If the app was locked meanwhile, another person may have unlocked it, who hasn't agreed to the payment.
   if (session.isOver || presence.aborted) return undefined;
   if (!news) return pay(session);
   return async () => {
@@ -237,14 +243,17 @@ async function checkAndSend(session: SendSession, shown: Shown): Promise<(() => 
   };
 }
 
-/** Answers with what stopped it, where the user has to know. */
+/** Sends the payment. If it was refused, returns a function that shows the reason. */
 async function pay(session: SendSession): Promise<(() => void) | undefined> {
   const text = await session.send();
   if (!text) return undefined;
   return () => Navigator.showAlertModal({ type: 'error', text, buttons: [{ text: Localize.t('global.ok') }] });
 }
 
-/** What stands in a memo can never be taken back, and whoever finds a secret there takes the money. */
+/**
+ * Asks before a secret is sent in a memo. A memo stays public forever, and people who find the secret there can take
+ * the money.
+ */
 const confirmSecret = (session: SendSession) =>
   session.confirm({
     title: Localize.t('global.danger'),

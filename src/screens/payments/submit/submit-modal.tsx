@@ -1,5 +1,5 @@
 /**
- * Sends a transaction that was signed elsewhere to the ledger, and tells what became of it.
+ * Sends a transaction that was signed elsewhere to the ledger, and shows its result.
  */
 import { Component } from 'react';
 import { Navigator } from '#/app/navigation/navigator';
@@ -17,7 +17,7 @@ import { SubmittingView } from '#/screens/components/outcome/submitting-view';
 import { Arrivals } from '#/services/links/arrivals';
 
 interface SubmitModalProps {
-  /** Hexadecimal. */
+  /** The signed transaction in hexadecimal. */
   txblob: string;
 }
 
@@ -25,7 +25,7 @@ interface Result {
   kind: OutcomeKind;
   code: string;
   message: string;
-  /** Where the ledger may have it. */
+  /** `undefined` when the transaction can't be on the ledger. */
   hash?: string;
 }
 
@@ -67,7 +67,7 @@ export class SubmitModal extends Component<SubmitModalProps, State> {
     const hash = computeBinaryTransactionHash(txblob);
     const verification = await LedgerService.verifyTransaction(hash);
     const result = codeOf(recordOf(verification.transaction?.meta).TransactionResult);
-    // The node's words belong to its own code.
+    // The message belongs to the code of the node's first answer. The ledger may have come to another result.
     const isSame = result === undefined || result === engineResult;
     const words = isSame ? message : '-';
     this.setState({ result: { kind: verification.outcome, code: result ?? engineResult, message: words, hash } });

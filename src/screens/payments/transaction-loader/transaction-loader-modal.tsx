@@ -1,5 +1,5 @@
 /**
- * Opens the details of a transaction of which only the hash is known, on the network where it is.
+ * Loads a transaction by its hash and opens its details. If it is on another network, people can switch to that first.
  */
 import { Component } from 'react';
 import { View } from 'react-native';
@@ -22,17 +22,17 @@ import { BackgroundShapes, Button, Footer, Icon, InfoMessage, LoadingIndicator, 
 
 interface TransactionLoaderModalProps {
   hash: string;
-  /** From whose side it is shown. */
+  /** The account from whose side the transaction is shown. */
   account: Account;
-  /** Without one it is on the present network. */
+  /** The network of the transaction. Without it, the current network is used. */
   network?: Network;
-  /** Who asked was the user, not a page: the account becomes the one that the app shows. */
+  /** `true` when the user has opened the transaction, and not a page. `account` then becomes the selected one. */
   makesDefault?: boolean;
 }
 
 type Phase = 'loading' | 'other-network' | 'failed';
 
-/** Who tells of a transaction may know it before the node does. */
+/** Milliseconds before the first request, because others may know of a transaction earlier than the node. */
 const PAUSE_MS = 1000;
 
 const logger = LoggerService.createLogger('TransactionLoader');
@@ -79,7 +79,7 @@ export class TransactionLoaderModal extends Component<TransactionLoaderModalProp
     const isDefault = CoreRepository.getDefaultAccount()?.address === account.address;
     if (makesDefault && !isDefault) CoreRepository.saveSettings({ account });
     await Navigator.dismissModal(TransactionLoaderModal.screenName);
-    // Another transaction may be open beneath.
+    // The details of another transaction may be open below this screen.
     await Navigator.dismissModal(AppScreens.Transaction.Details);
     await Navigator.showModal(AppScreens.Transaction.Details, { item, account });
   }
@@ -135,7 +135,7 @@ function Loading() {
   );
 }
 
-/** Test networks are for developers: others can only close. */
+/** Only developers can switch to a test network. All others can only close the screen. */
 function OtherNetwork({ network, onSwitch }: { network?: Network; onSwitch: () => void }) {
   const mayGo = network?.type === NetworkType.Main || CoreRepository.getSettings().developerMode;
   const to = `"${network?.name}"`;
