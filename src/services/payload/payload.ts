@@ -182,7 +182,7 @@ export class Payload {
     const { request_json, tx_type } = this.payload;
     if (!this.isPseudoTransaction()) return TransactionFactory.getTransaction(signedForm(request_json));
     if (!isPseudoType(tx_type))
-      throw new Error(`Requested pseudo transaction type "${term(tx_type)} is not supported".`);
+      throw new Error(`Requested pseudo transaction type "${term(tx_type)}" is not supported.`);
     return TransactionFactory.getPseudoTransaction(pseudoForm(request_json, tx_type), tx_type);
   }
 
