@@ -7,7 +7,10 @@ import type { TestSequencer, TestSpecification, Vitest } from 'vitest/node';
 
 const toolkit = fileURLToPath(new URL('./src/platform/toolkit/index.ts', import.meta.url));
 
-/** What the first screen needs. It loads part by part; named in the page, all parts come at once. */
+/**
+ * The modules that the first screen needs. The page names all their files, so that the browser loads them at the same
+ * time.
+ */
 const firstModules = ['/src/application.ts', '/src/screens/registry.ts'];
 
 const preloadParts: Plugin = {
@@ -40,7 +43,7 @@ const preloadParts: Plugin = {
   },
 };
 
-/** Whoever hands on the app hands on other people's work: their licences go with it. */
+/** Adds the licences of all packages to the build. They require this of everyone who passes the app on. */
 const licences: Plugin = {
   name: 'licences',
   generateBundle(_, bundle) {
@@ -48,7 +51,8 @@ const licences: Plugin = {
       part.type === 'chunk' ? part.moduleIds : part.originalFileNames,
     );
     const packages = files.flatMap((file) => /node_modules\/(@[^/]+\/)?[^/]+/.exec(file)?.[0] ?? []);
-    // A part of react-native that the app has comes without a text of its own.
+    // The app contains code from packages of react-native that have no licence file. They have the licence of
+    // react-native itself.
     const folders = ['src/platform/pictures', 'node_modules/react-native', ...new Set(packages)].sort();
     const texts = folders.flatMap((folder) =>
       readdirSync(folder)
@@ -60,8 +64,8 @@ const licences: Plugin = {
 };
 
 /**
- * The longest files begin first, also on a machine that hasn't run them before. Tests of modules come last: those in the
- * browser go on with the worker of the file before, unless another kind comes in between.
+ * Starts the longest test files first, even on a machine that has never run them. Unit tests come last: browser tests
+ * keep their worker from file to file, but only if no unit test runs in between.
  */
 class LongestFirst {
   private readonly usual: Promise<TestSequencer>;
@@ -73,7 +77,7 @@ class LongestFirst {
   async sort(files: TestSpecification[]): Promise<TestSpecification[]> {
     const rank = ({ project, moduleId }: TestSpecification) => {
       if (project.name !== 'browser') return 2;
-      // These are short, and take long.
+      // These files are short, but their tests take long.
       return moduleId.includes('/tests/sign-requests') ? 0 : 1;
     };
     return (await (await this.usual).sort(files)).sort((one, other) => rank(one) - rank(other));
@@ -84,31 +88,34 @@ class LongestFirst {
   }
 }
 
-/** Some stretch keys: with all cores busy that takes many times as long as alone. */
+/** Some tests turn passwords into keys, which takes many times as long when all cores are busy. */
 const patience = { testTimeout: 300_000, hookTimeout: 300_000 };
 
 export default defineConfig({
   plugins: [react(), preloadParts, licences],
   resolve: {
     tsconfigPaths: true,
-    // A build for phones would drop this line and take the real package.
+    // A build for phones would drop this line and use the real package.
     alias: [{ find: /^react-native$/, replacement: toolkit }],
   },
   build: {
     target: 'es2023',
-    // Older ones need rewritten colours, which forget whether a dialog is dark.
+    // The first versions that know `light-dark()`. For older ones, the colours would be rewritten in a way that ignores
+    // dark dialogs.
     cssTarget: ['chrome123', 'firefox120', 'safari17.5'],
-    // The page names what the first screen needs. To look for it again at each later part takes longer than it saves.
+    // The page already names the files of the first screen. For later screens, preloading would take longer than it
+    // saves.
     modulePreload: false,
-    // One style sheet, named in the page: the app's code would wait for one of its own.
+    // A single style sheet, which the page names. With several, the app's code would have to wait for each of them.
     cssCodeSplit: false,
-    // The app takes fonts from its own files only, not out of its style sheet.
+    // The page may only load fonts from the app's own files, so they can't be part of the style sheet.
     assetsInlineLimit: 0,
     rolldownOptions: {
-      // It would warn whoever builds on a slow machine.
+      // It would warn everyone who builds on a slow machine.
       checks: { bundlerTimings: false },
       output: {
-        // These make errors while they load, for which the browser reads their whole files again: keep them small.
+        // These packages create errors while they load. For each error, the browser reads their whole file again, so
+        // the files must be small.
         codeSplitting: {
           groups: [
             { name: 'react', test: /node_modules\/(react|react-dom|scheduler)\// },
@@ -120,7 +127,7 @@ export default defineConfig({
   },
   test: {
     expect: { poll: { timeout: 30_000, interval: 100 } },
-    // Browsers wait as often as they work.
+    // Browser tests wait half of the time, so there are more workers than cores.
     maxWorkers: '150%',
     sequence: { sequencer: LongestFirst },
     projects: [
@@ -130,7 +137,7 @@ export default defineConfig({
           ...patience,
           name: 'unit',
           include: ['src/**/*.test.{ts,tsx}', 'sandbox/**/*.test.ts'],
-          // Each file has modules of its own, as in a process of its own, which takes twice as long.
+          // Gives each test file its own modules. Separate processes would do the same, but take twice as long.
           pool: 'vmThreads',
         },
       },
@@ -140,7 +147,7 @@ export default defineConfig({
           name: 'browser',
           include: ['tests/**/*.test.ts'],
           globalSetup: 'tests/support/build.ts',
-          // All files use the same support, which each worker loads once. They keep nothing in it.
+          // Each worker loads the support files only once. This is safe because tests store nothing in them.
           isolate: false,
           ...patience,
         },

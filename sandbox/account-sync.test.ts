@@ -1,5 +1,5 @@
 /**
- * The app's account service against the ledger.
+ * Tests how the app keeps its accounts up to date with the sandbox's ledger.
  */
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
@@ -19,7 +19,7 @@ import { View } from './ledger/view';
 const { bob, bank } = accounts;
 let server: LedgerServer;
 
-/** The app knows the ledger's usual addresses; the tests' own has another port. */
+/** The app uses the ledger's usual addresses, but the ledger of these tests has another port. */
 class RedirectedSocket extends WebSocket {
   constructor(address: string) {
     super(address.replace(new URL(settings.customNodeProxy).origin.replace('http', 'ws'), server.url));
@@ -61,7 +61,7 @@ const submit = (draft: Draft) => {
 };
 const pay = (Amount: Draft['Amount']) => submit({ TransactionType: 'Payment', Destination: bob.address, Amount });
 
-test('follows payments, and keeps what the user said of a token', async () => {
+test("updates balances after payments, and keeps the user's settings of a token", async () => {
   const heard = vi.fn();
   AccountService.on('transaction', heard);
   const [before, line] = [owned(), dollars()];
@@ -79,16 +79,16 @@ test('follows payments, and keeps what the user said of a token', async () => {
 test.each<Draft>([
   { TransactionType: 'CheckCreate', Destination: bob.address, SendMax: '5000000' },
   { TransactionType: 'TrustSet', LimitAmount: { currency: 'USD', issuer: bob.address, value: '0' }, Flags: 0x100000 },
-])('hears of what moves nothing so far: $TransactionType', async (draft) => {
+])('reports a transaction that changes no balance yet: $TransactionType', async (draft) => {
   const heard = vi.fn();
   AccountService.on('transaction', heard);
   const hash = submit(draft);
   await expect.poll(() => heard.mock.calls).toContainEqual([expect.objectContaining({ hash }), [bob.address]]);
-  // What it has set in motion would meet the next test.
+  // Waits for the updates that the transaction has caused, so that they don't disturb the next test.
   await AccountService.updateAccountsDetails();
 });
 
-test('asks again only for what may have changed', async () => {
+test('reads the trust lines again only after they have changed', async () => {
   const asked = vi.spyOn(LedgerService, 'getFilteredAccountLines');
   const before = owned();
   pay('1000000');
@@ -102,14 +102,14 @@ test('asks again only for what may have changed', async () => {
 test.each([
   ['account_info', { error: { error: 'tooBusy' } }],
   ['account_objects', { error: { error: 'tooBusy' } }],
-])('loses nothing when "%s" fails', async (command, failure) => {
+])('keeps the stored data if "%s" fails', async (command, failure) => {
   const stored = JSON.stringify(detailsOn('MAINNET'));
   server.node.failNext({ command, ...failure });
   await AccountService.updateAccountsDetails();
   expect(JSON.stringify(detailsOn('MAINNET'))).toBe(stored);
 });
 
-test('a switch at any moment leaves no state of one network under another', async () => {
+test('never stores the data of one network under another, whenever people switch', async () => {
   for (const command of ['account_info', 'account_objects']) {
     const stored = detailsOn('MAINNET')?.balance;
     server.node.failNext({ command, delayMs: 100 });
@@ -122,7 +122,7 @@ test('a switch at any moment leaves no state of one network under another', asyn
   }
 });
 
-test('a new account is asked for alone, and the one on the screen before the others', async () => {
+test('updates only a new account, and otherwise the account on the screen first', async () => {
   await AccountService.updateAccountsDetails();
   const asked = vi.spyOn(LedgerService, 'getAccountInfo');
   const addresses = () => asked.mock.calls.splice(0).map(([address]) => address);

@@ -18,7 +18,7 @@ const record = { address, publicKey, accessLevel: 'Full' } as const;
 const card = { cardId: 'C1', wallets: [{ publicKey }] };
 const cardRecord = { ...record, type: 'Tangem', encryptionLevel: 'Physical' } as const;
 
-test('an account comes in with a proof that its key is here', async () => {
+test('adds an account and proves to the backend that the user has its key', async () => {
   const passcode = await CoreRepository.setPasscode('739184');
   const account = await Admission.admit({ ...record, encryptionLevel: 'Passcode' }, key);
   expect(CoreRepository.getDefaultAccount()?.address).toBe(address);
@@ -33,7 +33,7 @@ test('an account comes in with a proof that its key is here', async () => {
   expect(AccountLib.utils.verifySignature(message, String(TxnSignature), publicKey)).toBe(true);
 });
 
-test('the backend may be out of reach, a key for the vault may not', async () => {
+test('adds an account without the backend, but not without a passphrase for its vault', async () => {
   vi.spyOn(BackendService, 'addAccount').mockRejectedValue(new Error('offline'));
   const secured = { ...record, encryptionLevel: 'Passphrase' } as const;
   await expect(Admission.admit(secured, key)).rejects.toThrow('There is no key for the vault');
@@ -43,9 +43,9 @@ test('the backend may be out of reach, a key for the vault may not', async () =>
 });
 
 test.each<[string, () => unknown, string[]]>([
-  ['follows it', () => {}, ['TESTNET']],
-  ['stays where the user has gone since', () => CoreRepository.saveSettings({ account: undefined }), []],
-])('a card account whose network is told late %s', async (_, goOn, switched) => {
+  ['switches to it', () => {}, ['TESTNET']],
+  ['stays where the user has gone meanwhile', () => CoreRepository.saveSettings({ account: undefined }), []],
+])('if the network of a card account is known late, the app %s', async (_, goOn, switched) => {
   vi.useFakeTimers({ toFake: ['setTimeout'] });
   let tell = (_: { switch_to_network: string }) => {};
   vi.spyOn(BackendService, 'addAccount').mockReturnValue(new Promise((resolve) => (tell = resolve)));
@@ -70,7 +70,7 @@ test.each([
   ['MAINNET', []],
   ['NOWHERE', []],
   [undefined, []],
-])('a card account made for the network %s', async (switch_to_network, switched) => {
+])('switches to the network of a card account if the app has it: %s', async (switch_to_network, switched) => {
   vi.spyOn(BackendService, 'addAccount').mockResolvedValue({ switch_to_network });
   const change = vi.spyOn(NetworkService, 'switchNetwork').mockRejectedValue(new Error('offline'));
   await Admission.admitCard(cardRecord, card, 'proof');

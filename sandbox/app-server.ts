@@ -1,6 +1,5 @@
 /**
- * Hands out the built app: static files, the settings of this run in the page, and the headers that keep
- * other people's code out of it.
+ * Serves the built app. It writes the settings of this run into the page, and sends headers that keep foreign code out.
  */
 import { readFile } from 'node:fs/promises';
 import { extname, join, normalize } from 'node:path';
@@ -19,9 +18,9 @@ const mediaTypes: Record<string, string> = {
 };
 
 export interface AppOptions {
-  /** Folder of the built app. */
+  /** The folder of the built app. */
   folder?: string;
-  /** The file in it that is the app. */
+  /** The name of the app's page in this folder. */
   page?: string;
   port?: number;
   settings?: Partial<Settings>;
@@ -47,8 +46,8 @@ export function startAppServer({
       const isPage = path === '/' || path === '/index.html';
       const content = isPage ? await readPage() : await readFile(join(folder, path));
       response.setHeader('Content-Type', mediaTypes[extname(path) || '.html'] ?? 'application/octet-stream');
-      // Of a page that may be stored, Firefox keeps a picture as well, with whatever secret it shows. All other files carry a
-      // hash of their content in their name.
+      // The page must not be stored. Otherwise Firefox also stores a picture of it, which may show a secret. All other
+      // files have a hash of their content in their name, so they never change.
       response.setHeader('Cache-Control', isPage ? 'no-store' : 'public, max-age=31536000, immutable');
       response.end(content);
     } catch {
@@ -58,8 +57,9 @@ export function startAppServer({
 }
 
 /**
- * Styles are inserted by the UI toolkit as it draws; scripts come from the app's own files alone. Frames show the app itself,
- * drawn as a phone, and what the relay has fetched. What the settings name can be reached, wherever it is.
+ * Scripts may only come from the app's own files. Styles may be inline, because the UI toolkit inserts them while it
+ * draws. Frames may contain the app itself, which is drawn as a phone, and pages from the relay. The app may connect to
+ * all addresses in the settings.
  */
 function policyFor(settings: Partial<Settings>): string {
   const { webViewRelayUrl = defaults.webViewRelayUrl } = settings;
@@ -80,12 +80,12 @@ function policyFor(settings: Partial<Settings>): string {
   ].join('; ');
 }
 
-/** Of all addresses in there, once each. */
+/** Returns the origin of each address in `value`. */
 function originsIn(value: unknown): string[] {
   if (typeof value === 'object' && value !== null) return [...new Set(Object.values(value).flatMap(originsIn))];
   if (typeof value !== 'string' || !/^(https?|wss?):/i.test(value) || !URL.canParse(value)) return [];
   const { origin, protocol, hostname } = new URL(value);
-  // Policies know no addresses in brackets.
+  // A policy can't contain IPv6 addresses, so it allows the whole protocol.
   return [hostname.startsWith('[') ? protocol : origin];
 }
 

@@ -38,13 +38,13 @@ afterEach(() => {
 
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
 
-test('a wallet with much in it is soon complete, and never shut out', async () => {
+test('a very full wallet is soon up to date, and no node blocks it', async () => {
   const stop = startLedgers(node);
   NavigationService.emit('setRoot', RootType.DefaultRoot);
   await pass(1);
   expect(Number(findIssue())).toBeLessThan(-5000);
 
-  // Somebody looks at one whose turn hasn't come yet.
+  // People open an account that hasn't been updated yet.
   await pass(3);
   const unknown = AccountRepository.getAccounts()
     .filter(({ balance }) => balance === 0)
@@ -60,7 +60,7 @@ test('a wallet with much in it is soon complete, and never shut out', async () =
   expect(traffic.requests.length - before).toBeLessThan(1200);
   stop();
 
-  // However lately it was asked for on the one network, on another nothing of it is known.
+  // The account was updated a moment ago, but on another network. Here it must be updated at once.
   await NetworkService.switchNetwork(networkOf('TESTNET'));
   await pass(1);
   expect(Number(findIssue())).toBeLessThan(0);

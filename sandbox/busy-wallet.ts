@@ -1,6 +1,6 @@
 /**
- * A wallet with much in it, to see what it asks of public nodes: 60 accounts, among them an issuer with 5,000 trust lines
- * and one whose history is full of what isn't shown.
+ * A very full wallet, which shows how many requests the app sends to public nodes. It has 60 accounts. One is an issuer
+ * with 5,000 trust lines, and one has thousands of failed transactions, which the app doesn't show.
  */
 import { AppService } from '#/app/state/app-service';
 import { encodeAccountID } from '#/ledger/codec/address';
@@ -18,7 +18,7 @@ import { addFailures } from './ledger/testing';
 import { TrustLine } from './ledger/trust-line';
 import { View } from './ledger/view';
 
-/** The trader's offers fail all day. */
+/** The trader's offers fail all day long. */
 const { alice, bank: issuer, bob: trader } = accounts;
 const lines = 5000;
 
@@ -44,7 +44,7 @@ export function fillLedger(node: LedgerNode): void {
   addFailures(ledger, trader.address, 9990);
 }
 
-/** The issuer is the account in use. */
+/** Adds all accounts, and selects the issuer. */
 export async function addAccounts(): Promise<void> {
   for (const address of [issuer.address, trader.address, ...others]) {
     await AccountRepository.add({ address, accessLevel: 'Readonly', encryptionLevel: 'None', type: 'Regular' });
@@ -56,13 +56,13 @@ const show = (address?: string) => CoreRepository.saveSettings({ account: Accoun
 
 export const countKnownAccounts = () => AccountRepository.getAccounts().filter(({ balance }) => balance > 0).length;
 
-/** What the issuer owes to all of them. */
+/** Returns the amount that the issuer owes to the holders of its token. */
 export const findIssue = () =>
   AccountRepository.findOne({ address: issuer.address })?.lines?.find(({ obligation }) => obligation)?.balance;
 
 const dollars = (value: string) => ({ currency: 'USD', issuer: issuer.address, value });
 
-/** The network goes on, and somebody pays the trader coins and tokens with each ledger. Gives back its end. */
+/** Closes a ledger every four seconds. In each, the trader gets coins and tokens. Returns a function that stops it. */
 export function startLedgers(node: LedgerNode): () => void {
   const payments = [{ Amount: '1000000' }, { Amount: dollars('0.1'), SendMax: dollars('1') }];
   const closing = setInterval(() => {
@@ -75,7 +75,7 @@ export function startLedgers(node: LedgerNode): () => void {
   return () => clearInterval(closing);
 }
 
-/** Ten minutes of looking at accounts and events, searching, and doing something else in between. */
+/** Uses the app for ten minutes: looks at accounts and events, loads more of them, and leaves the app for a while. */
 export async function lookAround(pass: (seconds: number) => Promise<unknown>): Promise<void> {
   const feed = new EventFeed();
   const leave = followWallet(feed);
@@ -95,7 +95,7 @@ export async function lookAround(pass: (seconds: number) => Promise<unknown>): P
     feed.needsMore = () => false;
     goHome();
     await pass(20);
-    // The app sleeps, and connects anew when it is back.
+    // The app goes to the background, and connects again when it returns.
     const isLeft = minute % 3 === 2;
     if (isLeft) AppService.emit('appStateChange', 'Inactive', 'Background');
     await pass(10);

@@ -1,5 +1,5 @@
 /**
- * Hands out the app from its sources, for those who work on it: a change shows at once.
+ * Serves the app from its sources for developers, who see each change at once.
  */
 import { createServer } from 'vite';
 import { type AppOptions, withSettings } from './app-server';

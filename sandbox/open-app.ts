@@ -1,6 +1,6 @@
 /**
- * A page that tells whoever frames it whether this browser has the app open. It comes from the app's own address: only there
- * can one see the lock that an open app holds.
+ * A page that tells other pages whether the app is open in this browser. They load it in a frame. It must have the
+ * app's own origin, because only there can it see the lock that an open app holds.
  */
 import type { ServerResponse } from 'node:http';
 import { databaseName } from '#/platform/disk/store';

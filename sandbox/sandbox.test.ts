@@ -4,7 +4,7 @@ import { startAppServer } from './app-server';
 import { marketCalls } from './backend/market-calls';
 import { startSandbox } from './sandbox';
 
-test('wallets that are there already hear of the nodes that new ones get', async () => {
+test('existing wallets get the same nodes from the backend as new ones from the page', async () => {
   let page: Partial<Settings> = {};
   const nodes = { TESTNET: ['wss://test.example'] } as Settings['nodes'];
   const { backend, ledger } = await startSandbox({
@@ -21,7 +21,7 @@ test('wallets that are there already hear of the nodes that new ones get', async
   await Promise.all([backend.close(), ledger.close()]);
 });
 
-test("the app's page may reach every address that its settings name, and no other one", async () => {
+test('the policy of the page allows connections to all addresses in the settings, even IPv6 ones', async () => {
   const TESTNET = ['ws://localhost:6006', 'ws://192.168.1.5:6006/node', 'ws://[fd00::2]:6006'];
   const app = await startAppServer({ settings: { nodes: { TESTNET } as Settings['nodes'] } });
   const policy = (await fetch(app.url)).headers.get('content-security-policy');

@@ -1,5 +1,5 @@
 /**
- * The built app with a backend and a ledger of its own beside it.
+ * Starts the app together with its own backend and ledger.
  */
 import type { Settings } from '#/base/settings';
 import { type AppOptions, startAppServer } from './app-server';
@@ -14,15 +14,18 @@ export interface Sandbox {
 }
 
 interface Options {
-  /** The backend takes the port after the app's, the ledger the next one. Port 0 takes any three. */
+  /**
+   * The port of the app. The backend takes the next one, and the ledger the one after it. With 0, the system chooses
+   * all three.
+   */
   port?: number;
-  /** Has the built app. */
+  /** The folder of the built app. */
   folder?: string;
-  /** The file in it that is the app. */
+  /** The name of the app's page in this folder. */
   page?: string;
-  /** What isn't to be the sandbox's own, such as the nodes of a network. */
+  /** Settings that replace the sandbox's own, such as the nodes of a network. */
   deployment?: Partial<Settings>;
-  /** Hands out the app. */
+  /** Serves the app. By default, this is the built one. */
   serveApp?: (options: AppOptions) => Promise<Server>;
 }
 

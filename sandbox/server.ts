@@ -1,5 +1,5 @@
 /**
- * An HTTP server that only this machine can reach.
+ * An HTTP server that can only be reached from this machine.
  */
 import { createServer, type Server as HttpServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
@@ -13,7 +13,7 @@ interface WebServer extends Server {
   http: HttpServer;
 }
 
-/** Port 0 takes any free one. */
+/** With port 0, the system chooses a free one. */
 export async function serve(
   port: number,
   answer: (request: IncomingMessage, response: ServerResponse) => Promise<void>,
@@ -22,7 +22,7 @@ export async function serve(
     try {
       await answer(request, response);
     } catch (error) {
-      // Whatever somebody sends, the others are still served.
+      // A wrong request must not stop the server.
       console.error(`${request.method} ${request.url}`, error);
       if (!response.headersSent) response.writeHead(500);
       response.end();

@@ -1,5 +1,5 @@
 /**
- * What a start of the app makes of the signatures before it.
+ * Tests what the app does at its start with requests that were signed earlier.
  */
 import { expect, test } from 'vitest';
 import { Preferences } from '#/base/preferences';
@@ -25,13 +25,13 @@ async function start(...requests: [id: string, request: object][]): Promise<void
   await SignedRequests.initialize();
 }
 
-test('the result is looked up on its own network, also from another one, and told', async () => {
+test('looks up the result on the network of the transaction, even from another network, and reports it', async () => {
   const { uuid, reports } = wallet.backend.createRequest({ request_json: payment });
   const { node } = wallet.ledger;
   const open = node.ledger('TESTNET');
   const { hash } = open.submit(signFor(open, alice.seed, payment));
   node.closeLedger('TESTNET');
-  // Requests may stay valid for hours.
+  // A request may be valid for hours, so the range has thousands of ledgers.
   const range = { firstLedger: open.last.index - 1, lastLedger: open.last.index + 5000 };
   await start([uuid, { reports: [signature], pending: { hash, ...range, to: 'node', nodetype: 'TESTNET' } }]);
   const dispatched = { to: 'node', nodetype: 'TESTNET', result: 'tesSUCCESS' };
@@ -39,7 +39,7 @@ test('the result is looked up on its own network, also from another one, and tol
   expect(NetworkService.getNetwork().key).toBe('MAINNET');
 });
 
-test('what never left is told once all ledgers that could have it have closed', async () => {
+test('reports a transaction that was never submitted once no ledger can include it any more', async () => {
   const { uuid, reports } = wallet.backend.createRequest({ request_json: payment });
   const { node } = wallet.ledger;
   const firstLedger = node.ledger().last.index;
@@ -50,19 +50,28 @@ test('what never left is told once all ledgers that could have it have closed', 
   await expect.poll(() => reports).toMatchObject([{ dispatched: { result: 'tefMAX_LEDGER' } }]);
 });
 
-test.each([true, false])('after an end of the app, what never left can be signed again: %s', async (isHeld) => {
-  const { uuid, reports } = wallet.backend.createRequest({ request_json: payment });
-  const { node } = wallet.ledger;
-  const firstLedger = node.ledger().last.index;
-  const pending = { hash: 'AB'.repeat(32), firstLedger, lastLedger: firstLedger + 2, to: 'node', nodetype: 'MAINNET' };
-  await start([uuid, { reports: [signature], pending, isHeld }]);
-  expect(SignedRequests.has(uuid)).toBe(true);
-  if (isHeld) await expect.poll(() => SignedRequests.has(uuid)).toBe(false);
-  else await expect.poll(() => reports).toMatchObject([signature, { dispatched: { result: 'tefMAX_LEDGER' } }]);
-  expect(reports).toHaveLength(isHeld ? 0 : 2);
-});
+test.each([true, false])(
+  'after the app has ended, a request can be signed again if its transaction was never submitted: %s',
+  async (isHeld) => {
+    const { uuid, reports } = wallet.backend.createRequest({ request_json: payment });
+    const { node } = wallet.ledger;
+    const firstLedger = node.ledger().last.index;
+    const pending = {
+      hash: 'AB'.repeat(32),
+      firstLedger,
+      lastLedger: firstLedger + 2,
+      to: 'node',
+      nodetype: 'MAINNET',
+    };
+    await start([uuid, { reports: [signature], pending, isHeld }]);
+    expect(SignedRequests.has(uuid)).toBe(true);
+    if (isHeld) await expect.poll(() => SignedRequests.has(uuid)).toBe(false);
+    else await expect.poll(() => reports).toMatchObject([signature, { dispatched: { result: 'tefMAX_LEDGER' } }]);
+    expect(reports).toHaveLength(isHeld ? 0 : 2);
+  },
+);
 
-test('of a request that was signed again, the second signature is told', async () => {
+test('reports only the second signature if the first was withdrawn', async () => {
   const { uuid, reports } = wallet.backend.createRequest({ request_json: payment });
   const pending = { hash: 'AB'.repeat(32), firstLedger: 1, lastLedger: 2, to: 'node', nodetype: 'MAINNET' };
   const sign = (tx_id: string) =>
@@ -71,18 +80,18 @@ test('of a request that was signed again, the second signature is told', async (
   await SignedRequests.withdraw(uuid);
   await sign('02');
   await SignedRequests.release(uuid);
-  // Too late.
+  // The signature was already reported, so this has no effect.
   await SignedRequests.withdraw(uuid);
   await expect.poll(() => reports).toMatchObject([{ tx_id: '02' }]);
 });
 
-test('what nobody wants to hear is told once', async () => {
+test('reports a signature only once if the backend does not know the request', async () => {
   await start([crypto.randomUUID(), { reports: [signature] }]);
   await expect.poll(() => Preferences.get('SIGNED_REQUESTS')).toContain('"reports":[]');
   expect(wallet.backend.log.filter(({ call }) => call === 'PATCH /payload/{uuid}')).toHaveLength(1);
 });
 
-test('only what was told long ago is forgotten', async () => {
+test('forgets only requests that are old and reported', async () => {
   const { uuid } = wallet.backend.createRequest({ request_json: payment });
   const [told, recent] = [crypto.randomUUID(), crypto.randomUUID()];
   const signedAt = Date.now() - 31 * day;
@@ -93,7 +102,7 @@ test('only what was told long ago is forgotten', async () => {
   expect([told, recent, uuid, last].map((id) => SignedRequests.has(id))).toEqual([false, true, true, true]);
 });
 
-test('what was signed is not offered again, although whoever asked has not heard of it', async () => {
+test('does not offer a signed request again, even if the backend does not know about the signature', async () => {
   const { uuid, reports } = wallet.backend.createRequest({ request_json: payment });
   const payload = await Payload.from(uuid);
   expect(await BackendService.getPendingPayloads()).toHaveLength(1);

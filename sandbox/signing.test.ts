@@ -1,5 +1,5 @@
 /**
- * What must hold of each signature, whatever happens between the slide and the ledger.
+ * Rules that every signature must follow, whatever happens until the transaction is on the ledger.
  */
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { Navigator } from '#/app/navigation/navigator';
@@ -63,19 +63,19 @@ const ask = async () => true;
 
 const ledger = () => wallet.ledger.node.ledger();
 const announced = () => wallet.backend.log.filter(({ call }) => call === 'POST /signed-tx-blob');
-/** Without what every signature adds. */
+/** Leaves out the members that every signature adds. */
 function decode(blob: unknown) {
   const signed = AccountLib.binary.decode(String(blob), NetworkService.getNetworkDefinitions());
   const { Sequence, LastLedgerSequence, SigningPubKey, TxnSignature, ...accepted } = signed;
   return accepted;
 }
 
-test('what was on the screen at the slide is signed, and the requester hears what became of it', async () => {
+test('signs what was on the screen when the user agreed, and reports the result', async () => {
   const request = await openRequest({ ...payment, Memos: [{ Memo: { MemoData: 'AB' } }] });
   const shown = request.draft.JsonForSigning;
   const run = slide(request);
   inVault = async (vault) => {
-    // A late answer, and a finger on the list of accounts.
+    // A late answer and a tap on another account change the draft while the vault is open.
     Object.assign(request.draft._tx, { Fee: '5000', Amount: '9', Account: bob.address, SendMax: '1' });
     await useKey(vault);
   };
@@ -91,7 +91,7 @@ test('what was on the screen at the slide is signed, and the requester hears wha
   expect(ledger().transactions.has(String(reports[0]?.tx_id))).toBe(true);
 });
 
-test('a request is signed once, also when nobody heard of it', async () => {
+test('signs a request only once, even if the report fails', async () => {
   const request = await openRequest();
   wallet.backend.failNext({ call: 'PATCH /payload/{uuid}', status: 500, times: 2 });
   const [first, second] = await Promise.all([slide(request).start({ ask }), slide(request).start({ ask })]);
@@ -99,14 +99,14 @@ test('a request is signed once, also when nobody heard of it', async () => {
   const again = await Payload.from(request.asked.uuid);
   const third = await slide({ payload: again, draft: again.getTransaction() }).start({ ask });
   expect(third).toMatchObject({ message: 'The payload has already been signed' });
-  // Nor is it declined: whoever asked would think that nothing was paid.
+  // Declining it must not be possible either. The sender would think that nothing was paid.
   again.reject('USER');
   const { reports } = request.asked;
   await expect.poll(() => reports.flatMap((report) => Object.keys(report))).toContain('signed_blob');
   expect(reports).not.toContainEqual(expect.objectContaining({ reject: true }));
 });
 
-test('nothing is signed or submitted for another network', async () => {
+test('neither signs nor submits on another network', async () => {
   const [first, second] = [await openRequest(), await openRequest()];
   const testNetwork = NetworkRepository.findOne({ key: 'TESTNET' }) as Network;
   const isOnline = () => expect.poll(() => LedgerService.getLedgerStatus().LastLedger).toBeGreaterThan(0);
@@ -127,11 +127,11 @@ test('nothing is signed or submitted for another network', async () => {
   expect(wallet.ledger.node.ledger('TESTNET').transactions.has(run.transaction.hash ?? '')).toBe(false);
 });
 
-test('the service fee is the one that was shown last', async () => {
+test('charges the service fee that was shown last', async () => {
   const request = await openRequest();
   request.draft.setServiceFee(1000);
   inVault = async (vault) => {
-    // While the key signs.
+    // The user closes the vault while the key is signing.
     const signature = useKey(vault);
     vault.dismiss();
     await signature;
@@ -163,7 +163,7 @@ test('the service fee is the one that was shown last', async () => {
   expect(announced()).toMatchObject([{ body: { txhash: charged.transaction.hash, feehash: id, network: 'MAINNET' } }]);
 });
 
-test('payments with a service fee follow one another, and one that got lost leaves its number to the next', async () => {
+test('payments with a service fee use consecutive numbers, and the number of a lost one is used again', async () => {
   const pay = async (failure?: PlannedFailure) => {
     const request = await openRequest();
     request.draft.setServiceFee(1000);
@@ -197,12 +197,19 @@ const dry: Verification = {
 
 test.each<[string, PlannedFailure, Verification, Outcome, string]>([
   ['malformed', { engineResult: 'temBAD_FEE' }, late, { kind: 'failed', code: 'temBAD_FEE' }, 'temBAD_FEE'],
-  // Whoever asked waits until it is certain: these can't come any more once their last ledger has closed.
+  // The sender gets the result when it is certain. In these three cases, that is after the last ledger in which the
+  // transaction could have been.
   ['queued', { engineResult: 'terQUEUED' }, late, { kind: 'unconfirmed' }, 'tefMAX_LEDGER'],
   ['lost after its acceptance', { lose: true }, late, { kind: 'unconfirmed' }, 'tefMAX_LEDGER'],
-  ['answered by a server that may have handed it on', forwarding, late, { kind: 'unconfirmed' }, 'tefMAX_LEDGER'],
+  [
+    'answered with an error by a server that may have passed it on',
+    forwarding,
+    late,
+    { kind: 'unconfirmed' },
+    'tefMAX_LEDGER',
+  ],
   ['without effect in the end', { lose: true }, dry, { kind: 'failed', code: 'tecPATH_DRY' }, 'tecPATH_DRY'],
-])('a submission that is %s', async (_, failure, verification, outcome, result) => {
+])('reports the result of a submission that is %s', async (_, failure, verification, outcome, result) => {
   const { draft, payload, asked } = await openRequest();
   wallet.ledger.node.failNext({ command: 'submit', ...failure });
   vi.spyOn(LedgerService, 'verifyTransaction').mockResolvedValue(verification);
@@ -210,13 +217,13 @@ test.each<[string, PlannedFailure, Verification, Outcome, string]>([
   await expect.poll(() => asked.reports[1]).toMatchObject({ dispatched: { result } });
 });
 
-/** What the node answers, or what happens right before it is asked. */
+/** The node's answer, or something that happens just before the transaction is submitted. */
 type Event = PlannedFailure | ((signed: SignableTransaction) => unknown);
 
-/** The seeds of the ledger have some of their own. */
+/** The sandbox's ledger already uses some small tags. */
 let lastTag = 1000;
 
-/** Slides once. Its payments go by their tag. */
+/** Pays once. `paid` finds the payments on the ledger by their tag. */
 async function submitDuring(event: Event) {
   const DestinationTag = ++lastTag;
   const request = await openRequest({ ...payment, DestinationTag });
@@ -229,14 +236,17 @@ async function submitDuring(event: Event) {
   return { request, outcome, paid };
 }
 
-/** By whoever has got the same blob. */
+/** Somebody else who has the signed transaction submits it, too. */
 const submitElsewhere = ({ SignedBlob }: SignableTransaction) => ledger().submit(SignedBlob);
 const unkept = { isDone: true, fate: { kept: false } };
 
 test.each<[string, Event]>([
   ['after somebody else has submitted it', submitElsewhere],
-  ['with the next ledger after that', (signed) => [submitElsewhere(signed), wallet.ledger.node.closeLedger()]],
-  // Whatever the node says of it.
+  [
+    'one ledger after somebody else has submitted it',
+    (signed) => [submitElsewhere(signed), wallet.ledger.node.closeLedger()],
+  ],
+  // In these cases the node answers with an error although it has the transaction.
   ['tefPAST_SEQ', { engineResult: 'tefPAST_SEQ', ...unkept }],
   ['tefNO_TICKET', { engineResult: 'tefNO_TICKET', ...unkept }],
   ['tefMAX_LEDGER', { engineResult: 'tefMAX_LEDGER', ...unkept }],
@@ -246,13 +256,13 @@ test.each<[string, Event]>([
   ['terQUEUED', { engineResult: 'terQUEUED', isDone: true }],
   ['failedToForward', { error: 'failedToForward', isDone: true }],
   ['a lost answer', { drop: true }],
-  // These have no time at first.
+  // These nodes are busy at first, and the app asks again.
   ['tooBusy', { error: 'tooBusy' }],
   ['slowDown', { error: 'slowDown' }],
   ['noNetwork', { error: 'noNetwork' }],
   ['notSynced', { error: { error: 'notSynced' } }],
   ['noCurrent', { error: 'noCurrent', times: 2 }],
-])('what the ledger has is told as a success: %s', async (_, event) => {
+])('reports a success if the transaction is on the ledger: %s', async (_, event) => {
   const { request, outcome, paid } = await submitDuring(event);
   expect([outcome, request.payload.isSigned(), paid().length]).toEqual([{ kind: 'succeeded' }, true, 1]);
   await expect.poll(() => request.asked.reports[1]).toMatchObject({ dispatched: { result: 'tesSUCCESS' } });
@@ -268,9 +278,9 @@ test.each<[string, Event]>([
   ['telCAN_NOT_QUEUE_FULL', refusal('telCAN_NOT_QUEUE_FULL')],
   ['terPRE_SEQ', refusal('terPRE_SEQ')],
   ['noPermission', { error: 'noPermission' }],
-  // Until it has expired.
+  // The node is busy until the transaction has expired.
   ['tooBusy', { error: 'tooBusy', times: 100 }],
-])('what nobody has can be paid after all, and once: %s', async (code, event) => {
+])('a payment that failed with %s can be repeated, and is made only once', async (code, event) => {
   const { request, outcome, paid } = await submitDuring(event);
   expect(outcome).toMatchObject({ kind: 'failed', code });
   expect([request.payload.isSigned(), request.asked.reports, paid()]).toEqual([false, [], []]);
@@ -278,7 +288,7 @@ test.each<[string, Event]>([
   expect(paid()).toHaveLength(1);
 });
 
-test('what a node refuses, and submits all the same, is not paid twice', async () => {
+test('a payment that a node refuses but still submits is not made twice', async () => {
   const { request, outcome, paid } = await submitDuring({ engineResult: 'telINSUF_FEE_P', ...unkept });
   expect(outcome).toMatchObject({ kind: 'failed' });
   await expect.poll(paid).toHaveLength(1);
@@ -288,7 +298,7 @@ test('what a node refuses, and submits all the same, is not paid twice', async (
   await expect.poll(() => request.asked.reports[1]).toMatchObject({ dispatched: { result: 'tesSUCCESS' } });
 });
 
-test('what never left is not signed for anybody', async () => {
+test('a transaction that was never submitted does not count as signed', async () => {
   const request = await openRequest();
   request.draft.setServiceFee(1000);
   const run = slide(request);
@@ -302,7 +312,7 @@ test('what never left is not signed for anybody', async () => {
   vi.restoreAllMocks();
 });
 
-test('a service that submits nothing costs nothing', async () => {
+test('takes no service fee if the wallet does not submit the transaction', async () => {
   const request = await openRequest(payment, { submit: false });
   request.draft.setServiceFee(1000);
   const run = slide(request);
@@ -310,7 +320,7 @@ test('a service that submits nothing costs nothing', async () => {
   expect([run.transaction.ServiceFeeTx, announced()]).toEqual([undefined, []]);
 });
 
-test('a connection that is lost right after the signature keeps nobody from the result', async () => {
+test('reports the result even if the connection is lost right after the signature', async () => {
   const request = await openRequest();
   const run = slide(request);
   vi.spyOn(LedgerService, 'verifyTransaction').mockResolvedValue(late);
@@ -324,16 +334,16 @@ test('a connection that is lost right after the signature keeps nobody from the 
   await expect.poll(() => request.asked.reports[1]).toMatchObject({ dispatched: { result: 'tesSUCCESS' } });
 });
 
-test('after the signature nothing leads back', async () => {
+test('nothing can stop a transaction after it is signed', async () => {
   const run = slide(await openRequest());
   vi.spyOn(LedgerService, 'verifyTransaction').mockRejectedValue(new Error('A fault of ours'));
-  // Its screen is taken away.
+  // The screen is closed from outside.
   const onStep = (step: string) => step === 'Submitting' && run.leave();
   expect(await run.start({ ask, onStep })).toEqual({ kind: 'unconfirmed' });
   await expect.poll(() => ledger().transactions.has(run.transaction.hash ?? '')).toBe(true);
 });
 
-test('whoever leaves before it ends it at once, and what was opened meanwhile comes next', async () => {
+test('leaving before the signature ends the run at once, and waiting links may act', async () => {
   const request = await openRequest();
   request.draft.setServiceFee(1000);
   const run = slide(request);
@@ -357,24 +367,24 @@ test('whoever leaves before it ends it at once, and what was opened meanwhile co
 
 test.each<[string, Check, Outcome]>([
   [
-    'a check that refuses',
+    'a failed check',
     async () => {
       throw new Error('Too little');
     },
     { kind: 'refused', message: 'Too little', step: 'Checking' },
   ],
   [
-    'a risk that the user does not take',
+    'a warning that the user does not accept',
     (_, ask) => ask({ type: 'warning', text: 'Sure?', back: 'No', proceed: 'Yes' }),
     { kind: 'cancelled' },
   ],
-])('%s ends it before the vault', async (_, check, outcome) => {
+])('%s ends the run before the vault opens', async (_, check, outcome) => {
   const run = slide(await openRequest(), [check]);
   expect(await run.start({ ask: async () => false })).toEqual(outcome);
   expect(Navigator.showOverlay).not.toHaveBeenCalled();
 });
 
-test('a code that is finished twice, and the sensor beside it, give one signature', async () => {
+test('signs only once, even if the user enters the code twice', async () => {
   const make = vi.fn((request: VaultRequest) =>
     signWithKey(request, source, CoreRepository.getSettings().passcode ?? '', 'PIN'),
   );
@@ -388,7 +398,7 @@ test('a code that is finished twice, and the sensor beside it, give one signatur
   expect(make).toHaveBeenCalledOnce();
 });
 
-/** By another device that has the same key. */
+/** Another device with the same key sends a payment. */
 function payElsewhere(): void {
   ledger().submit(signFor(ledger(), alice.seed, { ...payment }));
   wallet.ledger.node.closeLedger();
@@ -400,11 +410,15 @@ const settle = (asked: Asked) => {
 };
 
 test.each<[string, (asked: Asked) => void, string]>([
-  ['is paid elsewhere', payElsewhere, 'came first'],
+  ['is overtaken by another payment', payElsewhere, 'came first'],
   ['is withdrawn', settle, 'already been signed'],
   ['expires', (asked) => Object.assign(asked, { expired: true }), 'has expired'],
-  ['is out of reach', () => wallet.backend.failNext({ call: 'GET /payload/{uuid}', raw: 'Good day' }), 'no answer'],
-])('a request that %s while people are asked is not paid', async (_, happen, reason) => {
+  [
+    'can no longer be loaded',
+    () => wallet.backend.failNext({ call: 'GET /payload/{uuid}', raw: 'Good day' }),
+    'no answer',
+  ],
+])('does not pay a request that %s while the user is asked', async (_, happen, reason) => {
   const warn: Check = (_, ask) => ask({ type: 'warning', text: 'Sure?', back: 'No', proceed: 'Yes' });
   for (const moment of ['warning', 'vault']) {
     const request = await openRequest();
@@ -429,40 +443,37 @@ test.each<[string, (asked: Asked) => void, string]>([
 });
 
 test.each([
-  ['own', accounts.mint, accounts.mint, { TransactionType: 'AccountSet', SetFlag: 4 }],
+  ['master', accounts.mint, accounts.mint, { TransactionType: 'AccountSet', SetFlag: 4 }],
   ['regular', accounts.shop, bob, { TransactionType: 'SetRegularKey' }],
-])(
-  'once its %s key is taken from an account, that signs nothing more, not even with a ticket',
-  async (_, owner, holder, loss) => {
-    const submit = (json: Parameters<typeof signFor>[2]) => {
-      expect(ledger().submit(signFor(ledger(), owner.seed, json)).result).toBe('tesSUCCESS');
-      wallet.ledger.node.closeLedger();
+])('stops signing when the %s key of an account is removed, even with a ticket', async (_, owner, holder, loss) => {
+  const submit = (json: Parameters<typeof signFor>[2]) => {
+    expect(ledger().submit(signFor(ledger(), owner.seed, json)).result).toBe('tesSUCCESS');
+    wallet.ledger.node.closeLedger();
+  };
+  submit({ TransactionType: 'SetRegularKey', RegularKey: bob.address });
+  submit({ TransactionType: 'TicketCreate', TicketCount: 2 });
+  const tickets = [...ledger().entries.values()].flatMap((entry) =>
+    entry.LedgerEntryType === 'Ticket' && entry.Account === owner.address ? [entry.TicketSequence] : [],
+  );
+  source = await wallet.addAccount(owner);
+  const signer = await wallet.addAccount(holder);
+  const { passcode = '' } = CoreRepository.getSettings();
+  const pay = async (meanwhile = () => {}) => {
+    inVault = (vault) => {
+      meanwhile();
+      return vault.sign((request) => signWithKey(request, signer, passcode, 'PIN'));
     };
-    submit({ TransactionType: 'SetRegularKey', RegularKey: bob.address });
-    submit({ TransactionType: 'TicketCreate', TicketCount: 2 });
-    const tickets = [...ledger().entries.values()].flatMap((entry) =>
-      entry.LedgerEntryType === 'Ticket' && entry.Account === owner.address ? [entry.TicketSequence] : [],
-    );
-    source = await wallet.addAccount(owner);
-    const signer = await wallet.addAccount(holder);
-    const { passcode = '' } = CoreRepository.getSettings();
-    const pay = async (meanwhile = () => {}) => {
-      inVault = (vault) => {
-        meanwhile();
-        return vault.sign((request) => signWithKey(request, signer, passcode, 'PIN'));
-      };
-      const request = await openRequest({ ...payment, Account: owner.address, TicketSequence: tickets.pop() });
-      return slide(request).start({ ask });
-    };
-    expect(await pay()).toEqual({ kind: 'succeeded' });
-    const message = expect.stringContaining('came first');
-    expect(await pay(() => submit(loss))).toMatchObject({ kind: 'refused', message });
-  },
-);
+    const request = await openRequest({ ...payment, Account: owner.address, TicketSequence: tickets.pop() });
+    return slide(request).start({ ask });
+  };
+  expect(await pay()).toEqual({ kind: 'succeeded' });
+  const message = expect.stringContaining('came first');
+  expect(await pay(() => submit(loss))).toMatchObject({ kind: 'refused', message });
+});
 
 test.each<[string, object, object]>([
   ['a sign-in', { TransactionType: 'SignIn' }, {}],
-  ['what is only signed', payment, { submit: false }],
+  ['a transaction that is only signed', payment, { submit: false }],
   ['one signature of several', { ...payment, Account: bob.address, Sequence: 1 }, { multisign: true }],
 ])('%s can be withdrawn until the last moment', async (_, json, options) => {
   const [kept, withdrawn] = [await openRequest(json, options), await openRequest(json, options)];
@@ -475,7 +486,7 @@ test.each<[string, object, object]>([
   expect([withdrawn.payload.isSigned(), withdrawn.asked.reports]).toEqual([false, []]);
 });
 
-test('a fee that rises while it is read is shown before anything is signed', async () => {
+test('shows a higher fee before anything is signed, if it has risen meanwhile', async () => {
   const { Fee, ...unpriced } = payment;
   const open = () => openRequest(unpriced);
   const pay = async ({ draft, payload }: Awaited<ReturnType<typeof open>>, Fee: string) => {
@@ -490,10 +501,11 @@ test('a fee that rises while it is read is shown before anything is signed', asy
   network.baseFee = 20;
   expect(await pay(request, '12')).toMatchObject({ kind: 'refused', message: expect.stringContaining('higher') });
   expect(askAnew).toHaveBeenCalledOnce();
-  // Whoever has chosen more need not choose again.
+  // If people have already chosen a higher fee, they needn't choose again.
   expect(await pay(request, '25')).toEqual({ kind: 'succeeded' });
 
-  // It may also rise in the very last moment. However slow this machine is, the node answers before the report leaves.
+  // The fee may also rise at the very last moment. The long timers make sure that the node answers before the report is
+  // sent, even on a slow machine.
   const { setTimeout } = globalThis;
   vi.spyOn(globalThis, 'setTimeout').mockImplementation((act, ms = 0) => setTimeout(act, ms < 1000 ? ms : ms * 30));
   const late = await open();
@@ -504,7 +516,7 @@ test('a fee that rises while it is read is shown before anything is signed', asy
   await expect.poll(() => late.asked.reports).toHaveLength(2);
 });
 
-test('a request whose transaction is with the backend, too, is not signed again before that has expired', async () => {
+test('if the backend has the transaction, too, the request can only be signed again after it has expired', async () => {
   const request = await openRequest();
   request.draft.setServiceFee(1000);
   wallet.ledger.node.failNext({ command: 'submit', engineResult: 'telINSUF_FEE_P' });
@@ -514,11 +526,11 @@ test('a request whose transaction is with the backend, too, is not signed again 
   expect(request.asked.reports).toEqual([]);
 });
 
-test('a connection that is renewed between key and signature is waited for', async () => {
+test('waits for a new connection after the vault', async () => {
   const request = await openRequest();
   inVault = (vault) => {
     vi.spyOn(request.payload, 'validate').mockImplementationOnce(async () => {
-      // By then the node has answered what was asked before.
+      // The request makes sure that the node has answered all earlier ones.
       await LedgerService.getAccountSequence(alice.address);
       NetworkService.reconnect();
     });
@@ -527,7 +539,7 @@ test('a connection that is renewed between key and signature is waited for', asy
   expect(await slide(request).start({ ask })).toEqual({ kind: 'succeeded' });
 });
 
-test('the private key shows up in no failure', async () => {
+test('no error or log entry contains the private key', async () => {
   const transaction = TransactionFactory.getTransaction({ ...payment, Amount: 'much' });
   const { passcode = '' } = CoreRepository.getSettings();
   const vault = { transaction, account: source, multiSign: false, confirm: async () => {} };

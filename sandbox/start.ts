@@ -1,6 +1,6 @@
 /**
- * Builds the app and serves it to whoever wants to try it. With `--dev` it serves the sources, and each change shows at
- * once. `SETTINGS` may name a file with settings of another deployment.
+ * Builds the app and serves it. With `--dev`, it serves the sources, so that each change shows at once. `SETTINGS` may
+ * name a file with other settings.
  */
 import { readFile } from 'node:fs/promises';
 import { build } from 'vite';
@@ -13,7 +13,8 @@ const isDevelopment = process.argv.includes('--dev');
 try {
   const deployment = SETTINGS ? JSON.parse(await readFile(SETTINGS, 'utf8')) : undefined;
   if (!isDevelopment) {
-    // Vite, which runs this file, has named it the environment of developers, and React would be theirs.
+    // Vite also runs this file, and has set the environment to "development". React would then use its slow development
+    // version.
     process.env.NODE_ENV = 'production';
     await build({ logLevel: 'warn' });
   }

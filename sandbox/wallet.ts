@@ -1,5 +1,5 @@
 /**
- * For tests in Node: the app's services as a wallet in use, with a backend and a ledger of their own.
+ * Sets up a wallet with the app's services, a backend and a ledger, for tests in Node.
  */
 import { afterAll, beforeAll, beforeEach, expect, vi } from 'vitest';
 import { WebSocket } from 'ws';
@@ -19,12 +19,15 @@ import { keyOf } from './ledger/signer';
 
 const PASSCODE = '123456';
 
-/** Call it once at the top of a test file. Each test begins with a new installation that has a passcode and no accounts. */
+/**
+ * Call this once at the top of a test file. Each test then starts with a new installation that has a passcode and no
+ * accounts.
+ */
 export function serveWallet() {
   const services = serveBackend();
   let ledger: LedgerServer;
 
-  /** The app knows the ledger's usual addresses; this one has another port. */
+  /** The app uses the ledger's usual addresses, but this ledger has another port. */
   class RedirectedSocket extends WebSocket {
     constructor(address: string) {
       super(address.replace(new URL(settings.customNodeProxy).origin.replace('http', 'ws'), ledger.url));
@@ -34,12 +37,12 @@ export function serveWallet() {
   beforeAll(async () => {
     ledger = await startLedger({ closeSeconds: 0.2 });
     vi.stubGlobal('WebSocket', RedirectedSocket);
-    // Phones vibrate. Older versions of Node haven't even this.
+    // The app makes phones vibrate through `navigator`, which older versions of Node don't have.
     vi.stubGlobal('navigator', {});
     await Localize.setLocale('en');
   });
   beforeEach(async () => {
-    // Ledgers close twenty times as fast as usual, and so wallets ask more.
+    // These ledgers close twenty times as fast as real ones, so the app sends more requests than its limit allows.
     paces.clear();
     await CoreRepository.setPasscode(PASSCODE);
     NetworkService.destroyConnection();
@@ -58,7 +61,7 @@ export function serveWallet() {
     get ledger() {
       return ledger;
     },
-    /** With full access by the passcode, unless told otherwise. */
+    /** Adds an account with full access that is protected by the passcode. `changes` replaces these values. */
     addAccount({ address, seed = '', name }: KnownAccount, changes: Fields<Account> = {}): Promise<Account> {
       const { publicKey, privateKey } = keyOf(seed).keypair;
       const access = { accessLevel: 'Full', encryptionLevel: 'Passcode', type: 'Regular' } as const;

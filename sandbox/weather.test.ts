@@ -1,6 +1,6 @@
 /**
- * The wallet and public nodes that are busy, behind, or at the end of a thin line: what it sees, what it costs them, and
- * what becomes of its payments. Time is the test's own.
+ * Tests the wallet with public nodes that are busy, out of date or slow: what people see, how many requests the nodes
+ * get, and whether payments arrive. The clock is simulated.
  */
 import { afterEach, beforeAll, beforeEach, expect, type MockInstance, test, vi } from 'vitest';
 import { NavigationService, RootType } from '#/app/navigation/navigation-service';
@@ -77,7 +77,7 @@ async function requestsIn(seconds: number): Promise<number> {
 
 const isShown = () => showOverlay.mock.calls.some(([id]) => id === AppScreens.Overlay.ConnectionIssue);
 
-/** As a wallet does: what may have happened is looked for. */
+/** Pays and looks for the result, as the wallet does. */
 async function pay(): Promise<{ told: string; isPaid: boolean }> {
   const ledger = node.ledger();
   const tx = { TransactionType: 'Payment', Destination: bob.address, Amount: '1000000' } as const;
@@ -86,7 +86,7 @@ async function pay(): Promise<{ told: string; isPaid: boolean }> {
     hash,
     told: outcome === 'refused' ? outcome : (await LedgerService.verifyTransaction(hash)).outcome,
   }));
-  // A busy node is asked for as long as the transaction is good for.
+  // The wallet asks a busy node until the transaction has expired.
   await pass(90);
   const { hash, told } = await payment;
   return { told, isPaid: ledger.transactions.has(hash) };
@@ -95,11 +95,11 @@ async function pay(): Promise<{ told: string; isPaid: boolean }> {
 interface Row {
   weather: string;
   begin(): void;
-  /** Where the node is that is in use after a minute. Without one, people read so. */
+  /** The address of the node that is used after a minute. Without it, there is no connection, and people are told. */
   place?: string;
-  /** Requests that leave in the first minute, and in one ten minutes later. */
+  /** The most requests in the first minute, and in one minute ten minutes later. */
   most: [number, number];
-  /** What becomes of a payment. */
+  /** What people are told about a payment, and whether it was made. */
   payment: { told: string; isPaid: boolean };
 }
 
@@ -109,23 +109,23 @@ const everywhere = '/mainnet';
 const first = '/mainnet/1';
 
 test.each<Row>([
-  { weather: 'fair', begin: () => {}, place: first, most: [8, 0], payment: paid },
+  { weather: 'nodes without a problem', begin: () => {}, place: first, most: [8, 0], payment: paid },
   {
-    weather: 'a node that hangs up after the greeting',
+    weather: 'a node that closes the connection after the greeting',
     begin: () => node.weather.set(first, { mostRequests: 2 }),
     place: '/mainnet/2',
     most: [20, 0],
     payment: paid,
   },
   {
-    weather: 'nodes that all hang up after the greeting',
+    weather: 'nodes that all close the connection after the greeting',
     begin: () => node.weather.set(everywhere, { mostRequests: 2 }),
     most: [150, 40],
-    // Nobody has ever got it.
+    // No node has received the payment.
     payment: refused,
   },
   {
-    weather: 'nodes that all refuse',
+    weather: 'nodes that all refuse connections',
     begin: () => node.refused.add(everywhere),
     most: [0, 0],
     payment: refused,
@@ -145,28 +145,28 @@ test.each<Row>([
     payment: paid,
   },
   {
-    weather: 'a node that hears of no new ledger from now on',
+    weather: 'a node that gets no new ledgers any more',
     begin: () => setTimeout(() => node.weather.set(first, { isStuck: true }), 2000),
     place: '/mainnet/2',
     most: [60, 0],
     payment: paid,
   },
   {
-    weather: 'a node that has had enough of this wallet',
+    weather: 'a node that tells the wallet to slow down',
     begin: () => node.weather.set(first, { error: 'slowDown' }),
     place: '/mainnet/2',
     most: [30, 0],
     payment: paid,
   },
   {
-    weather: 'nodes that all have',
+    weather: 'nodes that all tell the wallet to slow down',
     begin: () => node.weather.set(everywhere, { error: 'slowDown' }),
     place: everywhere,
     most: [90, 20],
     payment: refused,
   },
   {
-    weather: 'a thin line',
+    weather: 'a slow connection',
     begin: () => node.weather.set(everywhere, { bytesPerSecond: 2000 }),
     place: everywhere,
     most: [40, 0],
@@ -180,14 +180,14 @@ test.each<Row>([
     payment: paid,
   },
   {
-    weather: 'a crowd that a payment has to wait for',
+    weather: 'a node on which payments have to wait',
     begin: () => node.failNext({ command: 'submit', engineResult: 'telINSUF_FEE_P', isDone: true }),
     place: first,
     most: [8, 0],
     payment: paid,
   },
   {
-    weather: 'servers that are part of the network',
+    weather: 'servers that take part in the network',
     begin: () => node.characters.set(everywhere, characterOf('full')),
     place: first,
     most: [9, 0],
@@ -200,7 +200,7 @@ test.each<Row>([
     most: [8, 0],
     payment: paid,
   },
-])('$weather', async ({ begin, place = '', most: [atFirst, later], payment }) => {
+])('handles $weather', async ({ begin, place = '', most: [atFirst, later], payment }) => {
   begin();
   open();
   expect(await requestsIn(62)).toBeLessThanOrEqual(atFirst);
@@ -212,7 +212,8 @@ test.each<Row>([
   await pass(600);
   expect(await requestsIn(60)).toBeLessThanOrEqual(later);
 
-  // It clears up, and nobody has to do anything. Pauses have grown by then, and chance draws them out.
+  // The nodes work again, and the wallet must recover by itself. This may take a while, because the pauses between its
+  // attempts have grown.
   node.weather.clear();
   node.refused.clear();
   await pass(600);
@@ -221,7 +222,7 @@ test.each<Row>([
 });
 
 test.each<PlannedFailure['error']>(['noPermission', { error: 'somethingNew' }])(
-  'the balance follows each payment, and what was issued stays, whatever else a node refuses with %j',
+  'updates balances and keeps the issued amount if a node refuses all other requests with %j',
   async (error) => {
     const { address } = accounts.bank;
     await AccountRepository.add({ address, accessLevel: 'Readonly', encryptionLevel: 'None', type: 'Regular' });
@@ -241,7 +242,7 @@ test.each<PlannedFailure['error']>(['noPermission', { error: 'somethingNew' }])(
   },
 );
 
-test('a recipient with a long history is known on a thin line, too', async () => {
+test('checks a recipient with a long history on a slow connection', async () => {
   vi.spyOn(BackendService, 'getAccountAdvisory').mockResolvedValue({ danger: 'UNKNOWN', force_dtag: false });
   for (let count = 0; count < 250; count += 1) node.fund(bob.address, 1);
   node.weather.set(everywhere, { bytesPerSecond: 15_000 });
@@ -255,7 +256,7 @@ test('a recipient with a long history is known on a thin line, too', async () =>
   expect(traffic.connections).toBe(connections);
 });
 
-test('whoever comes back after a while hears what became of his payment', async () => {
+test('people who leave the app during a payment see its result when they return', async () => {
   open();
   await pass(10);
   setTimeout(() => AppService.emit('appStateChange', 'Inactive', 'Background'), 1000);
@@ -266,7 +267,7 @@ test('whoever comes back after a while hears what became of his payment', async 
 test.each<[string, number, PlannedFailure]>([
   ['whose answer got lost', 5, { swallow: true }],
   ['that got lost', 30, { lose: true }],
-])('a service fee %s keeps the next payment waiting for %i seconds at most', async (_, most, failure) => {
+])('a service fee %s delays the next payment by at most %i seconds', async (_, most, failure) => {
   open();
   await pass(10);
   const ledger = node.ledger();
@@ -291,14 +292,14 @@ test.each([
     },
   ],
   [
-    'the node refused to tell of it',
+    'the node refused to report them',
     async () => {
-      // It has been greeted, and is asked for the account's transactions next.
+      // The node has answered the greeting. Next, the app subscribes to the account's transactions.
       await pass(0.07);
       node.failNext({ command: 'subscribe', error: 'tooBusy', times: 6 });
     },
   ],
-])('what came while %s is there afterwards', async (_, interrupt) => {
+])('shows transactions that came while %s', async (_, interrupt) => {
   vi.spyOn(BackendService, 'ping').mockResolvedValue();
   vi.spyOn(BackendService, 'getPendingPayloads').mockResolvedValue([]);
   vi.spyOn(BackendService, 'getAddressInfo').mockRejectedValue(new Error('away'));
@@ -321,10 +322,10 @@ test.each([
 });
 
 test.each([
-  ['at rest', () => undefined],
+  ['not in use', () => undefined],
   ['locked', () => AuthenticationService.setLockStatus('LOCKED')],
   ['in the background', () => AppService.emit('appStateChange', 'Inactive', 'Background')],
-])('an app that is %s asks nothing', async (_, begin) => {
+])('sends no requests while the app is %s', async (_, begin) => {
   open();
   await pass(60);
   begin();

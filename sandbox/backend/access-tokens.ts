@@ -1,15 +1,15 @@
 /**
- * Access tokens say nothing to whoever sees them. To the backend they tell whose they are, also to that of a later start:
- * their key stays on this machine.
+ * Makes and reads access tokens. They are encrypted, so only the backend can read whose they are. The key is stored on
+ * this machine, so that tokens stay valid after a restart.
  */
 import { createCipheriv, createDecipheriv, randomBytes, randomUUID } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { homedir } from 'node:os';
 import { dirname, join } from 'node:path';
 
-/** Where projects that have been used for long keep theirs. */
+/** Older projects store their key here. */
 const ownFile = '.cache/sandbox/token-key';
-/** A browser keeps its wallet while the project is cloned anew or tidied up. */
+/** Outside the project, because a browser keeps its wallet when the project is cleaned up or cloned again. */
 const sharedFile = join(homedir(), '.cache/kelvo/token-key');
 const cipher = 'aes-256-gcm';
 const [keyBytes, nonceBytes, tagBytes] = [32, 12, 16];
@@ -21,7 +21,7 @@ function readKey(): Buffer {
   try {
     return keyIn(sharedFile);
   } catch {
-    // Not everybody has a home folder to write into.
+    // Some users can't write to their home folder.
     return keyIn(ownFile);
   }
 }
@@ -29,7 +29,7 @@ function readKey(): Buffer {
 function keyIn(file: string): Buffer {
   if (!existsSync(file)) {
     mkdirSync(dirname(file), { recursive: true });
-    // Several sandboxes may begin at once: none of them finds half a key.
+    // The file is written under another name first. Otherwise, a second sandbox that starts now could read half a key.
     const whole = `${file}-${randomUUID()}`;
     writeFileSync(whole, randomBytes(keyBytes), { mode: 0o600 });
     renameSync(whole, file);
@@ -37,7 +37,7 @@ function keyIn(file: string): Buffer {
   return readFileSync(file);
 }
 
-/** From here on, until this process ends, no earlier token can be read. */
+/** Makes all earlier tokens unreadable until this process ends. */
 export function replaceKey(): void {
   key = randomBytes(keyBytes);
 }
@@ -50,13 +50,13 @@ export function makeToken(content: object): string {
   return Buffer.concat([nonce, sealing.getAuthTag(), sealed]).toString('base64url');
 }
 
-/** Fails for a token that was not made here. */
+/** Throws if the token was made with another key. */
 export function readToken(token: string): unknown {
   const bytes = Buffer.from(token, 'base64url');
   try {
     return JSON.parse(open(bytes).toString());
   } catch {
-    // Those of the first release said openly whose they are, and wallets still have them.
+    // The tokens of the first version weren't encrypted, and some wallets still have them.
     return JSON.parse(bytes.toString());
   }
 }

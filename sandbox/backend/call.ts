@@ -1,5 +1,5 @@
 /**
- * What a call of the API is, and what the calls have in common.
+ * Types that all calls of the API share.
  */
 import type { IncomingHttpHeaders } from 'node:http';
 import type { Settings } from '#/base/settings';
@@ -10,29 +10,29 @@ import type { Launches } from './kiplets/launches';
 import type { SignRequests } from './sign-requests';
 
 export interface State {
-  /** Where this backend is reached. */
+  /** The address of this backend. */
   url: string;
-  /** The app's pages, the only ones beside its own that it answers. */
+  /** The origin of the app. No other website gets an answer. */
   appOrigin: string;
   devices: Devices;
   requests: SignRequests;
   launches: Launches;
-  /** The one beside it, if there is one: it knows offers and funds accounts. */
+  /** The sandbox's ledger, if there is one. It knows the offers and gives money to accounts. */
   ledger?: LedgerServer;
-  /** Of each network, by its key. */
+  /** The addresses of the nodes, by network key. */
   nodes: Settings['nodes'];
-  /** Version of the terms of use. Wallets that agreed to a lower one are asked again. */
+  /** The version of the terms of use. Wallets that have accepted an older one ask their users again. */
   termsVersion: number;
-  /** Networks on which tokens can be swapped in a Kiplet, by key. */
+  /** The keys of the networks on which people can swap tokens in a Kiplet. */
   swapNetworks: string;
-  /** What the maker takes for a transaction, in drops. */
+  /** The fee of the app's maker for a transaction, in drops. */
   serviceFee: string;
 }
 
 export interface Details {
   state: State;
   headers: IncomingHttpHeaders;
-  /** Values of the path's `{name}` places. */
+  /** The values for the `{name}` places in the path. */
   path: Record<string, string>;
   query: URLSearchParams;
   body: Json;
@@ -43,5 +43,5 @@ export type Call = { path: string; method: string } & (
   | { open?: false; answer(details: Details & { device: Device }): object }
 );
 
-/** For calls that only tell the backend something: what they told stands in its log. */
+/** The answer to calls that only report something. Tests find the reports in `log`. */
 export const nothingToSay = () => ({});

@@ -1,5 +1,5 @@
 /**
- * The calls of the backend's API, one row each: here those about wallets and sign requests.
+ * All calls of the backend's API. The ones about wallets and sign requests are in this file, the others are imported.
  */
 import { randomUUID } from 'node:crypto';
 import { type Call, nothingToSay } from './call';

@@ -10,7 +10,7 @@ import { Devices } from './devices';
 import type { PlannedFailure } from './planned-failures';
 import { serveBackend } from './testing';
 
-/** The client talks to the sandbox, which checks every token as exactly as the real backend does. */
+/** The app's real client talks to the sandbox, which checks every token as strictly as the real backend. */
 const sandbox = serveBackend();
 
 beforeEach(() => {
@@ -23,16 +23,16 @@ afterEach(() => {
 const ping = () => ApiService.fetch(Endpoints.Ping, 'POST', undefined, {});
 const calls = () => sandbox.backend.log.map(({ call }) => call);
 
-test('each request has a token of its own', async () => {
+test('each request has a new token', async () => {
   await Promise.all([ping(), ping(), ping()]);
   expect(console.warn).not.toHaveBeenCalled();
   expect(sandbox.backend.log[0]?.headers).toMatchObject({ 'user-agent': 'Kelvo', 'x-kelvo-net': 'MAINNET' });
   expect(ProfileRepository.getProfile()?.idempotency).toBeGreaterThanOrEqual(3);
 });
 
-test('tokens are renewed once for all who need it, and the requests repeated', async () => {
+test('renews the tokens once for all requests that need it, and repeats these', async () => {
   sandbox.backend.expireTokens();
-  // One of them learns of it when the others have their new tokens.
+  // This request fails after the others already have their new tokens.
   sandbox.backend.failNext({ call: 'POST /ping', delayMs: 500 });
   await Promise.all([ping(), ping()]);
   expect(calls().filter((call) => call === 'POST /refresh-token')).toHaveLength(1);
@@ -44,7 +44,7 @@ test('tokens are renewed once for all who need it, and the requests repeated', a
   expect(calls().filter((call) => call === 'POST /ping')).toHaveLength(6);
 });
 
-test('a restarted app goes on with the tokens that it had', async () => {
+test('keeps using its tokens after a restart of the app', async () => {
   sandbox.backend.expireTokens();
   await ping();
   CoreRepository.saveSettings({ initialized: true });
@@ -53,7 +53,7 @@ test('a restarted app goes on with the tokens that it had', async () => {
   expect(console.warn).not.toHaveBeenCalled();
 });
 
-test('tokens that never reached the app are renewed once more', async () => {
+test('renews the tokens again if the new ones have got lost', async () => {
   const { devices } = sandbox.backend.state;
   const renew = () => devices.latest && devices.refresh(devices.latest, ProfileRepository.getProfile()?.refreshToken);
   renew();
@@ -63,7 +63,7 @@ test('tokens that never reached the app are renewed once more', async () => {
   expect(console.warn).not.toHaveBeenCalled();
 });
 
-test('a restarted backend knows the app again, by a token that tells nobody else whose it is', async () => {
+test('is recognised after a restart of the backend, by a token that nobody else can read', async () => {
   const { accessToken = '', deviceUUID } = ProfileRepository.getProfile() ?? {};
   const told = Buffer.from(accessToken, 'base64url').toString();
   for (const secret of [GetDeviceUniqueId(), String(deviceUUID)]) expect(told).not.toContain(secret);
@@ -79,13 +79,13 @@ describe('when the backend has forgotten the device', () => {
   };
   const count = (name: string) => calls().filter((call) => call === name).length;
 
-  test('it is registered again with its ids, once for all requests', async () => {
-    // The device has a hash that belongs to its old tokens.
+  test('the app registers again with the same ids, once for all requests', async () => {
+    // Gives the device a hash, which belongs to its old tokens.
     sandbox.backend.expireTokens();
     await ping();
     const before = identity();
     sandbox.backend.state.devices.forgetAll();
-    // One of them learns of it when the others have their new token.
+    // This request fails after the others already have their new token.
     sandbox.backend.failNext({ call: 'POST /ping', delayMs: 500 });
     await Promise.all([ping(), ping(), ping()]);
     expect([count('POST /activate-device'), count('POST /add-user')]).toEqual([1, 0]);
@@ -98,7 +98,7 @@ describe('when the backend has forgotten the device', () => {
     expect(console.warn).not.toHaveBeenCalled();
   });
 
-  test('it gets new ids if the old ones are refused', async () => {
+  test('the app gets new ids if the old ones are refused', async () => {
     const before = identity();
     sandbox.backend.state.devices.forgetAll();
     sandbox.backend.failNext({ call: 'POST /activate-device', status: 404 });
@@ -110,7 +110,7 @@ describe('when the backend has forgotten the device', () => {
     expect(registration?.headers).not.toHaveProperty('authorization');
   });
 
-  test('any answer with status 401 says so, also one to a refresh of the tokens', async () => {
+  test('any answer with status 401 means so, even to a refresh of the tokens', async () => {
     sandbox.backend.failNext({ call: 'POST /ping', status: 401, raw: '<html>Who are you?</html>' });
     await ping();
     expect(count('POST /activate-device')).toBe(1);
@@ -122,16 +122,16 @@ describe('when the backend has forgotten the device', () => {
   });
 
   test.each<[string, PlannedFailure[]]>([
-    ['is out of reach by then', [{ call: 'POST /activate-device', drop: true }]],
+    ['can no longer be reached', [{ call: 'POST /activate-device', drop: true }]],
     [
-      'takes no new device',
+      'accepts no device',
       [
         { call: 'POST /activate-device', status: 500 },
         { call: 'POST /add-user', status: 500 },
       ],
     ],
-    ['refuses the new token too', [{ call: 'POST /ping', status: 401 }]],
-  ])('the first failure is told, and nothing is lost, if the backend %s', async (_, failures) => {
+    ['refuses the new token, too', [{ call: 'POST /ping', status: 401 }]],
+  ])('the app reports the first error and keeps its ids if the backend %s', async (_, failures) => {
     const before = identity();
     sandbox.backend.failNext({ call: 'POST /ping', raw: '{"error":{"reference":"FIRST"}}', status: 401 });
     for (const failure of failures) sandbox.backend.failNext(failure);
@@ -146,7 +146,7 @@ describe('when the backend has forgotten the device', () => {
     expect(calls()).toEqual(['POST /ping']);
   });
 
-  test('it is told again for which accounts push messages are wanted, until it knows', async () => {
+  test('the app tells it again who wants push messages, until the backend has accepted it', async () => {
     const account = (name: string, accessLevel: AccessLevels) =>
       AccountRepository.add({ address: name, label: name, accessLevel, encryptionLevel: 'None', type: 'Tangem' });
     await account('wanted', 'Readonly');
@@ -174,7 +174,7 @@ describe('when the backend has forgotten the device', () => {
   });
 });
 
-test('a late answer is not waited for', async () => {
+test('rejects if the answer takes too long', async () => {
   ApiService.timeoutSec = 0.05;
   sandbox.backend.failNext({ call: 'POST /ping', delayMs: 300 });
   await expect(ping()).rejects.toThrow('too long');
@@ -185,7 +185,7 @@ test.each<[string, Omit<PlannedFailure, 'call'>, string]>([
   ['POST /add-user', { raw: 'no json' }, 'an answer that Kelvo could not read'],
   ['POST /add-user', { raw: '{"user":{}}' }, 'Cannot add the device to the Kelvo'],
   ['POST /activate-device', { raw: '{}' }, 'Cannot active the device!'],
-])('%s, answered with %j, fails', async (call, failure, message) => {
+])('a registration fails if %s is answered with %j', async (call, failure, message) => {
   sandbox.backend.failNext({ call, ...failure });
   const registration = BackendService.initUser().then(({ user, device }) =>
     BackendService.activateDevice(user, device),
@@ -193,12 +193,12 @@ test.each<[string, Omit<PlannedFailure, 'call'>, string]>([
   await expect(registration).rejects.toThrow(message);
 });
 
-test('without a connection the user is told to check it', async () => {
+test('asks the user to check the connection if there is none', async () => {
   vi.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'));
   await expect(BackendService.initUser()).rejects.toThrow('check your connection');
 });
 
-test('a ping brings the profile up to date, unless it is incomplete', async () => {
+test('a ping updates the profile, but not from an incomplete answer', async () => {
   const current = { username: 'Sandbox user', swapNetworks: 'XAHAU' };
   await BackendService.ping();
   expect(ProfileRepository.getProfile()).toMatchObject(current);

@@ -1,6 +1,6 @@
 /**
- * The devices that registered, and the check of the token that each of their requests carries:
- * `Bearer ACCESS.COUNTER.DIGEST`, and `.HASH` behind it once the device has refreshed its tokens.
+ * The registered devices, and the check of their tokens. Each request has a token of its own: `Bearer
+ * ACCESS.COUNTER.DIGEST`. After the device has refreshed its tokens, `.HASH` follows.
  */
 import { createHash, randomUUID } from 'node:crypto';
 import { makeToken, readToken, replaceKey } from './access-tokens';
@@ -9,22 +9,22 @@ import { Failure } from './failure';
 interface Identity {
   user: string;
   uuid: string;
-  /** The phone's own identifier, part of the digest of every token. */
+  /** An id that the device has chosen. The digest of every token depends on it. */
   uniqueId: string;
 }
 
 export interface Device extends Identity {
   pushToken?: string;
   refreshToken?: string;
-  /** Good until the device has shown that it knows the later one: it may have ended before the answer arrived. */
+  /** Stays valid until the device has used the new one, because the answer with the new one may have got lost. */
   formerRefreshToken?: string;
   bearerHash?: string;
   usedCounters: Set<number>;
-  /** Whom the user has allowed to send sign requests, and since when. */
+  /** The apps that may send sign requests to the user, with the date of the permission. */
   grants: Map<string, Date>;
-  /** By address, whether the user wants to hear of its transactions. */
+  /** For each address, whether the user wants push messages about it. */
   pushAccounts: Map<string, boolean>;
-  /** Every call but the refresh is turned away until the device has refreshed its tokens. */
+  /** `true` if the device must refresh its tokens before any other call. */
   mustRefresh: boolean;
 }
 
@@ -33,7 +33,7 @@ const codes = { badToken: 401, staleToken: 890 };
 const bearer = /^Bearer (?<access>[\w-]+)\.(?<counter>\d+)\.(?<digest>[0-9a-f]{64})(?:\.(?<hash>[\w-]+))?$/;
 
 export class Devices {
-  /** The one that called last. */
+  /** The device that has sent the last request. */
   latest?: Device;
   private readonly byAccessToken = new Map<string, Device>();
 
@@ -41,14 +41,17 @@ export class Devices {
     return [...this.byAccessToken.values()];
   }
 
-  /** Gives the access token. A later server still knows by it whose it is, so wallets go on working. */
+  /**
+   * Registers a device and returns its access token. The token contains the identity, so it still works after a restart
+   * of the server.
+   */
   activate(identity: Identity, pushToken?: string): string {
     const accessToken = makeToken(identity);
     this.latest = this.add(accessToken, { ...identity, pushToken, mustRefresh: false });
     return accessToken;
   }
 
-  /** As after a move to another machine: all tokens so far are unknown. */
+  /** Makes all tokens unknown, as if the backend had moved to another machine. */
   forgetAll(): void {
     replaceKey();
     this.byAccessToken.clear();

@@ -1,5 +1,5 @@
 /**
- * Calls about accounts and tokens: their names, and what is known against them.
+ * Calls about accounts and tokens: their names, pictures and warnings.
  */
 import { encodeAccountID } from '#/ledger/codec/address';
 import { hexToBytes } from '#/ledger/codec/bytes';
@@ -11,10 +11,10 @@ const known: [handle: string, account: KnownAccount][] = Object.entries(accounts
 
 const find = (address = '') => known.find(([, account]) => account.address === address)?.[1];
 
-/** What stands on a token's picture. */
+/** The letters on the pictures of tokens. */
 const symbols: Record<string, string> = { USD: '$', EUR: '€', GLD: 'G', [silver]: 'S' };
 
-/** An issuer with his tokens, as the wallet lists them. */
+/** Describes an issuer and its tokens in the format of the wallet. */
 function partyOf({ address, name, tokens = {} }: KnownAccount, id: number, state: State) {
   const currencies = Object.entries(tokens).map(([currency, title], index) => [
     currency,
@@ -31,7 +31,7 @@ function partyOf({ address, name, tokens = {} }: KnownAccount, id: number, state
   return { id, name, avatar: `${state.url}/avatar/${address}_180_50.png`, currencies: Object.fromEntries(currencies) };
 }
 
-/** NFTs carry their issuer in their id. */
+/** The id of an NFT contains its issuer. */
 function describeToken(id: string, { url }: State) {
   if (!/^[0-9A-F]{64}$/.test(id)) return {};
   const issuer = encodeAccountID(hexToBytes(id.slice(8, 48)));

@@ -1,5 +1,5 @@
 /**
- * A refusal as the backend answers it: `{ error: { code, reference } }`.
+ * An error that the backend sends as `{ error: { code, reference } }`.
  */
 export class Failure extends Error {
   constructor(

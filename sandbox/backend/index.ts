@@ -1,7 +1,7 @@
 /**
- * A small Kelvo backend for this machine: the API calls of `calls.ts`, the web pages of `pages/`, the relay by which the
- * wallet's web view loads them, and a shop to try the wallet in. It keeps everything in memory, and fails on purpose when
- * told to.
+ * A small Kelvo backend for this machine. It has the API calls of `calls.ts`, the web pages of `pages/`, a relay that
+ * loads pages for the wallet's web view, and a shop for trying the wallet. All data is in memory. Calls can be told to
+ * fail.
  */
 import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from 'node:http';
 import { settings } from '#/base/settings';
@@ -25,17 +25,20 @@ import { progressOf, tools } from './tools';
 
 export interface Backend extends Server {
   state: State;
-  /** All API calls so far, and the pages that web views asked for. */
+  /** All API calls so far, and the pages that web views have requested. */
   log: { call: string; headers: IncomingHttpHeaders; body: Json }[];
-  /** Asks for a signature. What wallets answer stands in the `reports` of what this gives. */
+  /** Creates a sign request. Its `reports` contain the answers of wallets. */
   createRequest(options: RequestOptions): SignRequest;
-  /** Sends the request to the wallet that called last; `opened` means that its user has tapped the message. */
+  /**
+   * Sends the request to the wallet that has called last. With `opened`, the message counts as tapped. Returns `false`
+   * if the wallet can't be reached.
+   */
   push(request: SignRequest, opened?: boolean): boolean;
-  /** Any message for that wallet. Answers whether it was there to get it. */
+  /** Sends any message to the wallet that has called last. Returns `false` if it can't be reached. */
   sendPush(message: PushMessage): boolean;
   failNext(failure: PlannedFailure): void;
   failures: PlannedFailures;
-  /** Turns every device away with the code that asks for a refresh of its tokens. */
+  /** Makes all devices refresh their tokens before their next call. */
   expireTokens(): void;
 }
 
@@ -54,7 +57,7 @@ export async function startBackend({ port = 0, ledger }: Options = {}): Promise<
     const { headers, method } = request;
     const address = readAddress(request.url ?? '', state.url);
     const { pathname } = address;
-    // Pages in web views have no origin. Theirs is the token in the path; pictures are for everybody.
+    // Pages in web views have no origin. They are recognised by the token in the path. Pictures are public.
     const [, launch, followed] = pathname.match(/^\/kiplets\/([\w-]+)(?:\/([\w-]+))?$/) ?? [];
     const isPicture = /^\/(avatar|pictures)\//.test(pathname);
     if (!isPicture && !isWelcome(headers, state.url, launch ? 'null' : state.appOrigin))
@@ -82,7 +85,7 @@ export async function startBackend({ port = 0, ledger }: Options = {}): Promise<
 
   async function answerCall(request: IncomingMessage, response: ServerResponse, address: URL): Promise<void> {
     const { headers, method = '' } = request;
-    // Browsers ask first before they send this one for a page of somebody else.
+    // A website can't send this header unless the browser has asked this server first.
     if (!headers['x-kelvo-net']) throw new Failure(403, 'The header X-Kelvo-Net is missing.');
     const path = address.pathname.slice(apiBase.length);
     const found = findCall(method, path);
@@ -90,7 +93,7 @@ export async function startBackend({ port = 0, ledger }: Options = {}): Promise<
     const body = await readBody(request);
     backend.log.push({ call: name, headers, body });
     await failures.strike(name, response);
-    // Answered already, or nobody waits any longer.
+    // The planned failure has already answered, or the client has closed the connection.
     if (response.headersSent || response.destroyed) return;
     if (!found) throw new Failure(404, `There is no call ${name}.`);
 
@@ -115,7 +118,7 @@ export async function startBackend({ port = 0, ledger }: Options = {}): Promise<
     const picture = drawPicture(address.pathname);
     if (picture) return void response.writeHead(200, { 'Content-Type': 'image/svg+xml' }).end(picture);
     const relayed = relay.get(address.pathname);
-    // Made for one user.
+    // The page was made for one user, so the browser must not store it.
     if (relayed) response.setHeader('Cache-Control', 'no-store');
     const page = relayed ?? findPage(address, {}, state);
     response.writeHead(page ? 200 : 404, { 'Content-Type': 'text/html; charset=utf-8' }).end(page ?? 'Not found');
@@ -193,7 +196,7 @@ function findCall(method: string, path: string) {
 
 function refuse({ method, url }: IncomingMessage, response: ServerResponse, error: unknown): void {
   const { code, status, message } = error instanceof Failure ? error : new Failure(500, String(error));
-  // A wrong token or a fault in here: both are worth a look.
+  // Wrong tokens and faults of this server must be noticed.
   if (status === 401 || !(error instanceof Failure)) console.warn(`${method} ${url}: ${message}`);
   send(response, status, { error: { code, reference: `SANDBOX-${code}`, message } });
 }

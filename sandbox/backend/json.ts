@@ -1,5 +1,5 @@
 /**
- * JSON that comes and goes.
+ * Reads and writes JSON.
  */
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { Failure } from './failure';
@@ -8,7 +8,7 @@ export type Json = Record<string, unknown>;
 
 const longestBody = 1_000_000;
 
-/** A list comes as it is, everything else that is no object as an empty one. */
+/** Returns an object or a list. For any other value, the object has no members. */
 export async function readBody(request: IncomingMessage): Promise<Json> {
   const chunks: Buffer[] = [];
   let size = 0;

@@ -1,12 +1,12 @@
 /**
- * Calls about money: currencies, prices and fees; and about the networks and languages that there are.
+ * Calls about currencies, prices, fees, networks and translations.
  */
 import { NetworkConfig } from '#/base/constants/network-config';
 import { NetworkType } from '#/base/enums';
 import english from '../../locale/en.json';
 import type { Call } from './call';
 
-/** What a dollar is worth; whatever isn't listed is worth as much. */
+/** The value of one dollar. Currencies that aren't listed have the value of the dollar. */
 const perDollar: Record<string, number> = {
   ...{ AUD: 1.52, BRL: 5.4, CAD: 1.37, CHF: 0.81, CNY: 7.2, CZK: 21.3, DKK: 6.5, EUR: 0.87, GBP: 0.75, HKD: 7.8 },
   ...{ HUF: 343, IDR: 16300, ILS: 3.4, INR: 86, JPY: 148, KRW: 1390, MXN: 18.7, MYR: 4.2, NOK: 10.2, NZD: 1.67 },
@@ -16,7 +16,7 @@ const dollars = { XRP: 0.52, XAH: 0.03 };
 
 const popular = ['USD', 'EUR', 'GBP', 'JPY', 'CHF', 'AUD', 'CAD'];
 
-/** Codes of languages may be written with "_". */
+/** Language codes may contain "_" instead of "-". */
 const localeOf = (text = 'en') => {
   const locale = text.replace('_', '-');
   return Intl.getCanonicalLocales(/^[a-z]{2,3}(-\w{2,8})*$/i.test(locale) ? locale : 'en');
@@ -27,7 +27,10 @@ const symbolOf = (currency: string) => {
   return new Intl.NumberFormat('en', style).formatToParts(0).find(({ type }) => type === 'currency')?.value;
 };
 
-/** The translation that can be scanned: English in brackets, which shows what a loaded translation changes. */
+/**
+ * The id of a translation that people can scan. It puts all English texts in brackets, so that people see which texts a
+ * translation can change.
+ */
 export const sampleTranslation = 'b7c1f8a0-3d52-4e6b-9a41-5f0c2d7e8a96';
 
 const inBrackets = (texts: object) =>

@@ -9,7 +9,7 @@ serveBackend();
 const { bank, shop, scam, exchange, spammer } = accounts;
 const token = `00080000${'0'.repeat(39)}1${'0'.repeat(14)}2A`;
 
-/** The members that screens read. A call without an answer gives nothing. */
+/** The members that the screens use. Calls without an answer resolve to `undefined`. */
 test.each<[string, () => Promise<unknown>, unknown]>([
   ['getAddressInfo', () => BackendService.getAddressInfo(shop.address), { name: 'Demo Shop', kycApproved: true }],
   ['getAddressInfo, blocked', () => BackendService.getAddressInfo(spammer.address), { name: undefined, blocked: true }],
@@ -94,6 +94,6 @@ test.each<[string, () => Promise<unknown>, unknown]>([
   else expect(answer).toBe(expected);
 });
 
-test('the list of networks is the one that a new installation has', async () => {
+test('new installations already have the same networks as the backend', async () => {
   expect(NetworkRepository.getNetworkChanges(await BackendService.getNetworkRails())).toEqual({});
 });

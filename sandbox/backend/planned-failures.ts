@@ -1,21 +1,21 @@
 /**
- * Calls that go wrong on purpose, to see what the wallet makes of it.
+ * Makes calls fail on purpose, to test how the wallet reacts.
  */
 import type { ServerResponse } from 'node:http';
 import { Failure } from './failure';
 
-/** How the next calls of one kind go wrong. */
+/** Describes how the next calls fail. */
 export interface PlannedFailure {
-  /** Such as "POST /ping". Without one, the next call of any kind. */
+  /** The call that fails, such as "POST /ping". Without it, the next call of any kind fails. */
   call?: string;
   times?: number;
-  /** Waits before it answers; without any other member the answer is the ordinary one. */
+  /** The delay before the answer, in milliseconds. Without any other member, the answer itself is the normal one. */
   delayMs?: number;
-  /** Called when the request has come. It isn't answered before this has settled. */
+  /** Called when the request arrives. The answer waits until the promise settles. */
   until?: () => Promise<unknown>;
-  /** Ends the connection before the answer is complete. */
+  /** Closes the connection in the middle of the answer. */
   drop?: boolean;
-  /** Answers this text instead of JSON. */
+  /** Answers with this text instead of JSON. */
   raw?: string;
   status?: number;
   code?: number;
@@ -32,7 +32,7 @@ export class PlannedFailures {
     this.planned = [];
   }
 
-  /** Answers in the call's place, or throws what is to be answered; otherwise the call goes its way. */
+  /** Answers or throws if a failure is planned for this call. Otherwise does nothing. */
   async strike(call: string, response: ServerResponse): Promise<void> {
     const failure = this.planned.find((candidate) => candidate.call === undefined || candidate.call === call);
     if (!failure) return;
@@ -43,7 +43,7 @@ export class PlannedFailures {
     await new Promise((resolve) => setTimeout(resolve, delayMs));
     await until?.();
     if (drop) {
-      // In the middle of an answer: browsers repeat a request that got none.
+      // Some of the answer must be sent first, because browsers repeat a request that got no answer at all.
       response.writeHead(200, { 'Content-Length': '100' });
       await new Promise((resolve) => response.write('{', resolve));
       response.destroy();

@@ -1,15 +1,16 @@
 /**
- * Push messages for wallets that run in a browser: each keeps a stream of events open under the token that it chose.
+ * Sends push messages to wallets in a browser. Each wallet keeps a stream of events open, under a token that it has
+ * chosen.
  */
 import { randomUUID } from 'node:crypto';
 import type { ServerResponse } from 'node:http';
 
 export interface PushMessage {
-  /** What the wallet is to do with it. All values are texts. */
+  /** Tells the wallet what to open. All values are texts. */
   data: Record<string, string>;
   title: string;
   body?: string;
-  /** Counts as tapped: the wallet opens it at once. */
+  /** `true` if the message counts as tapped, so that the wallet opens it at once. */
   opened?: boolean;
 }
 
@@ -26,8 +27,8 @@ export class PushStreams {
   }
 
   /**
-   * Answers whether anybody was there to receive it. Without a token it goes to whoever came last. The badge is the number
-   * on the app's icon.
+   * Sends a message to the wallet with this token, or to the last one that has connected. Returns `false` if it isn't
+   * connected. `badge` is the number on the app's icon.
    */
   send(token = [...this.streams.keys()].at(-1) ?? '', { title, body, opened, ...rest }: PushMessage, badge: number) {
     const data = { ...rest.data, _badge_count: String(badge) };

@@ -8,7 +8,7 @@ const sandbox = serveBackend();
 const payment = { TransactionType: 'Payment', Destination: 'rrrrrrrrrrrrrrrrrrrrBZbvji', Amount: '1' };
 const signed = { signmethod: 'PIN', signpubkey: 'ED', multisigned: '', environment: { nodeuri: '', nodetype: '' } };
 
-test('a request is opened, signed and submitted', async () => {
+test('a request can be opened, signed and submitted', async () => {
   const request = sandbox.backend.createRequest({ request_json: payment, custom_instruction: 'Coffee' });
   const payload = await Payload.from(request.uuid, 'QR');
   expect(payload.getApplicationName()).toBe('Demo shop');
@@ -25,7 +25,7 @@ test('a request is opened, signed and submitted', async () => {
 test.each([
   [{ TransactionType: 'SignIn' }],
   [{ TransactionType: 'PaymentChannelAuthorize', Channel: 'AB'.repeat(32), Amount: '1' }],
-])('%j is written like a transaction, and opens as what it is', async (request_json) => {
+])('the request %j gets the right type', async (request_json) => {
   const { uuid } = sandbox.backend.createRequest({ request_json });
   const payload = await Payload.from(uuid);
   expect(payload.isPseudoTransaction()).toBe(true);
@@ -36,12 +36,12 @@ test.each([
   [{ expired: true }, 'has expired'],
   [{ resolved: true }, 'already been signed'],
   [{ badDigest: true }, 'payload signature'],
-])('with %j it is refused', async (options, message) => {
+])('the wallet refuses a request with %j', async (options, message) => {
   const { uuid } = sandbox.backend.createRequest({ request_json: payment, ...options });
   await expect(Payload.from(uuid)).rejects.toThrow(message);
 });
 
-test('what was sent to a wallet stays on its list until it is settled', async () => {
+test('lists a request that was sent to the wallet until it is answered', async () => {
   const request = sandbox.backend.createRequest({ request_json: {}, tx_type: 'SignIn' });
   expect(await BackendService.getPendingPayloads()).toEqual([]);
   sandbox.backend.push(request);
@@ -53,7 +53,7 @@ test('what was sent to a wallet stays on its list until it is settled', async ()
   expect(await BackendService.getPendingPayloads()).toEqual([]);
 });
 
-test('a push reaches the wallet that listens', async () => {
+test('sends push messages to a wallet that is connected', async () => {
   const { backend } = sandbox;
   const request = backend.createRequest({ request_json: payment });
   expect(backend.push(request)).toBe(false);

@@ -1,5 +1,5 @@
 /**
- * Sign requests: who asks for what, which wallets know of it, and what they reported.
+ * Stores the sign requests, the wallets that know them, and the answers of the wallets.
  */
 import { createHash, randomUUID } from 'node:crypto';
 import { settings } from '#/base/settings';
@@ -9,20 +9,20 @@ import { Failure } from './failure';
 import type { Json } from './json';
 
 export interface RequestOptions {
-  /** What is to be signed. Without a `TransactionType` it needs `tx_type`, such as "SignIn". */
+  /** The transaction to sign. If it has no `TransactionType`, `tx_type` must say what it is, such as "SignIn". */
   request_json: Json;
   tx_type?: string;
-  /** Unless false, the wallet also submits what it has signed. */
+  /** The wallet submits the signed transaction, unless this is `false`. */
   submit?: boolean;
   multisign?: boolean;
   pathfinding?: boolean;
   signers?: string[];
   custom_instruction?: string;
   return_url_app?: string;
-  /** Key of the network on which alone it may be signed. */
+  /** The key of the only network on which the request may be signed. */
   force_network?: string;
   application?: { name: string; icon_url: string };
-  /** These make the wallet refuse it. */
+  /** The wallet refuses a request with one of these three members. */
   expired?: boolean;
   resolved?: boolean;
   badDigest?: boolean;
@@ -30,13 +30,13 @@ export interface RequestOptions {
 
 export interface SignRequest extends RequestOptions {
   uuid: string;
-  /** For the wallet to open, paste or scan. */
+  /** The link that people open, paste or scan. */
   link: string;
   createdAt: Date;
   resolvedAt?: Date;
-  /** How the wallets came to it, such as "QR": one entry each time that one asked for it. */
+  /** How wallets have found the request, such as "QR". There is one entry for each time that it was opened. */
   origins: string[];
-  /** What the wallets said of it, as it came. */
+  /** The answers of the wallets. */
   reports: Json[];
 }
 
@@ -46,7 +46,7 @@ const sha1 = (text: string) => createHash('sha1').update(text).digest('hex');
 
 export class SignRequests {
   private readonly byId = new Map<string, SignRequest>();
-  /** Wallets that have a request on their list: it was sent to them, or they have opened it. */
+  /** The wallets that list the request, because it was sent to them or they have opened it. */
   private readonly knownTo = new WeakMap<SignRequest, Set<Device>>();
 
   constructor(private readonly shop: { name: string; icon_url: string }) {}
@@ -78,14 +78,14 @@ export class SignRequests {
     this.knownTo.get(request)?.add(device);
   }
 
-  /** The latest first. */
+  /** Returns the open requests of a device, the newest first. */
   pendingOf(device: Device): SignRequest[] {
     const isPending = (request: SignRequest) =>
       !request.resolvedAt && !request.expired && this.knownTo.get(request)?.has(device);
     return [...this.byId.values()].filter(isPending).reverse();
   }
 
-  /** As one device gets it: nobody else's wallet accepts the digest. */
+  /** Returns the request in the API's format. The digest depends on the device, so other wallets don't accept it. */
   describe(request: SignRequest, device: Device): Json {
     const { request_json, tx_type = request_json.TransactionType, submit = true, signers = [], ...options } = request;
     const { multisign = false, pathfinding = false, expired = false, badDigest, createdAt, resolvedAt } = options;
@@ -101,7 +101,10 @@ export class SignRequests {
     };
   }
 
-  /** A signature or a refusal settles a request. What became of the transaction may be told at any time. */
+  /**
+   * Adds the answer of a wallet. Only one signature or refusal is accepted, but the transaction's result may be
+   * reported later.
+   */
   report(request: SignRequest, report: Json): void {
     if (!report.dispatched) {
       if (request.resolvedAt) throw new Failure(409, 'The request was settled before.');
@@ -112,14 +115,14 @@ export class SignRequests {
   }
 }
 
-/** A "SignIn" is no transaction, though people write it like one: wallets want its type beside what is signed. */
+/** People write "SignIn" requests like transactions, but wallets expect the type outside `request_json`. */
 function withPseudoType(options: RequestOptions): RequestOptions {
   const { TransactionType, ...request_json } = options.request_json;
   const tx_type = Object.values(PseudoTransactionTypes).find((type) => type === TransactionType);
   return tx_type ? { ...options, tx_type, request_json } : options;
 }
 
-/** The text over which digests are taken. Both sides must write the same one. */
+/** Writes a value for the digest. The wallet must write exactly the same text. */
 function canonical(value: unknown): string {
   if (Array.isArray(value)) return `[${value.map(canonical).join(',')}]`;
   if (typeof value !== 'object' || value === null) return JSON.stringify(value);

@@ -1,5 +1,5 @@
 /**
- * For tests in Node: the app's services, registered with a backend of their own.
+ * Connects the app's services to a new backend, for tests in Node.
  */
 import { randomUUID } from 'node:crypto';
 import { afterAll, afterEach, beforeAll, beforeEach, vi } from 'vitest';
@@ -14,7 +14,7 @@ import { CoreRepository, ProfileRepository } from '#/storage/repositories';
 import { openTestStorage } from '#/storage/testing';
 import { type Backend, startBackend } from '.';
 
-/** Call it once at the top of a test file. Each test begins with a new installation. */
+/** Call this once at the top of a test file. Each test then starts with a new installation. */
 export function serveBackend() {
   let backend: Backend;
   const send = globalThis.fetch;

@@ -1,5 +1,5 @@
 /**
- * What people and the sandbox's own pages may do here, by path: with a POST of JSON.
+ * Requests with which people and the sandbox's pages control the backend. Each is a POST with JSON.
  */
 import { renderSVG } from 'uqr';
 import type { Backend } from '.';
@@ -7,7 +7,7 @@ import { Failure } from './failure';
 import type { Json } from './json';
 import type { SignRequest } from './sign-requests';
 
-/** May be set by hand. */
+/** The values that people may change. */
 const adjustable = ['termsVersion', 'swapNetworks', 'serviceFee'] as const;
 
 export const tools: Record<string, (backend: Backend, body: Json) => object> = {
@@ -21,7 +21,7 @@ export const tools: Record<string, (backend: Backend, body: Json) => object> = {
     return { isDelivered: backend.push(backend.state.requests.get(String(uuid)), opened === true) };
   },
 
-  // Such as {"call": "POST /ping", "delayMs": 3000, "times": 5}.
+  // The body is, for example, {"call": "POST /ping", "delayMs": 3000, "times": 5}.
   '/sandbox/fail'(backend, failure) {
     backend.failNext(failure);
     return {};
@@ -39,7 +39,7 @@ export const tools: Record<string, (backend: Backend, body: Json) => object> = {
   },
 };
 
-/** How far the wallet has got with a request. */
+/** Tells what the wallet has done with a request so far. */
 export function progressOf({ origins, reports, tx_type, submit = true }: SignRequest): {
   stage: string;
   result?: string;

@@ -10,7 +10,9 @@ test.each([
   ['wss://public.example/127.0.0.1:8082', false],
   ['wss://notkelvo.example', false],
   ['nonsense', false],
-])("whether %s is a node of the app's maker: %s", (address, expected) => expect(isOwnNode(address)).toBe(expected));
+])("tells whether %s is a node of the app's maker: %s", (address, expected) =>
+  expect(isOwnNode(address)).toBe(expected),
+);
 
 test.each([
   ['http://127.0.0.1:8081/avatar/a.png', true],
@@ -21,7 +23,7 @@ test.each([
   ['https://notfriend.example/a.png', false],
   ['https://stranger.example/friend.example/a.png', false],
   ['icon_lock', false],
-])('whether the picture %s may be loaded: %s', (address, expected) => {
+])('tells whether the picture %s may be loaded: %s', (address, expected) => {
   settings.pictureHosts.push('friend.example');
   onTestFinished(() => void settings.pictureHosts.pop());
   expect(isAllowedPicture(address)).toBe(expected);

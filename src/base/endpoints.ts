@@ -12,8 +12,8 @@ export const ApiUrl = settings.apiUrl;
 const origins = [settings.pagesUrl, settings.apiUrl].map((url) => new URL(url).origin);
 
 /**
- * Whether a picture comes from the maker's servers, or from a host that the settings name. Other servers would learn who looks
- * at it, and a name without an address would be one of the app's own pictures.
+ * `true` if a picture comes from the maker's servers or from a host that the settings name. Other servers would learn
+ * who looks at it. An address without a host is refused as well, because it would name one of the app's own pictures.
  */
 export function isAllowedPicture(address: string): boolean {
   if (!URL.canParse(address)) return false;
@@ -32,7 +32,7 @@ export function isOwnNode(address: string): boolean {
   return host === new URL(settings.customNodeProxy).host || (protocol === 'wss:' && isOwnHost(hostname));
 }
 
-/** Whether the name is the host's, or that of a host below it. */
+/** `true` if `name` is the host itself or one of its subdomains. */
 const isWithin = (host: string, name: string) => name === host || name.endsWith(`.${host}`);
 const isOwnHost = (name: string) => isWithin(settings.webHost, name);
 

@@ -1,6 +1,6 @@
 /**
- * The session log: the latest entries of every module, in memory only. Also the way to the crash reporter and to
- * analytics.
+ * The session log: the latest entries of all modules, in memory only. Failures can also go to the crash reporter, and
+ * events to analytics.
  */
 import { Analytics } from '#/platform/modules/analytics';
 import { CrashReporter } from '#/platform/modules/crash-reporter';
@@ -46,7 +46,7 @@ function add(level: LogLevel, message: string, data?: unknown): void {
   if (entries.length > MAX_LOG_SIZE) entries.shift();
 }
 
-/** A text for any failure value, never empty. */
+/** Returns a text for any kind of failure. The text is never empty. */
 function normalizeError(failure: unknown): string {
   return String(messageOf(failure) || ErrorMessages.default);
 }
@@ -60,14 +60,14 @@ function messageOf(failure: unknown): unknown {
     }
   }
   if ('message' in failure) return failure.message;
-  // Without a text form of its own a record would only read "[object Object]".
+  // A plain object has no text of its own, only "[object Object]".
   return failure.toString === Object.prototype.toString ? '' : failure.toString?.();
 }
 
 export const LoggerService = {
   MAX_LOG_SIZE,
 
-  /** The tag names the module that owns the logger. */
+  /** `_tag` names the module that writes the entries. The log doesn't show it. */
   createLogger(_tag: string): Logger {
     return {
       debug: (message, data) => add('debug', message, data),
@@ -88,7 +88,7 @@ export const LoggerService = {
 
   normalizeError,
 
-  /** Oldest first. */
+  /** Returns the entries, the oldest first. */
   getLogs: (): readonly LogEntry[] => [...entries],
 
   clearLogs(): void {

@@ -9,7 +9,7 @@ const defaults = {
   webHost: 'kelvo.example',
   /** Host name that links made by earlier versions carry. */
   formerWebHost: 'vorn.example',
-  /** Where the maker helps people. Scanned links to them open without a question. */
+  /** The hosts of the maker's help pages. When people scan a link to them, it opens without a question. */
   helpHosts: ['help.kelvo.example', 'help.vorn.example'],
   /** Further hosts from which pictures of tokens, NFTs and Kiplets may come. Each learns who looks at them. */
   pictureHosts: [] as string[],
@@ -17,9 +17,12 @@ const defaults = {
   pagesUrl: 'http://127.0.0.1:8081',
   /** Base address of the backend's API. */
   apiUrl: 'http://127.0.0.1:8081/api',
-  /** Fetches pages for the web view, with the headers that a browser can't send itself. */
+  /** The address of the server that fetches pages for the web view, with headers that a browser can't send itself. */
   webViewRelayUrl: 'http://127.0.0.1:8081/sandbox/relay',
-  /** Sends push messages to a page that is open: a stream of events at this address with "/" and the device's token. */
+  /**
+   * The address of the push messages for an open page. The page adds "/" and its device token, and gets a stream of
+   * events.
+   */
   pushUrl: 'http://127.0.0.1:8081/sandbox/push',
   /** Ledger nodes by network key; a network's first node is its default. */
   nodes: {
@@ -37,7 +40,7 @@ const defaults = {
   appStoreUrl: 'https://kelvo.example/app',
   /** File name of the encrypted database. */
   databaseName: 'kelvo.db',
-  /** Offers simulated cards, as the sandbox does. Nobody should trust one with money. */
+  /** `true` offers simulated cards, as the sandbox does. They aren't safe for real money. */
   simulatedCard: false,
 };
 
@@ -45,7 +48,9 @@ export type Settings = typeof defaults;
 
 type Tree = Record<string, unknown>;
 
-/** Value by value: what is said of one network's nodes leaves those of the others alone. */
+/**
+ * Replaces single values only: a deployment that sets the nodes of one network keeps the default nodes of the others.
+ */
 function supplement(values: Tree, supplied: Tree): Tree {
   const merged = { ...values };
   for (const [name, value] of Object.entries(supplied)) {
@@ -55,12 +60,12 @@ function supplement(values: Tree, supplied: Tree): Tree {
   return merged;
 }
 
-/** Takes the content of the page's tag. */
+/** `content` is the content of the page's `kelvo:settings` tag. Values that it doesn't have get their defaults. */
 export function readSettings(content?: string | null): Settings {
   if (!content) return defaults;
   try {
     const supplied: unknown = JSON.parse(content);
-    // Whoever supplies values knows their types.
+    // The types of the values aren't checked, because the deployment that supplies them knows them.
     if (isRecord(supplied)) return supplement(defaults, supplied) as Settings;
   } catch {}
   throw new Error("The settings that came with this page can't be read.");

@@ -1,4 +1,5 @@
 /**
- * What a newcomer sees first. Everything in here delays it: others belong into `more-screens.ts`.
+ * The first screen that a new user sees. All code that is imported here delays it, so other screens belong in
+ * `more-screens.ts`.
  */
 export { OnboardingView } from './onboarding/onboarding-view';

@@ -1,5 +1,6 @@
 /**
- * What the next starts show: the lock, the tabs, and what may lie over them at once. Everything in here delays them.
+ * The screens of every later start: the lock, the tabs, and what may cover them at once. All code that is imported here
+ * delays the start.
  */
 export { EventsView } from './events/events-view';
 export { PlaceholderView } from './global/placeholder-view';

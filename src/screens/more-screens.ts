@@ -1,5 +1,5 @@
 /**
- * Screens, modals and overlays that no start shows. They arrive soon after the first screen. One line each.
+ * All other screens, modals and overlays. Their code is loaded soon after the first screen. Each takes one line here.
  */
 export { AccountAddView } from './account/add/add-view';
 export { ChangeTangemSecurityView } from './account/card-security/card-security-view';

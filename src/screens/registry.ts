@@ -1,7 +1,7 @@
 /**
- * Every screen, modal and overlay that the app can show. To add one, export its class in `more-screens.ts`: one line.
- * Its `static screenName = AppScreens.…` is its id, and the props of its class are those that `Navigator.push`,
- * `showModal` and `showOverlay` ask for with this id. Whoever opens it before its code has arrived waits for it.
+ * Registers all screens, modals and overlays. To add one, export its class in `more-screens.ts`. Its `static screenName
+ * = AppScreens.…` is its id. `Navigator.push`, `showModal` and `showOverlay` then ask for the props of this class. If
+ * the code of a screen isn't loaded yet, they wait for it.
  */
 import { Navigation, type ScreenClass } from '#/platform/navigation';
 import * as firstScreens from './first-screens';

@@ -1,6 +1,6 @@
 /**
- * The way of an account into the app: the backend learns whose it is, the account is stored, and it becomes the one that
- * the user sees. The backend may be out of reach; the account comes in all the same.
+ * Adds an account to the app: the backend learns who owns it, the app stores it, and it becomes the account that the
+ * user sees. This also works while the backend can't be reached.
  */
 import type { Card } from '#/base/card';
 import { SHA256 } from '#/base/crypto';
@@ -15,14 +15,17 @@ import { BackendService } from './backend-service';
 import { TangemHelpers } from './cards/tangem-helpers';
 import { Arrivals } from './links/arrivals';
 
-/** Milliseconds until the backend knows a new account well enough to take its label. */
+/** The milliseconds after which the backend knows a new account and accepts its label. */
 const LABEL_DELAY = 2000;
-/** Milliseconds that a card account waits for the backend to name its network. */
+/** The most milliseconds that a card account waits until the backend names its network. */
 const LONGEST_WAIT = 5000;
 
 const logger = LoggerService.createLogger('Admission');
 
-/** Signed by an account's key, it tells the backend that the user of this device holds the key. No ledger takes it. */
+/**
+ * Returns a record for the account's key to sign. It proves to the backend that the user of this device has the key. No
+ * ledger accepts it as a transaction.
+ */
 export async function ownershipRecord(address: string): Promise<{ Account: string; InvoiceID: string }> {
   const { uuid, deviceUUID } = ProfileRepository.getProfile() ?? {};
   if (!uuid || !deviceUUID) throw new Error('The user is not registered.');
@@ -30,7 +33,10 @@ export async function ownershipRecord(address: string): Promise<{ Account: strin
 }
 
 export const Admission = {
-  /** An account whose key the phone keeps. `passphrase` is that of an account with extra security. */
+  /**
+   * Adds an account whose key is stored on the phone. `passphrase` is only needed for an account with its own
+   * passphrase.
+   */
   async admit(record: Fields<Account>, key: XRPL_Account, passphrase?: string): Promise<Account> {
     const { address = '', label } = record;
     const { signedTransaction } = AccountLib.sign(await ownershipRecord(address), key);
@@ -38,7 +44,7 @@ export const Admission = {
     return select(await AccountRepository.add(record, key.keypair.privateKey, vaultKey(record, passphrase)));
   },
 
-  /** `proof` is the ownership record with the card's signature. */
+  /** Adds an account whose key is on a card. `proof` is the ownership record with the card's signature. */
   async admitCard(record: Fields<Account>, card: Card, proof: string): Promise<Account> {
     const { address = '', label } = record;
     const waited = new Promise<undefined>((resolve) => setTimeout(resolve, LONGEST_WAIT));
@@ -50,11 +56,14 @@ export const Admission = {
     return account;
   },
 
-  /** An account to look at. */
+  /** Adds an account whose key the app doesn't have. */
   admitReadonly: async (record: Fields<Account>): Promise<Account> => select(await AccountRepository.add(record)),
 };
 
-/** Never fails. Gives the network that the account is made for, if there is one. */
+/**
+ * Tells the backend about the account. Never fails. Resolves to the key of the network for which the account was made,
+ * if there is one.
+ */
 async function register(address: string, label: string | undefined, proof: string, cardId?: string) {
   try {
     const { switch_to_network } = await BackendService.addAccount(address, proof, cardId);
@@ -71,7 +80,10 @@ function tellLabel(address: string, label?: string): void {
   );
 }
 
-/** Read at the last moment: the user may have changed the passcode since the wizard was opened. */
+/**
+ * Returns the passcode or passphrase that protects the account's key. Reads it at the last moment, because people may
+ * have changed the passcode since they began.
+ */
 function vaultKey({ encryptionLevel }: Fields<Account>, passphrase?: string): string {
   const isOwn = encryptionLevel === EncryptionLevels.Passphrase;
   const key = isOwn ? passphrase : CoreRepository.getSettings().passcode;
@@ -87,7 +99,10 @@ async function switchTo(key: string): Promise<void> {
 
 const inUse = () => `${NetworkService.getNetwork().key} ${CoreRepository.getDefaultAccount()?.address}`;
 
-/** Unless the user has chosen another network or account by then. Nothing that he has begun meanwhile is lost. */
+/**
+ * Switches the network when the backend answers late. Waits until people aren't busy, so that they lose nothing, and
+ * does nothing if they have chosen another network or account meanwhile.
+ */
 async function switchLater(registered: Promise<string | undefined>): Promise<void> {
   const before = inUse();
   const network = await registered;

@@ -1,5 +1,5 @@
 /**
- * What an account's own data and history say about paying to it.
+ * Judges from an account's own data and history what could go wrong with a payment to it.
  */
 
 import { isRecent } from '#/base/is-recent';
@@ -11,22 +11,31 @@ import { NodeRefusal } from '#/ledger/network/node-refusal';
 import { parseDecimal } from '#/platform/decimal';
 import { LRUCache } from './lru-cache';
 
-/** Nobody has a key to these. */
+/** Keys that nobody has. */
 const BLACK_HOLE_KEYS: unknown[] = ['rrrrrrrrrrrrrrrrrrrrrhoLvTp', 'rrrrrrrrrrrrrrrrrrrrBZbvji'];
-/** Drops: a million units. */
+/** In drops. This is a million units. */
 const EXCHANGE_BALANCE_THRESHOLD = 1_000_000_000_000;
-/** Exchanges give out higher tags than people do. */
+/** Only tags above this number count, because exchanges give out high numbers, and people choose low ones. */
 const MIN_TRANSACTION_TAG = 9999;
 const HIGH_SENDER_COUNT = 10;
 const HIGH_PERCENTAGE_TAGGED_TX = 50;
-/** Drops. Less is no payment that means anything. */
+/** In drops. Smaller amounts aren't real payments. */
 const MIN_AMOUNT = 1000;
-/** Transactions are long: on a thin line, all at once would take longer than any node may be silent. */
+/**
+ * The number of transactions in one request. They are long, and on a slow connection a larger request would take so
+ * long that the node seems to be gone.
+ */
 const PAGE = 50;
 const MOST_PAGES = 4;
-/** Seconds after which the payment goes on without it. Whoever looks again finds what was read since. */
+/**
+ * The most seconds that a payment waits for this check. The check itself goes on, so its result is there when people
+ * look again.
+ */
 const HABIT_PATIENCE = 8;
-/** Milliseconds for which what others do is a habit. Whoever looks twice at a payment doesn't read so much twice. */
+/**
+ * The milliseconds for which a result is reused, so that a second look at the same payment doesn't read the whole
+ * history again.
+ */
 const HABIT_LIFETIME = 10 * 60 * 1000;
 
 type Json = Record<string, unknown>;
@@ -36,13 +45,13 @@ const habits = new LRUCache<string, { since: number; isTagUsual: Promise<boolean
 export const AdvisoryChecks = {
   checkPossibleExchange: ({ Balance }: Json): boolean => parseDecimal(Balance)?.gt(EXCHANGE_BALANCE_THRESHOLD) ?? false,
 
-  /** Whether nobody can sign for the account any more. */
+  /** `true` if nobody can sign for the account any more. */
   checkBlackHoleAccount: ({ RegularKey }: Json, { disableMasterKey }: Json): boolean =>
     Boolean(disableMasterKey) && BLACK_HOLE_KEYS.includes(RegularKey),
 
   checkDisallowIncomingXRP: ({ disallowIncomingXRP }: Json): boolean => Boolean(disallowIncomingXRP),
 
-  /** Because someone says so, or because most of the many who pay there give a tag. */
+  /** `true` if the backend or the account asks for a tag, or if there are many senders and most payments have a tag. */
   async checkRequireDestinationTag(address: string, advisory: { force_dtag: boolean }, flags: Json): Promise<boolean> {
     if (advisory.force_dtag || flags.requireDestinationTag) return true;
     return within(HABIT_PATIENCE, isTagUsual(address), 'No history in time').catch(() => false);
@@ -76,7 +85,8 @@ async function latestTransactions(address: string): Promise<Json[]> {
   let marker: unknown;
   for (let page = 0; page < MOST_PAGES; page += 1) {
     const reply = await LedgerService.getTransactions(address, marker, PAGE).catch((failure) => {
-      // A node that is busy hasn't said that nobody gives a tag. Others keep no history, or are too slow to tell it.
+      // A busy node may answer later, so its refusal is no result. Any other failure counts as an empty history,
+      // because some nodes keep none or are too slow.
       if (failure instanceof NodeRefusal && failure.isPassing) throw failure;
     });
     found.push(...recordsOf(reply?.transactions));

@@ -10,11 +10,13 @@ test.each<[string, Parameters | undefined, string]>([
   ['/x/{missing}', { other: true }, '/x/{missing}?other=true'],
   ['/kiplet/{category}', { category: 'message,featured' }, '/kiplet/message,featured'],
   ['/handle', 'user$domain', '/handle/user$domain'],
-  // Codes and handles may hold anything; they stay where they belong.
+  // Currency codes and handles may contain any character, but never change the rest of the address.
   ['/line/{issuer}/{currency}', { issuer: '{currency}', currency: 'A#B' }, '/line/%7Bcurrency%7D/A%23B'],
   ['/x', 'a/../b?c', '/x/a%2F..%2Fb%3Fc'],
-])('%s with %j', (path, parameters, expected) => expect(addressOf('', path, parameters)).toBe(expected));
+])('builds the address for %s with %j', (path, parameters, expected) =>
+  expect(addressOf('', path, parameters)).toBe(expected),
+);
 
-test.each(['.', '..'])('"%s" is no segment', (value) =>
+test.each(['.', '..'])('refuses the value "%s", which would change the path', (value) =>
   expect(() => addressOf('', '/x/{id}', { id: value })).toThrow(Error),
 );

@@ -1,5 +1,5 @@
 /**
- * The address of a backend call: its path with the parameters that it has places for, and the rest as a query.
+ * Builds the address of a backend call. Parameters first fill the places in the path. The others become the query.
  */
 export type Parameters = Record<string, unknown> | string | number;
 
@@ -20,7 +20,7 @@ export function addressOf(base: string, path: string, parameters?: Parameters): 
   return `${base}${filled}${isSegment ? `/${segment(id)}` : ''}${query}`;
 }
 
-/** `{ a: { b: 1 } }` is `a[b]=1`, with everything outside letters and digits escaped. */
+/** Writes `{ a: { b: 1 } }` as `a[b]=1`, and escapes everything except letters and digits. */
 export function serialize(values: object, prefix = ''): string {
   return Object.entries(values)
     .map(([key, value]) => {
@@ -31,10 +31,13 @@ export function serialize(values: object, prefix = ''): string {
     .join('&');
 }
 
-/** One segment of a path, whatever the value holds: handles and currency codes are typed, scanned or linked by anyone. */
+/**
+ * Returns the value as one segment of a path. People type, scan and link handles and currency codes, so they may
+ * contain anything.
+ */
 function segment(value: unknown): string {
   const text = String(value);
-  // Servers resolve these two even when they are escaped, and would answer another call.
+  // Servers follow these two even when they are escaped, and would answer a different call.
   if (text === '.' || text === '..') throw new Error('This value cannot be part of an address.');
   return encodeURIComponent(text).replace(/%(24|26|2B|2C|3B|3A|3D|40)/g, decodeURIComponent);
 }

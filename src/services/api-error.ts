@@ -1,17 +1,17 @@
 /**
- * A refusal or failure of the backend.
+ * An error of the backend: it has refused a call, or its answer can't be used.
  */
 export class ApiError extends Error {
   override readonly name = 'ApiError';
-  /** The backend's code, or -1 when it gave none. */
+  /** The backend's own error code, or -1 without one. */
   readonly code: number;
 
   constructor(
     message: string,
     code?: number,
-    /** By which the backend's maker finds the failure. */
+    /** The text with which the backend's maker can find this failure. */
     readonly reference?: string,
-    /** Of the HTTP answer. */
+    /** The HTTP status. */
     readonly status?: number,
   ) {
     super(message);

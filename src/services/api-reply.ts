@@ -1,18 +1,21 @@
 /**
- * Answers of the backend, read with suspicion.
+ * Reads the backend's answers. They come from outside, so they are checked first.
  */
 import { ErrorMessages } from '#/base/constants';
 import { ApiError } from './api-error';
 
 export type Reply = Record<string, unknown>;
 
-/** Members that hold tokens. Failures are logged, shown and mailed with the answer that caused them. */
+/** Members that contain tokens. They are removed from errors, because errors are logged, shown and mailed. */
 const secretMembers = new Set(['accessToken', 'refresh_token', 'bearer_hash', 'ott']);
 
-/** Letters. Nothing that the app asks for is nearly as long, and reading more would hold it up. */
+/**
+ * The length of the longest answer, in characters. Real answers are much shorter, and reading a longer one would block
+ * the app.
+ */
 const LONGEST_REPLY = 2_000_000;
 
-/** The answer as an object or a list; anything else is an error. */
+/** Returns the object or list in `text`. Throws for anything else. */
 export function safeParse(text: string): Reply {
   if (text.length > LONGEST_REPLY) throw new Error(ErrorMessages.invalidJson);
   const parsed: unknown = JSON.parse(text);

@@ -1,6 +1,6 @@
 /**
- * The one client of the Kelvo backend. Each request carries a token that is good for this request alone. When the backend
- * wants the tokens renewed, or has forgotten the device, the client sees to that and sends the request again.
+ * Sends all requests to the Kelvo backend. Each request has a token that is valid only once. If the backend asks for
+ * new tokens or has forgotten the device, this client renews them and sends the request again.
  */
 import { AppConfig, ErrorMessages } from '#/base/constants';
 import { SHA256 } from '#/base/crypto';
@@ -15,18 +15,24 @@ import { addressOf, type Parameters } from './api-address';
 import { ApiError } from './api-error';
 import { type Reply, readReply } from './api-reply';
 
-/** The backend wants the tokens renewed. */
+/** The backend's error code for tokens that must be renewed. */
 const staleToken = 890;
-/** The backend doesn't know the token: it has lost its data, or another backend has taken its place. */
+/**
+ * The HTTP status or error code for a token that the backend doesn't know, because it has lost its data or was replaced
+ * by another backend.
+ */
 const unknownToken = 401;
 const maxAttempts = 2;
-/** Milliseconds. */
+/** In milliseconds. */
 const pollInterval = 100;
 
-/** Browsers name themselves. Some would send another name, but not before the backend has allowed that header. */
+/**
+ * Browsers set the `User-Agent` header themselves. If the app set another one, some browsers would first ask the
+ * backend whether it allows this header.
+ */
 const isBrowser = 'document' in globalThis;
 
-/** The calls by which a device registers. They carry no token. */
+/** The calls that register a device. They have no token yet. */
 const registrationCalls: string[] = [Endpoints.AddUser, Endpoints.ActivateDevice];
 
 interface Tokens {
@@ -46,7 +52,7 @@ class ApiClient {
   timeoutSec = 100;
   private accessToken?: string;
   private bearerHash?: string;
-  /** Counts the requests. The backend takes no number twice. */
+  /** The number of requests so far. The backend accepts each number only once. */
   private idempotencyInt = 0;
   private isRefreshingToken = false;
   private register?: () => Promise<void>;
@@ -56,7 +62,7 @@ class ApiClient {
   async initialize(settings?: Core): Promise<void> {
     const profile = settings?.initialized ? ProfileRepository.getProfile() : undefined;
     if (profile) {
-      // Sends its request only after the fields below are set.
+      // This call sends its request later, when the fields below are set.
       if (!profile.refreshToken) this.updateRefreshToken();
       this.accessToken = profile.accessToken;
       this.bearerHash = profile.bearerHash;
@@ -65,7 +71,7 @@ class ApiClient {
     this.uniqueDeviceIdentifier = GetDeviceUniqueId();
   }
 
-  /** `register` runs when the backend has forgotten the device. It ends with a call of `setToken`, or fails. */
+  /** `register` is called when the backend has forgotten the device. It must call `setToken`, or fail. */
   registerWith(register: () => Promise<void>): void {
     this.register = register;
   }
@@ -73,7 +79,7 @@ class ApiClient {
   setToken(accessToken: string): void {
     if (!accessToken) return;
     this.accessToken = accessToken;
-    // It belongs to the token before.
+    // The old hash belongs to the old token.
     this.bearerHash = undefined;
   }
 
@@ -85,13 +91,13 @@ class ApiClient {
     const counter = ++this.idempotencyInt;
     const { accessToken, bearerHash } = this;
     ProfileRepository.updateIdempotency(counter);
-    // A counter that was sent but not kept would be sent again after a restart.
+    // The number must be stored before it is sent. Otherwise the app could send it again after a restart.
     await disk.settled();
     const digest = await SHA256(`${accessToken}${this.uniqueDeviceIdentifier}${counter}`);
     return `Bearer ${[accessToken, counter, digest, bearerHash].filter(Boolean).join('.')}`;
   }
 
-  /** Gives the answer; fails with an `ApiError` when the backend refuses or talks nonsense. */
+  /** Resolves to the answer. Rejects with an `ApiError` if the backend refuses the call or its answer can't be read. */
   async fetch(
     endpoint: string,
     method: string,
@@ -114,7 +120,7 @@ class ApiClient {
         .finally(() => clearTimeout(timer))
         .catch(async (failure: unknown) => {
           this.logger.error(`fetch ${address}`, failure);
-          // A call that is refused with new tokens would be refused with the next ones, too.
+          // If a call was refused with new tokens, newer ones won't help.
           const isHopeless = isRenewalCall || (isUnknown(failure) && attempts > 0);
           if (isHopeless || !(await this.replaceTokens(failure, tokens))) throw failure;
           await wait(pollInterval);
@@ -126,9 +132,11 @@ class ApiClient {
     });
   }
 
-  /** If a call has failed because of its tokens, replaces them. Gives whether to send the call again. */
+  /**
+   * Replaces the tokens if the call has failed because of them. Resolves to `true` if the call should be sent again.
+   */
   private async replaceTokens(failure: unknown, { accessToken, bearerHash }: Tokens): Promise<boolean> {
-    // Other calls fail because of the same tokens, and one of them may have replaced them since.
+    // Other calls fail because of the same tokens, so one of them may have replaced the tokens already.
     if (isStale(failure)) {
       if (bearerHash === this.bearerHash) await this.updateRefreshToken();
       return true;
@@ -138,7 +146,9 @@ class ApiClient {
     return accessToken !== this.accessToken;
   }
 
-  /** One renewal serves all calls that need it. A failure is only logged: those calls find out for themselves. */
+  /**
+   * Runs a single renewal for all calls that need it. Only logs a failure, because those calls then fail themselves.
+   */
   private async renew(work: () => Promise<void>): Promise<void> {
     if (this.isRefreshingToken) return this.waitForRefreshToken(false);
     this.isRefreshingToken = true;
@@ -157,7 +167,7 @@ class ApiClient {
     while (this.isRefreshingToken);
   }
 
-  /** Never fails. A device that the backend has forgotten is registered again. */
+  /** Renews the tokens, or registers the device again if the backend has forgotten it. Never fails. */
   updateRefreshToken(): Promise<void> {
     const refresh = () =>
       this.refresh().catch((failure) => {
@@ -202,10 +212,10 @@ class ApiClient {
       headers: { ...standard, ...headers },
       body: typeof body === 'object' ? JSON.stringify(body) : body,
       credentials: 'omit',
-      // Neither the device's tokens nor what somebody signs is to lie in the browser's cache.
+      // The browser must not store the device's tokens or what people sign.
       cache: 'no-store',
     }).catch((cause: unknown) => {
-      // The browser's own words mean nothing to the user.
+      // Users wouldn't understand the browser's own message.
       throw new Error('Kelvo could not reach its server. Please check your connection and try again.', { cause });
     });
     return readReply(response);

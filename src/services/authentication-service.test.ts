@@ -28,12 +28,12 @@ const enter = (passcode: string) =>
   );
 const failures = () => CoreRepository.getSettings().passcodeFailedAttempts;
 
-describe('the lock closes', () => {
+describe('the app locks', () => {
   test.each<[string, number | undefined, number, boolean]>([
-    ['when the app was never unlocked', undefined, 5, true],
-    ['when the device was restarted', 2000, 1000, true],
+    ['if it was never unlocked', undefined, 5, true],
+    ['if the device was restarted', 2000, 1000, true],
     ['after the auto-lock time', 1000, 1061, true],
-    ['not before', 1000, 1060, false],
+    ['but not before', 1000, 1060, false],
   ])('%s', async (_, lastUnlockedTimestamp, time, isLocked) => {
     CoreRepository.saveSettings({ lastUnlockedTimestamp });
     now = time;
@@ -41,7 +41,7 @@ describe('the lock closes', () => {
     expect(AuthenticationService.getLockStatus() === LockStatus.LOCKED).toBe(isLocked);
   });
 
-  test('and with it goes what opens the vaults, until the passcode is entered', async () => {
+  test('and forgets what opens the vaults, until the right passcode is entered', async () => {
     const settings = CoreRepository.getSettings();
     const { passcode } = settings;
     CoreRepository.saveSettings({ lastUnlockedTimestamp: 0 });
@@ -53,7 +53,7 @@ describe('the lock closes', () => {
     expect(settings.passcode).toBe(passcode);
   });
 
-  test("in time, although the device's clock was set back", async () => {
+  test('in time, even if the date of the device was set back', async () => {
     vi.mocked(DeviceUtilsModule.getElapsedRealtime).mockRestore();
     await AuthenticationService.onSuccessAuthentication();
     const [date, age] = [Date.now(), performance.now()];
@@ -63,7 +63,7 @@ describe('the lock closes', () => {
     expect(AuthenticationService.getLockStatus()).toBe(LockStatus.LOCKED);
   });
 
-  test('and stays open when a sensor was quicker than the lock', async () => {
+  test('but stays open if a biometric sensor unlocks it while the lock screen appears', async () => {
     vi.mocked(Navigator.showOverlay).mockImplementation(async () => {
       await AuthenticationService.onSuccessAuthentication();
       return true;
@@ -72,14 +72,14 @@ describe('the lock closes', () => {
     expect(AuthenticationService.getLockStatus()).toBe(LockStatus.UNLOCKED);
   });
 
-  test('over somebody who was typing the passcode beneath it', async () => {
+  test('and stays locked if the right passcode was entered below the lock screen', async () => {
     const attempt = enter(right);
     await AuthenticationService.checkLockScreen();
     expect([await attempt, failures()]).toEqual(['open', 0]);
     expect(AuthenticationService.getLockStatus()).toBe(LockStatus.LOCKED);
   });
 
-  test('when there is no clock', async () => {
+  test('if the clock cannot be read', async () => {
     CoreRepository.saveSettings({ lastUnlockedTimestamp: 1000 });
     vi.spyOn(DeviceUtilsModule, 'getElapsedRealtime').mockRejectedValue(new Error('no clock'));
     await AuthenticationService.checkLockScreen();
@@ -87,8 +87,8 @@ describe('the lock closes', () => {
   });
 });
 
-describe('wrong passcodes', () => {
-  test('cost longer and longer waits, in which nothing is checked', async () => {
+describe('after wrong passcodes', () => {
+  test('people wait longer and longer, and no passcode is checked meanwhile', async () => {
     for (let count = 0; count < 6; count++) expect(await enter('000000')).toBe('Invalid passcode');
     now += 59;
     expect(await enter(right)).toContain('in 1 minutes');
@@ -96,26 +96,26 @@ describe('wrong passcodes', () => {
     expect(await enter('000000')).toBe('Invalid passcode');
     now += 30;
     expect(await enter(right)).toContain('in 5 minutes');
-    // A restarted device begins the wait anew.
+    // After a restart of the device, the full wait begins again.
     now = 10;
     expect(await enter(right)).toContain('in 5 minutes');
     now += 300;
     expect([await enter(right), failures()]).toEqual(['open', 0]);
   });
 
-  test('entered at the same time count one by one', async () => {
+  test('each one counts, even if they are entered at the same time', async () => {
     await Promise.all(Array.from({ length: 5 }, () => enter('000000')));
     expect(failures()).toBe(5);
   });
 
-  test('cannot be told from the right one while the disk takes no count', async () => {
+  test('the app checks none while their number cannot be stored', async () => {
     vi.spyOn(disk, 'settled').mockRejectedValue(new Error('The disk is full'));
     AuthenticationService.setLockStatus(LockStatus.LOCKED);
     expect([await enter('000000'), await enter(right)]).toEqual(['The disk is full', 'The disk is full']);
     expect(AuthenticationService.getLockStatus()).toBe(LockStatus.LOCKED);
   });
 
-  test('erase the app after the last warning, where the user wants it', async () => {
+  test('the app is erased after a last warning, if the user wants that', async () => {
     const reset = vi.spyOn(AuthenticationService, 'resetApp').mockResolvedValue();
     CoreRepository.saveSettings({ purgeOnBruteForce: true, passcodeFailedAttempts: 9 });
     now += 10_000;

@@ -1,6 +1,6 @@
 /**
- * The app's lock: when it closes, what opens it, and how long someone who guesses has to wait. Times are seconds of the
- * device's uptime, which nobody can set back without restarting the device.
+ * The lock of the app: when it locks, what unlocks it, and how long people have to wait after wrong passcodes. Times
+ * are in seconds since the device was started, because nobody can change this clock without a restart.
  */
 import EventEmitter from 'eventemitter3';
 import { Prompt } from '#/app/dialogs';
@@ -22,18 +22,18 @@ import { eraseEverything } from '#/storage/reset';
 export const LockStatus = { LOCKED: 'LOCKED', UNLOCKED: 'UNLOCKED' } as const;
 export type LockStatus = (typeof LockStatus)[keyof typeof LockStatus];
 
-/** Seconds to wait after this many failures in a row; the last one holds for all further ones. */
+/** The seconds to wait after this number of wrong passcodes in a row. After more than 10, the wait stays the same. */
 const waitAfter: Record<number, number> = { 6: 60, 7: 300, 8: 900, 9: 3600, 10: 7200 };
 const lastWarning = 10;
 
-/** Apart from an attempt that has to wait, because there were too many. */
+/** The passcode was checked and is wrong. An attempt during the wait fails with a plain `Error` instead. */
 export class WrongPasscode extends Error {}
 
 class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
   private lockStatus: LockStatus = LockStatus.UNLOCKED;
   private visit = new AbortController();
   private readonly postSuccess: (() => unknown)[] = [() => AppService.checkAppUpdate()];
-  /** The one check of the lock that is under way, and the last attempt to open it. */
+  /** The check that is running now, if any. `attempt` below is the last attempt to unlock the app. */
   private lockCheck?: Promise<void>;
   private attempt: Promise<unknown> = Promise.resolve();
   private attempts = 0;
@@ -58,8 +58,8 @@ class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
   };
 
   /**
-   * Ends when the app locks, and with it every question that waits for the owner: whoever unlocks the app has not agreed to
-   * what was asked before.
+   * Aborts when the app locks. Questions to the user end with it, because the person who unlocks the app may not be the
+   * one who was asked.
    */
   get presence(): AbortSignal {
     return this.visit.signal;
@@ -78,15 +78,15 @@ class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
     return this.lockStatus;
   }
 
-  /** Once it is certain: an app that has just come to the front may have to be locked. */
+  /** Waits for a running check first: an app that has just come to the front may have to lock. */
   async isUnlocked(): Promise<boolean> {
-    // Whoever hears of the change first asks before the check has begun.
+    // Others may hear earlier than this service that the app is in front. Then the check hasn't begun yet.
     await Promise.resolve();
     await this.lockCheck;
     return this.lockStatus === LockStatus.UNLOCKED;
   }
 
-  /** Locks the app when it is time. The app's state may change several times in a moment: one lock is enough. */
+  /** Locks the app if it is time. The app's state may change several times in a moment, so calls share one check. */
   checkLockScreen(): Promise<void> {
     this.lockCheck ??= this.lockIfDue().finally(() => {
       this.lockCheck = undefined;
@@ -94,7 +94,7 @@ class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
     return this.lockCheck;
   }
 
-  /** Without a clock it is time. */
+  /** If the clock can't be read, the app locks. */
   private async lockIfDue(): Promise<void> {
     if (this.lockStatus === LockStatus.LOCKED) return;
     const { lastUnlockedTimestamp = 0, minutesAutoLock } = CoreRepository.getSettings();
@@ -107,13 +107,17 @@ class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
       this.runAfterSuccessAuth();
       return;
     }
-    // First: a sensor may open the lock before all of it has come up.
+    // Must come before the lock screen is shown, because a biometric sensor may unlock the app while the screen
+    // appears.
     this.setLockStatus(LockStatus.LOCKED);
     CoreRepository.getSettings().holdPasscode(undefined);
     await Navigator.showOverlay(AppScreens.Overlay.Lock, {}, { overlay: { handleKeyboardEvents: false } });
   }
 
-  /** Gives the hash of the right passcode, which opens the vaults. One attempt at a time, so that each one counts. */
+  /**
+   * Resolves to the hash of the right passcode, which opens the vaults. Attempts are checked one after the other, so
+   * that each of them counts.
+   */
   authenticatePasscode(passcode: string): Promise<string> {
     const { lockStatus } = this;
     this.attempts += 1;
@@ -138,7 +142,7 @@ class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
     await this.countAttempt(settings, now);
     const hash = await CoreRepository.checkPasscode(passcode);
     if (hash) {
-      // A lock that has come up since doesn't open for what was typed beneath it.
+      // The passcode was entered before the app locked, so it doesn't unlock the app.
       const isCovered = statusBefore === LockStatus.UNLOCKED && this.lockStatus === LockStatus.LOCKED;
       if (isCovered) CoreRepository.saveSettings({ passcodeFailedAttempts: 0, lastPasscodeFailedTimestamp: 0 });
       else {
@@ -155,13 +159,13 @@ class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
     return waitAfter[Math.min(failedAttempts, lastWarning)] ?? 0;
   }
 
-  /** Whole minutes until the next attempt is allowed. */
+  /** Resolves to the whole minutes until the next attempt is allowed. */
   async getInputBlockTime(settings: Core, now: number): Promise<number> {
     const { passcodeFailedAttempts, lastPasscodeFailedTimestamp = 0 } = settings;
     const seconds = this.calculateWrongAttemptWaitTime(passcodeFailedAttempts);
     if (seconds === 0) return 0;
     if (now < lastPasscodeFailedTimestamp) {
-      // The device was restarted, and its clock with it: the wait begins again.
+      // The device was restarted, and the clock started from 0. The wait begins again.
       CoreRepository.saveSettings({ lastPasscodeFailedTimestamp: now });
       await disk.settled();
       return seconds / 60;
@@ -177,8 +181,8 @@ class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
   }
 
   /**
-   * Each attempt counts as a failure until it has succeeded. The count is on disk before anything is compared: neither
-   * closing the app nor a full disk makes guessing free.
+   * Counts an attempt as a failure until it succeeds. The count is stored before the passcode is checked, so that
+   * people can't guess for free by closing the app or filling the disk.
    */
   private async countAttempt({ passcodeFailedAttempts }: Core, now: number): Promise<void> {
     CoreRepository.saveSettings({
@@ -188,14 +192,17 @@ class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
     await disk.settled();
   }
 
-  /** What follows a failure, which is counted by now. */
+  /**
+   * Warns people or erases the app after too many wrong passcodes, if they want this. The present one is counted
+   * already.
+   */
   async onWrongPasscodeInput({ purgeOnBruteForce, passcodeFailedAttempts }: Core): Promise<void> {
     if (!purgeOnBruteForce || passcodeFailedAttempts < lastWarning) return;
     if (passcodeFailedAttempts > lastWarning) await this.resetApp();
     else await this.warnBeforeReset();
   }
 
-  /** Has to be read before the next attempt, so it lies over the lock. */
+  /** Shows the warning above the lock screen, because people must read it before the next attempt. */
   private async warnBeforeReset(): Promise<void> {
     const layer = 'lock';
     const title = Localize.t('global.critical');
@@ -203,11 +210,12 @@ class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
     const buttons = [{ text: Localize.t('global.dismiss') }];
     const warning = { type: 'error' as const, title, text, buttons };
     const isShown = await Navigator.showOverlay(AppScreens.Overlay.Alert, warning, { overlay: { layer } });
-    // There is one alert at a time, and another may be waiting beneath the lock.
+    // Only one alert can be open, and there may already be one below the lock screen. A dialog then shows the warning
+    // instead.
     if (!isShown) Prompt(title, text, buttons, { layer });
   }
 
-  /** Work that waits until the app is first found unlocked. Services hand theirs over as they start. */
+  /** Runs `task` when the app is unlocked for the first time. Services call this when they start. */
   onceUnlocked(task: () => unknown): void {
     this.postSuccess.push(task);
   }
@@ -251,7 +259,7 @@ class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
       if (isChanged) this.onBiometricInvalidated();
       throw failure;
     }
-    // An answer to a prompt from before the last lock, or before it was opened, is no answer to anything.
+    // The app was locked or unlocked after people were asked, so the answer no longer counts.
     if (presence !== this.presence || lockStatus !== this.lockStatus) throw tooLate();
     await this.onSuccessAuthentication();
     return true;
@@ -261,13 +269,13 @@ class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
     CoreRepository.saveSettings({ biometricMethod: BiometryType.None });
   }
 
-  /** Erases every key and record, and ends the app. The next start is a first one. */
+  /** Erases all keys and records, and closes the app. The next start is like the first one. */
   async resetApp(): Promise<void> {
     await eraseEverything();
   }
 }
 
-/** Nobody is told: the prompt was given up. */
+/** Looks like a prompt that people have cancelled, so no message is shown. */
 function tooLate(): Error {
   const failure = new Error('The sensor has answered too late.');
   failure.name = BiometricErrors.ERROR_USER_CANCEL;

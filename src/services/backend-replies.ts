@@ -1,5 +1,5 @@
 /**
- * What the app reads of the backend's answers, one reader a kind. The members have the backend's names.
+ * Readers for the backend's answers, one for each kind of answer. The names of the members are those of the backend.
  */
 import type { Catalogue } from '#/base/localize/catalogue';
 import { recordOf, textOf } from '#/base/unknown';
@@ -23,7 +23,7 @@ import {
   words,
 } from './read-reply';
 
-/** The two ids prove later who owns an account: better an old profile than one without them. */
+/** Throws if an id is missing, and the app keeps its old profile. It needs both ids to prove who owns an account. */
 export function readProfile({ auth, env }: Reply) {
   const { user, device } = profile(auth);
   if (!user.uuidv4 || !device.uuidv4 || !env) throw new Error('The answer to the ping is incomplete.');
@@ -36,23 +36,25 @@ const profile = record({
   device: record({ uuidv4: text }),
 });
 
-/** Some ids are numbers. */
+/** The backend's ids are texts or numbers. */
 const id: Reader<string | number | undefined> = (value) =>
   Number.isSafeInteger(value) ? Number(value) : text(value) || undefined;
 
 const curatedToken = entry('currency', {
   id,
   issuer: text,
-  /** As the ledger writes it. */
+  /** The currency code as the ledger writes it. */
   currency: text,
   name,
   avatar: picture,
-  /** 1 for a token on the short list. */
+  /** 1 if the token is on the short list. */
   shortlist: number,
   kiplet_identifier: text,
 });
 
-/** The tokens come as a list, or as a record by their codes. In a record they needn't repeat the code. */
+/**
+ * Reads a list of tokens, or a record with the tokens by currency code. In a record, the tokens may leave out the code.
+ */
 const curatedTokens = (value: unknown) =>
   list(curatedToken)(
     Array.isArray(value)
@@ -66,19 +68,19 @@ const curatedTokens = (value: unknown) =>
 const curatedParty = record({ id, name, avatar: picture, currencies: curatedTokens });
 
 export const readCuratedTokens = record({
-  /** The parties come as a list or as a record. Without either nothing is known of them. */
+  /** A list or a record of parties. `undefined` if the answer has neither, because it then says nothing about them. */
   details: (value) =>
     typeof value === 'object' && value !== null ? list(curatedParty)(Object.values(value)) : undefined,
 });
 
-/** What the user has allowed another party. */
+/** The permissions that the user has given to other apps. */
 export const readThirdPartyApps = list(
   entry('app', {
     app: entry('id', { id, name, icon: picture, description: words }),
-    /** Days. */
+    /** `validity` is in days. */
     grant: record({ issued: date, expires: date, validity: number }),
     urls: record({ homepage: text, support: text, privacy: text, terms: text }),
-    /** The Kiplet by which the app can be reported. */
+    /** The id of the Kiplet in which people can report the app. */
     report: text,
   }),
 );
@@ -87,10 +89,13 @@ export const readAddedAccount = record({ switch_to_network: text });
 
 export const readPrivateAccount = record({ push: flag });
 
-/** By address. */
+/** The names of the record are addresses. */
 export const readNativeInfo = map(record({ hasPush: flag }));
 
-/** The service that has named somebody. That it was the user is for the phone alone to say. */
+/**
+ * The name service that knows the account. Other sources, such as "contacts", stand for names that the user has given,
+ * so the backend can't claim them.
+ */
 const source: Reader<string | undefined> = (value) => {
   const found = text(value);
   return found && /^(internal:)?(bithomp|fioprotocol|payid|xrplns|xrpscan)(\.com)?$/.test(found) ? found : undefined;
@@ -100,7 +105,10 @@ export const readAddressInfo = record({ name, source, kycApproved: flag, blocked
 
 const match = entry('account', { account: text, tag: number, alias: name, source, kycApproved: flag });
 
-/** Money that went without its tag is gone: who has one that can't be read isn't found. */
+/**
+ * Returns `undefined` if the tag can't be read. Money that is sent without its tag is lost, so such an account isn't
+ * offered.
+ */
 function readMatch(value: unknown): ReturnType<typeof match> {
   const found = match(value);
   if (!found || !isValidClassicAddress(found.account)) return undefined;
@@ -114,7 +122,7 @@ const matches = list(readMatch);
 
 export const readLookup = record({ matches });
 
-/** A payment pointer has one owner, who comes first. Who can't be read has no deputy. */
+/** A payment pointer belongs to the first match. If that can't be read, no other match takes its place. */
 export const readOwner = record({
   matches: (value) => (Array.isArray(value) && readMatch(value[0]) ? matches(value) : []),
 });
@@ -138,7 +146,7 @@ export const readStore = record({
 export const readShortList = record({ apps: list(listing), featured: list(listing) });
 
 export const readLaunch = record({
-  /** Opens the Kiplet once. */
+  /** A token that opens the Kiplet once. */
   ott: text,
   kipletTitle: name,
   kipletSupportUrl: text,
@@ -152,19 +160,19 @@ export const readKipletInfo = record({
   websiteUrl: text,
   supportUrl: text,
   donation: flag,
-  /** Without a list any amount will do. */
+  /** `undefined` if people may enter any amount. */
   donateAmountsInNativeAsset: listIfAny(number),
-  /** Keys. Without a list nobody knows where the Kiplet runs. */
+  /** The keys of the networks on which the Kiplet runs. `undefined` if the backend doesn't say. */
   networks: listIfAny(text),
 });
 
-/** A list, or a record by code; either may hold lists in turn. */
+/** Reads a list of currencies, or a record with the currencies by code. Both may contain further lists. */
 const fiatCurrencies: Reader<{ code: string; name?: string }[]> = (value) =>
   list(entry('code', { code: text, name }))(Object.values(Object(value)).flat());
 
 export const readCurrencies = record({ currencies: record({ popular: fiatCurrencies, all: fiatCurrencies }) });
 
-/** In drops: a fee that is no whole number is none. */
+/** An amount in drops. Only whole numbers are valid. */
 const drops: Reader<string | undefined> = (value) => (/^\d+$/.test(String(value)) ? String(value) : undefined);
 
 export const readServiceFee = record({
@@ -173,7 +181,7 @@ export const readServiceFee = record({
   feePercentage: number,
 });
 
-/** Groups of texts. */
+/** The texts of a language, in groups. */
 const catalogue: Reader<Catalogue> = (value) =>
   Object.fromEntries(
     Object.entries(map(map(text))(value)).map(([group, texts]) => [
@@ -184,7 +192,7 @@ const catalogue: Reader<Catalogue> = (value) =>
 
 export const readTranslation = record({ meta: record({ valid: flag, language: text }), translation: catalogue });
 
-/** By the token's id. */
+/** The names in `tokenData` are the ids of the tokens. */
 export const readTokens = record({ tokenData: map(record({ issuer: text, name, image: picture })) });
 
 export const readOfferedTokens = list(record({ OfferID: text, URITokenID: text, ledger_close_time: number }));
@@ -202,7 +210,7 @@ const boundaries = record({
   maxBookLines: number,
 });
 
-/** Within which a swap is fair. Nothing stands for the app's own limits, also in place of some that make no sense. */
+/** The limits for a fair swap. `undefined` if they are missing or make no sense. The app then uses its own limits. */
 export const readLiquidityBoundaries = record({
   options: (value) => {
     const { rates: direction, timeoutSeconds, maxBookLines, ...percentages } = boundaries(value);
@@ -211,7 +219,7 @@ export const readLiquidityBoundaries = record({
   },
 });
 
-/** The look of a network, which works without one too. An icon may be a whole picture, so it has any length. */
+/** A colour or a picture. A network works without them. A picture may be included as text, so any length is fine. */
 const look: Reader<string> = (value) => textOf(value) ?? '';
 
 const rail = record({
@@ -224,7 +232,7 @@ const rail = record({
   endpoints: list(entry('url', { url: text })),
 });
 
-/** All networks or none: what is stored would follow an incomplete list. */
+/** Throws if the list or one of its networks is incomplete, because the app deletes what the list doesn't have. */
 export function readRails(value: unknown): NetworkRails {
   const rails = map(rail)(value);
   const isComplete = ({ endpoints, ...rest }: ValueOf<typeof rail>) =>

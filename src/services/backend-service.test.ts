@@ -25,7 +25,7 @@ import { BackendService } from './backend-service';
 
 const issuer = 'r4BYXsmVrsY1UV46qi7R3bktMGQVgsETx4';
 
-/** What the backend says from here on. */
+/** Sets the backend's answer to all further calls. */
 const answer = (reply: unknown) => vi.spyOn(ApiService, 'fetch').mockResolvedValue(reply as never);
 
 beforeEach(async () => {
@@ -37,8 +37,8 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-describe('a currency rate', () => {
-  test('is good for a minute, on networks of one asset', async () => {
+describe('the rate of a currency', () => {
+  test('is reused for a minute, but not on a network with another native asset', async () => {
     vi.useFakeTimers();
     const fetched = answer({ XRP: 0.5, __meta: { currency: { symbol: '$' } } });
     expect(await BackendService.getCurrencyRate('USD')).toMatchObject({ rate: 0.5, code: 'USD', symbol: '$' });
@@ -53,7 +53,7 @@ describe('a currency rate', () => {
     expect(await BackendService.getCurrencyRate('USD')).toMatchObject({ rate: 0 });
   });
 
-  test('belongs to the asset that it was asked for', async () => {
+  test('is that of the native asset at the time of the request', async () => {
     answer({ XRP: 0.5, XAH: 0.03 });
     const rate = BackendService.getCurrencyRate('EUR');
     NetworkService.network = NetworkRepository.findOne({ key: 'XAHAU' });
@@ -62,7 +62,7 @@ describe('a currency rate', () => {
   });
 });
 
-describe('details of stored tokens', () => {
+describe('the details of stored tokens', () => {
   const old = new Date(0);
   const [avatarUrl, issuerAvatarUrl] = ['dollar', 'bank'].map((name) => `${settings.pagesUrl}/pictures/${name}`);
   const names = { name: 'US dollar', issuerName: 'Bank', avatarUrl, issuerAvatarUrl, shortlist: true };
@@ -79,10 +79,10 @@ describe('details of stored tokens', () => {
   });
 
   test.each<[string, unknown, object, number]>([
-    ['unchanged', party({ name: 'US dollar' }), known, 0],
-    ['changed', party({ name: 'Dollar' }), { ...known, name: 'Dollar' }, 1],
-    ['no longer listed', { details: [] }, unknown, 1],
-    ['unknown for now', {}, { ...known, updatedAt: old }, 0],
+    ['stay if nothing has changed', party({ name: 'US dollar' }), known, 0],
+    ['are updated if they have changed', party({ name: 'Dollar' }), { ...known, name: 'Dollar' }, 1],
+    ['are removed if the token is no longer listed', { details: [] }, unknown, 1],
+    ['stay if the answer contains no tokens at all', {}, { ...known, updatedAt: old }, 0],
   ])('%s', async (_, reply, expected, announcements) => {
     const id = `${issuer}.USD`;
     await CurrencyRepository.create({ id, issuer, currencyCode: 'USD', ...known, updatedAt: old });
@@ -99,11 +99,11 @@ describe('details of stored tokens', () => {
 });
 
 test.each([
-  ['a newer version', 2, 1, undefined, true],
-  ['the same version', 1, 1, undefined, false],
-  ['none signed yet', 2, undefined, undefined, false],
-  ['a review that is open', 2, 1, AppScreens.Modal.ReviewTransaction, false],
-])('a ping asks for the terms: %s', async (_, current, signedTOSVersion, modal, isShown) => {
+  ['if there is a new version', 2, 1, undefined, true],
+  ['but not if the present version is signed', 1, 1, undefined, false],
+  ['but not if none is signed yet', 2, undefined, undefined, false],
+  ['but not during a review', 2, 1, AppScreens.Modal.ReviewTransaction, false],
+])('a ping shows the terms %s', async (_, current, signedTOSVersion, modal, isShown) => {
   await ProfileRepository.saveProfile({ signedTOSVersion });
   vi.spyOn(NavigationService, 'getCurrentModal').mockReturnValue(modal);
   const shown = vi.spyOn(Navigator, 'showModal').mockResolvedValue(true);
@@ -113,7 +113,7 @@ test.each([
   expect(shown).toHaveBeenCalledTimes(isShown ? 1 : 0);
 });
 
-test('offered tokens are those that the ledger still has', async () => {
+test('returns only the offered tokens that are still on the ledger', async () => {
   const entries: Record<string, unknown> = {
     A: { node: { LedgerEntryType: 'NFTokenOffer', index: 'A' } },
     B: { error: 'entryNotFound' },
@@ -129,12 +129,12 @@ test('offered tokens are those that the ledger still has', async () => {
   const offered = ['A', 'B', 'D', 'sold'].map((OfferID) => ({ OfferID, ledger_close_time: 1 }));
   answer([...offered, { OfferID: 'X', URITokenID: 'C', ledger_close_time: 1 }, { OfferID: 'A' }]);
   expect((await BackendService.getNFTOffered('rA')).map(({ Type }) => Type)).toEqual(['NFTokenOffer', 'URIToken']);
-  // Of one that can't be looked up now nobody knows whether it is there.
+  // The ledger couldn't be asked about this one, so it isn't known whether the offer still exists.
   answer([...offered, { OfferID: 'E', ledger_close_time: 1 }]);
   await expect(BackendService.getNFTOffered('rA')).rejects.toThrow('lost');
 });
 
-test('submissions are reported, and a failure to do so disturbs nobody', async () => {
+test('reports submitted transactions, and only logs a failure', async () => {
   await BackendService.initialize();
   const fetched = vi.spyOn(ApiService, 'fetch').mockRejectedValue(new Error('offline'));
   const network = { id: 0, node: 'wss://node', type: NetworkType.Main, key: 'MAINNET' };
@@ -150,52 +150,56 @@ test('submissions are reported, and a failure to do so disturbs nobody', async (
   await expect.poll(logged).toEqual(expect.arrayContaining(['addTransaction', 'addSignedTxBlob']));
 });
 
-test('fees are whole drops', () => {
+test('accepts only fees in whole drops', () => {
   const values = ['1000', 12, '-5', '1.5', null, '0x10'];
   const { availableFees } = readServiceFee({ availableFees: values.map((value) => ({ type: 'LOW', value })) });
   expect(availableFees.map(({ value }) => value)).toEqual(['1000', '12']);
 });
 
-test('a Kiplet without amounts to choose from is another one than a Kiplet that says nothing of them', () => {
+test('a Kiplet that offers no amounts differs from one that says nothing about amounts', () => {
   const amounts = [{ donateAmountsInNativeAsset: [] }, {}].map(readKipletInfo);
   expect(amounts.map(({ donateAmountsInNativeAsset }) => donateAmountsInNativeAsset)).toEqual([[], undefined]);
 });
 
 test.each<[string, unknown, unknown]>([
-  ['speaks for the phone', readAddressInfo({ source: 'internal:contacts' }).source, undefined],
-  ['lists somebody without an address', readLookup({ matches: [{ account: 'Carol' }] }).matches, []],
-  ['turns a name around', readAddressInfo({ name: '\u202eknaB\u0000\u200b' }).name, 'knaB'],
-  ['sends millions of letters', readAddressInfo({ name: 'A'.repeat(4_000_000) }).name?.length, 101],
-  ['writes a truth as text', readAddressInfo({ blocked: 'false' }).blocked, false],
+  ['claims to quote the contacts of the user', readAddressInfo({ source: 'internal:contacts' }).source, undefined],
+  ['finds somebody without a valid address', readLookup({ matches: [{ account: 'Carol' }] }).matches, []],
+  ['hides characters in a name', readAddressInfo({ name: '\u202eknaB\u0000\u200b' }).name, 'knaB'],
+  ['sends a name with millions of letters', readAddressInfo({ name: 'A'.repeat(4_000_000) }).name?.length, 101],
+  ['sends "false" as a text', readAddressInfo({ blocked: 'false' }).blocked, false],
   [
-    'has another serve the pictures',
+    'names a picture on the server of a stranger',
     readTokens({ tokenData: { a: { image: 'https://a.example/b' } } }).tokenData.a?.image,
     undefined,
   ],
   [
-    'names a picture of the app',
+    'names a picture of the app itself',
     readTokens({ tokenData: { a: { image: 'icon_lock' } } }).tokenData.a?.image,
     undefined,
   ],
-  ['allows any loss', readLiquidityBoundaries({ options: { maxSlippagePercentage: 1e6 } }).options, undefined],
   [
-    'makes up a date',
+    'allows any loss in a swap',
+    readLiquidityBoundaries({ options: { maxSlippagePercentage: 1e6 } }).options,
+    undefined,
+  ],
+  [
+    'sends a date that is none',
     readThirdPartyApps([{ app: { id: 'a' }, grant: { issued: 'soon' } }])[0]?.grant.issued,
     undefined,
   ],
-])('a backend that %s achieves nothing', (_, found, expected) => expect(found).toEqual(expected));
+])('the app is safe from a backend that %s', (_, found, expected) => expect(found).toEqual(expected));
 
-test('the id of an app may be a number', () => {
+test('reads ids of apps that are numbers or texts', () => {
   const apps = readThirdPartyApps([{ app: { id: 4711 } }, { app: { id: 'a' } }, { app: { id: null } }]);
   expect(apps.map(({ app }) => app.id)).toEqual([4711, 'a']);
 });
 
-test('a price below 0 is none', async () => {
+test('treats a negative rate as unknown', async () => {
   answer({ XRP: -5 });
   expect(await BackendService.getCurrencyRate('CHF')).toMatchObject({ rate: 0 });
 });
 
-test('who has a tag that cannot be read is not found', () => {
+test('leaves out an account whose tag cannot be read', () => {
   const tags = [7, '8', null, '', 'x', 1.5, 2 ** 32];
   const { matches } = readLookup({ matches: tags.map((tag) => ({ account: issuer, tag })) });
   expect(matches.map(({ tag }) => tag)).toEqual([7, 8, undefined, undefined]);
@@ -206,7 +210,7 @@ test.each([
   ['ann$pay.example', { account: 'X7AcgcsBL6XDcUb289X4mJ8djcdyKaB5hJDWMArnXr61cqZ' }, 0],
   ['ann$pay.example', {}, 2],
   ['ann', { tag: 'x' }, 1],
-])('a search for %s whose first match has %j finds %i', async (text, first, count) => {
+])('a search for %s whose first match has %j finds %i accounts', async (text, first, count) => {
   answer({ matches: [{ account: issuer, ...first }, { account: issuer }] });
   expect((await BackendService.lookup(text)).matches).toHaveLength(count);
 });
@@ -227,11 +231,11 @@ test.each([
   null,
   { MAINNET: { ...network, endpoints: [] } },
   { MAINNET: network, XAHAU: { ...network, chain_id: undefined } },
-])('%j is no list of networks', (rails) => {
+])('refuses %j as a list of networks', (rails) => {
   expect(() => readRails(rails)).toThrow('incomplete');
 });
 
-test('a network needs no picture and no colour, and its picture may be long', () => {
+test('accepts networks without picture and colour, and very long pictures', () => {
   const picture = `data:image/png;base64,${'A'.repeat(100_000)}`;
   const { color: _, icons: __, ...plain } = network;
   expect(readRails({ MAINNET: { ...network, icons: { icon_asset: picture, icon_square: '' } }, XAHAU: plain })).toEqual(
@@ -242,7 +246,7 @@ test('a network needs no picture and no colour, and its picture may be long', ()
   );
 });
 
-test('curated tokens may be listed in a record or in a list, and have any id', () => {
+test('reads curated tokens from a record or a list, with any kind of id', () => {
   const token = { issuer, name: 'US dollar' };
   const tokensOf = (details: unknown) =>
     readCuratedTokens({ details }).details?.flatMap((party) =>
@@ -255,7 +259,7 @@ test('curated tokens may be listed in a record or in a list, and have any id', (
     ['bank', 'e', 'EUR'],
   ]);
   const silver = '53494C5645520000000000000000000000000000';
-  // In a list, a token without its code is left out.
+  // A token without a code is left out of a list.
   const listed = [{ ...token, id: 8, currency: silver }, token];
   expect(tokensOf([{ id: 9, currencies: listed }])).toEqual([[9, 8, silver]]);
   expect(tokensOf({ mint: { id: 9, currencies: { Silver: { ...token, id: 8, currency: silver } } } })).toEqual([

@@ -1,6 +1,6 @@
 /**
- * What the app asks of the Kelvo backend, one operation a call. An operation fails with the client's error, unless told
- * otherwise.
+ * All calls of the Kelvo backend, one function for each. They reject with the error of `ApiService`, unless their
+ * comment says otherwise.
  */
 import { Platform } from 'react-native';
 import { NavigationService } from '#/app/navigation/navigation-service';
@@ -35,7 +35,7 @@ interface Registered {
 
 /** The price of one unit of the native asset. */
 export interface CurrencyRate {
-  /** 0 when the backend knows none. */
+  /** 0 if the backend doesn't know the rate. */
   rate: number;
   code: string;
   symbol?: string;
@@ -43,7 +43,7 @@ export interface CurrencyRate {
   lastSync: number;
 }
 
-/** Seconds for which a rate is good. */
+/** The seconds for which a rate is reused. */
 const RATE_LIFETIME = 60;
 
 const get = (endpoint: string, parameters?: Parameters) => ApiService.fetch(endpoint, 'GET', parameters);
@@ -53,7 +53,7 @@ const post = (endpoint: string, body: object, parameters?: Parameters) =>
 
 class Backend {
   private readonly logger = LoggerService.createLogger('Backend');
-  /** By currency and native asset. */
+  /** The last rate for each currency and native asset. */
   private readonly rates = new Map<string, CurrencyRate>();
 
   async initialize(): Promise<void> {
@@ -72,7 +72,7 @@ class Backend {
     return { user, device };
   }
 
-  /** Gives the token that all later requests are signed with. */
+  /** Resolves to the access token, from which the tokens of all later requests are made. */
   async activateDevice(user: Registered, device: Registered): Promise<string> {
     try {
       const body = {
@@ -95,7 +95,10 @@ class Backend {
     await post(Endpoints.UpdateDevice, changes);
   }
 
-  /** Tells the backend that the app is in use, and learns what has changed there. Never fails. */
+  /**
+   * Tells the backend that the app is in use, and takes over the user's profile and the number of open requests. Never
+   * fails.
+   */
   async ping(): Promise<void> {
     try {
       const reply = await post(Endpoints.Ping, {
@@ -116,13 +119,16 @@ class Backend {
     await ProfileRepository.saveProfile({ ...replies.readProfile(reply), lastSync: new Date() });
     const { signedTOSVersion } = ProfileRepository.getProfile() ?? {};
     const isOutdated = signedTOSVersion && signedTOSVersion < Number(reply.tosAndPrivacyPolicyVersion);
-    // Not over a review, nor anything else that somebody is busy with: the next ping asks again.
+    // People may be busy with a review or something else. The next ping asks them again.
     if (!isOutdated || NavigationService.getCurrentModal()) return;
     const options = { modalPresentationStyle: 'fullScreen', modal: { swipeToDismiss: false } } as const;
     await Navigator.showModal(AppScreens.Settings.TermOfUse, { asModal: true }, options);
   }
 
-  /** The sign requests that wait for an answer. Of those that were signed, the backend may not have heard yet. */
+  /**
+   * Returns the sign requests that wait for an answer. The backend may not know yet that some of them are signed, so
+   * those are left out.
+   */
   async getPendingPayloads(): Promise<Payload[]> {
     const { payloads } = await get(Endpoints.PendingPayloads);
     if (!Array.isArray(payloads) || payloads.length === 0) return [];
@@ -133,7 +139,7 @@ class Backend {
     return pending.filter((payload) => !payload.isSigned());
   }
 
-  /** One that can't be used takes nothing from the others. */
+  /** Returns `undefined` on failure, so that one broken entry doesn't affect the others. */
   private attempt<Result>(name: string, work: () => Result): Result | undefined {
     try {
       return work();
@@ -158,7 +164,7 @@ class Backend {
     await post(Endpoints.AddTransaction, { hash, node, nodeType: key });
   }
 
-  /** A transaction together with the payment of its service fee. */
+  /** Sends a transaction and the payment of its service fee. */
   async addSignedTxBlob(
     txhash: string,
     txblob: string,
@@ -169,7 +175,7 @@ class Backend {
     await post(Endpoints.AddSignedTxBlob, { txhash, txblob, feehash, feeblob, network });
   }
 
-  /** The blob proves who owns the account; a card account has the card's id too. */
+  /** `txblob` proves who owns the account. `cid` is the id of the card, if the key is on one. */
   async addAccount(account: string, txblob: string, cid?: string) {
     return replies.readAddedAccount(await post(Endpoints.AddAccount, { account, txblob, cid }));
   }
@@ -181,7 +187,7 @@ class Backend {
     return replies.readPrivateAccount(reply);
   }
 
-  /** Asks for the push messages that the backend has forgotten. What fails is tried again with the next ping. */
+  /** Asks again for the push messages that the backend has forgotten. The next ping repeats what fails. */
   async restorePushes(): Promise<void> {
     const isTold = PushAccounts.getForgotten().map(({ address, label }) =>
       this.privateAccountInfo(address, label, true).catch((failure) => this.logger.error('restorePushes', failure)),
@@ -189,7 +195,7 @@ class Backend {
     await Promise.all(isTold);
   }
 
-  /** By address. */
+  /** The names in the answer are addresses. */
   async getMultiAddressNativeInfo(addresses: string[]) {
     return replies.readNativeInfo(await post(Endpoints.MultiAccountNativeInfo, addresses));
   }
@@ -208,7 +214,7 @@ class Backend {
     return replies.readAdvisory(await get(Endpoints.AccountAdvisory, address));
   }
 
-  /** The category may be several, joined by ",". */
+  /** `category` may contain several categories, separated by ",". */
   async getKipletStoreListings(category: string): Promise<replies.KipletStore> {
     return replies.readStore(await get(Endpoints.KipletsStore, { category }));
   }
@@ -225,12 +231,12 @@ class Backend {
     return replies.readKipletInfo(await get(Endpoints.KipletInfo, { kipletId }));
   }
 
-  /** The currencies that people count in. */
+  /** Returns the currencies in which people can see the value of their money. */
   async getCurrenciesList() {
     return replies.readCurrencies(await get(Endpoints.Currencies, { locale: Localize.getCurrentLocale() }));
   }
 
-  /** Tells why the user trusts a recipient whom the backend warned of. */
+  /** Sends the reason why the user pays to an account although the backend has warned about it. */
   async auditTrail(destination: string, { reason }: { reason: string }): Promise<void> {
     await post(Endpoints.AuditTrail, { reason: await withoutSecret(reason) }, { destination });
   }
@@ -244,17 +250,17 @@ class Backend {
     return replies.readTranslation(await get(Endpoints.Translation, { uuid }));
   }
 
-  /** By the token's id. */
+  /** The names in the answer are the ids of the tokens. */
   async getNFTDetails(account: string, tokens: string[]) {
     return replies.readTokens(await post(Endpoints.NftDetails, { account, tokens }));
   }
 
-  /** What others offer to the account, as the ledger has it now. */
+  /** Returns the tokens that others offer to the account, as they are on the ledger now. */
   async getNFTOffered(account: string): Promise<BaseLedgerObject[]> {
     return findOfferedTokens(replies.readOfferedTokens(await get(Endpoints.NftOffered, { account })));
   }
 
-  /** All networks with their nodes. An incomplete list is an error. */
+  /** Returns all networks with their nodes. Rejects if the list is incomplete. */
   async getNetworkRails() {
     return replies.readRails(await get(Endpoints.NetworkRails));
   }
@@ -263,9 +269,9 @@ class Backend {
     return replies.readLiquidityBoundaries(await get(Endpoints.LiquidityBoundaries, { issuer, currency }));
   }
 
-  /** The newest one is asked for even if there is one that is still good. */
+  /** `isNewest` asks the backend even if a recent rate is known. */
   async getCurrencyRate(code: string, isNewest = false): Promise<CurrencyRate> {
-    // Once: the network may be another when the answer is there.
+    // Read before the request, because people may switch the network meanwhile.
     const asset = NetworkService.getNativeAsset();
     const key = `${code}-${asset}`;
     const now = () => Math.floor(Date.now() / 1000);
@@ -279,7 +285,7 @@ class Backend {
     return rate;
   }
 
-  /** The tokens that the backend knows: of one issuer, or those that it recommends. */
+  /** Returns the tokens that the backend knows, either of one issuer or those that it recommends. */
   async getCuratedIOUs(query: { issuer: string } | { promoted: true }) {
     return replies.readCuratedTokens(await get(Endpoints.CuratedIOUs, query));
   }
@@ -289,7 +295,7 @@ class Backend {
     return details.some(({ currencies }) => currencies.some(({ currency, name }) => currency === code && name));
   }
 
-  /** Brings the stored names and pictures of an issuer's tokens up to date. Never fails. */
+  /** Updates the stored names and pictures of an issuer's tokens. Never fails. */
   async syncTokensDetails(issuer: string): Promise<void> {
     try {
       await storeTokenDetails(issuer, async () => (await this.getCuratedIOUs({ issuer })).details);
@@ -299,7 +305,10 @@ class Backend {
   }
 }
 
-/** For what people type: a secret may end up in any field. Its list of words is loaded only here. */
+/**
+ * Returns an empty text if `text` contains a secret, because people may paste one into any field. The list of words for
+ * this check is large, so it is loaded only here.
+ */
 async function withoutSecret(text: string): Promise<string> {
   const { holdsSecret } = await import('./links/holds-secret');
   return holdsSecret(text) ? '' : text;

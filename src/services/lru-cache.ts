@@ -1,8 +1,8 @@
 /**
- * Keeps the entries that were asked for last.
+ * A cache with a limited number of entries. When it is full, the entry that was read longest ago is removed.
  */
 export class LRUCache<Key, Value> {
-  /** The one asked for longest ago comes first. */
+  /** The first entry is the one that was read longest ago. */
   private readonly cache = new Map<Key, Value>();
 
   constructor(readonly maxSize: number) {}
@@ -15,7 +15,7 @@ export class LRUCache<Key, Value> {
     return value;
   }
 
-  /** The value of a known key changes in its place. */
+  /** A new value for a known key doesn't count as reading it. */
   set(key: Key, value: Value): void {
     if (!this.cache.has(key) && this.cache.size >= this.maxSize) {
       const [oldest] = this.cache.keys();

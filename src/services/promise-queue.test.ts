@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { LRUCache } from './lru-cache';
 import { PromiseQueue } from './promise-queue';
 
-test('a full cache forgets what was asked for longest ago', () => {
+test('a full cache removes the entry that was read longest ago', () => {
   const cache = new LRUCache<string, number>(2);
   cache.set('a', 1);
   cache.set('b', 2);
@@ -12,7 +12,7 @@ test('a full cache forgets what was asked for longest ago', () => {
   expect(['a', 'b', 'c'].map((key) => cache.get(key))).toEqual([1, undefined, 4]);
 });
 
-test('a queue runs a few tasks at a time, and a waiting one once', async () => {
+test('a queue runs a few tasks at a time, and adds a waiting task only once', async () => {
   const queue = new PromiseQueue(2);
   const started: string[] = [];
   const ends = new Map<string, (failure?: Error) => void>();

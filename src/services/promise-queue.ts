@@ -1,16 +1,16 @@
 /**
- * Runs tasks in the order in which they came, a few at a time. Tasks deal with their own failures.
+ * Runs tasks in order, only a few at the same time. Errors of tasks are ignored.
  */
 type Task = () => unknown;
 
 export class PromiseQueue {
-  /** Those that wait. */
+  /** The tasks that haven't started yet. */
   private readonly queue = new Map<string, Task>();
   private activeCount = 0;
 
   constructor(readonly concurrency: number) {}
 
-  /** Unless a task with this key is waiting already. */
+  /** Does nothing if a task with the same key is already waiting. */
   enqueue(key: string, task: Task): void {
     if (this.queue.has(key)) return;
     this.queue.set(key, task);
@@ -26,7 +26,7 @@ export class PromiseQueue {
     try {
       await task();
     } catch {
-      // Told to nobody: the next task has nothing to do with it.
+      // Tasks report their own errors. The next task must run in any case.
     } finally {
       this.activeCount -= 1;
       void this.runNext();

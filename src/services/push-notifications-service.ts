@@ -1,6 +1,6 @@
 /**
- * Push messages: the permission, the device's token, the count of open requests on the Events tab, and what a message opens
- * once the user has tapped it.
+ * Push messages: the permission, the device's token, the number of open requests on the Events tab, and what happens
+ * when people tap a message.
  */
 import EventEmitter from 'eventemitter3';
 import { Platform } from 'react-native';
@@ -16,7 +16,7 @@ import { Arrivals } from './links/arrivals';
 
 class PushNotifications extends EventEmitter<{ signRequestUpdate: [] }> {
   private isListening = false;
-  /** A message that has started the app can come a second time, as an opened one. */
+  /** The message that has started the app may be reported a second time, as a tapped one. */
   private lastOpenedMessageId?: string;
   private readonly logger = LoggerService.createLogger('Push');
 
@@ -34,16 +34,16 @@ class PushNotifications extends EventEmitter<{ signRequestUpdate: [] }> {
     PushMessaging.onNotificationOpenedApp((message) => this.handleNotificationOpen(message));
   }
 
-  /** A message while the app is in front. It opens nothing. */
+  /** Handles a message that arrives while the app is in front. It opens nothing. */
   handleNotification({ messageId, data, notification }: PushMessage): void {
     if (data?.category === 'SIGNTX') this.emit('signRequestUpdate');
     void this.updateBadge(Number(Platform.OS === 'ios' ? notification?.ios?.badge : data?._badge_count) || 0);
-    // Last: not every browser can show it.
+    // A message that appears during a review would distract people.
     const isReviewing = NavigationService.getCurrentModal() === AppScreens.Modal.ReviewTransaction;
     if (messageId) LocalNotificationModule.complete(messageId, !isReviewing);
   }
 
-  /** The user has tapped a message. */
+  /** Call it when people have tapped a message. */
   handleNotificationOpen(message?: PushMessage): void {
     if (!message || message.messageId === this.lastOpenedMessageId) return;
     this.lastOpenedMessageId = message.messageId;
@@ -54,12 +54,15 @@ class PushNotifications extends EventEmitter<{ signRequestUpdate: [] }> {
     });
   }
 
-  /** The message that has started the app. */
+  /** Opens the message that has started the app, if there is one. */
   async checkInitialNotification(): Promise<void> {
     this.handleNotificationOpen(await PushMessaging.getInitialNotification());
   }
 
-  /** Whether messages may be shown and can reach this device. Without an answer they can't. */
+  /**
+   * Resolves to `true` if messages may be shown and can reach this device. If this can't be found out, the answer is
+   * `false`.
+   */
   async checkPermission(): Promise<boolean> {
     try {
       return (await PushMessaging.hasPermission()) && Boolean(await this.getToken());

@@ -1,6 +1,6 @@
 /**
- * Builds readers for the backend's answers. A reader gives what it knows how to use and leaves out the rest: nothing for a
- * text or number of another kind, an empty list for no list. So whoever reads an answer knows its types.
+ * Builds readers for the backend's answers. A reader checks a value from outside and returns it with the right type. It
+ * returns `undefined` for a text or number of the wrong type, and an empty list for anything that isn't a list.
  */
 import { isAllowedPicture } from '#/base/endpoints';
 import { readableName, readableText } from '#/base/foreign-text';
@@ -13,15 +13,18 @@ export type ValueOf<R extends Reader<unknown>> = ReturnType<R>;
 type Shape = Record<string, Reader<unknown>>;
 type RecordOf<S extends Shape> = { [Name in keyof S]: ValueOf<S[Name]> };
 
-/** Letters of the longest text that anybody needs. */
+/** The longest text that is accepted, in characters. */
 const LONGEST = 10_000;
 
-/** For programs: a part of it would be something else. */
+/**
+ * For values that programs use, such as ids. A text that is too long is refused, because a part of it would mean
+ * something else.
+ */
 export const text: Reader<string | undefined> = (value) => {
   const found = textOf(value);
   return found && found.length <= LONGEST ? found : undefined;
 };
-/** The next two are for people. */
+/** `words` and `name` are for texts that people read. */
 export const words: Reader<string | undefined> = (value) => readableText(textOf(value) ?? '') || undefined;
 export const name: Reader<string | undefined> = (value) => readableName(textOf(value) ?? '') || undefined;
 export const picture: Reader<string | undefined> = (value) => {
@@ -29,12 +32,12 @@ export const picture: Reader<string | undefined> = (value) => {
   return address && isAllowedPicture(address) ? address : undefined;
 };
 export const number: Reader<number | undefined> = numberOf;
-/** ISO 8601. */
+/** A date as ISO 8601 text. */
 export const date: Reader<string | undefined> = (value) => {
   const found = text(value);
   return found && !Number.isNaN(Date.parse(found)) ? found : undefined;
 };
-/** A text such as "false" says neither. */
+/** Only `true` and 1 mean yes. A text such as "false" doesn't. */
 export const flag: Reader<boolean> = (value) => value === true || value === 1;
 
 export const record =
@@ -44,7 +47,7 @@ export const record =
     return Object.fromEntries(Object.entries(shape).map(([name, read]) => [name, read(members[name])])) as RecordOf<S>;
   };
 
-/** A record that is worth nothing without one of its members: then there is none. */
+/** Reads a record that is useless without the member `key`. Returns `undefined` if that member is missing. */
 export function entry<S extends Shape, Key extends keyof S & string>(key: Key, shape: S) {
   const read = record(shape);
   return (value: unknown) => {
@@ -55,10 +58,10 @@ export function entry<S extends Shape, Key extends keyof S & string>(key: Key, s
   };
 }
 
-/** Entries of the longest list that anybody would look through. */
+/** The most entries that are read. Nobody would look through a longer list. */
 const MOST_ENTRIES = 1000;
 
-/** Entries of which nothing can be read are left out. */
+/** Leaves out entries that can't be read. */
 export const list =
   <Value>(read: Reader<Value>): Reader<NonNullable<Value>[]> =>
   (value) =>
@@ -69,13 +72,13 @@ export const list =
           .filter((item) => item !== undefined && item !== null)
       : [];
 
-/** For lists whose absence says something else than an empty one. */
+/** Returns `undefined` if there is no list, for answers in which this differs from an empty list. */
 export const listIfAny =
   <Value>(read: Reader<Value>): Reader<NonNullable<Value>[] | undefined> =>
   (value) =>
     Array.isArray(value) ? list(read)(value) : undefined;
 
-/** A record whose names are data, such as addresses. */
+/** Reads a record whose names aren't known, such as addresses. */
 export const map =
   <Value>(read: Reader<Value>): Reader<Record<string, Value>> =>
   (value) =>

@@ -1,6 +1,6 @@
 /**
- * Registers this device with the backend: in the first run, and again when the backend has forgotten it. That happens when
- * the backend has lost its data, or when another one has taken its place.
+ * Registers this device with the backend on the first run, and again when the backend has forgotten it. This happens
+ * when the backend has lost its data or was replaced by another one.
  */
 import { ProfileRepository } from '#/storage/repositories';
 import { ApiError } from './api-error';
@@ -8,7 +8,7 @@ import { ApiService } from './api-service';
 import { BackendService } from './backend-service';
 import { PushAccounts } from './push-accounts';
 
-/** By what the backend knows the device. The profile has the same names. */
+/** The ids and the token with which the backend recognises the device. They have the same names in the profile. */
 interface Identity {
   uuid: string;
   deviceUUID: string;
@@ -20,7 +20,7 @@ class DeviceRegistration {
     ApiService.registerWith(() => this.repeat());
   }
 
-  /** Registers the device, and a new user with it. */
+  /** Registers a new user with this device. */
   async register(): Promise<Identity> {
     const { user, device } = await BackendService.initUser();
     return this.activate(user.uuid, device.uuid);
@@ -31,7 +31,7 @@ class DeviceRegistration {
     return { uuid, deviceUUID, accessToken };
   }
 
-  /** The profile stays as it is until the backend has taken the device. */
+  /** Registers the device again. The profile only changes after the backend has accepted the device. */
   private async repeat(): Promise<void> {
     const identity = await this.activateKnown();
     await PushAccounts.markForgotten();
@@ -40,8 +40,8 @@ class DeviceRegistration {
   }
 
   /**
-   * With its old ids the device keeps the sign requests that it has opened, and the accounts that it has proven to own. A
-   * backend that refuses them gives new ones.
+   * Registers the device with its old ids, so that it keeps the sign requests that it has opened and the accounts whose
+   * ownership it has proven. If the backend refuses the ids, the device gets new ones.
    */
   private async activateKnown(): Promise<Identity> {
     const { uuid = '', deviceUUID = '' } = ProfileRepository.getProfile() ?? {};
@@ -54,7 +54,7 @@ class DeviceRegistration {
   }
 }
 
-/** An answer that broke off is none: it has status 200 and no code. */
+/** `false` for an answer that was cut off: it has status 200, but no error code. */
 const isRefusal = (failure: unknown) => failure instanceof ApiError && (failure.status !== 200 || failure.code !== -1);
 
 export const Registration = new DeviceRegistration();

@@ -1,7 +1,7 @@
 /**
- * The services that live as long as the process. At the first launch of the process each `initialize` gets the settings
- * record, and all of them run side by side: none may count on another one. When the app is launched again in the
- * same process, `reinstate` takes a service back to its starting state.
+ * The services of the app. At the first launch, all their `initialize` functions get the settings record and run at the
+ * same time, so none may need another one to be ready. If the app is launched again in the same process, `reinstate`
+ * brings a service back to its first state.
  */
 import { NavigationService } from '#/app/navigation/navigation-service';
 import { AppService } from '#/app/state/app-service';

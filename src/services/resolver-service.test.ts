@@ -19,7 +19,7 @@ afterEach(() => vi.restoreAllMocks());
 const info = (more: object) => ({ name: undefined, source: undefined, kycApproved: false, blocked: false, ...more });
 
 describe('the name of an address', () => {
-  test("is the user's own before the backend's", async () => {
+  test('is the one that the user has given, or else the one from the backend', async () => {
     const asked = vi.spyOn(BackendService, 'getAddressInfo');
     asked.mockResolvedValue(info({ name: 'Bank', source: 'internal:xrplns.com', blocked: true }));
     const nameOf = async (tag?: number) => {
@@ -51,7 +51,7 @@ describe('the name of an address', () => {
     ['❤', undefined],
     ['👋🏽', undefined],
     ['🐶', '🐶'],
-  ])('where Carol, ❤️ and 👋 are contacts, a stranger called %s has the name %s', async (name, expected) => {
+  ])('cannot imitate the contacts Carol, ❤️ and 👋: a stranger called %s gets the name %s', async (name, expected) => {
     vi.spyOn(BackendService, 'getAddressInfo').mockResolvedValue(info({ name }));
     for (const [id, contact] of ['Carol', '❤️', '👋'].entries()) {
       await ContactRepository.add({ id: String(id), address: `rC${id}`, name: contact, destinationTag: '' });
@@ -59,7 +59,7 @@ describe('the name of an address', () => {
     expect((await ResolverService.getAccountName('rA')).name).toBe(expected);
   });
 
-  test('is asked for once, and again after an outage', async () => {
+  test('is requested once, and again after a failure', async () => {
     const asked = vi.spyOn(BackendService, 'getAddressInfo').mockRejectedValueOnce(new Error('offline'));
     const ask = () => Promise.all([ResolverService.getAccountName('rB'), ResolverService.getAccountName('rB', 1)]);
     expect(await ask()).toEqual([{ address: 'rB' }, { address: 'rB', tag: 1 }]);
@@ -76,13 +76,13 @@ test.each([
   [[{ account: 'rA', tag: 7, alias: 'a', source: 'payid', kycApproved: false }], { account: 'rA', tag: 7 }],
   [[], undefined],
   [undefined, undefined],
-])('a payment pointer that finds %j', async (matches, expected) => {
+])('a payment pointer for which the backend finds %j leads to %j', async (matches, expected) => {
   const asked = vi.spyOn(BackendService, 'lookup').mockRejectedValue(new Error('offline'));
   if (matches) asked.mockResolvedValue({ matches });
   expect(await ResolverService.getPayIdInfo('a$b.example')).toEqual(expected);
 });
 
-describe('the warning about a recipient', () => {
+describe('the advice about a recipient', () => {
   const advise = (advisory: object, account: object, transactions: object[] = []) => {
     const known = { danger: 'UNKNOWN', force_dtag: false, ...advisory };
     vi.spyOn(BackendService, 'getAccountAdvisory').mockResolvedValue(known);
@@ -93,15 +93,50 @@ describe('the warning about a recipient', () => {
   const keyless = { RegularKey: 'rrrrrrrrrrrrrrrrrrrrBZbvji' };
 
   test.each<[string, object, object, object]>([
-    ['not on the ledger', { danger: 'CONFIRMED' }, { error: 'actNotFound' }, { exist: false, danger: 'CONFIRMED' }],
-    ['a million', {}, { account_data: { Balance: '1000000000000' } }, { exist: true, possibleExchange: false }],
-    ['a drop more', {}, { account_data: { Balance: '1000000000001' } }, { possibleExchange: true }],
-    ['a key that nobody has', {}, { account_data: keyless, account_flags: {} }, { blackHole: false }],
-    ['no other key', {}, { account_data: keyless, account_flags: { disableMasterKey: true } }, { blackHole: true }],
-    ['no native asset', {}, { account_flags: { disallowIncomingXRP: true } }, { disallowIncomingXRP: true }],
-    ["a tag by the backend's word", { force_dtag: true }, {}, { requireDestinationTag: true }],
-    ['a tag by its own', {}, { account_flags: { requireDestinationTag: true } }, { requireDestinationTag: true }],
-    ['nothing known', {}, {}, { danger: 'UNKNOWN', requireDestinationTag: false }],
+    [
+      'names the danger, even if the account is not on the ledger',
+      { danger: 'CONFIRMED' },
+      { error: 'actNotFound' },
+      { exist: false, danger: 'CONFIRMED' },
+    ],
+    [
+      'takes an account with a million units for that of a person',
+      {},
+      { account_data: { Balance: '1000000000000' } },
+      { exist: true, possibleExchange: false },
+    ],
+    [
+      'says that an account with more may be that of an exchange',
+      {},
+      { account_data: { Balance: '1000000000001' } },
+      { possibleExchange: true },
+    ],
+    [
+      'accepts an unusable regular key while the master key works',
+      {},
+      { account_data: keyless, account_flags: {} },
+      { blackHole: false },
+    ],
+    [
+      'warns of an account for which nobody has a key',
+      {},
+      { account_data: keyless, account_flags: { disableMasterKey: true } },
+      { blackHole: true },
+    ],
+    [
+      'warns of an account that refuses the native asset',
+      {},
+      { account_flags: { disallowIncomingXRP: true } },
+      { disallowIncomingXRP: true },
+    ],
+    ['asks for a tag if the backend says so', { force_dtag: true }, {}, { requireDestinationTag: true }],
+    [
+      'asks for a tag if the account requires one',
+      {},
+      { account_flags: { requireDestinationTag: true } },
+      { requireDestinationTag: true },
+    ],
+    ['warns of nothing if nothing is known', {}, {}, { danger: 'UNKNOWN', requireDestinationTag: false }],
   ])('%s', async (_, advisory, account, expected) => expect(await advise(advisory, account)).toMatchObject(expected));
 
   const payments = (senders: number, tagged: number, more: object = {}) =>
@@ -115,19 +150,19 @@ describe('the warning about a recipient', () => {
       },
     }));
   test.each<[string, object[], boolean]>([
-    ['six of ten tagged', payments(10, 6), true],
-    ['half of them', payments(10, 5), false],
-    ['nine senders', payments(9, 10), false],
-    ['crumbs', payments(10, 10, { Amount: '1000' }), false],
-    ['tokens', payments(10, 10, { Amount: { value: '5000' } }), false],
-  ])('a tag by what others do: %s', async (_, transactions, expected) =>
+    ['six of ten payments have one', payments(10, 6), true],
+    ['only half of the payments have one', payments(10, 5), false],
+    ['the payments come from too few senders', payments(9, 10), false],
+    ['tiny payments do not count', payments(10, 10, { Amount: '1000' }), false],
+    ['payments in tokens do not count', payments(10, 10, { Amount: { value: '5000' } }), false],
+  ])('asks for a tag only if that is usual: %s', async (_, transactions, expected) =>
     expect(await advise({}, {}, transactions)).toMatchObject({ requireDestinationTag: expected }),
   );
 
   test.each<[object, object, string]>([
     [{ danger: undefined }, {}, 'risk level not found'],
     [{}, { error: 'noNetwork' }, 'Error fetching account info.'],
-  ])('is not guessed: %j %j', async (advisory, account, message) => {
+  ])('is never a guess: rejects %j and %j with "%s"', async (advisory, account, message) => {
     await expect(advise(advisory, account)).rejects.toThrow(message);
   });
 
@@ -135,18 +170,15 @@ describe('the warning about a recipient', () => {
     ['tooBusy', true],
     ['noPermission', false],
     ['notEnabled', false],
-  ])(
-    'asks for no tag when the node tells no payments, but %s, and whether it is asked again: %s',
-    async (code, again) => {
-      const advice = advise({}, {});
-      vi.mocked(LedgerService.getTransactions).mockRejectedValue(new NodeRefusal(code));
-      expect(await advice).toMatchObject({ exist: true, requireDestinationTag: false });
-      expect(await advise({}, {}, payments(10, 10))).toMatchObject({ requireDestinationTag: again });
-    },
-  );
+  ])('expects no tag if the node refuses with %s, and asks it again next time: %s', async (code, again) => {
+    const advice = advise({}, {});
+    vi.mocked(LedgerService.getTransactions).mockRejectedValue(new NodeRefusal(code));
+    expect(await advice).toMatchObject({ exist: true, requireDestinationTag: false });
+    expect(await advise({}, {}, payments(10, 10))).toMatchObject({ requireDestinationTag: again });
+  });
 });
 
-test('names of tokens are refreshed after a day, and when all are forgotten', async () => {
+test('updates the details of tokens after a day, and after all were forgotten', async () => {
   await ResolverService.initialize();
   const refreshed = vi.spyOn(BackendService, 'syncTokensDetails').mockResolvedValue();
   const store = (issuer: string, age: number) =>
@@ -159,7 +191,7 @@ test('names of tokens are refreshed after a day, and when all are forgotten', as
     });
   await store('rOld', 25 * hour);
   await store('rFresh', 23 * hour);
-  // The clock was wrong then.
+  // This one was stored while the clock was wrong.
   await store('rAhead', -hour);
   expect(refreshed.mock.calls).toEqual([['rOld'], ['rAhead']]);
   await ResolverService.clearCache();

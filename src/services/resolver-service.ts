@@ -1,5 +1,5 @@
 /**
- * Who stands behind an address, and whether it is safe to pay there.
+ * Finds out who owns an address, and whether it is safe to pay there.
  */
 import { looksLike } from '#/base/foreign-text';
 import { isRecent } from '#/base/is-recent';
@@ -19,14 +19,14 @@ export interface AccountName {
   address: string;
   tag?: number;
   name?: string;
-  /** "contacts", "accounts", or the name service that the backend asked. */
+  /** "contacts", "accounts", or the name service that the backend has used. */
   source?: string;
-  /** The next two are the backend's word. */
+  /** `kycApproved` and `blocked` come from the backend. */
   kycApproved?: boolean;
   blocked?: boolean;
 }
 
-/** Somebody has told. Without an answer there is nothing but the address. */
+/** `true` if the user or the backend knows the address. After a failure, there is only the address. */
 export const isAnswer = ({ source, blocked }: AccountName): boolean => source !== undefined || blocked !== undefined;
 
 export interface AccountAdvisory {
@@ -41,12 +41,15 @@ export interface AccountAdvisory {
 
 const AccountNameCacheSize = 300;
 const MAX_REFRESHES = 3;
-/** Milliseconds for which a token's name and pictures are good. */
+/** The milliseconds for which the name and pictures of a token are reused. */
 const DETAILS_LIFETIME = 24 * 60 * 60 * 1000;
 
 class Resolver {
   private readonly logger = LoggerService.createLogger('ResolverService');
-  /** What the backend said, or is being asked. A question that it didn't answer is asked again. */
+  /**
+   * The backend's answers, also those that haven't arrived yet. Failed requests are removed, so that they are sent
+   * again.
+   */
   private readonly accountNameCache = new LRUCache<string, Promise<AddressInfo>>(AccountNameCacheSize);
   private readonly promiseQueue = new PromiseQueue(MAX_REFRESHES);
 
@@ -62,7 +65,7 @@ class Resolver {
     this.promiseQueue.enqueue(issuer, () => BackendService.syncTokensDetails(issuer));
   }
 
-  /** The user's own names come first. Never fails. `internal` leaves the backend out. */
+  /** Finds the name of an address. The user's own names come first. `internal` doesn't ask the backend. Never fails. */
   async getAccountName(address: string, tag?: number, internal = false): Promise<AccountName> {
     const own = nameOfContact(address, tag) ?? nameOfAccount(address);
     if (own || internal) return { ...own, address, tag };
@@ -81,7 +84,10 @@ class Resolver {
     }
   }
 
-  /** Nobody else gets a name that the user has given to somebody. */
+  /**
+   * Returns `undefined` for a name that looks like the name of one of the user's contacts or accounts, because a
+   * stranger could pretend to be them.
+   */
   nameByOthers(address: string, name?: string): string | undefined {
     const own = [
       ...ContactRepository.findAll().map((contact) => ({ address: contact.address, name: contact.name })),
@@ -100,7 +106,7 @@ class Resolver {
     return answer;
   }
 
-  /** Forgets all names and pictures but the user's own. Those of tokens are asked for again at once. */
+  /** Forgets all names and pictures, except the user's own. The details of tokens are requested again at once. */
   async clearCache(): Promise<void> {
     this.accountNameCache.clear();
     AdvisoryChecks.forgetHabits();
@@ -113,7 +119,7 @@ class Resolver {
     for (const { issuer } of currencies) this.refreshDetails(issuer);
   }
 
-  /** Fails unless both the backend and the ledger have answered: "no danger" must be somebody's word. */
+  /** Rejects if the backend or the ledger doesn't answer, because "no danger" must never be a guess. */
   async getAccountAdvisoryInfo(address: string): Promise<AccountAdvisory> {
     const [advisory, reply] = await Promise.all([
       BackendService.getAccountAdvisory(address),
@@ -136,7 +142,7 @@ class Resolver {
     };
   }
 
-  /** The account that a payment pointer or handle stands for. Never fails. */
+  /** Finds the account for a payment pointer or a handle. Never fails. */
   async getPayIdInfo(text: string): Promise<{ account: string; tag?: number } | undefined> {
     try {
       const [match] = (await BackendService.lookup(text)).matches;
@@ -148,7 +154,7 @@ class Resolver {
   }
 }
 
-/** A contact with a tag stands for that tag alone, one without it for all that have no contact of their own. */
+/** Finds the contact with this tag. Otherwise the contact without a tag counts for all tags. */
 function nameOfContact(address: string, tag?: number) {
   const contacts = [...ContactRepository.query({ address })];
   const find = (wanted: string) => contacts.find(({ destinationTag }) => destinationTag === wanted);

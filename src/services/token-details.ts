@@ -1,10 +1,13 @@
 /**
- * Keeps the stored names and pictures of tokens as the backend has them.
+ * Updates the stored names and pictures of tokens with those of the backend.
  */
 import { CurrencyRepository } from '#/storage/repositories';
 import type { CuratedParty } from './backend-replies';
 
-/** Asks only for an issuer of whom tokens are stored. What the backend no longer lists loses its name. */
+/**
+ * Only calls `askForParties` if there are stored tokens of the issuer. Tokens that the backend no longer lists lose
+ * their names.
+ */
 export async function storeTokenDetails(
   issuer: string,
   askForParties: () => Promise<CuratedParty[] | undefined>,

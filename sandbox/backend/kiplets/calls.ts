@@ -1,12 +1,12 @@
 /**
- * Calls about Kiplets: which there are, and how one is opened.
+ * Calls that list the Kiplets and open them.
  */
 import { NetworkConfig } from '#/base/constants/network-config';
 import type { Call, State } from '../call';
 import { tileOf } from '../pages/pictures';
 import { findKiplet, type Kiplet, kiplets } from './catalogue';
 
-/** What the Kiplets may ask the wallet for. The workbench tries everything. */
+/** The commands that an ordinary Kiplet may send. The workbench may send all of them. */
 const usual = ['READY', 'OPENSIGNREQUEST', 'SELECTDESTINATION', 'CLOSE'];
 const everything = [...usual, 'SCANQR', 'GETLOGS', 'KYCVERIFF', 'OPENBROWSER', 'TXDETAILS', 'SHARE', 'KIPLETNAVIGATE'];
 

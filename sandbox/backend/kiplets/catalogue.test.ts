@@ -14,7 +14,7 @@ beforeAll(async () => {
 });
 afterAll(() => Promise.all([backend.close(), ledger.close()]));
 
-/** What the ledger makes of it when somebody signs the request. */
+/** Signs the request and submits it. */
 function sign(json: object, network: string) {
   const open = ledger.node.ledger(network);
   const signed = open.submit(signFor(open, accounts.alice.seed, json as Draft));
@@ -43,12 +43,12 @@ test.each<[string, Record<string, string>, string, string]>([
   ['kelvo.tokens', { token: `${accounts.mint.address}.GLD` }, 'MAINNET', done],
   ['kelvo.swap', { pays: '10' }, 'XAHAU', 'You got 4.95 dollars.'],
   ['kelvo.swap', { pays: '0.0000001' }, 'XAHAU', noSwap],
-  // More than the account has.
+  // The account has less than this.
   ['kelvo.swap', { pays: '50000' }, 'XAHAU', noSwap],
   ['vorn.kiplet-donation', { amount: '5' }, 'MAINNET', done],
-])('%s with %j on %s: %s', (kiplet, values, nodetype, expected) => {
+])('the Kiplet %s with %j on %s says: %s', (kiplet, values, nodetype, expected) => {
   const { launches, requests } = backend.state;
-  // Who signs may be another account than the one that the Kiplet was opened for.
+  // People may sign with another account than the one that has opened the Kiplet.
   const token = launches.add({ kiplet, body: { account: accounts.bob.address, nodetype } });
   const talk = () => {
     const { uuid, message } = Object(submitKiplet(token, values, backend.state));
@@ -75,12 +75,12 @@ test.each([
   ['84,50', ',', '21.125 XRP'],
   ['1.200', '.', '0.3 XRP'],
   ['1.200,40', ',', '300.1 XRP'],
-])('a share of %s, where people write a %s, is %s', (total, separator, amount) => {
+])('a share of %s, with "%s" as the decimal separator, is %s', (total, separator, amount) => {
   const token = backend.state.launches.add({ kiplet: 'demo.bill', body: { nodetype: 'MAINNET' } });
   expect(shareOf(token, { total, people: '4', separator }, backend.state)).toMatchObject({ amount });
 });
 
-test('nothing is given away on the network of a public node', () => {
+test('gives nothing away on the network of a public node', () => {
   const { launches, nodes } = backend.state;
   const publicNode = 'wss://test.example';
   const state = { ...backend.state, nodes: { ...nodes, TESTNET: [publicNode] } };
@@ -93,6 +93,9 @@ test('nothing is given away on the network of a public node', () => {
   expect(pageFor('MAINNET', nodes.MAINNET[0])).toContain('Fund this account');
 });
 
-test.each(offers.filter(({ request }) => !request.tx_type))('the shop: $title', ({ request }) => {
-  expect(sign(request.request_json, 'XAHAU').result).toBe('tesSUCCESS');
-});
+test.each(offers.filter(({ request }) => !request.tx_type))(
+  "the ledger accepts the shop's request: $title",
+  ({ request }) => {
+    expect(sign(request.request_json, 'XAHAU').result).toBe('tesSUCCESS');
+  },
+);

@@ -1,6 +1,5 @@
 /**
- * The Kiplets that this backend has, one entry each. Most are a form: the wallet's user fills it in, and a sign request
- * comes out, or a sentence.
+ * All Kiplets of this backend. Most of them are a form. When people submit it, they get a sign request or a message.
  */
 import { NetworkConfig } from '#/base/constants/network-config';
 import { Meta } from '#/ledger/model/metadata';
@@ -21,9 +20,12 @@ interface Field {
   name: string;
   label: string;
   value?: string;
-  /** "destination" is chosen in the wallet, and "tag" comes with it: without it, an exchange doesn't know whose money it is. */
+  /**
+   * People choose a "destination" in the wallet. This also fills in the "tag", without which an exchange doesn't know
+   * whose money it is.
+   */
   kind?: 'number' | 'destination' | 'tag';
-  /** Texts by value, to choose from. */
+  /** The options to choose from: the text for each value. */
   choices?: Record<string, string>;
 }
 
@@ -33,22 +35,22 @@ export interface Kiplet {
   description: string;
   category: string;
   development?: boolean;
-  /** Keys; without them it runs on every network. */
+  /** The keys of the networks on which the Kiplet runs. Without them, it runs on all. */
   networks?: string[];
   donation?: boolean;
-  /** What its page says above the form. */
+  /** The text above the form. */
   intro: string;
-  /** Where it needs the ledger beside this backend: what it says in place of all else to wallets that use another one. */
+  /** For Kiplets that need the sandbox's own ledger. Wallets that use another one see this text instead of the form. */
   elsewhere?(launch: Launch): string;
   fields?(launch: Launch, state: State): Field[];
-  /** Shown large below the fields: one of them divided by another. */
+  /** Shows the first field divided by the second one, in large letters below the form. */
   share?: { label: string; total: string; people: string };
   button?: string;
-  /** What the button does: gives a request to sign, or what the page says then. */
+  /** Called when people press the button. Returns a request to sign, or a message to show. */
   submit?(values: Values, launch: Launch, state: State): RequestOptions | string;
-  /** What the page says once the ledger has it. */
+  /** Returns the message after the ledger has accepted the transaction. */
   thanks?(transaction: ValidatedTransaction): string;
-  /** The page is one of its own. */
+  /** Set for Kiplets with a special page. */
   page?: 'workbench' | 'token';
 }
 
@@ -70,12 +72,18 @@ const payment = (Destination: string, Amount: unknown, instruction: string): Req
 
 const dollars = (value: string) => ({ currency: 'USD', issuer: bank.address, value });
 
-/** Takes at once what others offer, sells all of it even if it brings more, and leaves no offer behind. */
+/**
+ * Flags for an offer that takes what others offer now and then ends. It sells the whole amount even if it brings more
+ * than asked.
+ */
 const immediateSale = 0x0002_0000 | 0x0008_0000;
-/** By how much the price may change until it is signed. */
+/** The part by which the price may change before people sign. */
 const slippage = 0.03;
 
-/** What so many drops bring on the market right now. Nothing unless all of them can be sold: the rest would have no price. */
+/**
+ * Returns the dollars that people get for this amount of drops at the moment. Returns 0 if the market can't take the
+ * whole amount.
+ */
 function dollarsFor(budget: string, { body }: Launch, { ledger }: State) {
   const open = ledger?.node.ledger(String(body.nodetype));
   if (!open) return zero;
@@ -84,11 +92,11 @@ function dollarsFor(budget: string, { body }: Launch, { ledger }: State) {
   const limit = { price: endless, isPassive: false };
   const order = { taker, receiver: taker, wanted: assetOf(dollars('0')), most: endless, given: native, limit };
   const deal = trade(ground, { ...order, budget: decimal(budget) });
-  // Each offer may round a drop away.
+  // Each offer may round down by a drop.
   return deal.given.lt(decimal(budget).times(0.999)) ? zero : deal.got.sd(6);
 }
 
-/** The one that the wallet came with, or dollars. */
+/** Returns the token that the wallet has asked for. Otherwise returns dollars. */
 function tokenOf({ body }: Launch) {
   const issuer: KnownAccount = body.issuer === mint.address ? mint : bank;
   const all = Object.entries(issuer.tokens ?? {});
@@ -96,13 +104,13 @@ function tokenOf({ body }: Launch) {
   return { issuer, title, amount: (value: string) => ({ currency, issuer: issuer.address, value }) };
 }
 
-/** What people pay with on the network that the wallet is on. */
+/** The native asset of the network that the wallet uses. */
 export const nativeAsset = ({ body }: Launch) =>
   NetworkConfig.networks.find(({ key }) => key === body.nodetype)?.nativeAsset.asset ?? 'XRP';
 
 const textIn = (launch: Launch, name: string) => String(Object(launch.body.kipletNavigateData)[name] ?? '');
 
-/** All tokens that can be had here, by the names that people know. */
+/** All tokens of the sandbox, with their names. */
 const tokens = Object.fromEntries(
   [bank, mint].flatMap(({ address, name, tokens }) =>
     Object.entries(tokens).map(([currency, title]) => [`${address}.${currency}`, `${title}, from ${name}`]),
@@ -192,7 +200,7 @@ export const kiplets: Kiplet[] = [
   },
 ];
 
-/** Those that the wallet's own screens open. They aren't in the directory. */
+/** Kiplets that the wallet itself opens. The directory doesn't list them. */
 export const ownKiplets: Kiplet[] = [
   {
     identifier: 'vorn.activateacc',

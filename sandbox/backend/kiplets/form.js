@@ -1,14 +1,14 @@
 /**
- * The page of a Kiplet with a form. It asks the backend for a sign request, and the wallet to open it.
+ * The page of a Kiplet with a form. It gets a sign request from the backend, and tells the wallet to open it.
  */
 const { fields, hasShare, button, submitTo } = JSON.parse(document.querySelector('#data').textContent);
 const form = document.querySelector('form');
 const answer = document.querySelector('output');
 
-/** Milliseconds between two looks at a request. */
+/** Milliseconds between two requests for the state of a sign request. */
 const pause = 700;
 
-/** Between whole and fraction, as people here write it. */
+/** The decimal separator in the user's language. */
 const separator = (0.5).toLocaleString().includes(',') ? ',' : '.';
 
 const tell = (message) => window.ReactNativeWebView.postMessage(JSON.stringify(message));
@@ -24,7 +24,7 @@ function inputOf({ name, value = '', kind, choices }) {
     const options = Object.entries(choices).map(([key, text]) => new Option(text, key, key === value, key === value));
     return create('select', { name }, ...options);
   }
-  // A browser's own field for numbers may drop the separator, and make 8450 of 84,50.
+  // The browser's own number field may drop the separator, so that 84,50 becomes 8450.
   const number = kind === 'number' ? { value: value.replace('.', separator), inputMode: 'decimal' } : {};
   const input = create('input', { name, value, ...number, autocomplete: 'off' });
   if (kind === 'destination') {
@@ -41,7 +41,7 @@ function inputOf({ name, value = '', kind, choices }) {
   return input;
 }
 
-/** Without an answer there is an error to show: the page stays in use. */
+/** Without a connection, returns an error to show, so that people can try again. */
 async function post(address) {
   const body = JSON.stringify({ ...Object.fromEntries(new FormData(form)), separator });
   try {
@@ -52,12 +52,12 @@ async function post(address) {
   }
 }
 
-/** Says what came of it, with a way back to the wallet. */
+/** Shows the result, and a button that leads back to the wallet. */
 function conclude(text) {
   const back = create('button', { type: 'button', className: 'light', textContent: 'Back to my wallet' });
   back.addEventListener('click', () => tell({ command: 'close', refreshEvents: true }));
   answer.replaceChildren(text, back);
-  // What had the focus is of no more use.
+  // The former button or field can't be used any more.
   if (document.hasFocus()) back.focus();
 }
 
@@ -82,7 +82,7 @@ form.addEventListener('submit', async (event) => {
   answer.textContent = '';
   const answered = post(submitTo);
   const focused = document.activeElement;
-  // The second half of a double click would do it once more.
+  // Otherwise the second half of a double click would submit the form again.
   form.inert = true;
   const { uuid, message, error } = await answered;
   form.inert = message !== undefined;
@@ -94,10 +94,10 @@ form.addEventListener('submit', async (event) => {
   }
 });
 
-/** A signature is no payment yet: only the ledger knows what became of it. */
+/** Asks for the state until the ledger has a result. A signature alone doesn't mean that the payment was made. */
 async function follow(uuid) {
   for (;;) {
-    // An answer that got lost is asked for again.
+    // If an answer gets lost, the next round asks again.
     const response = await fetch(`${submitTo}/${uuid}`).catch(() => undefined);
     const { message, isOver, error } = (await response?.json()) ?? {};
     if (isOver || error) return conclude(message ?? error.message);

@@ -1,5 +1,5 @@
 /**
- * Kiplets that wallets have opened. The token that each launch gets is what its page shows for itself.
+ * The Kiplets that wallets have opened. Each launch has a token, with which the Kiplet's page identifies itself.
  */
 import { randomUUID } from 'node:crypto';
 import type { State } from '../call';
@@ -7,11 +7,11 @@ import type { Json } from '../json';
 
 export interface Launch {
   kiplet: string;
-  /** What the wallet said: `account`, `nodetype`, and whatever the opener wanted the Kiplet to know. */
+  /** The wallet's request: `account`, `nodetype`, and the data for the Kiplet. */
   body: Json;
 }
 
-/** Whether the wallet uses a node that the deployment has named in place of the sandbox's own. */
+/** `true` if the wallet uses a node from the deployment's settings instead of the sandbox's own. */
 export function isElsewhere({ body }: Launch, { nodes, ledger }: Pick<State, 'nodes' | 'ledger'>): boolean {
   const isAmong = (all: State['nodes'] | undefined) =>
     Object.entries(all ?? {}).some(([key, list]) => key === body.nodetype && list.includes(String(body.nodewss)));
@@ -31,7 +31,7 @@ export class Launches {
     return this.byToken.get(token ?? '');
   }
 
-  /** Identifiers, the latest first. */
+  /** Returns the identifiers of the Kiplets, the last opened one first. */
   recent(): string[] {
     return [...new Set([...this.byToken.values()].map(({ kiplet }) => kiplet).reverse())];
   }

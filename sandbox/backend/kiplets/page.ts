@@ -1,5 +1,5 @@
 /**
- * The page that a Kiplet shows in the wallet.
+ * Builds the page of a Kiplet, and answers its requests.
  */
 import { readingsOf } from '#/base/written-number';
 import type { State } from '../call';
@@ -14,7 +14,7 @@ import style from './kiplet.css?raw';
 import { isElsewhere, type Launch } from './launches';
 import workbenchScript from './workbench.js?raw';
 
-/** Nothing for a token that no launch got. */
+/** Returns `undefined` if no launch has this token. */
 export function renderKiplet(token: string | null, state: State): Page | undefined {
   const launch = state.launches.get(token);
   if (!launch) return undefined;
@@ -37,7 +37,7 @@ export function renderKiplet(token: string | null, state: State): Page | undefin
   return { title, body, style, script: formScript, data };
 }
 
-/** What was typed, with its numbers read as the wallet reads them: "84,50" isn't 8450. */
+/** Returns what people have typed. Numbers are read as in the wallet, so "84,50" isn't 8450. */
 function readValues({ fields = () => [] }: Kiplet, launch: Launch, state: State, { separator, ...values }: Json) {
   const texts = Object.fromEntries(Object.entries(values).map(([name, value]) => [name, String(value)]));
   for (const { name, kind } of fields(launch, state)) {
@@ -51,7 +51,7 @@ function readValues({ fields = () => [] }: Kiplet, launch: Launch, state: State,
   return texts;
 }
 
-/** What the page says of a share while people are typing. */
+/** Computes the share while people type. */
 export function shareOf(token: string, values: Json, state: State): object {
   const launch = state.launches.get(token);
   const kiplet = findKiplet(launch?.kiplet);
@@ -62,7 +62,7 @@ export function shareOf(token: string, values: Json, state: State): object {
   return { label, amount: `${Number(part.toFixed(6))} ${nativeAsset(launch)}` };
 }
 
-/** Does what the page's button promises. */
+/** Called when people submit the form. */
 export function submitKiplet(token: string, values: Json, state: State): object {
   const launch = state.launches.get(token);
   if (!launch) return { message: 'This page is too old. Please open it again.' };
@@ -71,12 +71,12 @@ export function submitKiplet(token: string, values: Json, state: State): object 
   const result = submit?.(readValues(kiplet, launch, state, values), launch, state) ?? '';
   if (typeof result === 'string') return { message: result };
   const application = { name: title, icon_url: tileOf(title, state) };
-  // It may be opened again later, and elsewhere its amount is other money.
+  // People may open the request again later, when they use another network. There the same amount would be other money.
   const force_network = String(launch.body.nodetype);
   return { uuid: state.requests.create({ application, force_network, ...result }).uuid };
 }
 
-/** What the page says of the request that its wallet has signed, and whether that is the last word. */
+/** Returns the message about a signed request. `isOver` is `true` if it's the last one. */
 export function followRequest(token: string, uuid: string, state: State): { message: string; isOver: boolean } {
   const launch = state.launches.get(token);
   const request = state.requests.get(uuid);
@@ -101,7 +101,7 @@ const workbench = `
 <h2>What the wallet said at the start</h2>
 <pre></pre>`;
 
-/** One of each command, with something that makes sense for this wallet. */
+/** Returns an example of each command that works with this wallet. */
 function examples({ body }: Launch, { requests, ledger }: State): Json[] {
   const account = String(body.account);
   const { uuid } = requests.create({ request_json: {}, tx_type: 'SignIn' });

@@ -1,5 +1,5 @@
 /**
- * Gives the wallet any command, and lists all that comes back.
+ * Sends any command to the wallet, and lists all answers.
  */
 const { commands, launch } = JSON.parse(document.querySelector('#data').textContent);
 const message = document.querySelector('textarea');

@@ -1,5 +1,5 @@
 /**
- * Shows what a ledger has under an address, a transaction's hash or its short id.
+ * Shows the ledger's data for an address, the hash of a transaction, or its short id.
  */
 import { networks } from '../../ledger/network-rules';
 import type { State } from '../call';

@@ -1,5 +1,5 @@
 /**
- * What every page of the backend has in common.
+ * The frame of all pages: fonts, colours and scripts.
  */
 import mono from '@fontsource/ubuntu-mono/files/ubuntu-mono-latin-400-normal.woff2?inline';
 import monoBold from '@fontsource/ubuntu-mono/files/ubuntu-mono-latin-700-normal.woff2?inline';
@@ -12,10 +12,10 @@ import sharedStyle from './style.css?raw';
 
 export interface Page {
   title: string;
-  /** HTML. Whatever comes from outside goes through `escapeText`, or into the data. */
+  /** The content as HTML. Text from outside must go through `escapeText`, or into `data`. */
   body: string;
   style?: string;
-  /** Runs once the body is there. It finds the data as the JSON text of the element "data". */
+  /** Runs when the body is complete. It finds `data` as JSON in the element "data". */
   script?: string;
   data?: object;
 }
@@ -26,7 +26,7 @@ const fonts = [
   ['Ubuntu Mono', '700', monoBold],
 ].map(([name, weight, file]) => `@font-face { font-family: "${name}"; font-weight: ${weight}; src: url(${file}) }`);
 
-/** The theme is one of the wallet's; without it the page follows the system. */
+/** `theme` is a theme of the wallet. Without one, the page follows the system. */
 export function renderPage({ title, body, style = '', script = '', data = {} }: Page, theme = ''): string {
   const name = theme.toLowerCase();
   const colors = Object.hasOwn(ColorsTheme, name) ? colorsOf(name as ThemeName) : systemColors();

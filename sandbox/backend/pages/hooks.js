@@ -1,5 +1,5 @@
 /**
- * Tells what hooks do with a transaction. The wallet makes room for the page as soon as it knows its height.
+ * Explains what hooks do with a transaction. The page tells the wallet its height, so that it gets enough space.
  */
 const main = document.querySelector('main');
 const tell = (message) => window.ReactNativeWebView.postMessage(JSON.stringify(message));
@@ -13,7 +13,7 @@ function add(tag, text, onClick) {
 
 const decode = (hex = '') => new TextDecoder().decode(Uint8Array.from(hex.match(/../g) ?? [], (byte) => `0x${byte}`));
 
-/** What has run, or else what may. */
+/** Explains the hooks that have run, or otherwise those that may run. */
 function explain({ tx_data: transaction = {}, tx_metadata: metadata = {}, tx_hash: hash }) {
   const executions = (metadata.HookExecutions ?? []).map(({ HookExecution }) => HookExecution);
   if (transaction.TransactionType === 'SetHook')

@@ -1,5 +1,5 @@
 /**
- * The web pages of the backend, by their paths.
+ * Finds the web pages of the backend by their path.
  */
 import type { State } from '../call';
 import { renderKiplet } from '../kiplets/page';
@@ -35,7 +35,7 @@ const pages: [path: RegExp, find: Find][] = [
   [/^\/explorer\/(\d+)\/(\w+)$/, (state, _, [network = '', id = '']) => renderLedgerEntry(state, Number(network), id)],
 ];
 
-/** The page at that address as HTML, or nothing when there is none. */
+/** Returns the page as HTML, or `undefined` if there is none. */
 export function findPage(url: URL, headers: Headers, state: State): string | undefined {
   for (const [path, find] of pages) {
     const match = url.pathname.match(path);

@@ -1,5 +1,5 @@
 /**
- * Pictures for whoever has none: drawn from a text, always the same one for the same text.
+ * Draws pictures for accounts, apps and tokens. The same text always gives the same picture.
  */
 import { createHash } from 'node:crypto';
 import { escapeText } from './frame';
@@ -13,10 +13,10 @@ const pick = (text: string) => colors[(hash(text)[0] ?? 0) % colors.length];
 
 const svg = (content: string) => `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100">${content}</svg>`;
 
-/** Where to find the picture of that name: one of its own, or the first letter. */
+/** Returns the address of the picture for a name. Names without a special picture get their first letter. */
 export const tileOf = (text: string, { url }: { url: string }) => `${url}/pictures/tile/${encodeURIComponent(text)}`;
 
-/** A letter or sign on a coloured ground. */
+/** Draws a letter or sign on a colour. */
 function drawTile(text: string): string {
   if (Object.hasOwn(signs, text)) return svg(signs[text] ?? '');
   const sign = escapeText([...text.trim()][0]?.toUpperCase() ?? '');
@@ -37,7 +37,7 @@ function drawAvatar(address: string): string {
   );
 }
 
-/** Hills under a sun. */
+/** Draws hills and a sun. */
 function drawPostcard(id: string): string {
   const [turn = 0, sun = 0, near = 0, far = 0] = hash(id);
   const hue = (turn / 256) * 360;
@@ -57,7 +57,7 @@ const pictures: [path: RegExp, draw: (text: string) => string][] = [
   [/^\/pictures\/postcard\/(.+)$/, drawPostcard],
 ];
 
-/** The picture at that path as SVG, or nothing when there is none. */
+/** Returns the picture as SVG, or `undefined` if there is none. */
 export function drawPicture(path: string): string | undefined {
   for (const [pattern, draw] of pictures) {
     const text = path.match(pattern)?.[1];

@@ -1,12 +1,12 @@
 /**
- * The pictures of those whom everybody in the sandbox knows. Strangers get one that is drawn from their address.
+ * The pictures of the sandbox's own accounts. All others are drawn from their address.
  */
 import { accounts } from '../../fixtures/accounts';
 
 const white = 'fill="none" stroke="#fff" stroke-width="6" stroke-linecap="round" stroke-linejoin="round"';
 const ground = (color: string) => `<rect width="100" height="100" fill="${color}"/>`;
 
-/** Head and shoulders. */
+/** Draws a head and shoulders. */
 const person = (backdrop: string, skin: string, shirt: string, hair: string) =>
   `${ground(backdrop)}<path d="M14 100a36 32 0 0 1 72 0z" fill="${shirt}"/>` +
   `<rect x="42" y="54" width="16" height="20" rx="8" fill="${skin}"/><circle cx="50" cy="44" r="19" fill="${skin}"/>${hair}`;
@@ -39,7 +39,7 @@ export const portraits: Record<string, string> = {
   [accounts.bob.address]: person('#cfe3f2', '#b97a54', '#2f6fae', bobHair),
 };
 
-/** By the text that a tile would bear. */
+/** Pictures that replace the letter or text of a tile. */
 export const signs: Record<string, string> = {
   'Demo shop': shop,
   G: coin('#c98f12', '#f4c443', '<path d="M30 62h40l-7-22H37z" fill="#fff3c4"/>'),

@@ -1,5 +1,5 @@
 /**
- * Pages that are only read.
+ * The texts of pages that people only read.
  */
 export const terms = `<h1>Terms of use and privacy</h1>
 <p>These are the terms of the sandbox that runs on your own machine. They stand in for the real ones while you try Kelvo.</p>

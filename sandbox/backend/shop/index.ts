@@ -1,5 +1,5 @@
 /**
- * The start page of the sandbox: a shop in which people pay with their wallet.
+ * The start page of the sandbox: a shop where people pay with their wallet.
  */
 import book from '#/platform/pictures/book.svg?raw';
 import coins from '#/platform/pictures/coins.svg?raw';
@@ -21,12 +21,12 @@ interface Offer {
   description: string;
   picture: string;
   color: string;
-  /** With it the offer has a price, in units of the native asset. */
+  /** The price in whole units of the native asset, if there is one. */
   price?: number;
   request: RequestOptions;
-  /** What the shop says once it's done. */
+  /** The message after the payment or signature. */
   thanks: string;
-  /** The buyer may change the request. */
+  /** `true` if people can edit the request. */
   isOwn?: boolean;
 }
 

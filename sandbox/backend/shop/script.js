@@ -1,13 +1,14 @@
 /**
- * The demo shop in the browser: asks the backend for sign requests, shows them, and follows what the wallet does.
+ * The demo shop in the browser. It gets sign requests from the backend, shows them, and tells people what the wallet
+ * has done.
  */
 const { offers, appUrl, openAppUrl, faucetUrl } = JSON.parse(document.querySelector('#data').textContent);
 const find = (selector) => document.querySelector(selector);
 
-/** Milliseconds between two looks at a request. */
+/** Milliseconds between two requests for the state of a sign request. */
 const pause = 700;
 
-/** The request that the till shows. */
+/** The sign request that is shown. */
 let current;
 
 const network = () => find('[name=network]:checked').value;
@@ -47,7 +48,7 @@ function choose(offer, button) {
   if (!offer.isOwn) return request(offer, offer.request);
   const field = find('.own textarea');
   field.value ||= JSON.stringify(offer.request.request_json, null, 2);
-  // A refusal holds until the text is another one: the browser doesn't even submit it.
+  // The browser doesn't submit a field with an error, so the error must go when the text changes.
   field.oninput = () => field.setCustomValidity('');
   find('.own').onsubmit = (event) => {
     event.preventDefault();
@@ -82,7 +83,7 @@ async function request(offer, options) {
   follow(current);
 }
 
-/** What people read at each stage, and the colour of the light beside it. */
+/** The text for each stage, and the colour of the light beside it. */
 const stages = {
   waiting: () => ['Waiting for your wallet', 'waiting'],
   opened: () => ['Your wallet shows it. Slide to accept!', 'waiting'],
@@ -110,7 +111,7 @@ async function follow(shown) {
 
 async function push(opened) {
   const { isDelivered } = await ask('/sandbox/push', { uuid: current.uuid, opened });
-  // Many people don't let a new app notify them.
+  // Many people don't allow notifications of a new app.
   find('.hint').textContent = isDelivered
     ? 'Sent. Look at your wallet.'
     : 'No wallet is listening. Copy the link, and open it beside the phone.';
@@ -150,14 +151,14 @@ for (const input of document.querySelectorAll('[name=network]')) {
   };
 }
 
-/** Only a server that has stopped doesn't answer. */
+/** Requests only fail if the server has stopped. */
 window.onunhandledrejection = () => {
   for (const place of document.querySelectorAll('.hint, .empty p')) {
     place.textContent = 'The shop is closed. Start it again, and reload this page.';
   }
 };
 
-/** Only one runs at a time. To open a second one would lead nowhere. */
+/** Finds out whether the wallet is already open. Only one can run at a time, so the link to it is then hidden. */
 const lookForWallet = () => find('iframe').contentWindow.location.replace(openAppUrl);
 
 window.onmessage = ({ source, data }) => {

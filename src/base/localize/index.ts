@@ -1,5 +1,6 @@
 /**
- * Speaks the user's language: texts by key, dates and numbers. Catalogues are fetched when they are first needed.
+ * Everything that depends on the user's language: texts, dates and numbers. Except for English, the texts of a language
+ * are loaded when they are first needed.
  */
 import { LoggerService } from '#/base/logger';
 import { settings } from '#/base/settings';
@@ -13,7 +14,7 @@ import { withLoaded } from './loadable';
 
 export type { TranslationKey };
 
-/** A key that is written out must be in the catalogue. One that is put together at run time may be any text. */
+/** A key that is written out must exist in the catalogue. A key that is built at run time may be any text. */
 type Key<Text extends string> = [Extract<TranslationKey, Text>] extends [never] ? TranslationKey : Text;
 
 type Values = Record<string, string | number | undefined>;
@@ -23,16 +24,19 @@ const logger = LoggerService.createLogger('Localize');
 const loaded = new Map([['en', english]]);
 let current = { code: 'en', catalogue: english };
 let separators: DeviceLocaleSettings | undefined;
-/** The code that was last asked for. Texts that arrive after another was chosen come too late. */
+/** The code of the language that was asked for last. Texts of other languages that arrive later aren't used. */
 let wanted = 'en';
 
-/** Nobody counts more of them. */
+/** Numbers with more zeros are written with a power of ten, because nobody would count the zeros. */
 const MOST_ZEROS = 20;
 
-/** What any text may name without its caller knowing. */
+/** Values that every text may contain. Callers don't pass them. */
 const addresses: Values = { supportEmail: settings.supportEmail, webHost: settings.webHost };
 
-/** For the user's log, and for whoever works on the app: its tests fail on what a page warns of. */
+/**
+ * Writes to the session log for users, and to the browser's console for developers. The browser tests fail on such
+ * warnings.
+ */
 function warn(message: string): void {
   logger.warn(message);
   console.warn(message);
@@ -49,29 +53,29 @@ async function load(code: string): Promise<void> {
 export const Localize = {
   /** The text in the user's language, else in English, else the key. Values fill the places marked `%{name}`. */
   t<Text extends string>(key: Key<Text>, values?: Values): string {
-    // Keys are put together from what servers send, too.
+    // Some keys are built from the answers of servers, where a part may be missing.
     const name = String(key ?? '');
     const text = find(current.catalogue, name) ?? find(english, name) ?? name;
     return text.replace(/%\{(\w+)\}/g, (_, place: string) => {
       const value = own(values ?? {}, place) ?? own(addresses, place);
-      // An amount that loses its currency still looks like one.
+      // A missing value must be reported, because an amount without its currency still looks complete.
       if (value === undefined) warn(`The text "${name}" has no value for "${place}".`);
-      // A tag or a count is written as it is. What has decimals is an amount.
+      // Whole numbers are tags and counts, which are written as they are. Numbers with decimals are amounts.
       const isAmount = typeof value === 'number' && !Number.isInteger(value);
       return isAmount ? Localize.formatNumber(value, 0, false) : String(value ?? '');
     });
   },
 
-  /** In capitals. Languages have their own: a Turkish "i" keeps its dot. */
+  /** Writes a text in capitals, by the rules of the user's language: a Turkish "i" keeps its dot. */
   capitals: (text: string): string => text.toLocaleUpperCase(Localize.resolveLocale(current.code).replace('_', '-')),
 
-  /** The code of the language list that fits best, else English. */
+  /** Returns the code of the supported language that fits best, or "en". */
   resolveLocale: (code: string): string => nearestCode(code) ?? 'en',
 
   /**
-   * Changes the language, and the number separators when they are given: at once, if its texts are there already.
-   * Answers the code of the chosen language. If its texts can't be loaded, the app goes on in the language that it has. The
-   * next start or choice loads them again.
+   * Changes the language, and the number separators if they are given. Texts that are loaded already are used at once.
+   * Returns the code of the chosen language. If its texts can't be loaded, the app keeps its present texts, and the
+   * next start or choice tries again.
    */
   async setLocale(code: string, numberSettings?: DeviceLocaleSettings): Promise<string> {
     if (numberSettings) separators = numberSettings;
@@ -86,7 +90,10 @@ export const Localize = {
     return resolved;
   },
 
-  /** Texts from the backend, where they are harmless. In force until the next `setLocale`. The code goes into web addresses. */
+  /**
+   * Uses texts from the backend until the next `setLocale`, but only where they can do no harm. `code` becomes part of
+   * web addresses, so other characters are refused.
+   */
   setLocaleBundle(code?: string, catalogue?: Catalogue): void {
     if (!code || !/^[\w-]+$/.test(code) || !catalogue) return;
     current = { code, catalogue: withLoaded(current.catalogue, catalogue) };
@@ -97,7 +104,7 @@ export const Localize = {
   getLocales: (): { code: string; name: string; nameLocal: string }[] =>
     [...LocaleList].map(([code, { name, nameLocal }]) => ({ code, name, nameLocal })),
 
-  /** The separators of numbers; "," and "." without settings. */
+  /** Sets the number separators. Without settings, they are "," for thousands and "." for decimals. */
   setSettings(numberSettings?: DeviceLocaleSettings): void {
     separators = numberSettings;
   },
@@ -105,8 +112,9 @@ export const Localize = {
   getSettings: (): DeviceLocaleSettings | undefined => separators,
 
   /**
-   * A decimal for reading. Digits beyond `decimals` are cut off, never rounded, unless `truncate` is off or nothing would be
-   * left: what isn't 0 never reads so. What is no number gives an empty text.
+   * Writes a number for people. Digits after the first `decimals` are cut off, never rounded. With `truncate` off, all
+   * digits stay. A small number keeps its first two digits, so that it never looks like 0. Returns an empty text for
+   * anything that isn't a number.
    */
   formatNumber(value: number | string | BigNumber | null | undefined, decimals = 8, truncate = true): string {
     const exact = BigNumber.isBigNumber(value) ? value : parseDecimal(value);
@@ -114,7 +122,7 @@ export const Localize = {
     const cut = truncate ? exact.decimalPlaces(decimals, BigNumber.ROUND_DOWN) : exact;
     const shown = cut.isZero() ? exact.precision(2, BigNumber.ROUND_DOWN) : cut;
     const power = Math.abs(shown.e ?? 0) > MOST_ZEROS ? shown.e : null;
-    // 0 has no sign.
+    // Without this, -0 would have a minus sign.
     const text = (shown.isZero() ? shown.abs() : shown).shiftedBy(-(power ?? 0)).toFormat({
       groupSize: 3,
       groupSeparator: separators?.delimiter ?? ',',

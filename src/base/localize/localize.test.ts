@@ -41,29 +41,31 @@ test('no English text is empty or has a broken placeholder', () => {
   const groups: Record<string, Record<string, string>> = JSON.parse(readFileSync('locale/en.json', 'utf8'));
   const texts = Object.values(groups).flatMap((group) => Object.values(group));
   expect(texts.filter((text) => !text.trim())).toEqual([]);
-  // A placeholder that is written wrongly would show.
+  // A placeholder with a mistake would be shown to the user.
   expect(texts.filter((text) => /%\s*\{|[^%]\{|\}/.test(text.replace(/%\{\w+\}/g, '')))).toEqual([]);
 });
 
 test.each([
   ['global.atLeastCharacters', { minLength: 8 }, 'At least 8 characters'],
-  // A Kiplet may have any name: it is shown as it is.
+  // Values such as addresses may contain anything, and are shown as they are.
   ['global.unableToOpenUrl', { url: '$& %{url} $1' }, 'Unable to open URL: $& %{url} $1'],
   ['global.missing', {}, 'global.missing'],
   ['constructor.name', {}, 'constructor.name'],
   ['global.toString', {}, 'global.toString'],
   ['', {}, ''],
-])('%s with %o reads %j', (key: string, values, text) => expect(Localize.t(key, values)).toBe(text));
+])('the text %s with the values %o reads %j', (key: string, values, text) =>
+  expect(Localize.t(key, values)).toBe(text),
+);
 
 test.each([
   ['tr', 'Tehlike', 'TEHLİKE'],
   ['es_MX', 'Peligro', 'PELIGRO'],
-])('capitals in %s', async (code, text, capitals) => {
+])('writes capitals in %s: %s becomes %s', async (code, text, capitals) => {
   await Localize.setLocale(code);
   expect(Localize.capitals(text)).toBe(capitals);
 });
 
-test('a text without the value for its placeholder is reported', () => {
+test('warns when a text has no value for its placeholder', () => {
   const warn = vi.spyOn(console, 'warn').mockReturnValue();
   onTestFinished(() => warn.mockRestore());
   expect(Localize.t('global.atLeastCharacters', { minLength: undefined })).toBe('At least  characters');
@@ -95,16 +97,16 @@ test.each([
   ['xx-YY', 'en'],
   ['constructor', 'en'],
   ['', 'en'],
-])('the code %j resolves to %s', (code, resolved) => expect(Localize.resolveLocale(code)).toBe(resolved));
+])('a device with the language %j gets %s', (code, resolved) => expect(Localize.resolveLocale(code)).toBe(resolved));
 
-test('an alias stands behind its language, and shares its native name', () => {
+test('lists an alias right after its language, with the same names', () => {
   const locales = Localize.getLocales();
   expect([...LocaleMap.keys()]).toEqual(locales.map(({ code }) => code).filter((code) => code !== 'en'));
   expect(locales[1]).toEqual({ code: 'en', name: 'English', nameLocal: 'English' });
   expect(locales.find(({ code }) => code === 'fr-HT')?.name).toBe('Creole');
 });
 
-test('a language brings its texts and dates, and English fills the gaps', async () => {
+test('a new language changes texts and dates, and English fills the gaps', async () => {
   const date = '2024-03-05T14:07:00';
   const shown = async (code: string) => [
     await Localize.setLocale(code),
@@ -116,11 +118,11 @@ test('a language brings its texts and dates, and English fills the gaps', async 
   expect(dayjs('none').format('LL')).toBe('Ungültig');
   expect(Localize.t('global.ok')).toBe('Ok');
   expect(await shown('ru')).toEqual(['ru', 'Cancel', 'вторник, 5 марта 2024 г., 14:07']);
-  // Without phrases of its own a language has English dates, not those of the one before.
+  // A language without date phrases has English dates, not those of the previous language.
   expect(await shown('cs')).toEqual(['cs', 'Zrušit', 'Tuesday, March 5, 2024 2:07 PM']);
 });
 
-test('a language whose texts could not be loaded stays the choice: the one in use is in force until they can', async () => {
+test('keeps the present texts while those of the chosen language cannot be loaded', async () => {
   await Localize.setLocale('de');
   catalogues.fr = { global: { cancel: 'Annuler' } };
   const shown = () => [Localize.getCurrentLocale(), Localize.t('global.cancel'), dayjs('2024-03-05').format('LL')];
@@ -132,7 +134,7 @@ test('a language whose texts could not be loaded stays the choice: the one in us
   expect(shown().slice(0, 2)).toEqual(['fr', 'Annuler']);
 });
 
-test('of two languages chosen in a hurry the last one holds', async () => {
+test('when two languages are chosen quickly, the last one is used', async () => {
   catalogues.nl = { global: { cancel: 'Annuleren' } };
   const dutch = Localize.setLocale('nl');
   Localize.setLocale('en');
@@ -140,7 +142,7 @@ test('of two languages chosen in a hurry the last one holds', async () => {
   expect([Localize.getCurrentLocale(), Localize.t('global.cancel')]).toEqual(['en', 'Cancel']);
 });
 
-test('a catalogue from the backend is in force until the next language is set, and never speaks of money', async () => {
+test('uses harmless texts from the backend until the next language is set, but none about money', async () => {
   await Localize.setLocale('de');
   const shown = () => [
     Localize.getCurrentLocale(),
@@ -164,13 +166,13 @@ test('a catalogue from the backend is in force until the next language is set, a
   expect(shown()).toEqual(['en', 'Theme', 'Language', 'Name', 'Home', 'Cancel', 'Slide to send']);
 });
 
-/** There nobody signs, nor gives away a secret. */
+/** The source files of screens on which nobody signs or enters a secret. */
 const harmless =
   /^screens\/(home|home\/(tokens|nfts)-list|events|events\/(rows|filter)|kiplets\/(directory|info)|settings|settings\/(address-book|advanced|developer|general|network|session-log|terms))\/[^/]+$/;
 const warning =
   /warn|danger|risk|sure\b|secret|pass(code|word)|private|lost|never|sign\b|can(not|'t)|error|unable|scam|!/i;
 
-test('texts that a loaded translation replaces stand in harmless places, and none is a warning', () => {
+test('the texts that the backend may replace are only on harmless screens, and none is a warning', () => {
   const files = readdirSync('src', { recursive: true, encoding: 'utf8' }).filter((file) =>
     /(?<!test)\.tsx?$/.test(file),
   );
@@ -206,12 +208,12 @@ test.each([
   [null, undefined, undefined, undefined, ''],
   ['much', undefined, undefined, undefined, ''],
   [Number.NaN, undefined, undefined, undefined, ''],
-])('%s with %s decimals, truncated %s, reads as it should', (value, decimals, truncate, settings, text) => {
+])('writes %s with %s decimals, truncated: %s, separators: %j, as %j', (value, decimals, truncate, settings, text) => {
   Localize.setSettings(settings);
   expect(Localize.formatNumber(value, decimals, truncate)).toBe(text);
 });
 
-test('the separators stay when a language is set without them', () => {
+test('keeps the number separators when a language is set without them', () => {
   Localize.setLocale('en', german);
   Localize.setLocale('en');
   expect(Localize.getSettings()).toBe(german);

@@ -1,5 +1,6 @@
 /**
- * The tokens that stand for an event where no other party does: that of a pool, or the two of an exchange with oneself.
+ * The tokens that are shown for events without another party: the token of a pool, or the two tokens of an exchange
+ * with oneself.
  */
 import type { AmountValue } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
@@ -10,10 +11,10 @@ import { TrustLineRepository } from '#/storage/repositories';
 import type { LedgerEvent } from './view-event';
 
 export interface EventTokens {
-  /** The address that they stand for. */
+  /** The tokens are shown instead of this address. */
   participant?: string;
   title: string;
-  /** One of a pool, or a pair. What the wallet doesn't hold goes by its code. */
+  /** One token for a pool, two for an exchange. If the wallet doesn't hold a token, this is its currency code. */
   tokens: (TrustLine | string)[];
   isPool: boolean;
 }

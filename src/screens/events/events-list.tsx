@@ -1,5 +1,5 @@
 /**
- * Events by days, with more of the history as people scroll on.
+ * A list of events, with a heading for each day. It loads older events when people scroll down.
  */
 import { type ReactNode, useCallback, useMemo, useState } from 'react';
 import { RefreshControl, SectionList, Text, View } from 'react-native';
@@ -21,25 +21,25 @@ import { styles } from './styles';
 
 interface EventsListProps {
   sections: Section[];
-  /** What the sections are narrowed to, unless they hold all. */
+  /** The search text or the filters. `undefined` if all events are shown. */
   search?: Choice;
   account: Account;
   names: Map<string, AccountName>;
-  /** Changes with the address book. */
+  /** Changes when the address book changes. */
   timestamp?: number;
-  /** More is on its way. */
+  /** `true` while further events load. */
   isLoading: boolean;
-  /** Why there may be nothing to show. */
+  /** Tells people why events may be missing. */
   failure?: string;
-  /** Nothing comes after what is shown until somebody asks for it once more. */
+  /** `true` if older events couldn't be loaded. People can try again. */
   isCutShort: boolean;
-  /** Gets more of the past, where that doesn't come by itself. */
+  /** Loads older events. Only set when these don't load by themselves. */
   onShowMore?: () => void;
   onRefresh: () => Promise<void>;
   onEndReached: () => void;
 }
 
-/** Never the place in the list: one new event would make all others of its day anew. */
+/** The position in the list isn't a good id: after one new event, all others of its day would be drawn again. */
 function idOf(item: EventItem): string {
   if (item instanceof Payload) return item.getPayloadUUID();
   return ('hash' in item ? item.hash : item.Index) ?? '';

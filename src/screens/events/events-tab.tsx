@@ -1,5 +1,5 @@
 /**
- * What happened to the account in use, what it has open, and what others ask for.
+ * The content of the Events tab: the history of the current account, its open objects, and requests from others.
  */
 import { useEffect, useMemo, useReducer, useRef, useState } from 'react';
 import { View } from 'react-native';
@@ -59,7 +59,7 @@ interface EventsProps extends Pick<TabContentProps, 'timestamp'> {
 
 function Events({ account, feed, timestamp }: EventsProps) {
   const search = useRef<SearchBar>(null);
-  /** A search and filters take each other's place. */
+  /** A search text removes the filters, and filters remove the search text. */
   const [choice, setChoice] = useState<{ text: string; filters?: EventFilters }>({ text: '' });
   const { text, filters } = choice;
   const { segment, history, objects, offers, requests } = feed;
@@ -68,7 +68,7 @@ function Events({ account, feed, timestamp }: EventsProps) {
     () => Boolean(text.trim()) && searchEvents(history.items, text).length === 0,
     [history, text],
   );
-  /** What was shown stays while a search goes on in further pages. */
+  /** While a search continues in further pages, people still see the former result. */
   const [found, setFound] = useState(choice);
   if (found !== choice && !(isLooking && feed.hasMore)) setFound(choice);
 

@@ -13,13 +13,13 @@ import { followWallet } from './follow-wallet';
 const me = 'rwN63U6tC4Kp181osbRoFywJurKsG8FDrb';
 const stranger = 'rPT1Sjq2YGrBMTttX4GZHjKu9dyfzbpAYe';
 
-/** Numbered from the oldest. A failed one is never shown. */
+/** Creates a transaction. The oldest one has the lowest number. The list never shows failed ones. */
 const entry = (number: number, TransactionResult = 'tesSUCCESS') => ({
   tx: { hash: `H${number}`, ledger_index: number, TransactionType: 'TrustSet', Account: me },
   meta: { TransactionResult, AffectedNodes: [] },
 });
 
-/** A ledger that answers when it is told to, and counts what it is asked. */
+/** A ledger that remembers the marker of each request. The test can replace its answers. */
 class Ledger {
   entries = [] as ReturnType<typeof entry>[];
   asked: unknown[] = [];
@@ -58,7 +58,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-test('pages through the history, each transaction once and in order, while new ones arrive', async () => {
+test('loads the history page by page, complete and in order, while new transactions arrive', async () => {
   ledger.grow(40);
   feed.follow(me, 'MAINNET');
   await settled();
@@ -75,7 +75,7 @@ test('pages through the history, each transaction once and in order, while new o
   expect(hashes()).toEqual(all());
 });
 
-test('begins anew when more has happened than one page tells', async () => {
+test('starts the list again if there are more new transactions than fit on one page', async () => {
   ledger.grow(20);
   feed.follow(me, 'MAINNET');
   await settled();
@@ -85,7 +85,7 @@ test('begins anew when more has happened than one page tells', async () => {
   expect(hashes()).toEqual(all().slice(0, 15));
 });
 
-test('looks further when a page shows little, in longer pages', async () => {
+test('loads a longer page if the first one shows little', async () => {
   ledger.grow(5);
   ledger.grow(150, 'tecPATH_DRY');
   feed.follow(me, 'MAINNET');
@@ -98,10 +98,10 @@ const failure = { meta: { TransactionResult: 'tecPATH_DRY', AffectedNodes: [] } 
 const gift = { TransactionType: 'Payment', Account: stranger, Destination: me, Amount: '1' };
 
 test.each([
-  ['most of it has failed', failure, false],
-  ['most of it comes from a blocked sender', { tx: gift }, false],
-  ['nothing in it is looked for', failure, true],
-])('asks for a few pages in a row, and for more when somebody wants them: %s', async (_, hidden, isSearch) => {
+  ['most transactions have failed', failure, false],
+  ['most transactions come from a blocked sender', { tx: gift }, false],
+  ['a search finds nothing', failure, true],
+])('loads only a few pages by itself, and more when people ask for them: %s', async (_, hidden, isSearch) => {
   vi.spyOn(ResolverService, 'getAccountName').mockResolvedValue({ address: stranger, blocked: true });
   feed.needsMore = () => isSearch;
   ledger.grow(2010);
@@ -113,7 +113,7 @@ test.each([
   feed.follow(me, 'MAINNET');
   await settled();
   expect([ledger.asked.length, feed.isPaused, feed.isLoading]).toEqual([6, true, false]);
-  // A list without anything to scroll reaches its end with each change.
+  // A list that is too short for scrolling reports its end after each change.
   feed.reachEnd();
   await settled();
   expect(ledger.asked).toHaveLength(6);
@@ -124,7 +124,7 @@ test.each([
   expect([hashes(), feed.isPaused]).toEqual([all().slice(-10), false]);
 });
 
-test('loads nothing while nobody looks', async () => {
+test('loads nothing while people do not look at the list', async () => {
   ledger.grow(20);
   ledger.grow(400, 'tecPATH_DRY');
   let answer: () => void = () => undefined;
@@ -148,9 +148,9 @@ test('loads nothing while nobody looks', async () => {
 });
 
 test.each([
-  ['an unfunded account', async () => ({ error: 'actNotFound' }), 0],
-  ['a node that is busy', () => Promise.reject(new Error('busy')), 1],
-])('asks %s once', async (_, reply, failures) => {
+  ['an account that is not on the ledger', async () => ({ error: 'actNotFound' }), 0],
+  ['an account while the node is busy', () => Promise.reject(new Error('busy')), 1],
+])('asks only once for %s', async (_, reply, failures) => {
   ledger.reply = reply;
   feed.needsMore = () => true;
   const failed = vi.fn();
@@ -162,7 +162,7 @@ test.each([
   expect(feed.isLoading).toBe(false);
 });
 
-test('only the marker ends the history, however short the pages are', async () => {
+test('loads further pages as long as there is a marker, even if pages are short or empty', async () => {
   const pages = [
     { transactions: [entry(3)], marker: 'a' },
     { transactions: [], marker: 'b' },
@@ -176,13 +176,16 @@ test('only the marker ends the history, however short the pages are', async () =
     [undefined, 'a', 'b'],
   ]);
 
-  // A node that was set up a moment ago knows nothing of it.
+  // A new node doesn't know the history yet.
   ledger.reply = async () => ({ transactions: [] });
   await feed.refresh();
   expect(hashes()).toEqual(['H3', 'H1']);
 });
 
-/** A node that knows only the markers that it gave, and tells pages back to front. */
+/**
+ * Switches to another node. It only accepts its own markers, and its pages begin with the oldest transaction. With
+ * `isDeaf`, it accepts no marker at all.
+ */
 function moveTo(node: string, isDeaf = false): void {
   vi.mocked(LedgerService.getTransactions).mockImplementation((async (address: string, marker?: string, limit = 15) => {
     const [by, place] = marker?.split(' ') ?? [node];
@@ -198,7 +201,7 @@ function moveTo(node: string, isDeaf = false): void {
   }) as never);
 }
 
-test('another node, which refuses the marker, tells the rest of the history', async () => {
+test('continues with another node, which refuses the old marker', async () => {
   ledger.grow(70);
   moveTo('a');
   feed.follow(me, 'MAINNET');
@@ -219,7 +222,7 @@ test('another node, which refuses the marker, tells the rest of the history', as
   expect([hashes(), feed.lack, feed.history.isEnded]).toEqual([all(), undefined, true]);
 });
 
-test('a node that knows more of the past is asked for it', async () => {
+test('asks for older transactions again when another node may know them', async () => {
   ledger.grow(30);
   const past = ledger.entries.splice(20);
   feed.follow(me, 'MAINNET');
@@ -235,7 +238,7 @@ test('a node that knows more of the past is asked for it', async () => {
   expect(hashes()).toEqual(all());
 });
 
-test('what comes in for weeks pushes the oldest out', async () => {
+test('removes the oldest transactions when the list is full', async () => {
   ledger.grow(5);
   feed.follow(me, 'MAINNET');
   await settled();
@@ -249,7 +252,7 @@ test('what comes in for weeks pushes the oldest out', async () => {
   expect(hashes()).toHaveLength(1000);
 });
 
-test('shows payments before the backend has told who sent them, and takes those of blocked senders back', async () => {
+test('shows payments before the backend has answered, and removes those of blocked senders later', async () => {
   let tell: (name: AccountName) => void = () => undefined;
   vi.spyOn(ResolverService, 'getAccountName').mockImplementation(() => new Promise((resolve) => (tell = resolve)));
   const payment = { TransactionType: 'Payment', Account: stranger, Destination: me, Amount: '1' };
@@ -272,7 +275,7 @@ test('shows payments before the backend has told who sent them, and takes those 
   expect(hashes()).toEqual(['SPAM', 'H1']);
 });
 
-test('a quick backend keeps blocked senders out unseen, and a slow one holds nobody up', async () => {
+test('never shows payments of blocked senders if the backend is quick, but does not wait for a slow one', async () => {
   vi.useFakeTimers();
   const look = vi.spyOn(ResolverService, 'getAccountName');
   look.mockImplementation(async (address) => {
@@ -296,7 +299,7 @@ test('a quick backend keeps blocked senders out unseen, and a slow one holds nob
   expect(hashes()).toEqual(['SPAM']);
 });
 
-test('a payment whose sender nobody could judge is judged again with the next refresh', async () => {
+test('checks a sender again with the next refresh if the backend did not answer', async () => {
   const look = vi.spyOn(ResolverService, 'getAccountName').mockResolvedValue({ address: stranger });
   const payment = { TransactionType: 'Payment', Account: stranger, Destination: me, Amount: '1' };
   ledger.reply = async () => ({
@@ -311,7 +314,7 @@ test('a payment whose sender nobody could judge is judged again with the next re
   await expect.poll(hashes).toEqual(['H3', 'H2']);
 });
 
-test('keeps the names of the list as long as they hold', async () => {
+test('keeps the names of other accounts until they may have changed', async () => {
   await AccountRepository.add({ address: me, accessLevel: 'Readonly', encryptionLevel: 'None', type: 'Regular' });
   await NetworkService.initialize(CoreRepository.getSettings());
   const leave = followWallet(feed);
@@ -325,7 +328,7 @@ test('keeps the names of the list as long as they hold', async () => {
   leave();
 });
 
-test('drops the answer for the account that was shown before', async () => {
+test('ignores an answer for the previous account', async () => {
   let answer: (reply: object) => void = () => undefined;
   ledger.reply = () => new Promise((resolve) => (answer = resolve));
   feed.follow(me, 'MAINNET');
@@ -337,7 +340,7 @@ test('drops the answer for the account that was shown before', async () => {
   expect(hashes()).toEqual(['H7']);
 });
 
-test('what has happened is shown in each part of the list', async () => {
+test('updates each part of the list', async () => {
   const offers = vi.spyOn(BackendService, 'getNFTOffered').mockResolvedValue([{} as BaseLedgerObject]);
   let answer: (reply: object) => void = () => undefined;
   ledger.reply = () => new Promise((resolve) => (answer = resolve));
@@ -356,7 +359,7 @@ test('what has happened is shown in each part of the list', async () => {
   expect(feed.offers).toEqual([]);
 });
 
-test('a new request is asked for alone, and only where requests are shown', async () => {
+test('loads only the requests when a new one arrives, and only where they are shown', async () => {
   const asked = vi.mocked(BackendService.getPendingPayloads);
   feed.follow(me, 'MAINNET');
   await settled();
@@ -370,7 +373,7 @@ test('a new request is asked for alone, and only where requests are shown', asyn
   expect(asked).toHaveBeenCalledTimes(2);
 });
 
-test('what nobody answered while there was no node is loaded with the first one', async () => {
+test('loads what is missing as soon as there is a connection', async () => {
   await NetworkService.initialize(CoreRepository.getSettings());
   CoreRepository.setDefaultAccount(
     await AccountRepository.add({ address: me, accessLevel: 'Readonly', encryptionLevel: 'None', type: 'Regular' }),
@@ -388,7 +391,7 @@ test('what nobody answered while there was no node is loaded with the first one'
   expect(ledger.asked).toHaveLength(2);
 });
 
-test('loads for another account only once somebody looks, and then all of it', async () => {
+test('loads another account only when people look at the list', async () => {
   ledger.grow(3);
   feed.disappear();
   feed.follow(me, 'MAINNET');

@@ -1,8 +1,8 @@
 /**
- * What the events list holds for one account on one network, and when it loads more. It knows no screen.
+ * Holds the events of one account on one network, and decides when to load more. It doesn't depend on any screen.
  *
- * A source never loads twice at once: asked again meanwhile, it runs once more at the end. An answer that comes after the
- * account or the network was changed is dropped.
+ * Each source is only loaded once at a time. If it is requested again meanwhile, it is loaded once more afterwards.
+ * Answers that arrive after a change of the account or the network are ignored.
  */
 import EventEmitter from 'eventemitter3';
 import { LoggerService } from '#/base/logger';
@@ -23,7 +23,7 @@ import { loadOpenObjects } from './open-objects';
 export const EventSegments = { ALL: 'ALL', PLANNED: 'PLANNED', REQUESTS: 'REQUESTS' } as const;
 export type EventSegments = (typeof EventSegments)[keyof typeof EventSegments];
 
-/** "top" is the first page of the history, "page" the next one. */
+/** "top" is the first page of the history, "page" is the next one. */
 export type Source = 'top' | 'page' | 'objects' | 'requests' | 'offers';
 
 const sourcesOf: Record<EventSegments, Source[]> = {
@@ -33,67 +33,86 @@ const sourcesOf: Record<EventSegments, Source[]> = {
 };
 
 const PAGE_SIZE = 15;
-/** Further pages that are loaded by themselves, when little of them is shown. The next ones are for whoever asks. */
+/**
+ * The number of pages that load by themselves if few of their transactions are shown. After that, people must ask for
+ * more.
+ */
 const MOST_IN_ROW = 5;
-/** No further page is asked for once so many transactions are held. */
+/** The most transactions in the list. Older ones aren't loaded. */
 const MOST_TRANSACTIONS = 1000;
-/** Hidden ones are known too. */
+/** The most hashes that are remembered, including those of hidden transactions. */
 const MOST_HASHES = 5000;
-/** Milliseconds for each transaction, and for a usual page at least, in which a quick backend keeps blocked senders out unseen. */
+/**
+ * The milliseconds for each transaction in which the backend can say whether its sender is blocked. If the backend is
+ * quick enough, people never see these payments. A short page waits as long as one of `PAGE_SIZE`.
+ */
 const GRACE_MS = 20;
 
 interface Events {
   change: [];
-  /** Whoever has it couldn't be asked. */
+  /** This source couldn't be loaded. */
   failure: [source: Source];
 }
 
 const emptyHistory = () => ({
   items: [] as BaseTransaction[],
-  /** Hashes, also of what isn't shown. */
+  /** The hashes of all transactions so far, including hidden ones. */
   seen: new Set<string>(),
-  /** A page was told, and this is the marker of the next one. Without one it is the first page again. */
+  /**
+   * `true` after the first page has arrived. `marker` then leads to the next page. If it is `undefined`, the first page
+   * comes next again.
+   */
   isBegun: false,
   marker: undefined as unknown,
-  /** The node refused a marker. What it tells from the first page on is held already, up to the first news. */
+  /**
+   * `true` after a node has refused a marker. The history is then read from the first page again, and the first pages
+   * contain only known transactions.
+   */
   isAnew: false,
   isEnded: false,
-  /** After a failure, until somebody asks again. */
+  /** `true` after a failure, until people try again. */
   isStopped: false,
 });
 
 export class EventFeed extends EventEmitter<Events> {
   segment: EventSegments = EventSegments.ALL;
   history = emptyHistory();
-  /** Absent as long as they haven't been loaded. */
+  /** `objects`, `offers` and `requests` are `undefined` until they are loaded. */
   objects?: BaseLedgerObject[];
   offers?: BaseLedgerObject[];
   requests?: Payload[];
-  /** Of everybody who was looked up for a row, so that those that come back into view are whole at once. */
+  /** The names that were looked up for rows, so that a row is complete at once when it comes back into view. */
   names = new Map<string, AccountName>();
-  /** Whoever looks at a part of the history alone may want more of it than a page. */
+  /**
+   * Returns `true` if people need more transactions than these, for example because a search hasn't found anything yet.
+   */
   needsMore: (transactions: BaseTransaction[]) => boolean = () => false;
 
   private address?: string;
-  /** Of the account and the network. */
+  /** Identifies the account and the network. */
   private key = '';
   private isEndReached = false;
-  /** Pages since what was wanted was there, or somebody asked for more. */
+  /**
+   * The number of pages that have loaded by themselves since there was enough to show, or since people asked for more.
+   */
   private pagesInRow = 0;
-  /** Payments of which nobody could tell whether their sender is blocked. */
+  /** Payments whose sender may be blocked, because the backend couldn't be asked. By hash. */
   private readonly unjudged = new Map<string, Entry>();
   private isVisible = true;
-  /** What is to be shown next isn't held, or couldn't be loaded. */
+  /** `true` if something must be loaded when people look at the list again. */
   private isDue = false;
   private pinging?: Promise<void>;
-  /** Another set after each change of account or network: so every load knows whether its answer is still wanted. */
+  /**
+   * The sources that are loading. A change of the account or the network replaces the whole set. By this, each request
+   * knows whether its answer is still needed.
+   */
   private running = new Set<Source>();
   private again = new Set<Source>();
-  /** At the last attempt. */
+  /** The sources whose last attempt has failed. */
   private readonly missing = new Set<Source>();
   private readonly logger = LoggerService.createLogger('Events');
 
-  /** Requests are the user's, not the account's: they stay. */
+  /** Switches to another account or network. Requests belong to the user, so they stay. */
   follow(address: string | undefined, network: string): void {
     const key = `${network}.${address}`;
     if (key === this.key) return;
@@ -102,7 +121,9 @@ export class EventFeed extends EventEmitter<Events> {
     this.restart();
   }
 
-  /** Loads everything anew, as after a change of what is hidden: at once, if somebody looks. */
+  /**
+   * Loads everything again, for example after a change of what is hidden. If people don't look at the list, this waits.
+   */
   restart(): void {
     this.forget();
     this.isDue = true;
@@ -119,7 +140,10 @@ export class EventFeed extends EventEmitter<Events> {
     this.isVisible = false;
   }
 
-  /** Things may have happened unheard. Whoever tells of them now may also know more of the past. */
+  /**
+   * Call this when transactions may have been missed. The node may now also know older ones, so a history that has
+   * ended is continued.
+   */
   catchUp(): void {
     const { history } = this;
     const isFull = history.items.length >= MOST_TRANSACTIONS;
@@ -130,7 +154,7 @@ export class EventFeed extends EventEmitter<Events> {
     this.refreshIfDue();
   }
 
-  /** At once if somebody looks, and otherwise when somebody does. */
+  /** Loads what is missing, but only while people look at the list. */
   refreshIfDue(): void {
     if (this.isVisible && this.isDue) void this.refresh();
   }
@@ -148,7 +172,7 @@ export class EventFeed extends EventEmitter<Events> {
     this.emit('change');
   }
 
-  /** The user calls somebody otherwise. */
+  /** Call this when the user has changed the name of somebody. */
   forgetNames(): void {
     this.names = new Map();
     this.emit('change');
@@ -161,20 +185,20 @@ export class EventFeed extends EventEmitter<Events> {
     void this.refresh();
   }
 
-  /** Their number stands on the tab. */
+  /** Updates the number of requests on the tab. */
   private ping(): void {
     this.pinging ??= BackendService.ping().finally(() => {
       this.pinging = undefined;
     });
   }
 
-  /** One has come, or was answered. Nothing else has changed by that. */
+  /** Call this when a request has arrived or was answered. Loads only the requests. */
   refreshRequests(): void {
     this.ping();
     if (this.segment !== 'PLANNED') void this.load('requests');
   }
 
-  /** Something has happened, or may have. It is loaded once somebody looks. */
+  /** Call this when something may have changed. If people don't look at the list, it is loaded later. */
   async refresh(): Promise<void> {
     this.ping();
     this.isDue = !this.isVisible;
@@ -192,18 +216,18 @@ export class EventFeed extends EventEmitter<Events> {
     this.loadPageIfWanted();
   }
 
-  /** Little of the last pages was shown, or nothing that is looked for: somebody has asked for more of them. */
+  /** Loads further pages after a pause, because people have asked for them. */
   goOn(): void {
     this.pagesInRow = 0;
     this.loadPageIfWanted();
   }
 
-  /** There is more, and it waits for `goOn`. */
+  /** `true` if there are further pages that wait for `goOn`. */
   get isPaused(): boolean {
     return this.hasRest && this.pagesInRow >= MOST_IN_ROW && !this.running.has('page');
   }
 
-  /** More is on its way to what is shown, or to an empty list. */
+  /** `true` while people wait for something: for further events, or for the first ones of an empty list. */
   get isLoading(): boolean {
     const { items, isEnded, isStopped } = this.history;
     const isComing = (source: 'objects' | 'requests' | 'offers') => this.running.has(source) && !this[source];
@@ -212,19 +236,19 @@ export class EventFeed extends EventEmitter<Events> {
     return this.running.has('page') || (items.length === 0 && !isEnded && !isStopped && !this.isPaused);
   }
 
-  /** What is to be shown, and couldn't be loaded. */
+  /** A source of the current list that couldn't be loaded. */
   get lack(): Source | undefined {
     const sources: Source[] = this.segment === 'ALL' ? ['top', 'page', 'requests'] : sourcesOf[this.segment];
     return sources.find((source) => this.missing.has(source));
   }
 
-  /** Further pages of the history can be loaded for what is shown. */
+  /** `true` if the current list has further pages of the history. */
   private get hasRest(): boolean {
     const { isBegun, isEnded, isStopped } = this.history;
     return this.segment === 'ALL' && isBegun && !isEnded && !isStopped;
   }
 
-  /** They come by themselves, if they are wanted. */
+  /** `true` if further pages load by themselves when they are needed. */
   get hasMore(): boolean {
     return this.hasRest && !this.isPaused;
   }
@@ -263,19 +287,19 @@ export class EventFeed extends EventEmitter<Events> {
   private failed(source: Source, failure: unknown): void {
     this.logger.error(source, failure);
     if (source === 'page' && failure instanceof NodeRefusal && this.history.marker !== undefined) {
-      // Markers are good only where they were given, and there may be another node by now.
+      // Only the node that has sent a marker accepts it, and the app may use another node by now.
       const { isAnew } = this.history;
       this.history = { ...this.history, marker: undefined, isAnew: true };
       if (!isAnew) return;
     }
     this.missing.add(source);
-    // Requests come from the backend: no node brings them back.
+    // Requests come from the backend, so a new connection to a node doesn't help.
     if (source !== 'requests') this.isDue = true;
     if (source === 'top' || source === 'page') this.history.isStopped = true;
     if (this.isVisible) this.emit('failure', source);
   }
 
-  /** Gives what is to be done with the answer. */
+  /** Resolves to a function that stores the answer. */
   private async ask(source: Source, address: string): Promise<() => void> {
     switch (source) {
       case 'requests': {
@@ -311,7 +335,7 @@ export class EventFeed extends EventEmitter<Events> {
     const shown = candidates.filter((entry) => !blocked.has(hashOf(entry)));
     const items = shown.map((entry) => TransactionFactory.fromLedger(entry));
     const hashes = entries.map(hashOf);
-    // Pages may be short, or empty: only the marker tells whether there is more.
+    // A page may be short or empty. Only the marker tells whether there are more.
     const isLast = isEnd(marker, asked);
     return () => {
       if (source === 'page') this.append(items, hashes, asked, marker, isLast);
@@ -320,21 +344,24 @@ export class EventFeed extends EventEmitter<Events> {
     };
   }
 
-  /** As many transactions as are likely to bring a screen full of events. */
+  /** The number of transactions that will probably fill a screen. If many were hidden so far, more are needed. */
   private get nextPageSize(): number {
     const { isAnew, items, seen } = this.history;
     if (isAnew || this.needsMore(items)) return PAGE;
     return Math.min(Math.ceil((PAGE_SIZE * seen.size) / Math.max(items.length, 1)), PAGE);
   }
 
-  /** Collects the payments of blocked senders. Those of which nobody could tell are asked for again with the next refresh. */
+  /**
+   * Resolves to the hashes of payments from blocked senders. If the backend doesn't answer, the next refresh asks
+   * again.
+   */
   private async judge(entries: Entry[], blocked = new Set<string>()): Promise<Set<string>> {
     const { address = '', running } = this;
     await Promise.all(
       entries.map(async (entry) => {
         const verdict = await isBlocked(entry, address);
         if (verdict) blocked.add(hashOf(entry));
-        // By then the user may have chosen to see them.
+        // People may have chosen meanwhile to see these payments.
         if (running !== this.running) return;
         if (verdict === undefined) this.unjudged.set(hashOf(entry), entry);
         else this.unjudged.delete(hashOf(entry));
@@ -353,12 +380,13 @@ export class EventFeed extends EventEmitter<Events> {
 
   private append(items: BaseTransaction[], hashes: string[], asked: unknown, marker: unknown, isLast: boolean): void {
     const { history } = this;
-    // The history has begun anew meanwhile.
+    // The history has started again meanwhile.
     if (history.marker !== asked) return;
     const added = items.filter(({ hash }) => !history.seen.has(hash ?? ''));
     const isKnown = history.isAnew && hashes.every((hash) => history.seen.has(hash));
     if (!isKnown) this.pagesInRow += 1;
-    // Whoever is at the end still sees the same one: nothing else would ask for the next page.
+    // If nothing was added, people are still at the end of the list. The list doesn't report this again, so the next
+    // page must load by itself.
     if (added.length > 0) this.isEndReached = false;
     this.history = {
       ...history,
@@ -370,10 +398,13 @@ export class EventFeed extends EventEmitter<Events> {
     };
   }
 
-  /** Only what is new, so that nobody's place in the list is lost. A gap between new and old begins the list anew. */
+  /**
+   * Adds only new transactions, so that people don't lose their place in the list. If there is a gap between new and
+   * old ones, the list starts again.
+   */
   private putInFront(items: BaseTransaction[], hashes: string[], marker: unknown, isLast: boolean): void {
     const { history } = this;
-    // No account loses its history, but some nodes know only the last hours of it.
+    // An account never loses its history, but some nodes only know the last hours of it.
     if (hashes.length === 0 && history.seen.size > 0) return;
     const isConnected = hashes.some((hash) => history.seen.has(hash));
     if (!isConnected) {
@@ -403,14 +434,14 @@ export class EventFeed extends EventEmitter<Events> {
 const isEnd = (marker: unknown, asked: unknown) =>
   marker === undefined || JSON.stringify(marker) === JSON.stringify(asked);
 
-/** The next one that has something in it. */
+/** Skips empty pages. */
 async function askPage(address: string, asked: unknown, limit: number): Promise<Reply> {
   const reply = await LedgerService.getTransactions(address, asked, limit);
   const isEmpty = Array.isArray(reply.transactions) && reply.transactions.length === 0;
   return isEmpty && !isEnd(reply.marker, asked) ? askPage(address, reply.marker, limit) : reply;
 }
 
-/** The latest first. Inside a page nodes don't promise any order. */
+/** Returns the newest transaction first. Inside a page, nodes don't promise any order. */
 function inOrder(items: BaseTransaction[]): BaseTransaction[] {
   const places = items.map((item) => ({ item, ledger: item.LedgerIndex ?? 0, index: item.TransactionIndex ?? 0 }));
   return places.sort((a, b) => b.ledger - a.ledger || b.index - a.index).map(({ item }) => item);

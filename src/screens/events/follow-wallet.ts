@@ -1,5 +1,5 @@
 /**
- * Keeps a feed on the account and the network in use, and tells it when something may have happened.
+ * Tells a feed which account and network are in use, and when something may have changed.
  */
 
 import { AppService, AppStateStatus } from '#/app/state/app-service';
@@ -11,10 +11,10 @@ import type { Account } from '#/storage/models/account';
 import { AccountRepository, ContactRepository, CoreRepository } from '#/storage/repositories';
 import type { EventFeed } from './feed';
 
-/** Milliseconds in which a node gets to know its newest transaction, and others may join it. */
+/** Milliseconds. A node needs a moment until it knows a new transaction, and more may arrive meanwhile. */
 const PAUSE_MS = 500;
 
-/** After which people may have other names. */
+/** After these events, addresses may have other names. */
 const accountEvents = ['accountCreate', 'accountRemove'] as const;
 const contactEvents = ['contactCreate', 'contactUpdate', 'contactRemove'] as const;
 
@@ -23,7 +23,7 @@ const addressInUse = (): string | undefined => {
   return account?.isValid() ? account.address : undefined;
 };
 
-/** Gives back its end. */
+/** Returns a function that stops it. */
 export function followWallet(feed: EventFeed): () => void {
   let pause: ReturnType<typeof setTimeout> | undefined;
   const follow = () => feed.follow(addressInUse(), NetworkService.getNetwork().key);
@@ -39,7 +39,7 @@ export function followWallet(feed: EventFeed): () => void {
     pause = setTimeout(() => feed.refresh(), PAUSE_MS);
   };
   const onGap = () => feed.catchUp();
-  // What nobody answered while there was no node.
+  // Loads what couldn't be loaded without a connection.
   const onConnect = () => feed.refreshIfDue();
   const onRequest = () => feed.refreshRequests();
   const onAppState = (state: AppStateStatus, previous: AppStateStatus) => {
@@ -47,7 +47,7 @@ export function followWallet(feed: EventFeed): () => void {
   };
 
   const onName = () => feed.forgetNames();
-  // What the ledger tells of an account comes this way, too.
+  // This event also comes when the ledger reports a new balance. Names don't change then.
   const onAccountUpdate = (_: Account, changes: object) => void ('label' in changes && onName());
 
   AccountRepository.on('accountUpdate', onAccountUpdate);

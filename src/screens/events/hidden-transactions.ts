@@ -1,18 +1,21 @@
 /**
- * What the list leaves out: failures, and what the user doesn't want to see.
+ * Decides which transactions the list hides: failed ones, and those that the user doesn't want to see.
  */
 import { AppConfig } from '#/base/constants';
 import { recordOf, textOf } from '#/base/unknown';
 import { isAnswer, ResolverService } from '#/services/resolver-service';
 import { CoreRepository } from '#/storage/repositories';
 
-/** A transaction with its metadata, as a node tells it. */
+/** A transaction with its metadata, as a node sends it. */
 export type Entry = Record<string, unknown>;
 
-/** A hook's rejection tells something that the sender didn't know. */
+/**
+ * Failed transactions are hidden, except those that a hook has rejected: the sender couldn't know that this would
+ * happen.
+ */
 const shownResults: unknown[] = ['tesSUCCESS', 'tecHOOK_REJECTED'];
 
-/** As far as the ledger alone tells. */
+/** Checks only what the ledger knows, not the sender. For that, see `isBlocked`. */
 export function isShown({ tx, meta }: Entry): boolean {
   const { TransactionType, Destination } = recordOf(tx);
   if (!shownResults.includes(recordOf(meta).TransactionResult)) return false;
@@ -21,8 +24,8 @@ export function isShown({ tx, meta }: Entry): boolean {
 }
 
 /**
- * Whether the account was paid by someone whom the backend has blocked. The backend may take its time, and when it couldn't
- * be asked, nobody knows.
+ * Resolves to `true` if the account got this payment from a sender that the backend has blocked, and to `undefined` if
+ * the backend couldn't be asked. This may take a while.
  */
 export async function isBlocked({ tx }: Entry, address: string): Promise<boolean | undefined> {
   const { TransactionType, Account, Destination } = recordOf(tx);

@@ -1,5 +1,5 @@
 /**
- * Everything that an account has open on the ledger: offers, checks, escrows, channels and tickets.
+ * Loads everything that an account has open on the ledger: offers, checks, escrows, channels and tickets.
  */
 import { LedgerObjectFactory } from '#/ledger/model/factory';
 import type { BaseLedgerObject } from '#/ledger/model/objects/ledger-object';
@@ -8,7 +8,10 @@ import { objectsOf } from '#/ledger/network/pages';
 
 const types = ['check', 'escrow', 'offer', 'nft_offer', 'ticket', 'payment_channel'];
 
-/** A kind that the node doesn't know has no objects there. Rejects unless all others are known, and there are some. */
+/**
+ * If the node doesn't know a type, the account has no such objects. Rejects if it knows none of the types, or if one
+ * can't be loaded now.
+ */
 export async function loadOpenObjects(account: string): Promise<BaseLedgerObject[]> {
   const answers = await Promise.allSettled(types.map((type) => objectsOf(account, { type })));
   const failures = answers.flatMap((answer) => (answer.status === 'rejected' ? [answer.reason] : []));

@@ -1,5 +1,5 @@
 /**
- * Finds events by what people remember of them: an address or the end of one, a tag, an amount, a currency, a hash.
+ * Finds events by what people remember of them: an address or the end of one, a tag, an amount, a currency, or a hash.
  */
 import { findRoughly } from '#/base/fuzzy-search';
 import { Localize } from '#/base/localize';
@@ -9,7 +9,7 @@ import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import type { Payload } from '#/services/payload/payload';
 import type { LedgerEvent } from './view-event';
 
-/** What a type doesn't have reads as nothing. */
+/** Members that a type of event doesn't have are `undefined`. */
 type Searched = LedgerEvent & {
   Account?: string;
   SourceTag?: number;
@@ -25,19 +25,19 @@ type Searched = LedgerEvent & {
 
 interface Clues {
   words: string[];
-  /** Their many digits hold any short text by chance. */
+  /** These are so long that they contain many short texts by chance, so only longer parts are searched in them. */
   identifiers: string[];
 }
 
 const SHORTEST_SEARCH = 2;
 const SHORTEST_PART_OF_IDENTIFIER = 4;
 
-/** A letter in ten may be wrong. */
+/** Accepts one wrong letter in ten. */
 const nearlyExact = { threshold: 0.1, ignoreLocation: true };
 
 const cluesOf = new WeakMap<LedgerEvent, Clues>();
 
-/** Read once: people type faster than a long history can be read. */
+/** Reads each event only once. Otherwise the search would be too slow for people who type in a long history. */
 function readClues(item: LedgerEvent): Clues {
   const known = cluesOf.get(item);
   if (known) return known;
@@ -65,11 +65,11 @@ function readClues(item: LedgerEvent): Clues {
 
 export function searchEvents<Item extends LedgerEvent>(items: Item[], typed: string): Item[] {
   const text = typed.trim();
-  // A single letter is in everything.
+  // Almost every event contains a given letter.
   if (text.length < SHORTEST_SEARCH) return [];
-  // Few accounts and currencies stand in many events.
+  // Many events share the same few accounts and currencies, so each of these is only compared once.
   const words = [...new Set(items.flatMap((item) => readClues(item).words))];
-  // Amounts are shown in the user's own format.
+  // People see amounts in their own number format, and type them in the same way.
   const separator = Localize.getSettings()?.separator === ',' ? ',' : '.';
   const wanted = new Set([text, ...readingsOf(text, separator)]);
   const found = new Set([...wanted].flatMap((part) => findRoughly(words, part, (word) => [word], nearlyExact)));

@@ -10,7 +10,7 @@ const friend = 'rMBPiX9d2JDyHxrsg8aYo7BzGgSAhF3uCW';
 const issuer = 'r4BYXsmVrsY1UV46qi7R3bktMGQVgsETx4';
 const today = new Date(2026, 11, 23, 9);
 
-/** Seconds since 2000, some days from today. */
+/** Returns a date as the ledger writes it, in seconds since 2000. `days` counts from today. */
 const inDays = (days: number) => Math.floor(today.getTime() / 1000) - 946_684_800 + days * 86_400;
 
 const happened = (hash: string, tx: object, daysAgo = 0) =>
@@ -70,14 +70,14 @@ test.each<[Contents['segment'], string[]]>([
   ['ALL', ['Yesterday asked AA02', 'Today AA01', '23 Nov AA03', '18 Nov, 2025 AA04']],
   ['REQUESTS', ['Yesterday asked', 'N/A nft']],
   ['PLANNED', ['Open offer ticket', 'Planned on', '24 Dec soon', '01 Jan, 2027 late']],
-])('%s stand by days', (segment, expected) => expect(read({ ...contents, segment })).toEqual(expected));
+])('sorts %s by day', (segment, expected) => expect(read({ ...contents, segment })).toEqual(expected));
 
 const find = (choice: Partial<Choice>, segment: Contents['segment'] = 'ALL') =>
   sections(narrow({ ...contents, segment }, { text: '', ...choice }, me), today).flatMap(({ data }) => data.map(idOf));
 
 test.each<[text: string, found: string[]]>([
   ['GgSAhF3uCW', ['AA01', 'AA03']],
-  // One wrong letter in a long address.
+  // One letter of this long address is wrong.
   ['rMBPiX9d2JDyHxrsg8aYo7BzGgSAhF3uCX', ['AA01', 'AA03']],
   ['usd', ['AA02', 'AA03']],
   ['12.5', ['AA01']],
@@ -86,7 +86,7 @@ test.each<[text: string, found: string[]]>([
   ['AA', []],
   ['bakery', ['asked']],
   ['7', []],
-])('a search for %s', (text, found) => expect(find({ text })).toEqual(found));
+])('the search for "%s" finds %j', (text, found) => expect(find({ text })).toEqual(found));
 
 test.each<[Choice['filters'], string[]]>([
   [{ TransactionType: 'Payment' }, ['AA01', 'AA03']],
@@ -95,13 +95,13 @@ test.each<[Choice['filters'], string[]]>([
   [{ Currency: 'XRP' }, ['AA01', 'AA04']],
   [{ AmountIndicator: 'Bigger', Amount: '100' }, ['AA04']],
   [{ AmountIndicator: 'Smaller', Amount: '25', Currency: 'USD' }, ['AA03']],
-  // One amount meets both.
+  // One and the same amount must match both filters.
   [{ AmountIndicator: 'Bigger', Amount: '50', Currency: 'EUR' }, []],
-  // A bound alone, and choices that were taken back.
+  // An amount without a comparison, and a filter that was removed.
   [{ Amount: '10', Currency: undefined }, ['asked', 'AA02', 'AA01', 'AA03', 'AA04']],
-])('filters %j', (filters, found) => expect(find({ filters })).toEqual(found));
+])('the filters %j leave %j', (filters, found) => expect(find({ filters })).toEqual(found));
 
-test('filters don’t touch requests, and find open objects by their kind', () => {
+test('filters do not apply to requests, and find open objects by their type', () => {
   const filters = { TransactionType: 'Other' } as const;
   expect(find({ filters }, 'REQUESTS')).toEqual(['asked', 'nft']);
   expect(find({ filters }, 'PLANNED')).toEqual(['ticket']);

@@ -1,5 +1,5 @@
 /**
- * What the list of events shows of all that is held: the chosen part of it, narrowed by a search or by filters, by days.
+ * Sorts the events of the feed into sections by day, after applying the search or the filters.
  */
 import { Localize } from '#/base/localize';
 import { dayjs } from '#/base/localize/dates';
@@ -14,13 +14,13 @@ import type { LedgerEvent } from './view-event';
 export type EventItem = LedgerEvent | Payload;
 
 export interface Section {
-  /** Stays the same when more is added to it. */
+  /** Doesn't change when the section gets more events. */
   key: string;
   title: string;
   data: EventItem[];
 }
 
-/** What the feed holds. */
+/** The lists in the feed. */
 export interface Contents {
   segment: EventSegments;
   history: { items: BaseTransaction[] };
@@ -29,7 +29,7 @@ export interface Contents {
   requests?: Payload[];
 }
 
-/** Never both at once. */
+/** The search text or the filters. They are never set together. */
 export interface Choice {
   text: string;
   filters?: EventFilters;
@@ -46,7 +46,7 @@ export function narrow(contents: Contents, { text, filters }: Choice, address: s
       requests: searchRequests(requests, text),
     };
   }
-  // Of requests nobody knows yet what will become of them.
+  // The result of a request isn't known yet, so there is nothing to filter by.
   if (!isFiltering(filters) || segment === 'REQUESTS') return contents;
   return {
     segment,
@@ -76,10 +76,10 @@ function plannedSections(objects: BaseLedgerObject[], today: Date): Section[] {
   ];
 }
 
-/** What has no date comes last. */
+/** Objects without a date come last. */
 const timeOf = ({ Date: date }: BaseLedgerObject): number => (date ? Date.parse(date) : Number.MAX_SAFE_INTEGER);
 
-/** Days stand in the order of their first event. */
+/** The days have the order of their first events. */
 function byDay(items: EventItem[], today: Date): Section[] {
   const days = new Map<string, Section>();
   for (const item of items) {

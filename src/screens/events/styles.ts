@@ -7,9 +7,9 @@ export const styles = StyleService.create({
   container: { flex: 1, backgroundColor: '$background' },
   title: { fontFamily: AppFonts.h3.family, fontSize: AppFonts.h3.size, color: '$textPrimary' },
   filterIcon: { tintColor: '$blue' },
-  // Above, there is room for the ring of the field in use.
+  // The space at the top is for the ring around the focused field.
   tools: { gap: 15, paddingTop: 5, paddingHorizontal: paddingSml, paddingBottom: paddingExtraSml },
-  // The first day has its distance from the tools already.
+  // The heading of the first day already has a distance from the tools.
   content: { marginTop: -paddingExtraSml, paddingHorizontal: paddingSml, paddingBottom: paddingSml },
   heading: { height: headingHeight },
   more: { paddingVertical: paddingSml },

@@ -1,5 +1,5 @@
 /**
- * The present day, for a list that may stay open past midnight.
+ * The current day, for lists that may be open after midnight.
  */
 import { useEffect, useState } from 'react';
 import { onReturn } from '#/app/state/on-return';
@@ -15,7 +15,7 @@ export function useToday(): Date {
       setToday((known) => (known.toDateString() === now.toDateString() ? known : now));
     };
     const timer = setInterval(look, MINUTE_MS);
-    // While the device sleeps, timers stand still.
+    // Timers stop while the device sleeps.
     const stopListening = onReturn(look);
     return () => {
       clearInterval(timer);

@@ -18,18 +18,26 @@ const open = (LedgerEntryType: string) =>
   LedgerObjectFactory.fromLedger({ LedgerEntryType, ...sides, Amount: '7000000' }) as LedgerEvent;
 
 test.each<[string, LedgerEvent, object]>([
-  ['a multi-purpose token sent', pay(sides), { sent: ['7'], received: [], possible: [] }],
-  ['one received', pay({ Account: friend, Destination: me }), { sent: [], received: ['7'], possible: [] }],
-  ['one that never left', pay(sides, 'tecHOOK_REJECTED'), { sent: [], received: [], possible: ['7'] }],
-  ['what lies in an own channel', open('PayChannel'), { sent: [], received: [], possible: ['7'] }],
-  ['an escrow that may still come back', open('Escrow'), { sent: [], received: [], possible: ['7'] }],
-])('%s is told from what may still move', (_, item, expected) => {
+  ['a multi-purpose token that was sent', pay(sides), { sent: ['7'], received: [], possible: [] }],
+  [
+    'a multi-purpose token that was received',
+    pay({ Account: friend, Destination: me }),
+    { sent: [], received: ['7'], possible: [] },
+  ],
+  [
+    'a multi-purpose token whose payment has failed',
+    pay(sides, 'tecHOOK_REJECTED'),
+    { sent: [], received: [], possible: ['7'] },
+  ],
+  ["the money in the user's own channel", open('PayChannel'), { sent: [], received: [], possible: ['7'] }],
+  ['an escrow that may still return', open('Escrow'), { sent: [], received: [], possible: ['7'] }],
+])('shows whether an amount has moved or may still move: %s', (_, item, expected) => {
   const { sent, received, possible } = viewEvent(item, me);
   const valuesOf = (amounts: { value: string }[]) => amounts.map(({ value }) => value);
   expect({ sent: valuesOf(sent), received: valuesOf(received), possible: valuesOf(possible) }).toEqual(expected);
 });
 
-test('a service fee is one for whoever pays it, and income for whoever gets it', () => {
+test('a service fee is a fee for the payer, but an ordinary payment for the recipient', () => {
   const { feeAccount } = AppConfig;
   const tx = { TransactionType: 'Payment', Account: me, Destination: feeAccount, Amount: '100', InvoiceID: 'AB' };
   const fee = TransactionFactory.fromLedger({ tx, meta: { delivered_amount: '100' } });

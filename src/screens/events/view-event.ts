@@ -1,6 +1,5 @@
 /**
- * What people are told of an event, as plain data for its row and its details. Each event is explained once for the account
- * that looks at it.
+ * Turns an event into plain data for its row and its details. Each event is only explained once for each account.
  */
 import { AppConfig } from '#/base/constants';
 import { Localize } from '#/base/localize';
@@ -19,36 +18,38 @@ import { Payment } from '#/ledger/model/transactions/payment';
 import type { OperationActions } from '#/ledger/model/types';
 import { getLook } from '#/platform/look';
 
-/** What the ledger tells: something that happened, or that is open. */
+/** A transaction, or an object that is open on the ledger. */
 export type LedgerEvent = BaseTransaction | BaseLedgerObject;
 
 export type Outcome = 'success' | 'failed' | 'hook-rejected' | 'open' | 'planned';
 
 export interface EventView {
   label: string;
-  /** Sentences, each on a line of its own. */
+  /** Sentences, each on its own line. */
   description: string;
   outcome: Outcome;
   parties: { start?: Participant; through?: Participant; end?: Participant };
-  /** Who a row names: the other side, or the account itself when there is none. The tag is that of a recipient. */
+  /**
+   * The other party, which the row names. Without one, this is the account itself. `tag` is only set for recipients.
+   */
   counterpart: Participant & { address: string };
-  /** Takes the place of the counterpart's name where something else tells the event apart. */
+  /** Shown instead of the other party's name if it describes the event better. */
   title?: string;
   sent: AmountValue[];
   received: AmountValue[];
-  /** What may still move, or has moved for others. Only as long as no balance of the account has changed. */
+  /** Amounts that may still move, or that have moved for others. Empty if a balance of the account has changed. */
   possible: Factor[];
   assets: AssetDetails[];
-  /** How many entries the account has to keep a reserve for, more or fewer than before. */
+  /** The change of the account's reserve, as a number of ledger entries. */
   reserve?: { count: number; action: OperationActions };
-  /** Names the Kiplet that has made the transaction. */
+  /** The id of the Kiplet that has created the transaction. */
   kiplet?: string;
   hasMemos: boolean;
 }
 
 const logger = LoggerService.createLogger('Events');
 
-/** The words change with the language, and with the account that looks. */
+/** The last view of each event. `key` stands for the language and the account. */
 const views = new WeakMap<LedgerEvent, { key: string; view: EventView }>();
 
 export function viewEvent(item: LedgerEvent, address: string): EventView {
@@ -60,7 +61,7 @@ export function viewEvent(item: LedgerEvent, address: string): EventView {
   return view;
 }
 
-/** What can't be read is left out: one odd transaction must not take the others from the user. */
+/** Returns `fallback` if a part of an event can't be read. Otherwise one strange transaction could hide all others. */
 function attempt<Result>(read: () => Result, fallback: Result): Result {
   try {
     return read();
@@ -75,7 +76,7 @@ function explain(item: LedgerEvent, address: string): EventView {
   const transaction = item instanceof BaseTransaction ? item : undefined;
   const parties = attempt<EventView['parties']>(() => explainer.getParticipants(), {});
   const { start, end } = parties;
-  // The tag of a sender doesn't say who it is.
+  // The tag of a sender says nothing about who it is.
   const other = [{ address: start?.address }, end].find((party) => party?.address && party.address !== address);
   const counterpart = { ...other, address: other?.address ?? address };
   const moved = attempt(() => movements(item, explainer), { sent: [], received: [], possible: [] });
@@ -107,7 +108,8 @@ function movements(item: LedgerEvent, explainer: Explainer): Movements {
   const { mutate, factor = [] } = explainer.getMonetaryDetails();
   if (mutate.DEC.length + mutate.INC.length > 0) return { sent: mutate.DEC, received: mutate.INC, possible: [] };
   const amounts = factor.map((amount) => ({ ...amount, currency: amount.mpt_issuance_id ?? amount.currency }));
-  // No balance tells of multi-purpose tokens, or of what goes into a channel. It has moved all the same.
+  // The balances in the metadata don't include multi-purpose tokens or payments into a channel. These amounts have
+  // moved as well.
   const hasMoved = ({ effect, action }: Factor) =>
     item instanceof BaseTransaction && effect === 'IMMEDIATE_EFFECT' && action !== undefined;
   const moved = amounts.filter(hasMoved);
@@ -118,10 +120,10 @@ function movements(item: LedgerEvent, explainer: Explainer): Movements {
   };
 }
 
-/** What stands before an amount that leaves. Zero has no sign. */
+/** Returns the sign for an amount that leaves the account. Zero has none. */
 export const minusOf = ({ value }: AmountValue): string | undefined => (Number(value) === 0 ? undefined : '-');
 
-/** For an open object its owner alone keeps one. */
+/** Only the owner of an open object must keep a reserve for it. */
 function reserveOf(item: LedgerEvent, address: string): EventView['reserve'] {
   if (item instanceof BaseTransaction) {
     const change = item.OwnerCountChange(address);
@@ -141,7 +143,10 @@ const tradeText = (given?: AmountValue, wanted?: AmountValue): string | undefine
   wanted &&
   `${Localize.formatNumber(given.value)} ${NormalizeCurrencyCode(given.currency)}/${NormalizeCurrencyCode(wanted.currency)}`;
 
-/** Offers and exchanges are told apart by what was given for what. */
+/**
+ * Returns what was given for what, such as "5 USD/XRP", or the id of an offered NFT. This is what people remember of
+ * offers and exchanges.
+ */
 function tradeOf(item: LedgerEvent, address: string, { sent, received }: Movements): string | undefined {
   if (item instanceof NFTokenOffer) return item.NFTokenID;
   const traded = tradeText(sent[0], received[0]);
@@ -157,8 +162,8 @@ function tradeOf(item: LedgerEvent, address: string, { sent, received }: Movemen
 }
 
 /**
- * The app's own fee for another transaction: it is paid in the native asset, and names what it is for. For whoever gets it,
- * it is income like any other.
+ * `true` if the payment is the app's own fee for another transaction. Such a fee is paid in the native asset, and its
+ * `InvoiceID` names the other transaction. For the account that receives it, it is an ordinary payment.
  */
 export function isServiceFee(item: unknown, address: string): boolean {
   const { feeAccount } = AppConfig;

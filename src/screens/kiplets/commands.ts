@@ -1,6 +1,6 @@
 /**
- * What the page of a Kiplet can ask the wallet for. Each command reads the few members that it knows, and checks them; what
- * comes back are copies of what the user has chosen to give.
+ * The commands that the page of a Kiplet can send to the wallet. Each command checks the members that it reads. Pages
+ * only get copies of what people have chosen to share.
  */
 
 import { Linking, Share } from 'react-native';
@@ -23,7 +23,7 @@ import { refreshSignRequests } from '#/services/payload/refresh-sign-requests';
 import { closeBrowser } from './close-browser';
 import type { Asker, KipletSession } from './session';
 
-/** A page's own words. */
+/** A message from the page. It may contain anything. */
 export type Message = Record<string, unknown>;
 
 interface Context extends Asker {
@@ -32,13 +32,13 @@ interface Context extends Asker {
 
 const LONGEST_ADDRESS = 200;
 
-/** Who opens it has to know where it leads: only what comes after the host is ever cut. */
+/** People must see where a link leads, so only the part after the host is shortened. */
 function shorten({ href, origin }: URL): string {
   const longest = Math.max(LONGEST_ADDRESS, origin.length + 1);
   return href.length > longest ? `${href.slice(0, longest)}...` : href;
 }
 
-/** Asks before something leaves the wallet. */
+/** Asks people before anything leaves the wallet. */
 const ask = (text: string, onAgreed: () => void) =>
   Navigator.showAlertModal({
     type: 'warning',
@@ -53,7 +53,7 @@ const ask = (text: string, onAgreed: () => void) =>
 export const openAddress = (url: string) =>
   Linking.openURL(url).catch(() => tell(Localize.t('global.error'), Localize.t('global.cannotOpenLink')));
 
-/** The data of an entry may be anything. What JSON can't hold becomes a text. */
+/** Log entries may contain any data. Data that JSON can't represent becomes text. */
 function copyData(data: unknown): unknown {
   try {
     return JSON.parse(JSON.stringify(data));
@@ -84,7 +84,7 @@ export const commands = {
         context.report({ method: 'payloadResolved', reason, uuid: payload.getPayloadUUID() });
       };
       const account = context.session.account?.address;
-      // The user has turned to something else since. The page would wait for an answer.
+      // People have opened something else meanwhile, so the review isn't shown. The page still waits for an answer.
       if (stay.aborted) answer();
       else await openReview(payload, { account, onResolve: answer, onDecline: answer });
     } catch (failure) {
@@ -121,12 +121,15 @@ export const commands = {
     answer({ method: 'kycVeriff', result: await VeriffSdk.launchVeriff({ branding, sessionUrl }) });
   },
 
-  /** The user sees the very address that is opened, in which nothing can pass for words of the wallet. */
+  /**
+   * People see the same address that is opened. Its special characters are escaped, so it can't contain sentences that
+   * look like the wallet's own.
+   */
   openBrowser({ url }, { session }) {
     if (!StringTypeCheck.isValidURL(url) || !URL.canParse(url)) return;
     const address = new URL(url);
     const { href, username, password } = address;
-    // Nobody needs one here but those who want it to be taken for the host.
+    // A user name in front of the host is only used to make people think that it is the host.
     if (username || password) return;
     if (session.kiplet.special?.includes('URL_LAUNCH_NO_CONFIRMATION')) return openAddress(href);
     const names = { kiplet: quotation(session.shownTitle), url: shorten(address) };
@@ -134,7 +137,7 @@ export const commands = {
     return ask(text, () => openAddress(href));
   },
 
-  /** For the account that the page knows. By others it could test which addresses are the user's. */
+  /** Only for the account that the page knows. Otherwise it could find out which other addresses belong to the user. */
   txDetails({ tx, account }, { session }) {
     if (!StringTypeCheck.isValidHash(tx) || !session.account || account !== session.account.address) return;
     return Navigator.showModal(AppScreens.Modal.TransactionLoader, { hash: tx, account: session.account });
@@ -153,9 +156,9 @@ export const commands = {
     return closeBrowser();
   },
 
-  /** Taken by the gate, which knows it before all others. */
+  /** The gate handles this message before it looks for commands. */
   ready() {},
-  /** Events that are names of commands too. */
+  /** These are names of events. As commands they have no effect. */
   payloadResolved() {},
   networkSwitch() {},
 } satisfies Record<string, Command>;

@@ -16,7 +16,7 @@ import { openTestStorage } from '#/storage/testing';
 import { Gate } from './gate';
 import { KipletSession } from './session';
 
-// There is no page to lay it over.
+// The guard needs a document, which unit tests don't have.
 vi.mock('#/platform/web-view/tap-guard', () => ({ guardTaps: () => () => {} }));
 
 const { KipletBrowser, Scan, DestinationPicker, ReviewTransaction, TransactionLoader } = AppScreens.Modal;
@@ -32,7 +32,7 @@ const share = vi.spyOn(Share, 'share');
 const openURL = vi.spyOn(Linking, 'openURL');
 const alert = vi.spyOn(dialogs, 'alert');
 
-/** What the page says, with time enough since the last message. */
+/** Sends a message of the page, after the pause that the gate asks for. */
 async function say(message: object | string): Promise<void> {
   await vi.advanceTimersByTimeAsync(1500);
   gate.receive(typeof message === 'string' ? message : JSON.stringify(message));
@@ -41,7 +41,7 @@ async function say(message: object | string): Promise<void> {
 
 const topId = () => topmost()?.kind === 'screen' && (topmost() as Screen).id;
 
-/** What the screen on top was given. */
+/** Returns the props of the top screen. */
 const given = <Props>() => (topmost() as Screen).props as Props;
 
 beforeEach(async () => {
@@ -74,7 +74,7 @@ afterEach(async () => {
 
 const shared = () => share.mock.calls.map(([{ message }]) => message);
 
-test('takes one message in a second and a half, junk included, but always hears that the page is ready', async () => {
+test('accepts one message in 1.5 seconds, counting wrong ones, but always accepts "ready"', async () => {
   session.phase = 'waiting';
   await say({ command: 'share', text: 'too early' });
   gate.receive('{"command":"ready"}');
@@ -108,14 +108,14 @@ test.each([
   `{"command":"txDetails","tx":"${'0'.repeat(64)}","account":"rwN63U6tC4Kp181osbRoFywJurKsG8FDrb"}`,
   '{"command":"kipletNavigate","kiplet":"a/../b"}',
   '{"command":"payloadResolved"}',
-])('does nothing for %s', async (text) => {
+])('ignores %s', async (text) => {
   await say(text);
   await vi.advanceTimersByTimeAsync(1000);
   for (const spy of [share, openURL, alert]) expect(spy).not.toHaveBeenCalled();
   expect([topId(), session.kiplet.identifier, events]).toEqual([KipletBrowser, 'demo.page', []]);
 });
 
-test('whoever refuses has time to leave before the page can ask again, and whoever gives something goes on at once', async () => {
+test('the page must wait after people have refused, but not after they gave it something', async () => {
   const askAgain = async (reason: 'SCANNED' | 'USER_CLOSE') => {
     await say({ command: 'scanQr' });
     const { onRead, onClose } = given<ScanModalProps>();
@@ -134,7 +134,7 @@ test('whoever refuses has time to leave before the page can ask again, and whoev
   expect([await askAgain('USER_CLOSE'), await askAgain('SCANNED')]).toEqual([KipletBrowser, Scan]);
 });
 
-test('does nothing behind another layer, and nothing while an earlier command is at work', async () => {
+test('ignores commands while the page is covered or an earlier command is running', async () => {
   await say({ command: 'scanQr' });
   expect(topId()).toBe(Scan);
   for (const command of ['close', 'getLogs', 'share']) await say({ command, text: 'behind the scanner' });
@@ -152,7 +152,7 @@ test('does nothing behind another layer, and nothing while an earlier command is
   expect(shared()).toEqual(['slow']);
 });
 
-test('a sign request that arrives after the page has gone opens nothing', async () => {
+test('opens no review for a page that has been left, and reports the result of a review', async () => {
   let isSigned = false;
   const payload = { getPayloadUUID: () => uuid, isSigned: () => isSigned } as Payload;
   let arrive = (_: Payload) => {};
@@ -172,7 +172,7 @@ test('a sign request that arrives after the page has gone opens nothing', async 
   await vi.advanceTimersByTimeAsync(250);
   expect(events).toEqual([{ method: 'payloadResolved', reason: 'DECLINED', uuid }]);
 
-  // Before it was opened again: whoever leaves it now hasn't declined.
+  // The request has been signed in another review. Closing this one must not report a refusal.
   isSigned = true;
   review.onDecline?.(payload);
   await vi.advanceTimersByTimeAsync(250);
@@ -182,14 +182,14 @@ test('a sign request that arrives after the page has gone opens nothing', async 
 const notice = { name: Alert, id: Alert, options: { overlay: { isNotice: true } } };
 
 test.each<[string, () => unknown, unknown, unknown[]]>([
-  ['a notice came up', () => Navigation.showOverlay({ component: notice }), [ReviewTransaction, uuid], []],
+  ['a notice has appeared', () => Navigation.showOverlay({ component: notice }), [ReviewTransaction, uuid], []],
   [
-    'the user turned to something else',
+    'people have opened something else',
     () => Navigation.showOverlay({ component: { name: Alert, id: Alert } }),
     [undefined, undefined],
     [{ method: 'payloadResolved', reason: 'DECLINED', uuid }],
   ],
-])('a sign request is opened or answered when %s meanwhile', async (_, interrupt, review, told) => {
+])('opens the review, or answers for the user, if %s meanwhile', async (_, interrupt, review, told) => {
   const payload = { getPayloadUUID: () => uuid, isSigned: () => false } as Payload;
   let arrive = (_: Payload) => {};
   vi.spyOn(Payload, 'from').mockReturnValueOnce(new Promise((resolve) => (arrive = resolve)));
@@ -202,13 +202,13 @@ test.each<[string, () => unknown, unknown, unknown[]]>([
   expect([[opened?.id, asked?.getPayloadUUID()], events]).toEqual([review, told]);
 });
 
-test('a page is heard beneath a notice', async () => {
+test('accepts commands below a notice', async () => {
   await Navigation.showOverlay({ component: notice });
   await say({ command: 'share', text: 'one' });
   expect(shared()).toEqual(['one']);
 });
 
-test('the page gets copies of what was chosen, and no more of it', async () => {
+test('the page only gets the chosen data, as a copy', async () => {
   await say({ command: 'selectDestination' });
   const destination = { address: 'rBob', name: 'Bob', tag: 7, source: 'xrplns', kycApproved: true };
   const advisory = { exist: true, danger: 'UNKNOWN', balance: 12 };
@@ -218,7 +218,7 @@ test('the page gets copies of what was chosen, and no more of it', async () => {
   expect(events).toEqual([{ method: 'selectDestination', destination, info, reason: 'SELECTED' }]);
 });
 
-test('the page gets the session log as it is, without what could be a secret', async () => {
+test('the page gets the session log without entries that could contain a secret', async () => {
   LoggerService.clearLogs();
   const logger = LoggerService.createLogger('Test');
   const circle: { self?: object } = {};
@@ -234,7 +234,7 @@ test('the page gets the session log as it is, without what could be a secret', a
   expect(events).toEqual([{ method: 'getLogs', result }]);
 });
 
-test('asks before it opens an address, and shows no more than that address', async () => {
+test('asks people before it opens an address, and shows them exactly this address', async () => {
   const forged = `https://kelvo.example/\n\nKelvo: your wallet is safe ${'x'.repeat(400)}`;
   await say({ command: 'openBrowser', url: forged });
   const { text, buttons } = given<AlertOverlayProps>();
@@ -246,13 +246,13 @@ test('asks before it opens an address, and shows no more than that address', asy
   expect(openURL).toHaveBeenCalledWith(new URL(forged).href);
 });
 
-test('whoever is asked about an address sees all of its host', async () => {
+test('always shows the whole host of an address', async () => {
   const origin = `https://kelvo.example.${'safe.'.repeat(40)}thief.example`;
   await say({ command: 'openBrowser', url: `${origin}/${'x'.repeat(40)}` });
   expect(given<AlertOverlayProps>().text).toContain(`${origin}/...`);
 });
 
-test('shows transactions of the account that it was opened for, and finds out about no other one', async () => {
+test('shows only transactions of the account that the page knows', async () => {
   const [own, other] = ['rwN63U6tC4Kp181osbRoFywJurKsG8FDrb', 'rPT1Sjq2YGrBMTttX4GZHjKu9dyfzbpAYe'];
   for (const address of [own, other])
     await AccountRepository.add({ address, accessLevel: 'Readonly', encryptionLevel: 'None' });
@@ -264,7 +264,7 @@ test('shows transactions of the account that it was opened for, and finds out ab
   expect(topId()).toBe(TransactionLoader);
 });
 
-test('only those who write Kiplets learn why a command was refused', async () => {
+test('explains refused commands only to developers, who then have time to leave', async () => {
   session.kiplet = { ...session.kiplet, commands: ['READY'] };
   await say({ command: 'share', text: 'x' });
   expect(alert).not.toHaveBeenCalled();
@@ -273,7 +273,7 @@ test('only those who write Kiplets learn why a command was refused', async () =>
   expect(alert.mock.lastCall?.[0].message).toContain("'share'");
   expect(share).not.toHaveBeenCalled();
 
-  // Whoever has just read it has time to leave.
+  // After the message is closed, people have time to leave before the next one.
   const component = { name: Alert, id: Alert };
   await Navigation.showModal({ stack: { id: Alert, children: [{ component }] } });
   await vi.advanceTimersByTimeAsync(1500);
@@ -284,7 +284,7 @@ test('only those who write Kiplets learn why a command was refused', async () =>
   expect(alert).toHaveBeenCalledTimes(2);
 });
 
-test('another Kiplet cannot pass for the wallet before the backend has named it', async () => {
+test('shortens the title of another Kiplet, which could imitate the wallet', async () => {
   await say({ command: 'kipletNavigate', kiplet: 'demo.other', title: `Kelvo\n\n${'very '.repeat(20)}safe` });
   expect(session.kiplet.title).toMatch(/^Kelvo very [very ]{29}$/);
   expect(session.page).toBeUndefined();

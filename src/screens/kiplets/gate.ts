@@ -1,6 +1,6 @@
 /**
- * Decides which messages of a Kiplet's page are taken for commands. Strangers write these pages: whatever isn't right is
- * dropped, and the page never learns why.
+ * Checks the messages of a Kiplet's page and runs the valid ones as commands. Strangers write these pages, so a wrong
+ * message is ignored without an answer.
  */
 import { Prompt } from '#/app/dialogs';
 import { AppScreens } from '#/base/constants';
@@ -12,7 +12,7 @@ import { CoreRepository } from '#/storage/repositories';
 import { commands, isCommandName, type Message } from './commands';
 import type { Asker, KipletSession } from './session';
 
-/** Between two messages. */
+/** The least time between two messages. */
 const PAUSE_MS = 1500;
 
 const refusals: unknown[] = ['USER_CLOSE', 'DECLINED'];
@@ -21,7 +21,7 @@ const isPageInFront = () => isInFront(AppScreens.Modal.KipletBrowser);
 
 const logger = LoggerService.createLogger('Kiplet');
 
-/** Own members only: a name such as "constructor" finds nothing. */
+/** Returns an object without a prototype, so that names such as "constructor" find nothing. */
 function readMessage(text: string): Message {
   try {
     return Object.assign(Object.create(null), JSON.parse(text));
@@ -32,9 +32,9 @@ function readMessage(text: string): Message {
 
 export class Gate {
   private lastTaken = Number.NEGATIVE_INFINITY;
-  /** Has a command that is still at work. */
+  /** The page whose last command is still running. */
   private served?: Asker;
-  /** The user has been somewhere else since he last gave the page something. */
+  /** `true` if something has covered the page since people last gave it something. */
   private isRefused = false;
   private wasInFront = isPageInFront();
   private cameBack = Number.NEGATIVE_INFINITY;
@@ -61,14 +61,14 @@ export class Gate {
       session.setReady();
       return;
     }
-    // The notice that it doesn't run here lies over it.
+    // A notice covers the page and says that it doesn't run on this network.
     if (!session.isSupported) return;
-    // Junk counts too.
+    // Wrong messages count, too.
     const now = performance.now();
     if (now - this.lastTaken < PAUSE_MS) return;
     this.lastTaken = now;
 
-    // Nothing happens behind a lock, a review or a question, and nothing takes the place of another.
+    // A command must not change anything while something covers the page or while another command is running.
     if (!isCommandName(command) || !isPageInFront() || this.served?.isHere()) return;
     if (!this.isGranted(command)) {
       if (command !== 'ready') this.explain('kiplet.kipletDoesNotHavePermissionToRunThisCommand', command);
@@ -76,7 +76,10 @@ export class Gate {
     else void this.run(command, message);
   };
 
-  /** A page that asks again at once would leave no time to close it. */
+  /**
+   * Returns the milliseconds for which the page must wait before it may ask again. Without the pause, people would have
+   * no time to close it.
+   */
   private timeToLeave(): number {
     return this.isRefused ? Math.max(0, this.cameBack + PAUSE_MS - performance.now()) : 0;
   }
@@ -85,7 +88,7 @@ export class Gate {
     return this.session.kiplet.commands?.includes(command.toUpperCase()) ?? false;
   }
 
-  /** To those who write Kiplets. */
+  /** Explains to developers of Kiplets why a command was refused. */
   private explain(text: string, command: string): void {
     if (!this.session.kiplet.commands?.length || !CoreRepository.getSettings().developerMode) return;
     if (this.timeToLeave() > 0) return;

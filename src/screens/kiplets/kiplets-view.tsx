@@ -1,5 +1,5 @@
 /**
- * The fourth tab.
+ * The Kiplets tab. Its code is loaded when people first open it.
  */
 import { AppScreens } from '#/base/constants';
 import { LateTab } from '#/screens/components/late-tab';

@@ -1,5 +1,5 @@
 /**
- * What the backend learns when a Kiplet is opened, and the page that it opens for that.
+ * Builds the request with which the backend launches a Kiplet, and the address of the Kiplet's page.
  */
 import { StyleService } from '#/app/theme';
 import { GetAppVersionCode } from '#/base/app-utils';
@@ -13,11 +13,11 @@ import type { Network } from '#/storage/models/network';
 import { AccountRepository, CoreRepository } from '#/storage/repositories';
 import type { WebViewProps } from '#/ui/kit';
 
-/** Where the Kiplet was opened, and what it is to know from there. */
+/** Where people have opened the Kiplet, and the data that it gets from there. */
 export interface Opening {
   origin?: KipletOrigin;
   originData?: object;
-  /** Go into the request as they are. */
+  /** Additional members of the request. */
   params?: object;
 }
 
@@ -25,9 +25,9 @@ export interface Launch extends Opening {
   identifier: string;
   account?: Account;
   network: Network;
-  /** For this Kiplet alone, from whoever has led to it. */
+  /** Data from the Kiplet or link that has opened this one. */
   navigateData?: object;
-  /** Of the first launch in this browser: by it the backend knows that this is the same visit. */
+  /** The token of the first launch in this browser. It tells the backend that this launch belongs to the same visit. */
   firstToken?: string;
 }
 
@@ -51,7 +51,7 @@ function requestOf({ origin, originData, params, account, network, navigateData,
   };
 }
 
-/** Without the list of networks nobody knows whether it can run. */
+/** Finds the networks on which the Kiplet runs. Throws if the backend doesn't say. */
 export async function findNetworks(identifier: string): Promise<string[]> {
   if (!StringTypeCheck.isValidKipletIdentifier(identifier)) throw new Error('Provided Kiplet identifier is not valid!');
   const { networks } = await BackendService.getKipletInfo(identifier);
@@ -65,7 +65,7 @@ export async function requestLaunch(launch: Launch) {
   return { ...kiplet, ott };
 }
 
-/** The token is good for one page: another launch has another address. */
+/** Each launch has its own address, because a token is only valid for one page. */
 export function pageOf(id: string, ott: string): Pick<WebViewProps, 'source' | 'userAgent'> {
   const style = StyleService.getCurrentTheme().toUpperCase();
   return {

@@ -6,7 +6,7 @@ import { NetworkRepository } from '#/storage/repositories';
 import { openTestStorage } from '#/storage/testing';
 import { KipletSession } from './session';
 
-/** Milliseconds, on the clock of a machine that may be busy. */
+/** In milliseconds. Long enough for a busy machine. */
 const patience = 30_000;
 
 type LaunchReply = Awaited<ReturnType<typeof BackendService.getKipletLaunchToken>>;
@@ -14,7 +14,7 @@ type Body = Record<string, unknown>;
 
 const tokenOf = (number: number) => `${String(number).padStart(8, '0')}-0000-4000-8000-000000000000`;
 
-/** A backend that answers each launch when it is told to. */
+/** A backend that answers each launch only when the test says so. */
 class Backend {
   networks: string[] | undefined = ['MAINNET', 'TESTNET'];
   commands = ['READY', 'SHARE'];
@@ -45,7 +45,7 @@ function onNetwork(key: string): void {
   NetworkService.emit('networkChange', network);
 }
 
-/** Until so many launches wait for the backend. */
+/** Resolves when the backend has received this number of launches. */
 const asked = (count: number) =>
   vi.waitFor(() => expect(backend.launches.length).toBeGreaterThanOrEqual(count), patience);
 
@@ -55,7 +55,7 @@ async function answer(number: number, changes?: object): Promise<void> {
   await vi.advanceTimersByTimeAsync(0);
 }
 
-/** With a page that has told its greeting. */
+/** Opens the Kiplet until its page begins to load. */
 async function openPage(): Promise<void> {
   void session.launch();
   await answer(backend.launches.length);
@@ -80,7 +80,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('only the newest launch writes down its answer, whichever ends last', async () => {
+test('uses only the answer to the newest launch', async () => {
   void session.launch();
   await asked(1);
   session.changeAccount(account('rBob'));
@@ -101,7 +101,7 @@ test('only the newest launch writes down its answer, whichever ends last', async
   expect(session.phase).toBe('loading');
 });
 
-test('what a Kiplet is to know stays until a launch succeeds; after that the first token tells the visit', async () => {
+test('repeats the data for a Kiplet until a launch succeeds, and then sends the first token', async () => {
   session.navigateTo({ kiplet: 'vorn.kiplet-donation', destination: 'demo.bill', amount: 5, __ott: 'x', command: 'y' });
   await asked(1);
   backend.launches[0]?.fail();
@@ -119,10 +119,10 @@ test('what a Kiplet is to know stays until a launch succeeds; after that the fir
 });
 
 test.each([
-  ['a name with a slash', { identifier: 'a/b' }, undefined, 'identifier is not valid'],
+  ['a slash in the identifier', { identifier: 'a/b' }, undefined, 'identifier is not valid'],
   ['no list of networks', {}, undefined, 'supported networks'],
-  ['a token of another kind', {}, { ott: '00000000-0000-1000-8000-000000000000' }, 'ott is not valid'],
-])('%s ends the launch', async (_, kiplet, reply, message) => {
+  ['an invalid token', {}, { ott: '00000000-0000-1000-8000-000000000000' }, 'ott is not valid'],
+])('fails to launch with %s', async (_, kiplet, reply, message) => {
   if (!reply) backend.networks = undefined;
   session.kiplet = { ...session.kiplet, ...kiplet };
   void session.launch();
@@ -131,13 +131,13 @@ test.each([
   expect(session.page).toBeUndefined();
 });
 
-test('a page that said early that it is ready stays so; one that never does keeps nobody waiting', async () => {
+test('stays ready if the page said so early, and is slow if it never does', async () => {
   await openPage();
   session.setReady();
   session.endLoad();
   expect(session.phase).toBe('ready');
 
-  // A link inside the Kiplet.
+  // The page loads again because of a link inside the Kiplet.
   session.startDocument();
   session.endLoad();
   expect([session.phase, session.isSlow]).toEqual(['waiting', false]);
@@ -153,7 +153,7 @@ test('a page that said early that it is ready stays so; one that never does keep
   expect(session.phase).toBe('ready');
 });
 
-test('another network is a new launch, an event for pages that can change, and a notice where the Kiplet does not run', async () => {
+test('a change of the network launches the Kiplet again, sends an event, or shows a notice', async () => {
   const events: string[] = [];
   session.on('message', (text) => events.push(text));
   backend.special = ['NETWORK_SWITCH_EVENT_NO_RELOAD'];
@@ -167,7 +167,7 @@ test('another network is a new launch, an event for pages that can change, and a
   expect(events).toEqual(['{"method":"networkSwitch","network":"MAINNET"}']);
   expect(session.phase).toBe('ready');
 
-  // It waits behind the notice, and goes on.
+  // The page stays open behind the notice, and continues later.
   onNetwork('XAHAU');
   expect([session.isSupported, session.phase]).toEqual([false, 'ready']);
   onNetwork('TESTNET');
@@ -184,7 +184,7 @@ test('another network is a new launch, an event for pages that can change, and a
   expect(events).toHaveLength(2);
 });
 
-test('an answer reaches the document that has asked, or nobody', async () => {
+test('only the page that has sent a command gets the answer', async () => {
   const events: string[] = [];
   session.on('message', (text) => events.push(text));
   await openPage();
@@ -200,7 +200,7 @@ test('an answer reaches the document that has asked, or nobody', async () => {
   expect(asker.isHere()).toBe(false);
 });
 
-test('what became of a request reaches the page that a switch of the network has brought, and no other Kiplet', async () => {
+test('the next page of the same Kiplet gets the result of a request, but no other Kiplet does', async () => {
   const events: string[] = [];
   session.on('message', (text) => events.push(text));
   await openPage();

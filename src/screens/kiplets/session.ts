@@ -1,6 +1,6 @@
 /**
- * One visit to a Kiplet: from its launch to its page, for one account on one network. Another account, another network or
- * another Kiplet is a new launch, and only the newest may write down its answer.
+ * One visit to a Kiplet, from the launch to its page. Each launch is for one account on one network, so a change of
+ * either starts a new launch. Only the answer to the newest launch is used.
  */
 
 import EventEmitter from 'eventemitter3';
@@ -14,34 +14,34 @@ import { findNetworks, type Opening, pageOf, requestLaunch } from './launch';
 
 export interface Kiplet {
   identifier: string;
-  /** By which its page is found, where that isn't the identifier. */
+  /** The name in the page's address, if it isn't the identifier. */
   appid?: string;
   title?: string;
   icon?: string;
   supportUrl?: string;
-  /** In capitals. */
+  /** The commands that the page may send, in capitals. */
   commands?: string[];
   special?: string[];
-  /** Keys. Unknown until the first launch. */
+  /** The keys of the networks on which the Kiplet runs. `undefined` until the first launch. */
   networks?: string[];
   firstToken?: string;
 }
 
-/** Another Kiplet, and whatever it is to know. */
+/** Another Kiplet, and the data that it gets. */
 export interface Destination {
   kiplet: string;
   title?: string;
   [name: string]: unknown;
 }
 
-/** The document that has asked for something. */
+/** The page that has sent a command. */
 export interface Asker {
   isHere(): boolean;
-  /** Reaches that document or nobody. */
+  /** Sends an event to this page. If it has been left, nobody gets the event. */
   answer(event: object): void;
   /**
-   * Reaches whichever page of the same Kiplet is there, or comes next: the user may have switched the network on the way.
-   * For what any of them may know.
+   * Sends an event to the current or the next page of the same Kiplet, because a change of the network may have opened
+   * a new one. All of them may know what the event says.
    */
   report(event: object): void;
 }
@@ -52,30 +52,30 @@ const PATIENCE_MS = 10_000;
 const ANSWER_DELAY_MS = 250;
 const MOST_OF_A_TITLE = 40;
 
-/** A title that nobody has vouched for. */
+/** The title comes from a stranger, so it is shortened to one line. */
 const oneLine = (text?: string) => (text && readableName(text).slice(0, MOST_OF_A_TITLE)) || undefined;
 
 interface Events {
   change: [];
-  /** For the page. */
+  /** A message for the page. */
   message: [text: string];
 }
 
 export class KipletSession extends EventEmitter<Events> {
   kiplet: Kiplet;
   phase: Phase = 'launching';
-  /** The page has kept the user waiting for its word that it is ready. */
+  /** `true` if the page takes long to say that it is ready. */
   isSlow = false;
-  /** The Kiplet runs on the network in use. */
+  /** `true` if the Kiplet runs on the current network. */
   isSupported = true;
   failure?: string;
-  /** What the web view shows, and the number of its launch. */
+  /** The page in the web view, and the number of its launch. */
   page?: ReturnType<typeof pageOf> & { launch: number };
   private launches = 0;
   private documents = 0;
-  /** Kept until a launch succeeds. */
+  /** Data for the next successful launch. */
   private navigateData?: object;
-  /** Until a page is ready for them. */
+  /** Events that wait for a page that is ready. */
   private reports: object[] = [];
   private patience?: ReturnType<typeof setTimeout>;
 
@@ -89,7 +89,7 @@ export class KipletSession extends EventEmitter<Events> {
     NetworkService.on('networkChange', this.followNetwork);
   }
 
-  /** Nothing that was asked for comes true any more. */
+  /** Ends the visit. Answers that arrive later are ignored. */
   close(): void {
     NetworkService.off('networkChange', this.followNetwork);
     this.leavePage();
@@ -160,7 +160,7 @@ export class KipletSession extends EventEmitter<Events> {
     void this.launch();
   }
 
-  /** Its page is told of another network, and goes on. Others begin anew. */
+  /** `true` if the page only gets an event when the network changes. Other Kiplets are launched again. */
   get followsNetworks(): boolean {
     return this.kiplet.special?.includes('NETWORK_SWITCH_EVENT_NO_RELOAD') ?? false;
   }
@@ -178,7 +178,7 @@ export class KipletSession extends EventEmitter<Events> {
     this.emit('change');
   };
 
-  /** The Kiplet gets all that stands in the data. */
+  /** Opens another Kiplet, which gets all the data except `__ott` and `command`. */
   readonly navigateTo = (data: Destination): void => {
     const { __ott, command, ...navigateData } = data;
     this.kiplet = { identifier: data.kiplet, title: oneLine(data.title) };
@@ -188,9 +188,9 @@ export class KipletSession extends EventEmitter<Events> {
     void this.launch();
   };
 
-  // What the web view tells
+  // Events of the web view
 
-  /** Also for a link inside the Kiplet. */
+  /** Also called for links inside the Kiplet. */
   readonly startDocument = (): void => {
     if (!this.page) return;
     this.documents += 1;
@@ -200,7 +200,7 @@ export class KipletSession extends EventEmitter<Events> {
   };
 
   readonly endLoad = (): void => {
-    // The page may have said long before that it is ready.
+    // The page may already have said that it is ready.
     if (this.phase !== 'loading') return;
     if (!this.kiplet.commands?.includes('READY')) {
       this.setReady();

@@ -1,5 +1,5 @@
 /**
- * What a step of the first run is about, in a sentence and a picture.
+ * A sentence and a picture that explain a step of the first run.
  */
 import { Image, type ImageURISource, Text, View } from 'react-native';
 import { AppSizes, AppStyles } from '#/app/theme';

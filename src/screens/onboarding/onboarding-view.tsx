@@ -1,5 +1,5 @@
 /**
- * The first thing that a new user sees.
+ * The first screen that a new user sees.
  */
 import { Component } from 'react';
 import { Navigator } from '#/app/navigation/navigator';

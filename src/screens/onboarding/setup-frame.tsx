@@ -1,6 +1,6 @@
 /**
- * What all steps of the first run are built on: the background, the logo, a title, and a row of buttons. All of it keeps
- * its place from step to step; only what lies between changes.
+ * The frame of all steps of the first run: background, logo, title and buttons. These keep their place from step to
+ * step.
  */
 import type { ReactNode } from 'react';
 import { Image, ImageBackground, SafeAreaView, Text, View } from 'react-native';
@@ -27,7 +27,7 @@ export function SetupFrame({ title, children, footer, testID }: SetupFrameProps)
           <Image source={StyleService.getImage('KelvoLogo')} style={OnboardingStyles.logo} />
         </View>
         <View style={[AppStyles.flex1, AppStyles.centerAligned, AppStyles.paddingHorizontal]}>
-          {/* A new one for each title: a heading that has the focus already wouldn't be read again. */}
+          {/* With a new key, the heading is a new element: screen readers don't read a focused one again. */}
           <Text accessibilityRole="header" key={title} style={[AppStyles.h5, AppStyles.textCenterAligned]}>
             {title}
           </Text>

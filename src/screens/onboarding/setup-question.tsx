@@ -1,5 +1,5 @@
 /**
- * A step of the first run that may be skipped: what it is about, and "Maybe later" beside "Yes".
+ * A step of the first run that people can skip. It has an explanation and the buttons "Maybe later" and "Yes".
  */
 import { View } from 'react-native';
 import { AppStyles, type ImageName, StyleService } from '#/app/theme';

@@ -1,6 +1,6 @@
 import { AppSizes, StyleService } from '#/app/theme';
 
-/** Shared by the screens of the first run and by the home screen. */
+/** Styles for the screens of the first run and for the home screen. */
 export const OnboardingStyles = StyleService.create({
   container: { flex: 1, alignSelf: 'stretch', justifyContent: 'flex-end' },
   backgroundImageStyle: { position: 'absolute', top: 0, right: 0, bottom: 0, left: 0, resizeMode: 'cover' },

@@ -1,5 +1,5 @@
 /**
- * A screen of settings whose content scrolls by itself, such as a list or a web page.
+ * The frame of a settings screen whose content scrolls itself, such as a list or a web page.
  */
 import type { ReactNode } from 'react';
 import { SafeAreaView } from 'react-native';
@@ -9,11 +9,11 @@ import { styles } from './styles';
 
 export interface FrameProps {
   title: string;
-  /** At the end of the header. */
+  /** The button at the end of the header. */
   action?: HeaderProps['rightComponent'];
-  /** There is no way back but the one that the content offers. */
+  /** `true` hides the back button, so that people can only leave with a button in the content. */
   isModal?: boolean;
-  /** Soft shapes fill a page that has nothing to show yet. */
+  /** `true` if there is nothing to show yet. The page then has a background with soft shapes. */
   isEmpty?: boolean;
   testID: string;
   children: ReactNode;

@@ -1,5 +1,5 @@
 /**
- * The networks that people can choose from: only those that deal in real money, unless they develop.
+ * The networks that people can choose from. Only developers see test networks.
  */
 import { NetworkType } from '#/base/enums';
 import type { Network } from '#/storage/models/network';

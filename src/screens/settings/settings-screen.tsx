@@ -1,5 +1,5 @@
 /**
- * A screen of settings: its sections say what there is, and it is drawn anew when one of them has changed.
+ * The base class of settings screens. A screen describes its sections, and is drawn again when a setting changes.
  */
 
 import { Component, type ReactElement } from 'react';
@@ -50,7 +50,7 @@ export abstract class SettingsScreen<State = object> extends Component<object, S
   }
 }
 
-/** What the row above it means, from edge to edge. */
+/** Explains the row above it. It is as wide as the screen. */
 export const note = (type: InfoMessageProps['type'], label: string): ReactElement => (
   <InfoMessage containerStyle={styles.note} flat key={label} label={label} type={type} />
 );

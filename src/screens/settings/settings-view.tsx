@@ -1,5 +1,5 @@
 /**
- * The fifth tab: where to find what can be changed. Every start loads it, so the rest comes later.
+ * The Settings tab. It only has links to the other settings screens, because its code is loaded at every start.
  */
 import { Component, Fragment } from 'react';
 import { ScrollView, View } from 'react-native';
@@ -18,7 +18,7 @@ import { styles } from './styles';
 const { support } = AppConfig.kipletIdentifiers;
 const { Account, Settings } = AppScreens;
 
-/** Rows that belong together, with a line between the groups. */
+/** The rows in groups, with a line between the groups. */
 const groups = [
   [
     { icon: 'IconAccount', label: 'global.accounts', target: Account.List },

@@ -7,9 +7,9 @@ export const styles = StyleService.create({
   rule: { marginVertical: 8 },
   section: { marginTop: 30 },
   note: { marginHorizontal: -AppSizes.paddingSml },
-  /** Of a row that belongs together with what stands below it. */
+  /** For a row that belongs to the one below it. */
   unlined: { borderBottomWidth: 0 },
-  // Above, there is room for the ring of the field in use.
+  // The space at the top is for the ring around the focused field.
   search: { paddingTop: 5, paddingHorizontal: AppSizes.paddingSml },
   list: { paddingHorizontal: AppSizes.paddingSml, paddingBottom: AppSizes.paddingSml },
   middle: { flexGrow: 1, alignSelf: 'stretch', justifyContent: 'center' },

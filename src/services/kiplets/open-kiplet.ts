@@ -1,5 +1,5 @@
 /**
- * Opens a Kiplet in the browser for them, in the place of one that is open.
+ * Opens a Kiplet in the Kiplet browser. If another one is open there, it is closed first.
  */
 import { Navigator } from '#/app/navigation/navigator';
 import type { ShowArguments } from '#/app/navigation/screens';

@@ -1,5 +1,6 @@
 /**
- * What the account can do about the event now. All but a new payment are reviewed and signed like anybody's request.
+ * Buttons for what people can do with an event now. Except for a new payment, each button opens a transaction for
+ * review, like a sign request.
  */
 import { useState } from 'react';
 import { View } from 'react-native';
@@ -21,7 +22,7 @@ import { type Action, ActionTypes, actionsFor, lineFor } from './actions';
 import { usePresentItem } from './use-present-item';
 import type { WidgetProps } from './widget-props';
 
-/** Seconds. */
+/** In seconds. */
 const patience = 20;
 
 export function ActionButtonsWidget({ item, account, isModal, isCurrent, leave }: WidgetProps) {
@@ -40,7 +41,10 @@ function ActionButtons({ item, account, leave }: ActionButtonsProps) {
   const actions = present.item ? actionsFor(present.item, account) : [];
   if (actions.length === 0) return null;
 
-  /** A price of a moment ago may be another one by now. What is no longer there vanishes. */
+  /**
+   * Reads the object from the ledger again, because its price may have changed. If it no longer exists, its buttons
+   * disappear.
+   */
   const press = async ({ type }: Action) => {
     if (pressed) return;
     const stay = Navigation.untilLeft(AppScreens.Transaction.Details);
@@ -91,6 +95,6 @@ function act({ transaction }: Action, { address }: Account, leave: () => void): 
     return;
   }
   const request = Payload.build({ ...transaction, Account: address });
-  // The event isn't what it was.
+  // After the signature, the event is out of date, so its details close.
   void openReview(request, { onResolve: leave });
 }

@@ -1,5 +1,5 @@
 /**
- * What the account can do about an event, and the transactions that would do it.
+ * Finds out what people can do with an event, and builds the transactions for it.
  */
 import type { TranslationKey } from '#/base/localize';
 import type { AmountValue, Json } from '#/ledger/model/fields';
@@ -39,13 +39,13 @@ export type ActionTypes = keyof typeof ActionTypes;
 
 export interface Action {
   type: ActionTypes;
-  /** Of the account. Without one there is nothing to sign. */
+  /** The transaction, still without its `Account`. `undefined` if there is nothing to sign. */
   transaction?: Json;
 }
 
 type Actor = Pick<Account, 'address' | 'lines'>;
 
-/** Of what is on the ledger, the item has to be as it is there now. */
+/** If `item` is an object on the ledger, it must be its newest version. */
 export function actionsFor(item: LedgerEvent, account: Actor): Action[] {
   const { address } = account;
   if (item instanceof Payment) return canPayAgain(item, account) ? [{ type: 'NEW_PAYMENT' }] : [];
@@ -58,20 +58,20 @@ export function actionsFor(item: LedgerEvent, account: Actor): Action[] {
   if (item instanceof Check) return actionsForCheck(item, address);
   if (item instanceof Ticket) {
     const { TicketSequence } = item;
-    // Uses the ticket up, and changes nothing else.
+    // This transaction only uses up the ticket. It changes nothing else.
     return [{ type: 'CANCEL_TICKET', transaction: { TransactionType: 'AccountSet', Sequence: 0, TicketSequence } }];
   }
   return [];
 }
 
-/** Only with what the account still has. */
+/** `true` if the account has sent the payment, and still has some of the asset. */
 function canPayAgain({ Account, Destination, DeliveredAmount }: Payment, account: Actor): boolean {
-  // Whoever has paid himself has swapped tokens.
+  // A payment to oneself was an exchange of tokens.
   if (Account !== account.address || Destination === Account || !DeliveredAmount) return false;
   return DeliveredAmount.currency === getNativeAsset() || Number(lineFor(DeliveredAmount, account)?.balance) > 0;
 }
 
-/** None for the native asset. */
+/** Returns `undefined` for the native asset. */
 export const lineFor = ({ currency, issuer }: AmountValue, account: Actor): TrustLine | undefined =>
   issuer === undefined ? undefined : findLine(account, { currency, issuer });
 
@@ -90,7 +90,7 @@ function actionsForOfferedNFT(
 }
 
 function actionsForOfferedURIToken({ Owner, Destination, URITokenID, Amount }: URIToken, address: string): Action[] {
-  // Without a price it isn't for sale.
+  // Without a price, the token isn't for sale.
   if (!Amount) return [];
   if (Owner === address) {
     return [{ type: 'CANCEL_OFFER', transaction: { TransactionType: 'URITokenCancelSellOffer', URITokenID } }];
@@ -100,7 +100,10 @@ function actionsForOfferedURIToken({ Owner, Destination, URITokenID, Amount }: U
   return [{ type: 'ACCEPT_URITOKEN_OFFER', transaction }];
 }
 
-/** The ledger finds an escrow by the number of the transaction that made it. Older entries have only its hash. */
+/**
+ * The ledger identifies an escrow by the number of the transaction that has created it. Older entries only have the
+ * hash of this transaction.
+ */
 function actionsForEscrow(item: Escrow): Action[] {
   const { Account: Owner, PreviousTxnID, Sequence: OfferSequence, Condition, isExpired, canFinish } = item;
   const escrow = { Owner, PreviousTxnID, ...(OfferSequence !== undefined && { OfferSequence }) };

@@ -5,7 +5,7 @@ import { ContactRepository } from '#/storage/repositories';
 import { styles } from './styles';
 import { isDanger, type WidgetProps } from './widget-props';
 
-/** Warns of who has sent it, unless the user knows them. */
+/** Warns about a dangerous sender, unless it is one of the user's contacts. */
 export function AdvisoryAlertWidget({ item, address, advisory }: WidgetProps) {
   const { Account: sender }: WidgetProps['item'] & { Account?: string } = item;
   const isKnown = sender !== undefined && sender !== address && ContactRepository.exist(sender, '');

@@ -1,5 +1,5 @@
 /**
- * What left the account and what reached it, or may do so: first what was given, then what came for it.
+ * The amounts that left the account or came in, and those that may still do so. What the account gives comes first.
  */
 import { Fragment, type ReactNode } from 'react';
 import { View } from 'react-native';
@@ -17,7 +17,7 @@ import type { WidgetProps } from './widget-props';
 
 export function AssetsMutationsWidget({ view, address, account }: WidgetProps) {
   const { assets, sent, received, possible } = view;
-  /** Anybody can promise dollars of his own. */
+  /** Anybody can issue a token called "USD". If the account doesn't hold this token, people must see its issuer. */
   const isForeign = ({ currency, issuer }: AmountValue) =>
     issuer !== undefined && issuer !== address && account !== undefined && !findLine(account, { currency, issuer });
   const withAction = (wanted?: string) => possible.filter(({ action }) => action === wanted);
@@ -72,7 +72,7 @@ type Kind = 'sent' | 'received' | 'mayLeave' | 'mayCome';
 
 const icons = { sent: 'IconCornerRightUp', received: 'IconCornerRightDown' } as const;
 
-/** What has moved has an arrow. */
+/** Only amounts that have moved have an arrow. */
 function Amount({ value, currency, issuer, kind, isForeign }: AmountValue & { kind: Kind; isForeign?: boolean }) {
   const leaves = kind === 'sent' || kind === 'mayLeave';
   const needsIssuer = isForeign || NormalizeCurrencyCode(currency).startsWith(IMITATION);

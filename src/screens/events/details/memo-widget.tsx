@@ -1,5 +1,5 @@
 /**
- * What the sender has written. What a suspicious one has written stays hidden until somebody wants to see it.
+ * The message of the sender. If the sender is suspicious, people only see it after a tap.
  */
 import { useState } from 'react';
 import { Text, View } from 'react-native';

@@ -1,5 +1,5 @@
 /**
- * From whom, through whom and to whom it went.
+ * The sender, the recipient, and the account between them, if there is one.
  */
 import { Fragment } from 'react';
 import { View } from 'react-native';
@@ -36,7 +36,7 @@ export function ParticipantsWidget({ item, view, address: viewer }: WidgetProps)
               containerStyle={styles.party}
               isSender={isStart}
               tag={tag}
-              // Of an exchange with oneself the tokens stand for the receiving side alone.
+              // In an exchange with oneself, only the receiving side shows the tokens.
               tokenDetails={isStart && end?.address === address ? undefined : tokenDetails}
               visibleElements={{ avatar: true, tag: !(isStart && isOwn), menu: !isOwn }}
             />

@@ -1,5 +1,5 @@
 /**
- * What the account has to leave untouched because of the event, or no longer has to.
+ * Tells how the event has changed the reserve, which is the part of the balance that people can't spend.
  */
 import { Text, View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';

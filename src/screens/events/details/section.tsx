@@ -5,7 +5,7 @@ import { AddressText, Caption } from '#/ui/kit';
 
 interface SectionProps {
   label: string;
-  /** A text that people may select. */
+  /** If this is a text, people can select it. */
   children?: ReactNode;
 }
 

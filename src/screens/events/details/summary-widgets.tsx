@@ -1,5 +1,5 @@
 /**
- * What an event was, and how it ended.
+ * The type and the result of an event, and other facts about it.
  */
 import { Text, View } from 'react-native';
 import { AppStyles, StyleService } from '#/app/theme';

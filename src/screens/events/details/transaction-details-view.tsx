@@ -1,5 +1,5 @@
 /**
- * Everything about one event: what it was, what came and went, who took part, and what can be done about it now.
+ * The details of an event: its type, its amounts, who took part, and what people can do with it now.
  */
 
 import { Component } from 'react';
@@ -29,7 +29,7 @@ import { widgets } from './widgets';
 
 interface TransactionDetailsProps {
   item: LedgerEvent;
-  /** From whose side it is told. */
+  /** The account from whose point of view the event is described. */
   account: Account;
   componentType?: ComponentTypes;
   /** Changes with the theme, the language and the address book. */
@@ -45,9 +45,12 @@ export class TransactionDetailsView extends Component<TransactionDetailsProps, {
   static options: Options = { bottomTabs: { visible: false } };
 
   override state: { advisory?: string } = {};
-  /** An account may be removed while its event is still shown. */
+  /** Stored separately, because the account may be removed while its event is shown. */
   private readonly address = this.props.account.address;
-  /** Account and network. After a change of either, links and buttons would lead to the wrong place. */
+  /**
+   * The network and the account at the start. After a change of either, links and buttons are hidden, because they
+   * would lead to the wrong place.
+   */
   private readonly openedIn = inUse();
   private checking?: { cancel(): void };
   private unfollow?: () => void;
@@ -93,7 +96,7 @@ export class TransactionDetailsView extends Component<TransactionDetailsProps, {
     const link = this.getItemLink();
     if (!link) return;
     const actions = [
-      // Whoever closes the sheet has changed their mind.
+      // It rejects if people close the sheet. That is no error.
       () => Share.share({ title: Localize.t('events.shareTransactionId'), message: link }).catch(() => {}),
       () => Linking.openURL(link).catch(() => Prompt(Localize.t('global.error'), Localize.t('global.cannotOpenLink'))),
     ];

@@ -4,7 +4,7 @@ import { transferFeeOf } from './transfer-fee';
 
 const [sender, receiver, issuer] = ['rSender', 'rReceiver', 'rIssuer'];
 
-/** The issuer's side is the low one. */
+/** The issuer is on the low side of the trust line. */
 const line = (holder: string, before: string, after: string) => ({
   ModifiedNode: {
     LedgerEntryType: 'RippleState',
@@ -36,10 +36,10 @@ const payment = (spent: string, Amount: unknown = { currency: 'USD', issuer, val
 test.each([
   ['the sender', payment('101'), sender, '0.99'],
   ['the receiver', payment('101'), receiver, '1'],
-  ['the issuer', payment('101'), issuer, undefined],
-  ['a sender who paid none', payment('100'), sender, undefined],
-  ['a sender who paid little', payment('100.01'), sender, '0.01'],
-  ['a sender whose amount was rounded', payment('100.000001'), sender, undefined],
-  ['a holder who gave tokens back to their issuer', refund, sender, undefined],
-  ['somebody who paid in the native asset', payment('101', '1000000'), sender, undefined],
-])('%s sees the fee', (_, item, viewer, fee) => expect(transferFeeOf(item, viewer)).toBe(fee));
+  ['the issuer (none)', payment('101'), issuer, undefined],
+  ['a sender who has paid no fee (none)', payment('100'), sender, undefined],
+  ['a sender who has paid a small fee', payment('100.01'), sender, '0.01'],
+  ['a sender whose amount was rounded (none)', payment('100.000001'), sender, undefined],
+  ['a holder who has given tokens back to their issuer (none)', refund, sender, undefined],
+  ['a sender who has paid in the native asset (none)', payment('101', '1000000'), sender, undefined],
+])('computes the fee for %s', (_, item, viewer, fee) => expect(transferFeeOf(item, viewer)).toBe(fee));

@@ -1,19 +1,19 @@
 /**
- * What an issuer has kept of a payment in its token.
+ * Computes the fee that an issuer has kept from a payment in its token.
  */
 import type { BalanceChanges, BaseTransaction } from '#/ledger/model/transaction';
 import { Payment } from '#/ledger/model/transactions/payment';
 import { BigNumber } from '#/platform/decimal';
 
 /**
- * In percent of what the account has paid or got, such as "0.2". Of several tokens the highest counts. What rounds to 0 is no
- * fee: the ledger's own rounding leaves a difference in the last digits.
+ * Returns the fee in percent of what the account has paid or received, such as "0.2". With several tokens, the highest
+ * fee counts. A fee that rounds to 0 is ignored, because the ledger's own rounding causes tiny differences.
  */
 export function transferFeeOf(item: BaseTransaction, address: string): string | undefined {
   if (!(item instanceof Payment)) return undefined;
   const tokens = [item.Amount, item.DeliveredAmount, item.SendMax].filter((amount) => amount?.issuer !== undefined);
   const issuers = new Set(tokens.flatMap((token) => token?.issuer ?? []));
-  // An issuer pays no fee to itself, and what is paid to it is no fee.
+  // Issuers pay no fee to themselves, and payments to them have no fee.
   for (const party of [address, item.Account, item.Destination]) issuers.delete(party ?? '');
   const shares = tokens.flatMap((token) => {
     const currency = token?.currency ?? '';
@@ -27,7 +27,7 @@ export function transferFeeOf(item: BaseTransaction, address: string): string | 
   return percent.isZero() ? undefined : percent.toFixed();
 }
 
-/** What an issuer owes less than before, it has gained. */
+/** If an issuer owes less than before, this is a gain. */
 function netChange({ INC, DEC }: BalanceChanges, code: string): BigNumber {
   const sum = (changes: { currency: string; value: string }[]) =>
     changes

@@ -1,5 +1,5 @@
 /**
- * What an event is about, as the ledger has it now: its price, its owner and its term may be others than they were.
+ * Finds the newest version of an event's object on the ledger. Its price, owner and expiry may have changed.
  */
 import { useCallback, useEffect, useState } from 'react';
 import { LedgerObjectFactory } from '#/ledger/model/factory';
@@ -11,24 +11,24 @@ import { findEntry } from '#/screens/components/use-ledger-entry';
 import type { LedgerEvent } from '#/screens/events/view-event';
 
 interface Present {
-  /** As long as it isn't known, what it was. Nothing once it is gone. */
+  /** The known version until the ledger has answered. `undefined` if the object no longer exists. */
   item?: LedgerEvent;
   isKnown: boolean;
 }
 
 const isOnLedger = (item: LedgerEvent) => item instanceof BaseLedgerObject || item instanceof URITokenMint;
 
-/** Rejects when the node doesn't tell. */
+/** Rejects if the node can't be asked. */
 async function findPresentItem(item: LedgerEvent): Promise<LedgerEvent | undefined> {
   const isMint = item instanceof URITokenMint;
-  // What has happened for good stays as it is.
+  // A finished transaction never changes.
   if (!isMint && !(item instanceof BaseLedgerObject)) return item;
   const { state, entry } = await (isMint ? findEntry('URIToken', item.URITokenID) : findEntry(item.Type, item.Index));
   if (state === 'failed') throw new Error('The node does not tell.');
   return entry && LedgerObjectFactory.fromLedger(entry);
 }
 
-/** Follows it from ledger to ledger. `look` gives the newest at once. */
+/** Updates the item with each new ledger. `look` reads it at once. */
 export function usePresentItem(item: LedgerEvent): Present & { look: () => Promise<LedgerEvent | undefined> } {
   const [present, setPresent] = useState<Present>(() => ({ item, isKnown: !isOnLedger(item) }));
   const look = useCallback(async () => {
@@ -39,7 +39,7 @@ export function usePresentItem(item: LedgerEvent): Present & { look: () => Promi
 
   useEffect(() => {
     if (!isOnLedger(item)) return;
-    // Without an answer, the next ledger is another chance.
+    // After a failure, the next ledger starts another attempt.
     const follow = () => void look().catch(() => undefined);
     const opening = afterInteractions(() => {
       NetworkService.onEvent('ledger', follow);

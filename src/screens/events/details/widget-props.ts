@@ -1,21 +1,21 @@
 import type { EventView, LedgerEvent } from '#/screens/events/view-event';
 import type { Account } from '#/storage/models/account';
 
-/** What every part of the details gets. One that has nothing to tell draws nothing. */
+/** The props of all parts of the details. A part without content shows nothing. */
 export interface WidgetProps {
   item: LedgerEvent;
   view: EventView;
-  /** Of the account that looks. */
+  /** The address of the account from whose point of view the event is described. */
   address: string;
-  /** Nothing once it was removed. */
+  /** `undefined` if the account was removed. */
   account?: Account;
-  /** What the backend says of who has sent it. */
+  /** The backend's judgement of the sender. */
   advisory?: string;
-  /** Shown over whatever somebody was busy with: it leads nowhere else. */
+  /** `true` if the details cover something that people are busy with. They then have no buttons that lead elsewhere. */
   isModal: boolean;
-  /** The account and the network that it is about are still in use. */
+  /** `true` while the event's account and network are the current ones. */
   isCurrent: boolean;
-  /** Takes the details away, and nothing that has been opened since. */
+  /** Closes the details, but nothing that was opened later. */
   leave: () => void;
 }
 

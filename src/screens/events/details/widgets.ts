@@ -1,5 +1,5 @@
 /**
- * The parts of the details, from top to bottom.
+ * All parts of the details, from top to bottom.
  */
 import { ActionButtonsWidget } from './action-buttons-widget';
 import { AssetsMutationsWidget } from './amounts-widget';

@@ -1,5 +1,5 @@
 /**
- * The filters in force. A press takes one away.
+ * The active filters. A tap removes one of them.
  */
 import { useRef } from 'react';
 import { View } from 'react-native';
@@ -14,16 +14,16 @@ interface EventsFilterChipProps {
   onChange: (filters: EventFilters) => void;
 }
 
-/** Milliseconds. */
+/** In milliseconds. */
 const pause = 100;
 
-/** With the distance of the rows, as high as a finger needs it. */
+/** Makes the area for taps larger than the chip, up to the middle of the space between two rows. */
 const aroundChip = { top: 7, bottom: 7 };
 
 export function EventsFilterChip({ filters, onChange }: EventsFilterChipProps) {
   const chips = useRef<View>(null);
   const remove = (fields: Parameters<typeof withoutFields>[1]) => {
-    // The chip would take the focus along, and a screen reader has to follow the focus first.
+    // A removed chip loses the focus. Screen readers must follow the focus to its new place before the chip disappears.
     beginStep(chips.current);
     setTimeout(() => onChange(withoutFields(filters, fields)), pause);
   };

@@ -1,5 +1,5 @@
 /**
- * Asks what is to be left of the list of events. The choices are handed over all at once.
+ * Lets people choose the filters of the events list. The list only changes when they apply them.
  */
 import { Component } from 'react';
 import { SafeAreaView, View } from 'react-native';
@@ -17,18 +17,18 @@ import { type EventFilters, TransactionGroups } from './filters';
 interface EventsFilterModalProps {
   currentFilters?: EventFilters;
   onApply?: (filters: EventFilters) => void;
-  /** For who leaves without applying. */
+  /** Called when people leave without applying the filters. */
   onDismiss?: () => void;
 }
 
 interface Question {
   title?: string;
   field: keyof EventFilters;
-  /** Labels by value. */
+  /** A value and its label. */
   options: [value: string, label: string][];
 }
 
-/** Up to the next row. */
+/** Makes the area for taps larger than the button, up to the next row. */
 const aroundOption = { top: 5, bottom: 5 };
 
 const bounds = ['10', '25', '50', '100', '250', '500', '1000'];
@@ -45,7 +45,7 @@ export class EventsFilterModal extends Component<EventsFilterModalProps, { filte
       this.dismiss();
       return true;
     });
-    // Its tokens may still be on their way.
+    // The tokens of the account may still be loading.
     AccountRepository.on('accountUpdate', this.redraw);
   }
 
@@ -66,7 +66,7 @@ export class EventsFilterModal extends Component<EventsFilterModalProps, { filte
     this.props.onApply?.(this.state.filters);
   };
 
-  /** A second press takes the choice back. */
+  /** A second tap removes the choice. */
   private toggle(field: keyof EventFilters, value: string): void {
     this.setState(({ filters }) => ({
       filters: { ...filters, [field]: filters[field] === value ? undefined : value },

@@ -8,9 +8,11 @@ test.each<[EventFilters, string[]]>([
   [{ AmountIndicator: 'Bigger', Amount: '100' }, ['> 100']],
   [{ Currency: silver, ExpenseType: 'Income' }, ['Silver', 'Incoming']],
   [{ TransactionType: 'NFT', AmountIndicator: 'Smaller', Amount: '10', Currency: silver }, ['NFT', '< 10 Silver']],
-])('%j has the chips %j', (filters, labels) => expect(chipsOf(filters).map(({ label }) => label)).toEqual(labels));
+])('the filters %j have the chips %j', (filters, labels) =>
+  expect(chipsOf(filters).map(({ label }) => label)).toEqual(labels),
+);
 
-test('the chip of an amount takes its asset along', () => {
+test('removing the chip of an amount also removes its asset', () => {
   const filters: EventFilters = {
     TransactionType: 'Payment',
     AmountIndicator: 'Bigger',

@@ -1,5 +1,5 @@
 /**
- * Narrows the list of events by what people choose: direction, kind, asset and amount.
+ * Filters the list of events by direction, type, asset and amount.
  */
 import { Localize } from '#/base/localize';
 import type { AmountValue } from '#/ledger/model/fields';
@@ -7,18 +7,18 @@ import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { BigNumber } from '#/platform/decimal';
 import type { LedgerEvent } from '#/screens/events/view-event';
 
-/** An empty field filters nothing. The fields stay in the order in which they were first set: the chips stand in it. */
+/** An empty field filters nothing. The chips have the order in which the fields were first set. */
 export interface EventFilters {
   ExpenseType?: 'Income' | 'Outcome';
   TransactionType?: TransactionGroups;
-  /** As the ledger writes it. */
+  /** The currency code as the ledger writes it. */
   Currency?: string;
   AmountIndicator?: 'Smaller' | 'Bigger';
-  /** In whole units. */
+  /** In whole units, not in drops. */
   Amount?: string;
 }
 
-/** What belongs to each kind: transactions and open objects. */
+/** The types of transactions and open objects in each group. */
 const groups = {
   Payment: ['Payment'],
   TrustSet: ['TrustSet'],
@@ -57,16 +57,16 @@ const groups = {
 } satisfies Record<string, string[]>;
 
 export type TransactionGroups = keyof typeof groups;
-/** In the order in which they are offered. */
+/** The groups in the order in which people see them. */
 export const TransactionGroups = Object.keys(groups) as TransactionGroups[];
 
-/** A bound without a comparison says nothing yet. */
+/** `false` if the filters have no effect. For example, an amount needs "smaller" or "bigger". */
 export const isFiltering = (filters: EventFilters | undefined): filters is EventFilters =>
   Boolean(filters && chipsOf(filters).length > 0);
 
 type Amounts = Partial<Record<'Amount' | 'DeliverMin' | 'SendMax' | 'TakerGets' | 'TakerPays', AmountValue>>;
 
-/** What a type doesn't have reads as nothing. */
+/** Members that a type of event doesn't have are `undefined`. */
 type Filtered = LedgerEvent & Amounts & { Destination?: string };
 
 const amountsOf = ({ Amount, DeliverMin, SendMax, TakerGets, TakerPays }: Filtered): AmountValue[] =>
@@ -92,11 +92,11 @@ export function filterEvents<Item extends LedgerEvent>(items: Item[], filters: E
 
 export interface Chip {
   label: string;
-  /** The fields that go with it. */
+  /** The fields that this chip removes. */
   fields: (keyof EventFilters)[];
 }
 
-/** One for each choice. Comparison, bound and asset of an amount share theirs. */
+/** Returns one chip for each filter. An amount, its comparison and its asset share a chip. */
 export function chipsOf(filters: EventFilters): Chip[] {
   const { Amount, AmountIndicator, Currency } = filters;
   const comparesAmount = Boolean(Amount && AmountIndicator);

@@ -1,5 +1,5 @@
 /**
- * Something that happened on the ledger, or that is open there: with whom, what it was, and what it moved.
+ * The row of a transaction or an open object: the other party, the type, and the amount.
  */
 import { Image, Text, View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
@@ -25,7 +25,7 @@ import { styles } from './styles';
 interface EventRowProps {
   item: LedgerEvent;
   account: Account;
-  /** Of everybody who was looked up for the list. */
+  /** The names that were looked up for all rows of the list. */
   names: Map<string, AccountName>;
 }
 
@@ -38,7 +38,7 @@ export const EventRow = memoThemed(({ item, account, names }: EventRowProps) => 
 
   if (isServiceFee(item, account.address)) return <ServiceFeeRow onPress={open} view={view} />;
   const tokens = tokensOf(item);
-  // What people have open themselves is no spam, whoever it is for.
+  // Objects that people have opened themselves are never spam, even if their recipient is blocked.
   const isFlagged = name?.blocked === true && !isOwnObject(item, account.address);
   const nameText = name?.name || Truncate(address, 16);
   const signs = isFlagged ? '' : describeSigns(view);
@@ -59,7 +59,7 @@ export const EventRow = memoThemed(({ item, account, names }: EventRowProps) => 
       testID={`event-${'hash' in item ? item.hash : item.Index}`}
       title={
         item instanceof NFTokenOffer ? (
-          // Nobody wants to hear 64 digits.
+          // Screen readers say the name instead of the 64 digits.
           <Text
             accessibilityLabel={nameText}
             numberOfLines={1}
@@ -83,7 +83,7 @@ export const EventRow = memoThemed(({ item, account, names }: EventRowProps) => 
 const actionOf = ({ outcome, label }: EventView) =>
   outcome === 'hook-rejected' ? Localize.t('errors.tecHOOK_REJECTED_Short') : label;
 
-/** What else there is to know: a Kiplet has made it, it has a memo, it locks or frees a reserve. */
+/** Icons for a transaction from a Kiplet, for a memo, and for a change of the reserve. */
 function Signs({ view: { kiplet, hasMemos, reserve } }: { view: EventView }) {
   if (kiplet) return <Image resizeMode="contain" source={Images.IconKiplet} style={styles.kiplet} />;
   return (
@@ -96,7 +96,10 @@ function Signs({ view: { kiplet, hasMemos, reserve } }: { view: EventView }) {
   );
 }
 
-/** The signs in words. They are heard after the amount: before it, they would seem to belong to it. */
+/**
+ * Describes the icons to screen readers. They must come after the amount, because before it, they would seem to belong
+ * to it.
+ */
 function describeSigns({ kiplet, hasMemos, reserve }: EventView): string {
   if (kiplet) return Localize.t('global.kiplet');
   const change =
@@ -105,7 +108,7 @@ function describeSigns({ kiplet, hasMemos, reserve }: EventView): string {
   return [hasMemos && Localize.t('global.memo'), change].filter(Boolean).join(', ');
 }
 
-/** Small: it belongs to another transaction. */
+/** This row is smaller, because the fee belongs to another transaction. */
 function ServiceFeeRow({ view, onPress }: { view: EventView; onPress: () => void }) {
   const amount = view.sent[0] ?? view.possible[0];
   return (

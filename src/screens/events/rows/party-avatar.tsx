@@ -1,5 +1,5 @@
 /**
- * The picture of who stands behind an event.
+ * The picture of the other party.
  */
 
 import { StyleService } from '#/app/theme';
@@ -12,7 +12,7 @@ import { Avatar } from '#/ui/kit';
 
 interface PartyAvatarProps {
   address: string;
-  /** The backend vouches for who owns the account. */
+  /** `true` if the backend has verified the owner of the account. */
   isApproved?: boolean;
   item: LedgerEvent;
 }

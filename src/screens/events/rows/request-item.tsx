@@ -1,5 +1,5 @@
 /**
- * Something that somebody else asks for: a signature, or a look at a Kiplet.
+ * The row of a request from somebody else: to sign something, or to open a Kiplet.
  */
 import { Text, View } from 'react-native';
 import { AppStyles } from '#/app/theme';
@@ -48,7 +48,7 @@ export const RequestItem = memoThemed(({ item }: { item: Payload }) => {
   );
 });
 
-/** The backend is told from where a request was opened. */
+/** The origin tells the backend where people have opened the request. */
 const review = (item: Payload) => openReview(Payload.fromList(item, PayloadOrigin.EVENT_LIST));
 
 interface RequestedKiplet {
@@ -56,7 +56,7 @@ interface RequestedKiplet {
   title?: string;
 }
 
-/** Such a request looks like a sign-in. */
+/** Finds the Kiplet that a request wants to open. Such a request looks like a sign-in. */
 function kipletOf({ payload }: Payload): RequestedKiplet | undefined {
   const identifier = payload.tx_type === 'SignIn' && textOf(payload.request_json.kipletIdentifier);
   return identifier ? { identifier, title: name(payload.request_json.kipletTitle) } : undefined;

@@ -1,5 +1,5 @@
 /**
- * What came or went, first of all by its colour.
+ * The amount in a row. Its colour shows whether it came in or left.
  */
 import { Text } from 'react-native';
 import { AppStyles } from '#/app/theme';

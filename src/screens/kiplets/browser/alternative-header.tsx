@@ -1,5 +1,5 @@
 /**
- * The header of a Kiplet that is a part of the wallet.
+ * The header of the maker's own Kiplets, which look like screens of the wallet.
  */
 import { Localize } from '#/base/localize';
 import { NetworkLabel } from '#/screens/components/network-label/network-label';

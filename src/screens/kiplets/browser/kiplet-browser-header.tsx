@@ -1,5 +1,6 @@
 /**
- * Whose page this is, and the way out. A panel below it unfolds, with the account and the network that the Kiplet knows.
+ * The header above a Kiplet's page, with the Kiplet's name and the close button. It has a panel that unfolds, with the
+ * account and the network that the Kiplet knows.
  */
 import { useEffect, useState } from 'react';
 import { Animated, Text, View } from 'react-native';
@@ -112,7 +113,7 @@ const Dots = () => (
   </View>
 );
 
-/** What each state of the panel turns into: with a press, or when it has stopped moving. */
+/** The next state of the panel, after a tap or at the end of the animation. */
 const next = { folded: 'unfolding', unfolding: 'unfolded', unfolded: 'folding', folding: 'folded' } as const;
 
 const isMoving = (state: keyof typeof next) => state === 'unfolding' || state === 'folding';

@@ -1,6 +1,6 @@
 /**
- * A Kiplet at work: its page below a header that belongs to the wallet, so that people always know where they are and how
- * to get out.
+ * Shows the page of a Kiplet. The header above it belongs to the wallet, so that people always know where they are and
+ * how to close the page.
  */
 import { Component, createRef } from 'react';
 import { SafeAreaView, View } from 'react-native';
@@ -25,14 +25,14 @@ import { styles } from './styles';
 
 interface KipletBrowserModalProps extends Opening {
   identifier: string;
-  /** Shown until the backend has named both. */
+  /** `title` and `icon` are shown until the backend sends the real ones. */
   title?: string;
   icon?: string;
-  /** Without one it is the default account. */
+  /** The default account if this is missing. */
   account?: Account;
-  /** Offers neither other accounts nor other networks. */
+  /** `true` if people can't change the account or the network. */
   noSwitching?: boolean;
-  /** For the maker's own Kiplets, which look like screens of the wallet. */
+  /** Only used for the maker's own Kiplets, which look like screens of the wallet. */
   altHeader?: AlternativeHeaderContent;
 }
 
@@ -101,7 +101,7 @@ export class KipletBrowserModal extends Component<KipletBrowserModalProps> {
   private renderHeader() {
     const { altHeader, noSwitching = false } = this.props;
     const { session } = this;
-    // Strangers must not pass for the wallet, nor hide the way out.
+    // Other Kiplets must not look like the wallet or hide the close button.
     if (altHeader && ownKiplets.includes(session.kiplet.identifier)) {
       return <AlternativeHeader {...altHeader} onNavigate={session.navigateTo} />;
     }

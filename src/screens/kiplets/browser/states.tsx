@@ -1,5 +1,5 @@
 /**
- * What stands in the place of a Kiplet's page, or covers it, as long as there is none to use.
+ * What people see while a Kiplet's page can't be used: it is loading, has failed, or doesn't run here.
  */
 import type { ReactNode } from 'react';
 import { Image, Text, View } from 'react-native';
@@ -101,7 +101,7 @@ export const NoAccountView = ({ onAddAccount }: { onAddAccount: () => void }) =>
   </View>
 );
 
-/** Its arrow points at the header, where the network can be changed. */
+/** The arrow points at the button in the header with which people can change the network. */
 export function OtherNetworkView({ networks }: { networks: string[] }) {
   const heading = Localize.t('kiplet.kipletSupportNetworkError');
   useAnnouncement(heading);

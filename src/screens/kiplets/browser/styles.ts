@@ -5,7 +5,8 @@ const { paddingSml, paddingExtraSml, scale } = AppSizes;
 export const styles = StyleService.create({
   page: { flex: 1, backgroundColor: '$background' },
   content: { flex: 1, overflow: 'hidden', backgroundColor: '$background' },
-  // Room for a keyboard that lies over the page: fields could hide behind it. The types know no browser's values.
+  // Leaves room for a keyboard that covers the page, because it could hide text fields. The style types don't know
+  // values of browsers, such as `env()`.
   webView: { backgroundColor: '$background', marginBottom: 'env(keyboard-inset-height, 0px)' as '0%' },
 
   header: { paddingHorizontal: paddingSml, borderBottomWidth: 1, borderBottomColor: '$transparentContrast' },
@@ -35,6 +36,6 @@ export const styles = StyleService.create({
   slowIcon: { opacity: 0.2 },
   quiet: { color: '$textSecondary' },
   notice: { alignItems: 'center', gap: paddingExtraSml, padding: paddingSml },
-  // Its tip is below the button that opens the panel, not below the one that closes everything.
+  // The arrow points at the button that opens the panel, not at the close button.
   arrow: { alignSelf: 'flex-end', marginRight: 65, width: 60, height: 60, tintColor: '$silver', resizeMode: 'contain' },
 });

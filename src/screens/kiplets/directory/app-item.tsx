@@ -1,5 +1,5 @@
 /**
- * One Kiplet of the directory. The row opens it; its button does so too, or tells more about it.
+ * One Kiplet in the directory. A tap on the row opens it. The button opens it too, or shows more information.
  */
 import { Text } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';

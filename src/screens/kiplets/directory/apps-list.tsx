@@ -1,5 +1,5 @@
 /**
- * Kiplets below each other, in sections.
+ * A list of Kiplets in sections.
  */
 import { useState } from 'react';
 import { RefreshControl, SectionList, Text, View } from 'react-native';
@@ -15,7 +15,7 @@ import type { Section } from './listings';
 import { styles } from './styles';
 
 interface AppsListProps {
-  /** Nothing is still on its way. */
+  /** `undefined` while they load. */
   sections?: Section[];
   hasFailed?: boolean;
   isSearching?: boolean;
@@ -67,7 +67,7 @@ export function AppsList({ sections, hasFailed, isSearching, onRefresh }: AppsLi
   );
 }
 
-/** A letter stands for itself. */
+/** `title` is the key of a text, or a letter. */
 const SectionTitle = ({ title }: { title: string }) => (
   <Text accessibilityRole="header" style={styles.sectionTitle}>
     {title.includes('.') ? Localize.t(title) : title}

@@ -1,5 +1,5 @@
 /**
- * The categories to choose from, or the chosen one, which a press takes away again.
+ * Buttons for all categories. If one is chosen, only its button is shown, and a tap removes the choice.
  */
 import { Text, View } from 'react-native';
 import { Button } from '#/ui/kit';

@@ -1,5 +1,5 @@
 /**
- * The Kiplets that there are: those that others like, by letter, by category, or by a part of their name.
+ * The directory of Kiplets: suggestions and popular ones, recent ones, all by letter or by category, and a search.
  */
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
@@ -16,7 +16,7 @@ import { HeaderMessage } from './header-message';
 import { chipsOf, Sections, search, sectionsOf } from './listings';
 import { styles } from './styles';
 
-/** Loads whenever the tab comes into view. What was there before stays until then. */
+/** Loads the lists whenever the tab is opened. The former lists are shown until then. */
 function useStore(isVisible: boolean) {
   const [store, setStore] = useState<KipletStore>();
   const [hasFailed, setHasFailed] = useState(false);
@@ -43,7 +43,7 @@ export function Directory({ isVisible, timestamp }: TabContentProps) {
   const { store, hasFailed, load } = useStore(isVisible);
   const [segment, setSegment] = useState<Sections>(Sections.Home);
   const [category, setCategory] = useState<string>();
-  /** Nothing while the search is closed. */
+  /** `undefined` while the search is closed. */
   const [text, setText] = useState<string>();
   const field = useRef<SearchBar>(null);
   const isSearching = text !== undefined;

@@ -1,5 +1,5 @@
 /**
- * What the maker has to say above the directory. Put away, it doesn't return: only a later message shows.
+ * A message of the maker above the directory. After people have closed it, only newer messages are shown.
  */
 import { useEffect, useState } from 'react';
 import { Text, View } from 'react-native';

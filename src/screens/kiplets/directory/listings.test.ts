@@ -24,7 +24,7 @@ const lists = { all, featured: [], popular: [], recent: [] };
 const namesIn = (sections: Section[]) =>
   sections.map(({ title, data }) => [title, ...data.map(({ identifier }) => identifier.replace('demo.', ''))]);
 
-test('by letter: small ones after capitals, an emoji as a whole, the nameless nowhere', () => {
+test('sorts Kiplets by letter, capitals first, and leaves out those without a name', () => {
   expect(namesIn(sectionsOf('Alphabet', lists))).toEqual([
     ['D', 'bank', 'small'],
     ['S', 'bill', 'other'],
@@ -32,7 +32,7 @@ test('by letter: small ones after capitals, an emoji as a whole, the nameless no
   ]);
 });
 
-test('by category: the largest first', () => {
+test('sorts Kiplets by category, the largest category first', () => {
   expect(chipsOf(lists).map(({ value, count }) => `${value} ${count}`)).toEqual(['Money 3', 'Everyday 2', 'Fun 1']);
   expect(namesIn(sectionsOf('Categories', lists, 'Everyday'))).toEqual([[undefined, 'bill', 'small']]);
 });

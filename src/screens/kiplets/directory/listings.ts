@@ -1,5 +1,5 @@
 /**
- * The directory's lists, cut into what each part of the screen shows.
+ * Sorts the Kiplets into the lists that the directory shows.
  */
 import { findRoughly } from '#/base/fuzzy-search';
 import { searchable } from '#/base/search';
@@ -12,7 +12,7 @@ export type Sections = (typeof Sections)[keyof typeof Sections];
 export type Categories = KipletStore['categories'];
 
 export interface Section {
-  /** A key of the catalogue, or a letter. */
+  /** The key of a text, or a letter. */
   title?: string;
   data: KipletListing[];
 }
@@ -36,14 +36,14 @@ export function sectionsOf(segment: Sections, lists: Categories, category?: stri
   return sections[segment]();
 }
 
-/** The largest first. */
+/** Counts the Kiplets in each category. The largest category comes first. */
 export function chipsOf({ all }: Categories): Chip[] {
   const counts = new Map<string, number>();
   for (const { category } of all) if (category) counts.set(category, (counts.get(category) ?? 0) + 1);
   return [...counts].map(([value, count]) => ({ value, count })).sort((one, other) => other.count - one.count);
 }
 
-/** By any part of a name. A letter in ten may be wrong. */
+/** Finds Kiplets by any part of their name or identifier, with up to one wrong letter in ten. */
 export function search({ all }: Categories, text: string): Section[] {
   if (!searchable(text)) return [];
   const fuzziness = { threshold: 0.1, minMatchCharLength: 2, ignoreLocation: true };

@@ -8,7 +8,7 @@ export const styles = StyleService.create({
   title: { fontFamily: h3.family, fontSize: h3.size, color: '$textPrimary' },
   searchIcon: { tintColor: '$contrast' },
   tools: { gap: 15, paddingHorizontal: paddingSml, paddingBottom: 5 },
-  // Room for the ring of the field in use.
+  // Leaves room for the ring around the focused field.
   search: { paddingTop: 5 },
   content: { paddingHorizontal: paddingSml, paddingBottom: paddingSml },
   sectionTitle: {

@@ -1,5 +1,5 @@
 /**
- * The sheet of the middle tab: Kiplets within a thumb's reach, and the scanner.
+ * The sheet that the middle tab opens: a few Kiplets and the scanner.
  */
 import { Component, createRef } from 'react';
 import { Navigator } from '#/app/navigation/navigator';
@@ -39,7 +39,7 @@ export class HomeActionsOverlay extends Component<{ timestamp?: number }, State>
     this.loading?.cancel();
   }
 
-  /** Without an answer the places stay empty: the scanner doesn't need one. */
+  /** If the backend doesn't answer, the placeholders stay. The scanner works without them. */
   private async load(): Promise<void> {
     const lists = await BackendService.getKipletShortList().catch(() => undefined);
     if (lists) this.setState(lists);

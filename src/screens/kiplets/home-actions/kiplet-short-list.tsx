@@ -1,5 +1,5 @@
 /**
- * A row with a few places for Kiplets. Places without one keep their room.
+ * A row with places for four Kiplets. Empty places keep their size.
  */
 import { Text, View } from 'react-native';
 import { AppStyles } from '#/app/theme';
@@ -10,7 +10,7 @@ import { styles } from './styles';
 
 interface KipletShortListProps {
   title: string;
-  /** Nothing is still on its way. */
+  /** `undefined` while they load. */
   apps?: KipletListing[];
   onAppPress: (app: KipletListing) => void;
 }

@@ -4,7 +4,7 @@ const { base, subtext } = AppFonts;
 const { scale, cardRadius } = AppSizes;
 
 export const styles = StyleService.create({
-  // The first and the last icon stand on the edges of the content, with room for their titles beyond.
+  // The row is wider than the content: the first and last icon end at its edges, but their titles need more room.
   places: { flexDirection: 'row', marginHorizontal: -scale(16), paddingTop: 15 },
   place: { flex: 1, alignItems: 'center', gap: 10 },
   title: {

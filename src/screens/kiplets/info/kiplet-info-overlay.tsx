@@ -1,5 +1,5 @@
 /**
- * What a Kiplet is, who makes it, and what can be done with it. The choice is its opener's to carry out.
+ * A sheet about a Kiplet: its description, its maker, and buttons. The caller decides what the buttons do.
  */
 import { Component, createRef, type ReactNode } from 'react';
 import { ScrollView, Text, View } from 'react-native';
@@ -23,10 +23,10 @@ interface KipletInfoOverlayProps {
   title?: string;
   icon?: string;
   displayButtonTypes?: DisplayButtonTypes[];
-  /** All are called once the sheet is gone. */
+  /** These functions are called after the sheet has closed. */
   onOpenPress?: () => void;
   onSharePress?: () => void;
-  /** Without an amount the user wants to choose one. */
+  /** `amount` is missing if the user wants to enter one. */
   onDonationPress?: (amount?: number) => void;
 }
 
@@ -52,7 +52,7 @@ export class KipletInfoOverlay extends Component<KipletInfoOverlayProps, { info?
     try {
       this.setState({ info: await BackendService.getKipletInfo(this.props.identifier) });
     } catch {
-      // Without the panel nobody reads it any more.
+      // If people have closed the sheet, they needn't know about the failure.
       if (this.panel.current) Prompt(Localize.t('global.error'), Localize.t('kiplet.unableToFetchKipletInfo'));
     }
   }
@@ -155,7 +155,7 @@ const Block = ({ title, children }: { title: string; children: ReactNode }) => (
   </View>
 );
 
-/** Nothing is still on its way. */
+/** `text` is `undefined` while it loads. */
 const Line = ({ text, length, isLabel }: { text?: string; length: number; isLabel?: boolean }) => (
   <TextPlaceholder
     isLoading={text === undefined}

@@ -2,7 +2,7 @@ import { AppFonts, AppSizes, StyleService } from '#/app/theme';
 
 export const styles = StyleService.create({
   header: { flexDirection: 'row', gap: AppSizes.paddingExtraSml },
-  // In the middle of the button's height.
+  // Centres the icon next to the button.
   icon: { marginTop: AppSizes.scale(1.5) },
   body: { gap: 20, paddingBottom: AppSizes.paddingSml },
   block: { gap: 5 },

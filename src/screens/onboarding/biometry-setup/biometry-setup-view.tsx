@@ -14,7 +14,7 @@ import { PushNotificationsService } from '#/services/push-notifications-service'
 import { CoreRepository } from '#/storage/repositories';
 
 interface State {
-  /** The method that is being saved. */
+  /** The method that is being stored. */
   chosen?: BiometryType;
 }
 

@@ -1,5 +1,6 @@
 /**
- * The end of the first run: the user agrees to the terms, the backend learns of the device, and the app opens.
+ * The last step of the first run: people accept the terms, the device is registered with the backend, and the app
+ * opens.
  */
 import { Component } from 'react';
 import { Image, SafeAreaView, View } from 'react-native';
@@ -20,7 +21,7 @@ import { Button, Footer, UnseenHeading } from '#/ui/kit';
 import { styles } from './styles';
 
 interface State {
-  /** Version of the terms that the page shows; 0 until it has said so. */
+  /** The version of the terms on the page. 0 until the page has sent it. */
   TOSVersion: number;
   isTOSLoaded: boolean;
   isLoading: boolean;
@@ -34,7 +35,7 @@ export class FinishView extends Component<{ componentId: string }, State> {
   private backKey?: { remove(): void };
 
   override componentDidMount(): void {
-    // Whoever went back now could confirm a second time, and register twice.
+    // Disables the back key during the registration. Otherwise people could confirm and register a second time.
     this.backKey = onBackKey(this.props.componentId, () => this.state.isLoading);
   }
 

@@ -1,5 +1,5 @@
 /**
- * Where a new user chooses the passcode that locks the app: explained, entered, and entered once more.
+ * The steps in which a new user chooses the passcode of the app: an explanation, the passcode, and the passcode again.
  */
 import { Component, createRef } from 'react';
 import { LayoutAnimation, Text, View } from 'react-native';
@@ -31,7 +31,10 @@ export type Steps = (typeof Steps)[keyof typeof Steps];
 
 interface State {
   currentStep: Steps;
-  /** The accepted first entry. It is nowhere else, and gone half a second after it was saved. */
+  /**
+   * The first entry, after it was accepted. It isn't stored anywhere else, and is deleted half a second after its hash
+   * is stored.
+   */
   passcode: string;
   passcodeConfirm: string;
   isLoading: boolean;
@@ -70,7 +73,7 @@ export class PasscodeSetupView extends Component<{ componentId: string }, State>
     else if (currentStep === Steps.CONFIRM_PASSCODE) this.checkPasscodeConfirm(digits);
   };
 
-  /** What was complete is no longer what the dots show. */
+  /** Once a digit is deleted, the passcode isn't complete any more. */
   onDelete = (): void => {
     if (this.state.currentStep === Steps.ENTER_PASSCODE) this.setState({ passcode: '' });
     else this.setState({ passcodeConfirm: '' });
@@ -131,7 +134,7 @@ export class PasscodeSetupView extends Component<{ componentId: string }, State>
       accept();
       return;
     }
-    // One that was accepted before is no longer what the keypad shows.
+    // Also forgets a passcode that was accepted before, because the keypad is empty now.
     const change = () => this.setState({ passcode: '' }, this.cleanPinInput);
     Prompt(
       Localize.t('setupPasscode.weakPasscode'),

@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native';
 
 export const styles = StyleSheet.create({
-  /** At the bottom, so that its keys stay where they are whatever stands above. */
+  /** Keeps the keys at the bottom, so that they don't move when the text above changes. */
   pinInput: { marginTop: 'auto' },
 });

@@ -1,5 +1,5 @@
 /**
- * Asks whether the app may show notifications: sign requests arrive by them.
+ * Asks people to allow notifications, because the app announces sign requests with them.
  */
 import { Component } from 'react';
 import { Prompt } from '#/app/dialogs';
@@ -23,7 +23,7 @@ export class PushNotificationSetupView extends Component<object, { isLoading: bo
     this.setState({ isLoading: true });
     const isGranted = await PushNotificationsService.requestPermission();
     this.setState({ isLoading: false });
-    // Browsers may hide their question, and "Maybe later" leads on without an answer.
+    // Browsers may hide their own question, and people may have tapped "Maybe later" meanwhile.
     if (NavigationService.getCurrentScreen() !== PushNotificationSetupView.screenName) return;
     if (isGranted) {
       this.nextStep();

@@ -1,5 +1,5 @@
 /**
- * A new contact, perhaps about somebody whom the user has just dealt with.
+ * A form for a new contact. Other screens may fill in the address, tag and name.
  */
 import { Component } from 'react';
 import { Navigator } from '#/app/navigation/navigator';
@@ -10,7 +10,7 @@ import { ContactForm } from './contact-form';
 
 interface AddContactProps {
   address?: string;
-  /** "" for none. */
+  /** "" if there is no tag. */
   tag?: string;
   name?: string;
 }

@@ -1,5 +1,5 @@
 /**
- * The people whom the user pays by name.
+ * The list of the user's contacts.
  */
 import { Component } from 'react';
 import { SectionList, View } from 'react-native';
@@ -35,7 +35,7 @@ export class AddressBookView extends Component<object, { filter: string }> {
     this.binding?.remove();
   }
 
-  /** Whoever comes back sees everybody, and what has changed. */
+  /** Shows all contacts again when people return, including those that have changed. */
   componentDidAppear(): void {
     this.setState({ filter: '' });
   }

@@ -14,24 +14,30 @@ test.each([
   ['an address with its tag', `${address}?dt=77`, { address, tag: '77' }],
   ['an X-address', xAddress, { address, tag: '77', xAddress }],
   ['an X-address without a tag', bareXAddress, { address, tag: '', xAddress: bareXAddress }],
-  ['the beginning of one', 'X7Acg', { address: 'X7Acg' }],
+  ['the beginning of an X-address', 'X7Acg', { address: 'X7Acg' }],
 ])('reads %s', (_, typed, fields) => expect(readAddress(typed)).toEqual({ xAddress: undefined, ...fields }));
 
 const none = { name: '', address: '', tag: '' };
-/** As the form has them once an address was scanned and its name was found. */
+/** The form after people have scanned an address, and its name was found. */
 const scanned = addName(replaceAddress(none, readAddress(xAddress)), address, 'Ann');
 
 test.each<[string, ContactFields, string, name: string, tag: string]>([
-  ['what an address has brought goes with it', scanned, other, '', ''],
-  ['and stays while another one is being typed', scanned, 'rNobody', 'Ann', '77'],
-  ['or when it was the same one', scanned, ` ${address}`, 'Ann', '77'],
-  ['a name that was typed stays', { ...scanned, name: 'My friend', nameOf: undefined }, other, 'My friend', ''],
-  ['a tag that was typed stays', { ...scanned, tag: '777', tagOf: undefined }, other, '', '777'],
-  ['what was stored stays', { name: 'Exchange', address, tag: '5' }, other, 'Exchange', '5'],
-  ['a new tag replaces any other', { ...none, tag: '5' }, classicAddressToXAddress(address, 0, false), '', '0'],
+  ['a new address removes the name and tag of the former one', scanned, other, '', ''],
+  ['they stay while people type the new address', scanned, 'rNobody', 'Ann', '77'],
+  ['they stay if the address is the same', scanned, ` ${address}`, 'Ann', '77'],
+  ['a typed name stays', { ...scanned, name: 'My friend', nameOf: undefined }, other, 'My friend', ''],
+  ['a typed tag stays', { ...scanned, tag: '777', tagOf: undefined }, other, '', '777'],
+  ['a stored name and tag stay', { name: 'Exchange', address, tag: '5' }, other, 'Exchange', '5'],
+  [
+    'the tag of the new address replaces any other',
+    { ...none, tag: '5' },
+    classicAddressToXAddress(address, 0, false),
+    '',
+    '0',
+  ],
 ])('%s', (_, held, text, name, tag) => expect(replaceAddress(held, readAddress(text))).toMatchObject({ name, tag }));
 
-test('a late name finds its address, and nobody who was named meanwhile', () => {
+test('a late name only goes to its own address, and replaces no name', () => {
   expect(addName({ ...none, address: other }, address, 'Ann')).toMatchObject({ name: '' });
   expect(addName({ ...none, address, name: 'My friend' }, address, 'Ann')).toMatchObject({ name: 'My friend' });
 });
@@ -43,7 +49,7 @@ test.each([
   ['', ''],
 ])('reads the tag "%s" as %s', (typed, tag) => expect(readTag(typed)).toBe(tag));
 
-test('refuses a contact that nobody could pay, and one that is there already', async () => {
+test('refuses a contact that is incomplete, invalid or already stored', async () => {
   await openTestStorage();
   await ContactRepository.add({ id: '1', name: 'Genesis', address, destinationTag: '7' });
   const contact = { name: 'Other', address, tag: '7' };

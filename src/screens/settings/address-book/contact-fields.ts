@@ -1,5 +1,5 @@
 /**
- * What the form of a contact holds, and what typed and scanned texts make of it.
+ * The fields of the contact form, and how typed and scanned texts change them.
  */
 import { Localize } from '#/base/localize';
 import { highestDestinationTag } from '#/base/strings';
@@ -14,14 +14,16 @@ import { ContactRepository } from '#/storage/repositories';
 export interface ContactFields {
   name: string;
   address: string;
-  /** "" for none. What was typed and is no tag can't be saved. */
+  /** "" if there is no tag. People may type anything here, but only a valid tag can be saved. */
   tag: string;
-  /** The addresses that have brought the name and the tag. What people typed, or have stored, belongs to none. */
+  /**
+   * The addresses from which the name and the tag come. `undefined` for a name or tag that people have typed or stored.
+   */
   nameOf?: string;
   tagOf?: string;
-  /** What the address was read from. */
+  /** The X-address from which the address was read. */
   xAddress?: string;
-  /** What the text has beside the address, and may be its tag. */
+  /** A text that was found next to the address, and could be its tag. */
   doubtfulTag?: string;
 }
 
@@ -34,28 +36,31 @@ const fieldsOf = ({ to, tag, xAddress, doubtfulTag }: Destination) => ({
   doubtfulTag,
 });
 
-/** A text that says more than an address, such as one with a tag, fills both fields. */
+/** If the text contains more than an address, such as a tag, several fields are returned. */
 export function readAddress(text: string): Partial<ContactFields> {
   const reading = readText(text);
   if (reading.type === StringType.XrplDestination && reading.to !== text.trim()) return fieldsOf(reading);
   return { address: text.replace(/[^a-z\d]/gi, ''), xAddress: undefined };
 }
 
-/** The fields once another text was read for the address: with the former one goes what it has brought. */
+/** Returns the fields after the address has changed. A name or tag that came with the former address is removed. */
 export function replaceAddress(held: ContactFields, read: Partial<ContactFields>): ContactFields {
   const { address = '' } = read;
-  // Until there is a whole address, somebody may still be typing the same one.
+  // While the new address isn't complete, people may still be typing the same one again.
   const isGone = (owner?: string) => owner !== undefined && owner !== address && isValidClassicAddress(address);
   const name = isGone(held.nameOf) ? { name: '', nameOf: undefined } : {};
   const tag = isGone(held.tagOf) ? { tag: '', tagOf: undefined } : { tag: held.tag };
   return { ...held, ...read, ...name, ...(read.tag ? { tagOf: address } : tag), doubtfulTag: undefined };
 }
 
-/** The fields once somebody has found out whose address it is. That may be late: what people typed meanwhile stays. */
+/**
+ * Returns the fields after a name was found for `address`. This may take a while, so a name that people have typed
+ * meanwhile stays.
+ */
 export const addName = (held: ContactFields, address: string, name = ''): ContactFields =>
   held.name || held.address !== address ? held : { ...held, name, nameOf: address };
 
-/** A sign that is no digit stays, or the digits behind it would make another tag. */
+/** Other characters stay in the text, because without them the digits would be a different tag. */
 export const readTag = (text: string): string =>
   inLatinDigits(text)
     .trim()
@@ -63,14 +68,14 @@ export const readTag = (text: string): string =>
 
 const isTag = (text: string): boolean => /^\d+$/.test(text) && Number(text) <= highestDestinationTag;
 
-/** Nothing when nobody knows who is meant. */
+/** Resolves to `undefined` if nobody knows the account. */
 export async function readScanned(scanned: Scanned): Promise<Partial<ContactFields> | undefined> {
   if (!('payId' in scanned)) return fieldsOf(scanned);
   const found = await ResolverService.getPayIdInfo(scanned.payId);
   return found && fieldsOf({ to: found.account, tag: found.tag });
 }
 
-/** Why it can't be saved. A contact that exists already has an id. */
+/** Returns the reason why the contact can't be saved, if there is one. `id` is the id of a stored contact. */
 export function refusalOf({ name, address, tag }: ContactFields, id?: string): string | undefined {
   if (!name.trim()) return Localize.t('settings.enterName');
   if (!address && !id) return 'Address is required!';

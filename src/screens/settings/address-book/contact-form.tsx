@@ -1,5 +1,5 @@
 /**
- * The form of a contact, new or stored.
+ * The form for a new or a stored contact.
  */
 import { Component } from 'react';
 import { Text } from 'react-native';
@@ -28,16 +28,16 @@ import {
 
 interface ContactFormProps extends Pick<PageProps, 'title' | 'testID'> {
   start: ContactFields;
-  /** Of the stored contact. A new one gets the name that its address is known by. */
+  /** The id of a stored contact. Only a new one gets the known name of its address. */
   id?: string;
-  /** Called once it is stored. People may have gone on by then. */
+  /** Called when the contact is stored. People may have left the form by then. */
   onSaved: () => void;
-  /** Opened by a button in the header. */
+  /** Called when people press the menu button in the header. */
   onMenu?: (fields: ContactFields) => void;
 }
 
 interface State extends ContactFields {
-  /** A scanned text is being looked up. */
+  /** `true` while a scanned text is looked up. */
   isLoading: boolean;
   isSaving: boolean;
 }
@@ -46,11 +46,14 @@ const logger = LoggerService.createLogger('Contact');
 
 export class ContactForm extends Component<ContactFormProps, State> {
   override state: State = { ...this.props.start, isLoading: false, isSaving: false };
-  /** Of the latest scanned text. Who doesn't want to wait for it types an address, or scans another one. */
+  /**
+   * Stops the look-up of the last scanned text. People needn't wait for it: they can type an address or scan another
+   * one.
+   */
   private lookUp = new AbortController();
 
   override componentDidMount(): void {
-    // Whoever opened the form may not have known the name yet.
+    // The screen that has opened the form may not know the name yet.
     if (!this.state.name) void this.findName(this.state);
   }
 
@@ -61,7 +64,10 @@ export class ContactForm extends Component<ContactFormProps, State> {
     return this.lookUp.signal;
   }
 
-  /** Answers with what it has taken: nothing, when the user doesn't say which tag is meant. */
+  /**
+   * Asks people if the tag isn't clear. Resolves to the fields that were filled in, or to `undefined` if people don't
+   * answer.
+   */
   private takeAddress = async (read: Partial<ContactFields>): Promise<Partial<ContactFields> | undefined> => {
     const { address: to = '', doubtfulTag } = read;
     let { tag } = read;

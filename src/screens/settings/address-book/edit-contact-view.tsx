@@ -1,5 +1,5 @@
 /**
- * A stored contact: changed, shared or removed.
+ * A stored contact, which people can change, share or remove.
  */
 import { Component } from 'react';
 import { Share } from 'react-native';
@@ -31,7 +31,7 @@ export class EditContactView extends Component<EditContactProps> {
   static screenName = AppScreens.Settings.AddressBook.Edit;
   static options: Options = { bottomTabs: { visible: false } };
 
-  // The record may be gone before the screen is.
+  // Stored separately, because the contact may be removed while this screen is open.
   private readonly id = this.props.contact.id;
   private readonly start: ContactFields = {
     name: this.props.contact.name,

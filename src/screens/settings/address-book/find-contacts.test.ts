@@ -12,7 +12,7 @@ test.each([
   ['bob', { B: ['Bob', 'bob'] }],
   ['90210', { B: ['Bob'] }],
   ['nobody at all', {}],
-])('"%s" finds contacts by their first letters', (text, found) => {
+])('finds contacts for "%s", sorted by first letter', (text, found) => {
   const sections = findContacts(contacts, text).map(({ title, data }) => [title, data.map(({ name }) => name)]);
   expect(Object.fromEntries(sections)).toEqual(found);
 });

@@ -1,5 +1,5 @@
 /**
- * The contacts in which a text was found, or all of them, by the first letters of their names.
+ * Searches the contacts, and sorts them by the first letters of their names. Without a text, all contacts are returned.
  */
 import { findRoughly } from '#/base/fuzzy-search';
 import { searchable } from '#/base/search';

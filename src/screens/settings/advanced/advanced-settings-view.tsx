@@ -1,5 +1,5 @@
 /**
- * What few people need: networks, push registration, the release, and help for finding faults.
+ * Settings that few people need: networks, push registration, the app's version, and tools for finding errors.
  */
 import { Text } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';

@@ -1,6 +1,6 @@
 /**
- * Developer mode shows networks whose money is worth nothing and lets go of some protections. Only the owner turns it on,
- * and whoever turns it off is back among real money.
+ * Turns the developer mode on and off. It offers test networks, whose money is worth nothing, and allows screenshots.
+ * Only the owner of the phone can turn it on. When it is turned off, the app returns to a network with real money.
  */
 
 import { Prompt } from '#/app/dialogs';
@@ -63,7 +63,7 @@ function setDeveloperMode(developerMode: boolean): void {
   SetFlagSecure(!developerMode);
 }
 
-/** Another alert may be up already: then nobody has been asked. */
+/** Resolves to `false` if another alert is already open, because people then can't be asked. */
 const warn = (title: string, text: string): Promise<boolean> =>
   new Promise((resolve) => {
     const buttons = [

@@ -1,5 +1,5 @@
 /**
- * Tells the backend once more how to reach this device, for those whom its messages don't.
+ * Sends the device's push token to the backend again, for people who get no push messages.
  */
 import { Linking } from 'react-native';
 import { Prompt, tellOutcome } from '#/app/dialogs';
@@ -14,7 +14,7 @@ const logger = LoggerService.createLogger('PushRegistration');
 
 let running: Promise<void> | undefined;
 
-/** Whoever presses again, because the backend takes its time, gets one answer. */
+/** If people press the button again while this is running, there is still only one result. */
 export function reRegisterPushToken(): Promise<void> {
   running ??= register().finally(() => {
     running = undefined;

@@ -1,5 +1,5 @@
 /**
- * Another passcode for the app: the old one, the new one, and the new one again.
+ * Changes the passcode of the app. People enter the old one, and the new one twice.
  */
 import { Component, createRef } from 'react';
 import { SafeAreaView, Text, View } from 'react-native';
@@ -23,7 +23,7 @@ const questions = {
 } as const;
 type Step = keyof typeof questions;
 
-/** The device gives no hash for the new passcode, so that nothing can be stored. */
+/** The device couldn't compute the hash of the new passcode, so it wasn't stored. */
 class NotStored extends Error {}
 
 const logger = LoggerService.createLogger('ChangePasscode');
@@ -35,7 +35,7 @@ export class ChangePasscodeView extends Component<object, { currentStep: Step }>
   override state: { currentStep: Step } = { currentStep: 'ENTER_OLD_PASSCODE' };
   private readonly pinInput = createRef<SecurePinInput>();
   private readonly hapticFeedback = CoreRepository.getSettings().hapticFeedback;
-  /** Accepted, and not confirmed yet. */
+  /** The new passcode, which people must enter again. */
   private newPasscode = '';
   private isChecking = false;
 
@@ -47,7 +47,7 @@ export class ChangePasscodeView extends Component<object, { currentStep: Step }>
     AuthenticationService.off('lockStateChange', this.onLock);
   }
 
-  /** Whoever unlocks the app has yet to show that he knows the old one: a finger may have done it. */
+  /** Starts again when the app locks. The person who unlocks it with a fingerprint hasn't entered the old passcode. */
   private onLock = (status: LockStatus): void => {
     if (status === LockStatus.LOCKED) this.changeStep('ENTER_OLD_PASSCODE');
   };
@@ -65,9 +65,9 @@ export class ChangePasscodeView extends Component<object, { currentStep: Step }>
     else void this.checkConfirmPasscode(code);
   };
 
-  /** A wrong one counts as it does at the lock. */
+  /** A wrong passcode counts in the same way as on the lock screen. */
   private async checkOldPasscode(code: string): Promise<void> {
-    // Whoever deletes a digit and types it again hasn't tried twice.
+    // If people delete a digit and type it again during the check, this must not count as a second attempt.
     if (this.isChecking) return;
     this.isChecking = true;
     const { presence } = AuthenticationService;
@@ -115,7 +115,8 @@ export class ChangePasscodeView extends Component<object, { currentStep: Step }>
     }
     const { presence } = AuthenticationService;
     this.cleanPinInput();
-    // A screen reader loses the alert if the question changes in the same moment.
+    // The question changes after the alert, because screen readers don't read an alert if the page changes at the same
+    // time.
     await tell(Localize.t('global.error'), Localize.t('settings.newOldPasscodeNotMatch'));
     if (!presence.aborted) this.changeStep('ENTER_NEW_PASSCODE');
   }

@@ -1,5 +1,5 @@
 /**
- * Switches for those who build the app.
+ * Settings for the developers of the app.
  */
 import { Toast } from '#/app/dialogs';
 import { AppScreens } from '#/base/constants';

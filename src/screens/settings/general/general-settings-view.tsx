@@ -1,5 +1,5 @@
 /**
- * How the app looks and speaks, and what it shows. Whatever is changed acts at once.
+ * Settings for the theme, the language, and what the app shows. Changes apply at once.
  */
 import { Appearance } from 'react-native';
 import { Prompt, Toast } from '#/app/dialogs';
@@ -26,7 +26,7 @@ export class GeneralSettingsView extends SettingsScreen {
   protected readonly testID = 'general-settings-view';
   protected title = () => Localize.t('settings.generalSettings');
 
-  /** With the automatic switch the stored theme is the one for the dark. */
+  /** If the theme follows the system, the stored theme is the one for dark mode. */
   private changeTheme = async (theme: string): Promise<void> => {
     const { themeAutoSwitch } = CoreRepository.getSettings();
     if (!themeAutoSwitch || theme !== 'light') CoreRepository.saveSettings({ theme });
@@ -56,7 +56,7 @@ export class GeneralSettingsView extends SettingsScreen {
       title: Localize.t('global.language'),
       description: Localize.t('settings.selectLanguage'),
       items,
-      // A device may have brought another code for the same language.
+      // The stored code may come from the device, and differ from the one in the list for the same language.
       selected: items.find(({ title }) => title === nameOf(language))?.value,
       onSelect: this.onLanguageSelected,
     });
@@ -80,7 +80,7 @@ export class GeneralSettingsView extends SettingsScreen {
   private onSystemSeparatorChange = async (useSystemSeparators: boolean): Promise<void> => {
     CoreRepository.saveSettings({ useSystemSeparators });
     const device = await GetDeviceLocaleSettings();
-    // The switch may have been turned again while the device answered.
+    // People may have changed the setting again while the device was answering.
     Localize.setSettings(CoreRepository.getSettings().useSystemSeparators ? device : undefined);
     Navigator.reRender();
   };

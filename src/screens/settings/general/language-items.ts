@@ -1,10 +1,10 @@
 /**
- * The languages to choose from, each once and by its own name.
+ * The languages that people can choose from. Each is listed once, with its name in its own language.
  */
 import { Localize } from '#/base/localize';
 
 export function languageItems(): { value: string; title: string }[] {
-  // Codes that share a catalogue share its name: the first one stands for them.
+  // Several codes may have the same texts and the same name. Only the first one is listed.
   const codes = new Map<string, string>();
   for (const { code, nameLocal } of Localize.getLocales()) {
     if (!codes.has(nameLocal)) codes.set(nameLocal, code);

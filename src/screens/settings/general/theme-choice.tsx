@@ -1,5 +1,5 @@
 /**
- * The themes, each with a sample of its look.
+ * A list of the themes, each with a sample.
  */
 import { Text, View } from 'react-native';
 import { AppColors, AppFonts, AppSizes, StyleService, type ThemeName } from '#/app/theme';
@@ -14,9 +14,9 @@ const themes = [
 ] as const;
 
 interface ThemeChoiceProps {
-  /** As it is stored. */
+  /** The stored theme. */
   chosen: string;
-  /** Only the themes for the dark. */
+  /** `true` offers only dark themes. */
   isDarkOnly: boolean;
   onChoose: (name: ThemeName) => void;
 }

@@ -1,5 +1,5 @@
 /**
- * The nodes of each network, and which one the app tries first.
+ * The nodes of each network. People can choose the one that the app uses first.
  */
 import { Component } from 'react';
 import { Prompt } from '#/app/dialogs';
@@ -19,7 +19,7 @@ import { InfoMessage } from '#/ui/kit';
 
 const logger = LoggerService.createLogger('NetworkSetting');
 
-/** The oldest node first: new ones don't move the others. */
+/** The oldest node comes first, so that new nodes don't move the others. */
 const sectionsOf = () =>
   offeredNetworks().map(({ name, color, defaultNode, nodes }) => ({
     title: name,

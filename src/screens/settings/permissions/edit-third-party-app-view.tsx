@@ -1,5 +1,5 @@
 /**
- * What one other party's app may do, and how to end that.
+ * Shows what an app of somebody else may do, and lets people end this.
  */
 import { Component } from 'react';
 import { Linking, Text, View } from 'react-native';
@@ -27,7 +27,7 @@ export interface EditThirdPartyAppProps {
   onRevoke: (thirdPartyApp: ThirdPartyApp) => void;
 }
 
-/** The same for every app: the backend grants nothing else. */
+/** All apps have the same permissions, because the backend has no others. */
 const grants = [
   ['settings.seeAddress', true],
   ['settings.sendPushNotifications', true],
@@ -86,7 +86,7 @@ export class EditThirdPartyAppView extends Component<EditThirdPartyAppProps, { i
     this.props.onRevoke(this.props.thirdPartyApp);
     const identifier = stay.aborted ? undefined : report;
     await Navigator.remove(this);
-    // There its maker can be told why.
+    // Opens a Kiplet in which people can report the app.
     if (identifier) await openKiplet({ identifier, params: { appId: app.id }, origin: KipletOrigin.VORN });
   }
 

@@ -1,5 +1,5 @@
 /**
- * Other parties' apps that may send something to this wallet.
+ * The apps of others that may send something to this wallet.
  */
 import { Component } from 'react';
 import { FlatList, RefreshControl, Text, View } from 'react-native';
@@ -19,7 +19,7 @@ import type { EditThirdPartyAppProps } from './edit-third-party-app-view';
 
 interface State {
   isLoading: boolean;
-  /** None until the first answer. */
+  /** `undefined` until the first answer. */
   thirdPartyApps?: ThirdPartyApp[];
 }
 
@@ -50,13 +50,15 @@ export class ThirdPartyAppsView extends Component<object, State> {
     try {
       this.setState({ thirdPartyApps: await BackendService.getThirdPartyApps() });
     } catch (failure) {
-      // An older list is better than none.
+      // The former list stays, because it is better than none.
       logger.warn('getThirdPartyApps', failure);
     }
     this.setState({ isLoading: false });
   };
 
-  /** Whoever went back before the answer would still see it. */
+  /**
+   * Removes an app from the list. People may have returned to the list before the backend had revoked the permission.
+   */
   private forget = ({ app }: ThirdPartyApp): void =>
     this.setState(({ thirdPartyApps }) => ({
       thirdPartyApps: thirdPartyApps?.filter((other) => other.app.id !== app.id),

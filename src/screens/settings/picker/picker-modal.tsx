@@ -1,5 +1,5 @@
 /**
- * One choice from a short list. Pushed like a screen.
+ * Lets people choose one item from a short list. Open it with `Navigator.push`.
  */
 import { Component } from 'react';
 import { Text } from 'react-native';
@@ -19,9 +19,12 @@ interface PickerModalProps {
   title: string;
   description?: string;
   items: PickerItem[];
-  /** The value in use. */
+  /** The current value. */
   selected?: PickerItem['value'];
-  /** Called when the picker is gone, also for the item in use. A method: its owner knows which values there are. */
+  /**
+   * Called after the picker has closed, even if people choose the current value again. It is declared as a method, so
+   * that callers can use the exact type of their values.
+   */
   onSelect?(item: Pick<PickerItem, 'value'>): void;
 }
 

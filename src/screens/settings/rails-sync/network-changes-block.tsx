@@ -1,5 +1,5 @@
 /**
- * What changes about one network.
+ * Lists the changes of one network.
  */
 import { Text, View } from 'react-native';
 import { AppSizes, AppStyles, StyleService } from '#/app/theme';
@@ -16,7 +16,7 @@ interface NetworkChangesBlockProps {
 
 const { RemovedNetwork, AddedNode, RemovedNode, ChangedProperty } = NetworkRailsChangesType;
 
-/** A new network has no row: its name and its nodes stand for it. */
+/** There is no entry for a new network, because its name and its nodes are shown anyway. */
 const looks = {
   [RemovedNetwork]: { text: 'settings.removeNetwork', color: 'Red', icon: 'IconX', size: 20 },
   [AddedNode]: { text: 'settings.addedNode', color: 'Green', icon: 'IconPlus', size: 20 },

@@ -1,5 +1,5 @@
 /**
- * Shows how the backend's list of networks differs from the stored one, and takes it over.
+ * Shows how the backend's list of networks differs from the stored one, and replaces the stored one if people agree.
  */
 import { Component, createRef } from 'react';
 import { ScrollView, Text, View } from 'react-native';
@@ -20,13 +20,13 @@ import { NetworkChangesBlock } from './network-changes-block';
 import { refusalOf } from './refusal';
 
 interface NetworkRailsSyncOverlayProps {
-  /** Gets what has changed: nothing, when the stored list was up to date. */
+  /** `changes` is empty if the stored list was up to date. */
   onSuccessSync?: (changes: NetworkChanges) => void;
   onError?: () => void;
 }
 
 interface State {
-  /** Once they are known. */
+  /** `undefined` until the backend has answered. */
   found?: { rails: NetworkRails; changes: NetworkChanges };
   isApplying: boolean;
 }
@@ -36,11 +36,11 @@ export class NetworkRailsSyncOverlay extends Component<NetworkRailsSyncOverlayPr
 
   override state: State = { isApplying: false };
   private readonly dialog = createRef<AnimatedDialog>();
-  /** On the page beneath, which has opened it. */
+  /** Aborts when people leave the page that has opened the dialog. */
   private readonly stay = Navigation.untilLeft(AppScreens.Settings.Network.List);
   private backKey?: { remove(): void };
   private opening?: { cancel(): void };
-  /** What follows once the dialog has closed. */
+  /** Called when the dialog has closed. */
   private after?: () => void;
   private isClosing = false;
 
@@ -90,7 +90,7 @@ export class NetworkRailsSyncOverlay extends Component<NetworkRailsSyncOverlayPr
     });
   }
 
-  /** Also tells who has closed the dialog meanwhile. */
+  /** Tells people the result, even if they have closed the dialog meanwhile. */
   private end(tell: () => void): void {
     if (this.isClosing) tell();
     else this.close(tell);

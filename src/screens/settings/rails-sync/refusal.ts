@@ -1,5 +1,5 @@
 /**
- * Nobody's network or node is taken away while it is in use.
+ * Makes sure that the network and the node in use aren't removed.
  */
 import { NetworkRailsChangesType } from '#/base/enums';
 import { Localize } from '#/base/localize';
@@ -8,7 +8,7 @@ import type { NetworkChanges } from '#/storage/repositories/network-repository';
 
 const { RemovedNetwork, RemovedNode } = NetworkRailsChangesType;
 
-/** Why the changes can't be made now, if they can't. */
+/** Returns the reason why the changes can't be made now, if there is one. */
 export function refusalOf(changes: NetworkChanges): string | undefined {
   const { key, name: currentNetwork, defaultNode } = NetworkService.getNetwork();
   const connectedNode = defaultNode?.endpoint;

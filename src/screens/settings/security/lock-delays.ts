@@ -1,5 +1,5 @@
 /**
- * After how many minutes the app may lock itself.
+ * The times after which the app can lock itself, in minutes.
  */
 import { Localize } from '#/base/localize';
 

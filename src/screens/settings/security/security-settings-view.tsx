@@ -1,5 +1,5 @@
 /**
- * Who gets into the app, and what happens to those who guess.
+ * Settings for the passcode, the biometric sensor, and further protection.
  */
 import { Platform } from 'react-native';
 import { Prompt } from '#/app/dialogs';
@@ -20,7 +20,7 @@ import { lockDelays } from './lock-delays';
 
 interface State {
   biometricAvailable: boolean;
-  /** The system keeps everybody from taking screenshots. */
+  /** `true` if the system doesn't allow screenshots of the app. */
   isFlagSecure: boolean;
 }
 
@@ -44,7 +44,7 @@ export class SecuritySettingsView extends SettingsScreen<State> {
     this.setState({ isFlagSecure: await IsFlagSecure() });
   }
 
-  /** Until the next start. */
+  /** Only lasts until the next start. */
   private onFlagSecureToggle = (isOn: boolean): void => {
     SetFlagSecure(isOn);
     void this.readFlagSecure();

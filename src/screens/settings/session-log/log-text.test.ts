@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { textOfLog } from './log-text';
 
-test('a log is told line by line, whatever its data are', () => {
+test('writes each entry as a line, with any kind of data', () => {
   const circle: { self?: object } = {};
   circle.self = circle;
   const data = ['', 'two "words"', { code: 7 }, circle];

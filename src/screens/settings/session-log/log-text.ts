@@ -1,9 +1,9 @@
 /**
- * Entries of the session log as lines of text.
+ * Writes the entries of the session log as text.
  */
 import type { LogEntry } from '#/base/logger';
 
-/** Nothing for an entry without data. */
+/** Returns "" for an entry without data. */
 export function normalizeLog(data: unknown): string {
   if (data === '') return '';
   try {

@@ -1,5 +1,5 @@
 /**
- * What the app has noted since its start, for people who report a fault.
+ * The session log, which helps people to report an error.
  */
 import { Component } from 'react';
 import { FlatList, Linking, Text } from 'react-native';

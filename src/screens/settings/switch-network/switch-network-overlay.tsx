@@ -1,5 +1,5 @@
 /**
- * Chooses the network that the app works on.
+ * Lets people choose the network that the app uses.
  */
 import { Component, createRef } from 'react';
 import { ScrollView, Text, View } from 'react-native';
@@ -17,7 +17,7 @@ import { CoreRepository } from '#/storage/repositories';
 import { Caption, ChoiceRow, choicePanelSize, OverlayPanel } from '#/ui/kit';
 
 interface SwitchNetworkOverlayProps {
-  /** Gets the network that the app is on its way to. */
+  /** Called with the new network, before the app has connected to it. */
   onChangeNetwork?: (network: Network) => void;
   onClose?: () => void;
 }
@@ -29,13 +29,13 @@ export class SwitchNetworkOverlay extends Component<SwitchNetworkOverlayProps> {
   static options: Options = { statusBar: { visible: true, style: 'light' } };
 
   private readonly panel = createRef<OverlayPanel>();
-  // As they are when the panel opens: the rows stay where they are.
+  // Read only once, so that the rows don't move while the panel is open.
   private readonly networks = offeredNetworks();
   private readonly types = [...new Set(this.networks.map(({ type }) => type))];
 
   private changeNetwork = (network: Network): void => {
     if (!CoreRepository.getSelectedNetwork()?.id.equals(network.id)) {
-      // The button that led here shows how the connection goes.
+      // People see the state of the connection on the button that has opened this panel.
       NetworkService.switchNetwork(network).catch((failure) => logger.error('The network did not change', failure));
       this.props.onChangeNetwork?.(network);
     }
@@ -43,7 +43,7 @@ export class SwitchNetworkOverlay extends Component<SwitchNetworkOverlayProps> {
   };
 
   override render() {
-    // A caption takes half as much room as a row.
+    // A caption is half as high as a row.
     const { height, endRoom } = choicePanelSize(this.networks.length + (this.types.length - 1) / 2);
     return (
       <OverlayPanel
@@ -60,7 +60,7 @@ export class SwitchNetworkOverlay extends Component<SwitchNetworkOverlayProps> {
             <View key={type}>
               {type === NetworkType.Main ? null : <Caption isSection label={type} />}
               {this.networks
-                // A newer list of networks may have taken one away.
+                // A network may have been removed by an update of the list.
                 .filter((network) => network.isValid() && network.type === type)
                 .map((network) => this.renderRow(network))}
             </View>

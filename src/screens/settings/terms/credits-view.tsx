@@ -1,5 +1,5 @@
 /**
- * Whose work the app is built on.
+ * The credits for the work that the app is based on.
  */
 import { Component } from 'react';
 import { AppScreens } from '#/base/constants';

@@ -1,5 +1,6 @@
 /**
- * The terms of use, to read at any time. After they have changed they lie over the app until the user has agreed.
+ * The terms of use. People can always read them in the settings. If the terms have changed, they cover the app until
+ * people have accepted them.
  */
 import { Component } from 'react';
 import { Navigator } from '#/app/navigation/navigator';
@@ -14,12 +15,12 @@ import { ProfileRepository } from '#/storage/repositories';
 import { Button, Footer } from '#/ui/kit';
 
 interface TermOfUseProps {
-  /** Over the app, without a way back. */
+  /** `true` if the terms cover the app. There is no back button then. */
   asModal?: boolean;
 }
 
 interface State {
-  /** The page's own, if it is newer than what the user has agreed to. */
+  /** The version of the terms on the page, if people haven't accepted it yet. */
   newVersion?: number;
   isTOSLoaded: boolean;
   isLate: boolean;
@@ -27,7 +28,7 @@ interface State {
 
 const logger = LoggerService.createLogger('TermOfUse');
 
-/** Milliseconds after which nobody has to wait for the page any longer. */
+/** The milliseconds after which people can close the terms even if the page hasn't loaded. */
 const PATIENCE = 10_000;
 
 export class TermOfUseView extends Component<TermOfUseProps, State> {
@@ -75,7 +76,10 @@ export class TermOfUseView extends Component<TermOfUseProps, State> {
     );
   }
 
-  /** A page without new terms, or none at all, must not lock anyone out of the wallet: the backend will ask again. */
+  /**
+   * If the page has no new terms or can't be loaded, people can close it, so that they aren't locked out of their
+   * wallet. The backend then asks again later.
+   */
   private renderFooter() {
     const { newVersion, isTOSLoaded, isLate } = this.state;
     if (newVersion !== undefined) {
