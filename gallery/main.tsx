@@ -1,6 +1,7 @@
 /**
- * Every control of the kit in all its states, without the app around it. The address chooses what is shown, for example
- * `?page=button&theme=royal`; an empty name shows all pages. A wide window shows them in a phone's width, beside a menu.
+ * Shows every control of the kit in all its states, without the app around it. The address chooses the page and the
+ * theme, for example `?page=button&theme=royal`; an empty page name shows all pages. In a wide window the page is as
+ * wide as a phone, and a menu stands beside it.
  */
 import { createRoot } from 'react-dom/client';
 import { Menu } from './menu';
@@ -16,7 +17,8 @@ const root = createRoot(document.getElementById('root') as HTMLElement);
 
 if (window === window.top && innerWidth > 500) root.render(<Menu pages={Object.keys(pages)} />);
 else {
-  // Sizes are measured when the kit loads, so it isn't loaded for the menu.
+  // The kit measures the window when it loads. The window of the menu has the wrong size, so the kit isn't loaded
+  // there.
   const { showExamples } = await import('./show-examples');
   const page = address.get('page') ?? 'button';
   const shown = Object.entries(pages).filter(([name]) => name === page || !page);

@@ -1,5 +1,5 @@
 /**
- * Chooses a page, a theme and a width, and shows them in a frame of that width.
+ * The menu of the gallery. It chooses a page, a theme and a width, and shows the page in a frame of that width.
  */
 import { type CSSProperties, useState } from 'react';
 
@@ -40,7 +40,7 @@ export function Menu({ pages }: { pages: string[] }) {
         {group('page', pages)}
       </nav>
       <iframe
-        // A page measures its width once.
+        // A page measures its width only once, so each width needs a new frame.
         key={width}
         src={`?${new URLSearchParams({ page, theme })}`}
         style={{ ...styles.phone, width: Number(width) }}

@@ -5,7 +5,7 @@ import { AppStyles, StyleService } from '#/app/theme';
 import { loadFonts } from '#/platform/fonts';
 import { preparePage } from '#/platform/frame';
 
-/** Title and content of each example. A page exports them as `examples`. */
+/** The examples of one page by title. Each page exports them as `examples`. */
 export type Examples = Record<string, ComponentType>;
 
 type Page = readonly [name: string, examples: Examples];

@@ -30,14 +30,17 @@ import type { Core } from '#/storage/models/core';
 import { CoreRepository } from '#/storage/repositories';
 import { Vault } from '#/storage/vault';
 
-/** What the database says when its key is missing or wrong, and when another tab holds it. */
+/**
+ * Parts of the database's error messages. It sends the first two when its key is missing or wrong, and the last one
+ * when another tab uses it.
+ */
 const undecryptable = ['Could not decrypt data', 'Could not decrypt bytes'];
 const alreadyRunning = 'Encrypted interprocess sharing is currently unsupported';
 
-/** Milliseconds between the first screen and all that it doesn't need. */
+/** The milliseconds between the first screen and the work that it doesn't need. */
 const AFTER_FIRST_SCREEN = 100;
 
-/** What any service may have. */
+/** The functions that a service can have. */
 interface Service {
   initialize?(settings: Core): Promise<void>;
   reinstate?(): void;
@@ -46,13 +49,17 @@ interface Service {
 class KelvoApplication {
   private readonly storage = new Storage();
   private readonly logger = LoggerService.createLogger('App');
-  /** A chain has succeeded: a later launch in this process only returns the services to their start. */
+  /**
+   * `true` after the first successful start. A later launch in this process only applies the settings and resets the
+   * services.
+   */
   private initialized = false;
-  /** The services that have been started, and the start of the others. */
+  /** The services that have been started. */
   private readonly services: Service[] = [];
+  /** Ends when the services, the lock and the tabs are ready. `undefined` until somebody needs them. */
   private home?: Promise<void>;
 
-  /** All that can be done before the storage is open. */
+  /** Does everything that is possible before the storage is open. */
   prepare(): void {
     configureWebView({ relayUrl: deployment.webViewRelayUrl });
     configureShare(() => ({
@@ -90,11 +97,12 @@ class KelvoApplication {
     }
   }
 
-  /** Refuses a device whose protection is broken. */
+  /** Throws on a device whose own protection has been removed. */
   async checkup(): Promise<void> {
     if (await IsDeviceRooted()) throw new Error(ErrorMessages.runningOnRootedDevice);
     if (await IsDeviceJailBroken()) throw new Error(ErrorMessages.runningOnJailBrokenDevice);
-    // On iOS the vault outlives the app: what an earlier installation left there is of no use.
+    // On iOS the vault remains when the app is deleted. Without its database, the content of an earlier installation is
+    // useless.
     if (Platform.OS === 'ios' && !Storage.isDataStoreFileExist() && (await Vault.isStorageEncryptionKeyExist())) {
       await Vault.clearStorage();
     }
@@ -104,7 +112,7 @@ class KelvoApplication {
     return this.storage.initialize();
   }
 
-  /** Language, number separators and display. */
+  /** Applies the language, the number separators and the display settings. */
   async configure(): Promise<void> {
     const settings = CoreRepository.getSettings();
     const device = await GetDeviceLocaleSettings();
@@ -112,7 +120,8 @@ class KelvoApplication {
       this.logger.debug(`Settings [Locale]/[Currency]: ${settings.language.toUpperCase()}/${settings.currency}`);
       await Localize.setLocale(settings.language, settings.useSystemSeparators ? device : undefined);
     } else {
-      // Before people choose a language, the settings name English. Those of an early release may name none.
+      // Until people choose a language, the settings say English, or nothing if they come from an early release. The
+      // app then uses the language of the device.
       this.logger.debug('Locale is not initialized, setting base on device settings');
       const language = await Localize.setLocale(device.locale, settings.useSystemSeparators ? device : undefined);
       if (language !== settings.language) CoreRepository.saveSettings({ language });
@@ -122,7 +131,7 @@ class KelvoApplication {
     I18nManager.allowRTL(false);
   }
 
-  /** Starts them side by side, except for those that have been started before. */
+  /** Starts the services side by side. Skips those that have been started before. */
   async initializeServices(services: object): Promise<void> {
     const fresh = Object.values<Service>({ ...services }).filter((service) => !this.services.includes(service));
     try {
@@ -157,7 +166,7 @@ class KelvoApplication {
     });
   }
 
-  /** Everything behind the first run: the services, the lock and the tabs. */
+  /** Prepares everything that people see after the first run: the services, the lock and the tabs. */
   private prepareHome(): Promise<void> {
     this.home ??= Promise.all([loadServices(), loadScreens()])
       .then(([{ Services }, { registerHomeScreens }]) =>
@@ -182,19 +191,19 @@ class KelvoApplication {
     setTimeout(() => this.catchUp(), AFTER_FIRST_SCREEN);
   }
 
-  /** What the first screen doesn't wait for. */
+  /** Does the work that the first screen doesn't need. */
   private async catchUp(): Promise<void> {
-    // Whoever opens a screen that is missing tries again, and is told.
+    // A failure is only logged here. Opening a screen that is missing tries again, and shows the failure.
     const loading = Navigation.loadMore().catch((failure) =>
       this.logger.warn('The other screens did not arrive', failure),
     );
     try {
-      // Dates follow the device's zone by themselves.
+      // This is only for the log. Dates follow the time zone of the device by themselves.
       this.logger.debug(`Timezone set to ${await GetDeviceTimeZone()}`);
     } catch {
       this.logger.warn('Unable to get device timezone, fallback to default timezone');
     }
-    // It takes the processor, which those screens need first.
+    // Waits, because the check below needs the processor, and those screens need it first.
     await loading;
     try {
       this.storage.dataStore?.check();
@@ -231,7 +240,7 @@ class KelvoApplication {
       'WARNING',
       'You are wiping Kelvo, This action cannot be undone. Are you sure?',
       [
-        // Nothing else is on the screen: back to the choice that led here.
+        // Asks the question before this one again, because nothing else is on the screen.
         { text: 'No', onPress: () => this.offerWipe() },
         { text: 'Yes', style: 'destructive', onPress: wipe },
       ],
@@ -240,7 +249,7 @@ class KelvoApplication {
   }
 }
 
-/** The browser's own words about a part that didn't come mean nothing to the user. */
+/** Replaces the browser's error for a part of the app that didn't arrive, because people wouldn't understand it. */
 const arriving = <Part>(part: Promise<Part>): Promise<Part> =>
   part.catch((cause: unknown) => {
     throw cause instanceof TypeError ? new Error(ErrorMessages.partMissing, { cause }) : cause;
@@ -249,7 +258,10 @@ const arriving = <Part>(part: Promise<Part>): Promise<Part> =>
 const loadScreens = () => arriving(import('#/screens/registry'));
 const loadServices = () => arriving(import('#/services/registry'));
 
-/** No screen stands behind the alert, so only its buttons close it. Its texts are fixed: a catalogue may be at fault. */
+/**
+ * Shows an alert that only its buttons can close, because there is no screen behind it. Its texts aren't translated,
+ * because a catalogue may have caused the error.
+ */
 const alert = (text: string, buttons: AlertButton[]) => Alert.alert('Error', text, buttons, { cancelable: false });
 
 export const Application = new KelvoApplication();

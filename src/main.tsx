@@ -1,5 +1,5 @@
 /**
- * The process entry. What fails before the app can speak for itself is said on the page.
+ * The process entry. Failures that happen before the app can show them appear as text on the page.
  */
 import { systemColors } from '#/app/theme/inks';
 import { handDownColors } from '#/platform/colors';
@@ -7,7 +7,10 @@ import { disk } from '#/platform/disk';
 import { loadFonts } from '#/platform/fonts';
 import { hasRunBefore, preparePage, showNotice } from '#/platform/frame';
 
-/** For whoever was here before. Should a part of it not arrive, the application says so. */
+/**
+ * Loads the home screens early for people who have used the app before. If a part doesn't arrive, the app reports it
+ * later.
+ */
 function loadHome(): void {
   for (const part of [import('#/services/registry'), import('#/screens/home-screens')]) part.catch(() => {});
 }
@@ -16,13 +19,14 @@ async function loadApplication() {
   try {
     return await import('./application');
   } catch (cause) {
-    // Also what the app itself fails with at once, and that has words of its own.
+    // A part that doesn't arrive causes a `TypeError`. Other errors come from the app itself and have their own
+    // message.
     if (!(cause instanceof TypeError)) throw cause;
     throw new Error('A part of it did not arrive. Check your connection and try again.', { cause });
   }
 }
 
-/** All of the app that doesn't need the storage. */
+/** Loads the app and does everything that is possible without the storage. */
 async function prepareApplication() {
   if (hasRunBefore()) loadHome();
   const { Application } = await loadApplication();
@@ -33,7 +37,7 @@ async function prepareApplication() {
 async function start(): Promise<void> {
   handDownColors(systemColors());
   if (!(await preparePage())) return;
-  // The storage begins: it takes longest, and most of that outside this page.
+  // The storage comes first, because it takes longest, and mostly works outside this page.
   const [, Application] = await Promise.all([disk.open(), prepareApplication(), loadFonts()]);
   Application.run();
 }

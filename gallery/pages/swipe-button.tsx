@@ -4,7 +4,7 @@ import { AppStyles } from '#/app/theme';
 import { SwipeButton } from '#/ui/kit';
 import type { Examples } from '../show-examples';
 
-/** Says what the control has reported. */
+/** Shows the events that the control has reported. */
 function Reporting() {
   const [report, setReport] = useState<string[]>([]);
   const [isDisabled, setIsDisabled] = useState(false);

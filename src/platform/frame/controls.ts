@@ -1,11 +1,12 @@
 /**
- * The phone's keys and switches. They stand beside the screen, in the page around the app's own.
+ * The phone's keys and switches. In a wide window the app runs in a frame, and these controls are in the page around
+ * it.
  */
 import { isField } from '#/platform/key-presses';
 
 const backEvent = 'kelvo:back';
 const linkEvent = 'kelvo:open-link';
-/** An attribute of the screen's frame: it also holds for an app that starts later. */
+/** An attribute of the frame. An app that starts later can still read it. */
 const screenReader = 'data-screen-reader';
 
 const send = (screen: HTMLIFrameElement, name: string, detail?: string) =>
@@ -21,7 +22,7 @@ interface Receiver {
   onScreenReader: (on: boolean) => void;
 }
 
-/** The app's side. */
+/** Listens to the controls. This is the side of the app; the functions above are for the page around it. */
 export function followControls({ onBack, onLink, onScreenReader }: Receiver): void {
   window.addEventListener(backEvent, onBack);
   window.addEventListener(linkEvent, (event) => onLink((event as CustomEvent<string>).detail));
@@ -34,8 +35,8 @@ export function followControls({ onBack, onLink, onScreenReader }: Receiver): vo
 }
 
 /**
- * Whether keys that are typed now are meant for the app. They aren't while its user is in another window, or types into the
- * page around the phone.
+ * Returns `true` if keys that are typed now are meant for the app. They aren't while people are in another window, or
+ * type into the page around the phone.
  */
 export function hasKeyboard(): boolean {
   const screen = window.frameElement;
@@ -43,19 +44,25 @@ export function hasKeyboard(): boolean {
   return screen.ownerDocument.hasFocus() && isAddressed(screen);
 }
 
-/** Nobody types into the page around the phone. */
+/** Returns `true` if no control in the page around the phone has the focus. */
 function isAddressed(screen: Element): boolean {
   const { activeElement, body } = screen.ownerDocument;
   return activeElement === screen || activeElement === body;
 }
 
-/** For when a page that had the focus is gone: otherwise the keys would go nowhere, or to the page around the phone. */
+/**
+ * Gives the keyboard back to the app when a web page that had it is gone. Otherwise keys would have no effect, or reach
+ * the page around the phone.
+ */
 export function regainKeyboard(): void {
   const screen = window.frameElement;
   if (!screen || isAddressed(screen)) window.focus();
 }
 
-/** For what asks for a secret: beside the phone it would be spoken. Whoever has begun to type into a field there goes on. */
+/**
+ * Takes the keyboard from the controls beside the phone when the app asks for a secret, because a screen reader would
+ * say the typed keys there. Does nothing if people have begun to type into a field there.
+ */
 export function takeKeyboard(): void {
   const screen = window.frameElement as HTMLElement | null;
   if (!screen || isAddressed(screen)) return;

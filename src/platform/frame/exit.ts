@@ -1,5 +1,5 @@
 /**
- * The end of the app. A page can't close its own window, but it can leave nothing of the app behind.
+ * Ends the app. A page can't close its own window, but it can load again without the app.
  */
 import { disk } from '#/platform/disk';
 import { showNotice } from './notice';
@@ -8,10 +8,13 @@ const showClosed = () => showNotice('Kelvo is closed.', 'Open Kelvo', () => loca
 
 let isOver = false;
 
-/** From now on nobody else may touch the history: that would cancel the reload. */
+/**
+ * Returns `true` once the app is ending. Other code must not change the history then, because that would cancel the
+ * reload.
+ */
 export const isLeaving = (): boolean => isOver;
 
-/** The page loads anew, without the app. What the app has stored last gets to the disk before. */
+/** Loads the page again, without the app. First waits until everything that the app has stored is on the disk. */
 export function exitApp(): void {
   isOver = true;
   showClosed();
@@ -22,7 +25,10 @@ export function exitApp(): void {
   disk.settled().finally(reload);
 }
 
-/** Whether the app has ended in this page. The next time that it loads, the app is there again. */
+/**
+ * Returns `true` if the app has been closed in this page, and says so on the page. The next reload starts the app
+ * again.
+ */
 export function isClosed(): boolean {
   if (!history.state?.isClosed) return false;
   history.replaceState({ ...history.state, isClosed: false }, '');

@@ -1,5 +1,5 @@
 /**
- * What stands around the app. The process entry asks here first, before it loads any of the app.
+ * Prepares the page around the app. The process entry calls this before it loads any part of the app.
  */
 import './page.css';
 import { colorsOfTheme } from '#/platform/colors';
@@ -12,18 +12,18 @@ import { isTurned, keepUpright } from './upright';
 export { hasRunBefore } from './last-color';
 export { showNotice } from './notice';
 
-/** Wider than any phone's screen, in points. */
+/** In points. No phone has a wider screen. */
 const widest = 500;
 /**
- * Smaller than any upright phone's. A window gets there when its page is enlarged. A lower one could be nearly as wide as high,
- * and have tiny letters, as if it unfolded.
+ * In points. No upright phone is smaller, so the page of a smaller window has been enlarged. In windows of less height,
+ * the app could also have tiny letters: it halves its sizes when the screen is nearly as wide as high.
  */
 const least = { width: 320, height: 590 };
 const isPhone = matchMedia('(pointer: coarse)');
 
 /**
- * Prepares the page and answers whether the app runs in it. In a wide or enlarged window it doesn't: there a phone is drawn,
- * and its screen is this page once more.
+ * Prepares the page, and returns `true` if the app runs in it. In a wide or enlarged window it doesn't. A phone is
+ * drawn there, and this page loads a second time as the screen of the phone.
  */
 export async function preparePage(): Promise<boolean> {
   showIcon();
@@ -35,7 +35,8 @@ export async function preparePage(): Promise<boolean> {
     showPhone();
     return false;
   }
-  // Where the phone is larger than the window, the wheel moves the phone once nothing on it scrolls any further.
+  // If the phone is larger than the window, the mouse wheel moves the phone as soon as nothing on it scrolls any
+  // further.
   document.documentElement.classList.toggle('drawn', isScreen);
   showLastColor();
   if (isClosed()) return false;
@@ -47,14 +48,17 @@ export async function preparePage(): Promise<boolean> {
 }
 
 /**
- * A screen reader reads all of a page that has just loaded, and no field gets a key meanwhile. One whose address names a place
- * in it isn't read.
+ * Stops a screen reader from reading the whole page after it has loaded, because no field gets keys during that time.
+ * Screen readers don't read a page whose address names a place in it.
  */
 function beginSilently(): void {
   if (!location.hash) history.replaceState(history.state, '', '#app');
 }
 
-/** Browsers draw it apart from the page, whose colours it doesn't know. */
+/**
+ * Puts the theme's colour into the icon. Browsers draw the icon outside the page, where the colours of the page aren't
+ * known.
+ */
 function showIcon(): void {
   const colored = icon.replace('var(--blue)', `${colorsOfTheme().blue}`);
   const link = document.querySelector<HTMLLinkElement>('link[rel="icon"]');

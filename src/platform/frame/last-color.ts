@@ -1,6 +1,6 @@
 /**
- * The page's colour from one start to the next. The app has yet to load when the browser draws for the first time, and
- * a dark theme would begin with a white flash.
+ * Remembers the colour of the page until the next start. The browser draws the page before the app has loaded, and
+ * people with a dark theme would see a white flash.
  */
 const place = 'kelvo:page-color';
 
@@ -10,7 +10,7 @@ function lastColor(): string | null {
   try {
     return localStorage.getItem(place);
   } catch {
-    // Where the site may keep nothing, a mere look is an error. The storage tells the user of it.
+    // If the site isn't allowed to store anything, even reading throws. The storage tells people about it.
     return null;
   }
 }

@@ -1,5 +1,5 @@
 /**
- * A page with one message and one way on, for moments without an app.
+ * Shows a page with one message and one button, for the moments when no app is running.
  */
 import './page.css';
 

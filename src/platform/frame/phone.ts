@@ -1,15 +1,18 @@
 /**
- * The phone that is drawn in a wide window, with its keys beside it.
+ * Draws the phone in a wide window, with its keys beside it.
  */
 import './phone.css';
 import { openLink, pressBack, switchScreenReader } from './controls';
 
-/** The screen in points. A small window gets a smaller one, as long as everything has room on it; then the page scrolls. */
+/**
+ * The size of the screen in points. It gets smaller in a small window, but only as long as everything has room on it.
+ * After that, the page scrolls.
+ */
 const widths = { least: 320, most: 390 };
 const heights = { least: 620, most: 844 };
-/** The phone's rim and some air around it. */
+/** The room for the phone's rim and some space around it, in points. */
 const margin = 40;
-/** What the keys take of a narrow window, in which they stand below the phone. */
+/** The height of the keys in points, when they are below the phone in a narrow window. */
 const keysHeight = 62;
 
 const sizeFor = (room: number, { least, most }: typeof widths) => Math.min(most, Math.max(least, room - margin));
@@ -37,8 +40,8 @@ export function showPhone(): void {
   const find = <Kind extends Element>(selector: string) => document.querySelector(selector) as Kind;
   const screen = find<HTMLIFrameElement>('iframe');
 
-  // Whoever has chosen larger letters, or zooms, gets a larger phone: it never shrinks to fit the window. Where Firefox
-  // enlarges nothing but letters, it does so on the phone as well, and that one keeps its size.
+  // If people zoom or have chosen larger letters, the phone gets larger, too. It doesn't shrink to fit the window.
+  // Firefox can also enlarge letters only. It then does the same on the phone's screen, so the phone keeps its size.
   const phone = find<HTMLElement>('.phone');
   const scale = letterSize(document.documentElement) / letterSize(phone);
   const below = matchMedia('(max-width: 760px)').matches ? keysHeight : 0;
@@ -46,7 +49,7 @@ export function showPhone(): void {
   const height = sizeFor(window.innerHeight / scale - below, heights);
   Object.assign(screen.style, { width: `${width}px`, height: `${height}px` });
   phone.style.transform = `scale(${scale})`;
-  // Its neighbours make room for it.
+  // Scaling doesn't change the room that an element takes on the page, so the margin makes up for it.
   phone.style.margin = [phone.offsetHeight, phone.offsetWidth].map((side) => `${((scale - 1) * side) / 2}px`).join(' ');
 
   const giveKeyboard = () => screen.contentWindow?.focus();
@@ -56,7 +59,7 @@ export function showPhone(): void {
 
   find('.back').addEventListener('click', () => {
     pressBack(screen);
-    // There a screen reader names what has come.
+    // With the focus on the phone, a screen reader names the screen that has appeared.
     giveKeyboard();
   });
   find<HTMLInputElement>('.switch input').addEventListener('change', ({ target }) =>
@@ -69,15 +72,15 @@ export function showPhone(): void {
   });
   find('.link').addEventListener('submit', (event) => {
     event.preventDefault();
-    // A screen reader would call a field that requires something "invalid" from the start. Whoever has just opened a link, and
-    // presses twice, goes on at the phone: it may ask for the passcode.
+    // The field isn't marked as required, because a screen reader would call it "invalid" from the start. If people
+    // press twice to open a link, they go on at the phone, which may ask for the passcode.
     if (!field.value && !hasOpened) return field.focus();
     if (field.value) openLink(screen, field.value);
     field.value = '';
     hasOpened = true;
     giveKeyboard();
   });
-  // Whoever presses a key of the phone, or the ground around it, goes on typing on the phone.
+  // When people press a key of the phone or the background around it, they go on typing on the phone.
   find('.desk').addEventListener('mousedown', (event) => {
     if ((event.target as Element).closest('.link')) return;
     event.preventDefault();
@@ -85,7 +88,7 @@ export function showPhone(): void {
   });
 }
 
-/** The link that the page was opened with goes to the phone, once. */
+/** Removes the link from the page's address. The phone gets the link that the page was opened with only once. */
 function forgetLink(): void {
   const address = new URL(location.href);
   address.searchParams.delete('link');

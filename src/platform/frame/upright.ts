@@ -1,11 +1,12 @@
 /**
- * The app is made for an upright phone, and measures the screen only once. A turned one is covered instead.
+ * Covers the app while the phone is turned to its side. The app is made for an upright screen, and measures it only
+ * once.
  */
 const turned = matchMedia('(orientation: landscape) and (max-height: 500px) and (pointer: coarse)');
 
 export const isTurned = () => turned.matches;
 
-/** Covers the page whenever the phone is turned. Settles when it is upright. */
+/** Covers the page whenever the phone is turned. Resolves when the phone is upright. */
 export function keepUpright(): Promise<void> {
   const cover = document.createElement('div');
   cover.className = 'notice';

@@ -1,34 +1,38 @@
 /**
- * How the focus arrives, for those who hear the page.
+ * Moves the focus in steps, so that screen readers name the element that gets it.
  *
- * A screen reader whose place has gone looks for another one by itself, without a word. Often that is the very one that gets
- * the focus: then it is never named, and the digits that are typed there are taken for keys of the reader, and said. So the
- * focus gets to a field for a secret by way of an empty one, and to the button of an alert by way of its text. Fields for other
- * texts get it at once, and so does nearly everything that the mouse has opened.
+ * When the element with the focus disappears, a screen reader silently chooses a new place by itself. Often that is the
+ * element that gets the focus next. Then the reader never names it, and takes the digits that are typed there for its
+ * own commands, or says them aloud. So the focus reaches a field for a secret through an empty field, and the button of
+ * an alert through the alert's text. Other text fields get the focus at once, and so does nearly everything that was
+ * opened with the mouse.
  */
 import { announce } from '#/platform/dialogs/toast';
 import { isField, isTyped } from '#/platform/key-presses';
 
-/** Milliseconds in which a reader follows a step, and people see one. */
+/** The milliseconds that one step takes. A screen reader needs them to follow, and people to see where they are. */
 const pause = 400;
 
-/** Milliseconds after the last key until whoever types a secret has surely finished. */
+/** The milliseconds after the last key until people have surely finished typing a secret. */
 const lull = 800;
 
-/** Milliseconds until a busy reader has come to know of a step. Gone before, it would take the reader along. */
+/**
+ * The milliseconds that the empty field stays in the page after its step. A busy screen reader may notice the step so
+ * late. If the field had gone by then, the reader would lose its place again.
+ */
 const memory = 3000;
 
-/** What is typed into it is neither said nor kept. */
+/** The field through which the focus passes. Text that is typed into it is neither said nor kept. */
 let emptyField: HTMLInputElement;
 let removal: ReturnType<typeof setTimeout> | undefined;
-/** Had the focus last. */
+/** The element that had the focus last. */
 let before: Element | undefined;
-/** Is to have it next. */
+/** The element that gets the focus after the current step, or `undefined` when no step is under way. */
 let target: HTMLElement | undefined;
 let timer: ReturnType<typeof setTimeout> | undefined;
-/** The last thing that was pressed was a key. */
+/** `true` if people have pressed a key last, and not the mouse. */
 let isByKey = false;
-/** Somebody has used the keyboard in this window. */
+/** `true` if people have used the keyboard in this window. */
 let hasTyped = false;
 let lastOfSecret = Number.NEGATIVE_INFINITY;
 
@@ -37,12 +41,16 @@ const isSecret = (element: Element | null) => element?.matches('[type="password"
 const isGone = (element: Element) => !element.isConnected || element.closest('[inert]') !== null;
 
 /**
- * Milliseconds until the element may have the keys. Whoever types a secret may not know yet that it is complete: each further
- * digit would be said, or become part of an amount. Whoever comes back to a field goes on there, but has to see it first.
+ * Returns the milliseconds until the element may get keys; it may get them now if the number isn't above 0. People who
+ * type a secret may not notice at once that it is complete, and their next digits would be said aloud, or become part
+ * of an amount. People who come back to a text field go on typing there, so they only need the time to see it.
  */
 const restOfSecret = (next: Element) => lastOfSecret + (isField(next) ? pause : lull) - performance.now();
 
-/** Where the focus goes before it gets to the element, and for how long. */
+/**
+ * Returns the place where the focus stops on its way to the element, and for how long. Returns `undefined` if the focus
+ * can go to the element now.
+ */
 function stepTo(element: HTMLElement): [place: HTMLElement, milliseconds: number] | undefined {
   const focused = document.activeElement;
   if (isSecret(element)) return focused === emptyField ? undefined : [emptyField, pause];
@@ -57,14 +65,15 @@ function lead(element: HTMLElement): void {
   const [place, milliseconds] = stepTo(element) ?? [element, 0];
   if (place === emptyField) {
     clearTimeout(removal);
-    // Inside the same screen or dialog: a reader would say that it was left.
+    // The empty field must be in the same screen or dialog. Otherwise a screen reader would say that people have left
+    // it.
     const ground = element.closest(frames) ?? document.body;
     if (!ground.contains(emptyField)) ground.prepend(emptyField);
   }
   moveTo(place);
   if (place === element) return;
   target = element;
-  // Whoever has gone elsewhere meanwhile stays there.
+  // If people have moved the focus meanwhile, it stays there.
   timer = setTimeout(() => document.activeElement === place && lead(element), milliseconds);
 }
 
@@ -73,7 +82,7 @@ function moveTo(element: HTMLElement): void {
   before = element;
   element.focus({ preventScroll: true });
   if (element === emptyField) return;
-  // Whoever reads on has no use for it.
+  // Removes the empty field, because people who read through the page don't need it.
   clearTimeout(removal);
   removal = setTimeout(() => emptyField.remove(), memory);
 }
@@ -83,7 +92,7 @@ function stop(): void {
   target = undefined;
 }
 
-/** Says what a new field asks for. */
+/** Lets a screen reader say what a new field asks for. */
 function tellOf(field: HTMLElement): void {
   if (!field.closest('[data-first], [data-alert]')) return;
   const name = [field.closest(frames), field].map((element) => textOf(element, 'aria-labelledby')).join(' ');
@@ -96,7 +105,10 @@ const textOf = (element: Element | null, relation: 'aria-labelledby' | 'aria-des
     .map((id) => document.getElementById(id)?.textContent ?? '')
     .join(' ');
 
-/** What is left of a secret, and what would answer an alert that nobody has read. It reaches nobody. */
+/**
+ * Returns `true` for keys that must reach no element: the rest of a secret, and keys that would answer an alert before
+ * anybody has read it.
+ */
 function isTooEarly(event: KeyboardEvent, next: Element): boolean {
   if (isSecret(next)) return false;
   const isReturn = event.key === 'Enter';
@@ -116,33 +128,34 @@ function takeKey(event: KeyboardEvent): void {
   } else moveTo(target);
 }
 
-/** Called once. */
+/** Starts to guide the focus. Call it only once. */
 export function followArrivals(): void {
-  // Phones have readers of another kind, and a keyboard that would come too late.
+  // Screen readers on phones work in another way, and the keyboard of the phone would open too late.
   if (matchMedia('(pointer: coarse)').matches) return;
   emptyField = Object.assign(document.createElement('input'), {
     type: 'password',
     inputMode: 'none',
     tabIndex: -1,
     autocomplete: 'one-time-code',
-    // Without a name, a reader would take the text beside it for one, and that may be a secret.
+    // Without a name, a screen reader would use the text beside the field as its name, and that text may be a secret.
     ariaLabel: '…',
   });
   emptyField.style.cssText = 'position: fixed; width: 0; border: 0; padding: 0; outline: none';
-  // Nobody else needs to know.
+  // Hides this step from all other listeners.
   emptyField.addEventListener('focusin', (event) => event.stopPropagation());
   emptyField.addEventListener('beforeinput', (event) => event.preventDefault());
 
   document.addEventListener('focusin', ({ target: element }) => {
     if (!(element instanceof HTMLElement) || element === before) return;
-    // Somebody else may give it the focus as well, while it is on the way.
+    // Other code may give the element the focus while the steps to it are still under way.
     const wasLost = target !== undefined || (before !== undefined && isGone(before));
     stop();
     before = element;
-    // Who points may hear the page as well, and a keypad takes its digits wherever the focus is.
+    // People who use the mouse may use a screen reader, too. A keypad takes digits wherever the focus is, so it is
+    // always reached in steps once somebody has typed.
     const isLed = isByKey || (hasTyped && element.matches('[type="password"][inputmode="none"]'));
     if (!isLed || !wasLost) return;
-    // What is typed there, a key or two together, has begun already.
+    // People may have begun to type here, with one or two keys at once, so the focus stays.
     if (isField(element) && !isSecret(element) && restOfSecret(element) <= 0) tellOf(element);
     else lead(element);
   });

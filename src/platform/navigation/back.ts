@@ -1,5 +1,6 @@
 /**
- * The back key at work: the lock keeps it, a dialog answers it, then whoever asked for it; else one step back.
+ * Handles the back key. A dialog in front gets it. Otherwise, while the app isn't locked, the app's handlers get it
+ * first. If none uses it, the app goes one step back, and ends when there is no such step.
  */
 import { askBackHandlers } from '#/platform/back-key';
 import { exitApp } from '#/platform/frame/exit';

@@ -1,8 +1,8 @@
 /**
- * Between those who change the shell's state and the page that shows it.
+ * Connects the code that changes the shell's state with the page that shows it.
  */
 let version = 0;
-/** There is a page, and the state is drawn in it. */
+/** `true` if there is a page that shows the state. */
 let isDrawing = false;
 const listeners = new Set<() => void>();
 const waiting: { version: number; resolve: () => void }[] = [];
@@ -14,7 +14,7 @@ export function subscribe(listener: () => void): () => void {
   return () => void listeners.delete(listener);
 }
 
-/** Settles when the change stands in the page. Without a page that is at once. */
+/** Draws the state again. Resolves when the change is in the page. Without a page, it resolves at once. */
 export function redraw(): Promise<void> {
   version += 1;
   for (const listener of [...listeners]) listener();
@@ -22,7 +22,7 @@ export function redraw(): Promise<void> {
   return new Promise((resolve) => waiting.push({ version, resolve }));
 }
 
-/** Called by whoever draws the state, after each drawing. */
+/** Tells which version of the state is in the page now. Call it after each drawing. */
 export function markDrawn(drawn: number): void {
   isDrawing = true;
   while (waiting[0] && waiting[0].version <= drawn) waiting.shift()?.resolve();

@@ -1,5 +1,5 @@
 /**
- * The page elements of what the shell shows, and where the focus is in each.
+ * Remembers the page elements of everything that the shell shows, and which element had the focus in each.
  */
 import type { View } from 'react-native';
 import { hasKeyboard, takeKeyboard } from '#/platform/frame/controls';
@@ -12,40 +12,43 @@ const lastFocused = new WeakMap<Layer | Stack, Element>();
 
 export const elementOf = (shown: Layer | Stack) => elements.get(shown);
 
-/** For the element's `ref`. */
+/** Returns a function for the element's `ref`. */
 export const keepElement = (shown: Layer | Stack) => (element: HTMLElement | null) => {
   if (element) elements.set(shown, element);
 };
 
-/** Called once. */
+/** Starts to remember where the focus is. Call it only once. */
 export function followFocus(): void {
   document.addEventListener('focusin', ({ target }) => {
     const top = topmost();
     if (top && target instanceof Element && elements.get(top)?.contains(target)) lastFocused.set(top, target);
   });
-  // A field that was left for nothing else is done with. One that gets covered is still in use.
+  // When the focus leaves a field without going to another element, people have finished there. When something covers
+  // the field, they haven't, and the field stays remembered.
   document.addEventListener('focusout', ({ target, relatedTarget }) => {
     const top = topmost();
     const isLeft = !relatedTarget && document.hasFocus();
     if (top && isLeft && lastFocused.get(top) === target) lastFocused.delete(top);
   });
-  // The lock may have come while its user was elsewhere, when nothing could get the focus.
+  // The lock may have appeared while people were in another window, when no element could get the focus.
   window.addEventListener('focus', restoreFocus);
   onLock(takeKeyboard);
-  // Also when its user comes back to a key beside the phone. Who goes there from the phone isn't there yet.
+  // When people come back to the window, a control beside the phone may have the focus. The lock takes it from there.
+  // When people click on such a control, it doesn't have the focus yet at this moment, and gets it as usual.
   window.frameElement?.ownerDocument.defaultView?.addEventListener('focus', () => isLocked() && takeKeyboard());
 }
 
-/** Covered or gone elements lose the focus, and with it the keys would reach nobody. */
+/** Returns `true` if the element with the focus is gone, covered or hidden. Keys would then have no effect. */
 const isLost = (focused: Element | null) =>
   !focused ||
   focused === document.body ||
   focused.closest('[inert]') !== null ||
   !focused.checkVisibility({ visibilityProperty: true });
 
-/** Moves a lost focus to what is on top now: to where it was there, if it was. */
+/** Moves a lost focus to the topmost layer, if possible to the element that had it there before. */
 export function restoreFocus(): void {
-  // To give it, the browser lays out the page. Where nothing has it, that can wait for the frame that does so anyway.
+  // To move the focus, the browser must lay out the page. If no element has it now, this can wait for the next frame,
+  // which needs the layout anyway.
   if (document.activeElement === document.body) requestAnimationFrame(focusTop);
   else focusTop();
 }
@@ -56,21 +59,21 @@ function focusTop(): void {
   const last = lastFocused.get(top);
   const screen = elements.get(top);
   if (last instanceof HTMLElement && last.isConnected) last.focus({ preventScroll: true });
-  // It may be there still, and of no more use.
+  // The element may still be there, but hidden or covered.
   if (screen && isLost(document.activeElement)) begin(screen);
 }
 
 const first = '[data-first]';
 /**
- * Marks the field that asks to be the first: what is typed at once would otherwise be spoken, even a secret. On a phone it
- * would bring up the keyboard, unasked.
+ * Marks the field that gets the focus first on its screen. Without it, a screen reader would say what people type at
+ * once, even a secret. Has no effect on phones, where the keyboard would open without being asked for.
  */
 export const asFirst = (): object => (matchMedia('(pointer: coarse)').matches ? {} : { dataSet: { first: '' } });
 const headings = 'h1, h2, h3, [role="heading"]';
 
 /**
- * Gives the focus to what begins in this place: a field that asks to be the first, or else what its heading names. What is
- * yet to be drawn gets it then.
+ * Gives the focus to the start of a new screen: to the field that is marked as the first, or else to the screen or
+ * dialog itself, which a screen reader then names. If they aren't drawn yet, does it as soon as they are.
  */
 function begin(screen: HTMLElement): void {
   const start = screen.querySelector<HTMLElement>(first);
@@ -87,7 +90,10 @@ function begin(screen: HTMLElement): void {
   observer.observe(screen, { childList: true, subtree: true });
 }
 
-/** For a field that asks to be the first, and comes when its screen is there already. */
+/**
+ * Gives the focus to a field that is marked as the first, but appears later than its screen. Does nothing if people
+ * already use another control.
+ */
 export function beginWith(field: HTMLElement): void {
   const top = topmost();
   const focused = document.activeElement;
@@ -95,7 +101,10 @@ export function beginWith(field: HTMLElement): void {
   if (top && elements.get(top)?.contains(field) && hasKeyboard() && !isInUse) field.focus({ preventScroll: true });
 }
 
-/** Moves the focus to where reading goes on. Nothing can be done there, so nothing is drawn around it. */
+/**
+ * Moves the focus to the place from which a screen reader should read on. The element gets no outline, because people
+ * can't do anything with it.
+ */
 export function readFrom(element: HTMLElement): void {
   element.tabIndex = -1;
   element.style.outline = 'none';
@@ -103,8 +112,8 @@ export function readFrom(element: HTMLElement): void {
 }
 
 /**
- * Ends typing. The focus goes to the screen around the field: from the page's body it would be given back to the field at
- * the next occasion. Answers whether there was a field.
+ * Ends typing. Returns `true` if a text field had the focus. The focus goes to the screen around the field. If no
+ * element had it, `restoreFocus` would soon give it back to the field.
  */
 export function leaveField(): boolean {
   const field = document.activeElement;
@@ -116,7 +125,10 @@ export function leaveField(): boolean {
   return true;
 }
 
-/** For a new step in the view: it begins like a screen does, unless a field there has the focus already. */
+/**
+ * Moves the focus to the start of a new step in the view, like on a new screen. Does nothing if a field in the view
+ * already has the focus.
+ */
 export function beginStep(view: View | null): void {
   const element = view as unknown as HTMLElement | null;
   const focused = document.activeElement;
@@ -130,7 +142,7 @@ export function beginStep(view: View | null): void {
 
 export const focusable = 'button, input, a[href], [tabindex="0"]';
 
-/** The Tab key goes round within a dialog. */
+/** Keeps the Tab key inside a dialog: after the last control, it goes to the first. */
 export function keepFocusInside(dialog: Layer, event: KeyboardEvent): void {
   const inside = [...(elements.get(dialog)?.querySelectorAll<HTMLElement>(focusable) ?? [])];
   const [first, last] = [inside[0], inside.at(-1)];

@@ -1,5 +1,5 @@
 /**
- * What the shell tells: to listeners of all screens, and to the one screen that it happens to.
+ * The events of the shell. Listeners hear about all screens, and each screen can also hear about itself.
  */
 import type { Screen } from './state';
 import type { ShellEvents, Subscription } from './types';
@@ -8,7 +8,7 @@ type EventName = keyof ShellEvents;
 
 const entries = new Set<{ name: EventName; listener: ShellEvents[EventName] }>();
 
-/** A screen that wants to hear of its own appearing. */
+/** A screen with functions that are called when it appears and disappears. */
 export interface BoundScreen {
   componentDidAppear?(): void;
   componentDidDisappear?(): void;
@@ -16,7 +16,7 @@ export interface BoundScreen {
 
 const bound = new WeakSet<object>();
 
-/** A fault in a listener is its own: the others hear the event too, and the shell goes on. */
+/** Calls a listener. If it throws, the other listeners still get the event, and the shell goes on. */
 function call(listener: () => void): void {
   try {
     listener();
@@ -30,7 +30,7 @@ function call(listener: () => void): void {
 export function emit<Name extends EventName>(name: Name, ...parameters: Parameters<ShellEvents[Name]>): void {
   for (const entry of [...entries]) {
     if (entry.name !== name) continue;
-    // Entries of one name have listeners of its kind.
+    // The compiler can't see that the name decides the type of the listener.
     const listener = entry.listener as (...all: Parameters<ShellEvents[Name]>) => void;
     call(() => listener(...parameters));
   }
@@ -43,7 +43,7 @@ const boundInstance = ({ instance }: Screen): BoundScreen | undefined =>
 
 export const tellWillAppear = (screen: Screen) => emit('componentWillAppear', appearance(screen));
 
-/** What has gone before anybody saw it doesn't disappear. */
+/** The screens that have appeared. A screen that closes before it has appeared doesn't send `componentDidDisappear`. */
 const appeared = new WeakSet<Screen>();
 
 export function tellDidAppear(screen: Screen): void {
@@ -76,7 +76,7 @@ export const events = {
   registerBottomTabPressedListener: on('bottomTabPressed'),
   registerBottomTabLongPressedListener: on('bottomTabLongPressed'),
 
-  /** Calls `componentDidAppear` and `componentDidDisappear` of this very component, until it is unmounted. */
+  /** Calls `componentDidAppear` and `componentDidDisappear` of this component, until it is unmounted. */
   bindComponent(screen: BoundScreen): Subscription {
     bound.add(screen);
     return { remove: () => void bound.delete(screen) };

@@ -6,7 +6,7 @@ import { Navigation } from './index';
 import { state, topmost } from './state';
 import type { Options } from './types';
 
-/** What the shell has told, in order. */
+/** Everything that the shell has told its listeners, in order. */
 let told: string[] = [];
 
 const events = Navigation.events();
@@ -38,12 +38,12 @@ beforeEach(async () => {
 
 test.each([
   {
-    name: 'push',
+    name: 'a push',
     run: () => Navigation.push('home', component('details')),
     expected: ['command push', 'will appear details', 'disappeared home', 'appeared details'],
   },
   {
-    name: 'pop',
+    name: 'a pop',
     before: () => Navigation.push('home', component('details')),
     run: () => Navigation.pop('details'),
     expected: ['command pop', 'will appear home', 'disappeared details', 'appeared home'],
@@ -79,10 +79,10 @@ test.each([
     expected: ['command setRoot', 'disappeared review', 'dismissed review', 'will appear welcome', 'appeared welcome'],
   },
   {
-    name: 'another tab',
+    name: 'a change to another tab',
     run: async () => {
       Navigation.mergeOptions('root', { bottomTabs: { currentTabId: 'events stack' } });
-      // Takes its turn after the tab.
+      // Commands run in order, so this one ends after the tab has changed.
       await Navigation.pop('nobody');
     },
     expected: ['command pop', 'disappeared home', 'will appear events', 'appeared events'],
@@ -96,14 +96,14 @@ test.each([
     },
     expected: ['command push', 'command dismissModal', 'disappeared review', 'dismissed review', 'appeared details'],
   },
-])('tells of $name in order', async ({ before, run, expected }) => {
+])('sends the events of $name in the right order', async ({ before, run, expected }) => {
   await before?.();
   told = [];
   await run();
   expect(told).toEqual(expected);
 });
 
-test('an overlay can go and come back within a moment', async () => {
+test('an overlay can be closed and shown again in the same moment', async () => {
   await Navigation.showOverlay(component('sheet'));
   told = [];
   const gone = Navigation.dismissOverlay('sheet');
@@ -117,7 +117,7 @@ test('an overlay can go and come back within a moment', async () => {
   expect(told).toEqual(['command showOverlay', 'command dismissOverlay']);
 });
 
-test('commands for unknown ids end at once, unknown names fail', async () => {
+test('commands for unknown ids resolve at once, and unknown screen names are refused', async () => {
   await Promise.all([
     Navigation.push('nobody', component('details')),
     Navigation.pop('nobody'),
@@ -130,7 +130,7 @@ test('commands for unknown ids end at once, unknown names fail', async () => {
   await expect(Navigation.showOverlay(unknown)).rejects.toThrow('There is no screen with the name "Nothing".');
 });
 
-test('nothing gets above the lock or around it', async () => {
+test('nothing can appear above the lock, and the back key reaches nothing below it', async () => {
   const asked: string[] = [];
   const handler = BackHandler.addEventListener('hardwareBackPress', () => {
     asked.push('below');
@@ -159,7 +159,7 @@ test('nothing gets above the lock or around it', async () => {
   handler.remove();
 });
 
-test('the back key goes to the dialog, then to the newest handler, then one step back', async () => {
+test('the back key first closes a dialog, then asks the newest handler, then goes one step back', async () => {
   const pressed: string[] = [];
   const answer = (name: string, result: boolean) => () => {
     pressed.push(name);
@@ -192,28 +192,28 @@ test.each<[string, boolean, () => unknown]>([
   ['an overlay', true, () => Navigation.showOverlay(component('sheet'))],
   ['the lock', true, showLock],
   ['another tab', true, () => Navigation.mergeOptions('root', { bottomTabs: { currentTabId: 'events stack' } })],
-  ['the way back', true, () => Navigation.pop('details')],
+  ['going back', true, () => Navigation.pop('details')],
   ['a dialog', false, () => dialogs.alert({ title: 'Question' })],
   ['a notice', false, () => Navigation.showOverlay(component('notice', { overlay: { isNotice: true } }))],
-  ['the end of what lay above from the first', false, () => Navigation.dismissOverlay('alert')],
-])('%s ends what was begun on a screen: %s', async (_, ends, change) => {
+  ['closing an overlay that was there from the start', false, () => Navigation.dismissOverlay('alert')],
+])('%s ends everything that people have begun on a screen: %s', async (_, ends, change) => {
   await Navigation.push('home', component('details'));
   await Navigation.showOverlay(component('alert'));
   const stay = Navigation.untilLeft('details');
   await change();
-  // Takes its turn after the change.
+  // Commands run in order, so this one ends after the change.
   await Navigation.pop('nobody');
   expect(stay.aborted).toBe(ends);
 });
 
-test('nobody waits on an overlay that is on its way out, nor on a screen that is not there', async () => {
+test('ends everything that was begun on an overlay that is closing, or on a screen that is not there', async () => {
   await Navigation.showOverlay(component('sheet'));
   const stays = ['home', 'sheet', 'nobody'].map(Navigation.untilLeft);
   Navigation.endStay('sheet');
   expect(stays.map(({ aborted }) => aborted)).toEqual([false, true, true]);
 });
 
-test('merged options win over those of the call, the class and the defaults', async () => {
+test('merged options win over those of the call, which win over those of the class', async () => {
   const Titled = Object.assign(() => null, { options: () => ({ bottomTab: { text: 'class', badge: 'class' } }) });
   Navigation.registerComponent('Titled', () => Titled);
   await Navigation.showOverlay({ component: { name: 'Titled', id: 'x', options: { bottomTab: { text: 'call' } } } });

@@ -1,7 +1,7 @@
 /**
- * The navigation shell: a root of tabs or of one stack, modals above it, overlays above those, and the lock on top.
+ * The navigation shell: a root with tabs or with one stack, modals above it, overlays above those, and the lock on top.
  *
- * Every command settles when its change is to be seen. One that names an id which isn't shown settles at once.
+ * Every command resolves when its change can be seen. A command for an id that isn't shown resolves at once.
  */
 import { redraw, subscribe } from './drawing';
 import { events } from './events';
@@ -21,7 +21,7 @@ export type * from './types';
 const shellEvents = {
   ...events,
 
-  /** The shell comes into the page as soon as an app listens. In tests without a page it never does. */
+  /** Also puts the shell into the page, unless there is no page, as in tests. */
   registerAppLaunchedListener(listener: ShellEvents['appLaunched']): Subscription {
     if (typeof document !== 'undefined') launch();
     return events.registerAppLaunchedListener(listener);
@@ -29,7 +29,7 @@ const shellEvents = {
 };
 
 export const Navigation = {
-  /** Puts the empty shell into the page. Otherwise that is done when an app begins to listen. */
+  /** Puts the empty shell into the page early. Otherwise it only appears when the app begins to listen. */
   prepare: drawShell,
 
   registerComponent,
@@ -37,7 +37,7 @@ export const Navigation = {
   loadMore,
   events: () => shellEvents,
 
-  /** Holds for everything shown, at once. */
+  /** Changes everything that is shown, at once. */
   setDefaultOptions(options: Options): void {
     state.defaultOptions = options;
     redraw();
@@ -53,7 +53,7 @@ export const Navigation = {
   showOverlay,
   dismissOverlay,
 
-  /** Draws the component again, with these props among the others. */
+  /** Adds the props to those of the component, and draws it again. */
   updateProps(componentId: string, props: object): void {
     const screen = findScreen(componentId);
     if (!screen) return;
@@ -61,7 +61,7 @@ export const Navigation = {
     redraw();
   },
 
-  /** For a component, a stack or the root. */
+  /** Adds the options to those of a component, a stack or the root. */
   mergeOptions(componentId: string, options: Options): void {
     const { root } = state;
     const tab = options.bottomTabs?.currentTabId;
@@ -74,13 +74,13 @@ export const Navigation = {
     redraw();
   },
 
-  /** While the lock is up, nothing below it can be reached. */
+  /** Returns `true` while the lock is up. Nothing below it can be reached then. */
   isLocked,
   hasDialog,
   openModals,
   isUntouched,
   untilLeft,
   endStay,
-  /** Calls the listener after every change of what is shown. */
+  /** Calls the listener after every change of the shell. */
   follow: subscribe,
 };

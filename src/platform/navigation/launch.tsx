@@ -1,5 +1,5 @@
 /**
- * Puts the shell into the page, connects it with the keys, and tells that the app has been launched.
+ * Puts the shell into the page, connects it with the keyboard, and tells the app that it has been launched.
  */
 import { followControls } from '#/platform/frame/controls';
 import { sendLink } from '#/platform/linking';
@@ -34,20 +34,20 @@ export function drawShell(): void {
   isDrawn = true;
   const container = document.getElementById('root');
   if (!container) throw new Error('The page has no place for the app.');
-  // A failed screen says so itself, and its error goes the way of all others.
   const [layers, lock] = [document.createElement('div'), document.createElement('div')];
   layers.className = styles.layers ?? '';
   lock.className = styles.lock ?? '';
   lock.role = 'none';
   container.append(layers, lock);
   keepLayersIn(layers);
+  // A failed screen shows its error itself. It is also reported like any other error of the page.
   const root = createRoot(lock, { onCaughtError: reportError });
   flushSync(() => root.render(<Shell />));
 
   window.addEventListener('keydown', (event) => {
     if (event.defaultPrevented || event.isComposing) return;
     const top = topmost();
-    // A phone's back key first puts the keyboard away, too: what was typed stays.
+    // On phones, too, the back key first closes the keyboard, and the typed text stays.
     if (event.key === 'Escape' && !event.repeat && !closesQuestion() && !leaveField()) pressBackKey();
     if (event.key === 'Tab' && top?.kind === 'dialog') keepFocusInside(top, event);
     if (event.key === 'Tab') passScrollers();

@@ -1,8 +1,9 @@
 /**
- * The browser's Back as the back key. The tab's history has an entry for every open level, so that there always is one to
- * go back from; after each press the entries are brought into line with what is open then.
+ * Makes the browser's Back button work like the back key. The history of the tab has an entry for every open level, so
+ * that Back always has an entry to leave. After each press, the number of entries is adapted to the levels that are
+ * open then.
  *
- * Pages inside the app may add entries of their own, which this interface doesn't count.
+ * Web pages inside the app may add more entries. The Navigation API, which is used here, doesn't count them.
  */
 import { isLeaving } from '#/platform/frame/exit';
 import { afterInteractions } from '#/platform/interactions';
@@ -10,16 +11,22 @@ import { pressBackKey } from './back';
 import { subscribe } from './drawing';
 import { openLevels } from './state';
 
-/** Browsers pass over an entry on which nobody has done anything: a page that adds more before that is left at once. */
+/**
+ * Returns `true` if people have used the page. Browsers skip entries that were added before that. If there were only
+ * such entries, Back would leave the app.
+ */
 const wasUsed = (): boolean => navigator.userActivation?.hasBeenActive ?? true;
 
-/** Each may be the first one that counts. */
+/** The events with which people can begin to use the page. */
 const gestures = ['pointerup', 'keyup'];
 
-/** How many entries up to the current one belong to levels. It stands in the entry itself and outlives a reload. */
+/**
+ * Returns the number of levels at the current entry. It is stored in the entry, so that it is still there after a
+ * reload.
+ */
 const currentLevel = (): number => history.state?.level ?? 0;
 
-/** Adds or leaves entries until there are as many as levels. */
+/** Adds entries or goes back, until there are as many entries as levels. */
 async function align(navigation: Navigation): Promise<void> {
   for (let surplus = currentLevel() - openLevels(); surplus !== 0; surplus = currentLevel() - openLevels()) {
     if (isLeaving()) return;
@@ -27,7 +34,7 @@ async function align(navigation: Navigation): Promise<void> {
     const index = navigation.currentEntry?.index ?? 0;
     const entry = navigation.entries()[surplus > 0 ? index - surplus : index + 1];
     if (entry?.sameDocument) {
-      // Both fail when somebody goes elsewhere at the same moment.
+      // Both promises reject when people go to another entry at the same moment.
       const { committed, finished } = navigation.traverseTo(entry.key);
       const hasArrived = await Promise.all([committed, finished]).then(Boolean, () => false);
       if (!hasArrived) return;
@@ -35,7 +42,8 @@ async function align(navigation: Navigation): Promise<void> {
       if (!wasUsed()) return;
       history.pushState({ level }, '');
     }
-    // The entry may be another one than it was: the browser drops old ones, and a reload keeps later ones.
+    // The entry may have a wrong number: the browser drops old entries, and keeps later ones when the page is loaded
+    // again.
     if (currentLevel() !== level) history.replaceState({ level }, '');
   }
 }
@@ -71,14 +79,16 @@ function followEntries(navigation: Navigation): void {
 }
 
 /**
- * For browsers that don't tell of their entries. There is one more than the page's own, to which each press comes back. Where
- * the phone is drawn, it belongs to the page around it: a reload takes its state from a frame's entry, and WebKit hangs when
- * it goes back to one from before.
+ * For browsers without the Navigation API. The history has one extra entry after the page's own. Back leaves it, and
+ * the app returns to it after each press. In a wide window, the entry belongs to the page around the phone: an entry of
+ * the phone's frame would lose its state when the page is loaded again, and WebKit hangs when it goes back to such an
+ * old entry.
  */
 function returnToLast(): void {
   const page = window.top ?? window;
   const isOnOwn = () => !page.history.state?.level;
-  // A press of Alt and an arrow ends before the way forward does. Only what begins later may add an entry.
+  // `true` from a press of Back until the next press of any kind begins. When people use Alt and an arrow key, the keys
+  // come up before the app is back on the extra entry, and must not add another one.
   let isReturning = false;
   const begin = () => {
     isReturning = false;

@@ -1,5 +1,5 @@
 /**
- * Records of options laid over one another.
+ * Merges records of options.
  */
 import { isRecord } from '#/platform/is-record';
 import type { Options } from './types';
@@ -13,6 +13,6 @@ function merge(lower: Record<string, unknown>, upper: Record<string, unknown>): 
   return merged;
 }
 
-/** The later record wins, value by value. */
+/** Merges the records value by value. A later record wins over an earlier one. */
 export const mergeOptions = (...records: (Options | undefined)[]): Options =>
   records.reduce<Record<string, unknown>>((merged, record) => merge(merged, { ...record }), {});

@@ -1,6 +1,6 @@
 /**
- * What lies over the root and the modals: overlays of the app, dialogs of the phone, and the lock. They come and go at
- * once, whatever else is under way.
+ * The layers above the root and the modals: overlays of the app, dialogs of the phone, and the lock. They appear and
+ * disappear at once, even while other changes are under way.
  */
 import { redraw } from './drawing';
 import { emit, tellDidAppear, tellDidDisappear, tellWillAppear } from './events';
@@ -31,7 +31,7 @@ async function show(component: ComponentLayout): Promise<void> {
   const overlay = newScreen(component);
   emit('command', 'showOverlay', { componentId: overlay.id });
   await add(overlay, overlay.options.overlay?.layer);
-  // It may have gone again within the same moment.
+  // The overlay may have been dismissed in the meantime.
   if (!isShown(overlay)) return;
   tellWillAppear(overlay);
   tellDidAppear(overlay);
@@ -45,7 +45,10 @@ export async function dismissOverlay(componentId: string): Promise<void> {
   tellDidDisappear(overlay);
 }
 
-/** Shows a dialog and returns what closes it: at once for everybody, while it still fades away. */
+/**
+ * Shows a dialog and returns the function that closes it. The dialog then counts as closed at once, although it still
+ * fades out.
+ */
 export function showDialog(content: Pick<Dialog, 'draw' | 'onBack'>, layer?: 'lock'): () => void {
   const dialog: Dialog = { kind: 'dialog', key: newKey(), ...content };
   add(dialog, layer);

@@ -1,12 +1,13 @@
 /**
- * The page around the app in the colours of what is shown: the browser's own bars, scroll bars and carets follow it.
+ * Gives the page around the app the colours of the screen in front. The browser's own bars, scroll bars and text
+ * cursors follow them.
  */
 import { useLayoutEffect } from 'react';
 import { keepColor } from '#/platform/frame/last-color';
 import { mergeOptions } from './options';
 import { screensInView, state } from './state';
 
-/** For colours written as `#rrggbb`; others say nothing about the theme. */
+/** Returns `undefined` for colours that aren't written as `#rrggbb`. */
 function isDark(color: string): boolean | undefined {
   const digits = /^#(..)(..)(..)$/.exec(color);
   if (!digits) return undefined;

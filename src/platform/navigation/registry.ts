@@ -1,5 +1,5 @@
 /**
- * The components that the shell can show, and what it makes of a layout that names one.
+ * Knows the components that the shell can show, and creates screens and stacks from layouts that name them.
  */
 import { mergeOptions } from './options';
 import { newKey, type Screen, type Stack } from './state';
@@ -14,16 +14,16 @@ export function registerComponent(name: string, provider: () => ScreenClass): vo
 let load = async (): Promise<void> => {};
 let arrival: Promise<void> | undefined;
 
-/** For components that needn't be there from the start: `loader` registers them. */
+/** Sets the function that registers all components that aren't needed at the start. */
 export function registerMore(loader: () => Promise<void>): void {
   load = loader;
   arrival = undefined;
 }
 
-/** The code of a component did not arrive. It may the next time. */
+/** Thrown when the code of a component hasn't arrived. It may arrive at the next attempt. */
 export class PartMissing extends Error {}
 
-/** Loads them. After a failure the next call tries again. */
+/** Loads the components of `registerMore`. After a failure, the next call tries again. */
 export function loadMore(): Promise<void> {
   arrival ??= load().catch((cause) => {
     arrival = undefined;
@@ -32,7 +32,7 @@ export function loadMore(): Promise<void> {
   return arrival;
 }
 
-/** Runs a command at once, or as soon as the components that it names have arrived. */
+/** Runs a command at once, or as soon as the components that it names have been loaded. */
 export function whenArrived(components: ComponentLayout[], command: () => Promise<void>): Promise<void> {
   return components.every(({ name }) => providers.has(name)) ? command() : loadMore().then(command);
 }

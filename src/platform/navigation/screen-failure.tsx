@@ -1,5 +1,5 @@
 /**
- * Stands in the place of a screen whose drawing has failed.
+ * Appears in place of a screen that couldn't be drawn.
  */
 import '#/platform/frame/page.css';
 import { pressBackKey } from './back';
@@ -8,7 +8,7 @@ const texts = { title: 'This screen could not be shown', retry: 'Try again', bac
 
 interface Props {
   error: unknown;
-  /** Nothing leads away from the lock. */
+  /** `true` for the lock, which people can't leave. */
   isLock: boolean;
   onRetry: () => void;
 }

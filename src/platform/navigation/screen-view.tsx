@@ -1,5 +1,5 @@
 /**
- * One screen, overlay or dialog in its place.
+ * Draws one screen, overlay or dialog.
  */
 import { Component, type ComponentType, createContext, memo, type ReactNode, useState } from 'react';
 import { keepElement } from './elements';
@@ -9,21 +9,21 @@ import { ScreenFailure } from './screen-failure';
 import styles from './shell.module.css';
 import { hidesTabBar, type Layer, type Screen, state, topmost } from './state';
 
-/** Where a component stands, for those that ask whether people are still there. */
+/** The screen around a component. With it, the component can find out whether people are still there. */
 export const OwnScreen = createContext<Screen | undefined>(undefined);
 
-/** Draws again only with new props, however often the shell does. */
+/** Draws the component only when its props change, and not each time that the shell is drawn. */
 const Content = memo(function Content({ screen, props }: { screen: Screen; props: object }) {
   const [keepInstance] = useState(() => (instance: unknown) => {
     screen.instance = instance;
   });
-  // Whoever shows a screen knows which props it takes.
+  // The caller that shows a screen knows its props, so their type isn't checked here.
   const Class = findScreenClass(screen.name) as ComponentType<object>;
   const isClass = Class.prototype instanceof Component;
   return <Class {...props} {...(isClass && { ref: keepInstance })} />;
 });
 
-/** Whatever a screen fails with stays its own. */
+/** Catches the errors of one screen, so that the others keep working. */
 class Boundary extends Component<{ screen: Screen; children: ReactNode }, { failure?: { error: unknown } }> {
   override state: { failure?: { error: unknown } } = {};
 
@@ -66,7 +66,7 @@ export function ScreenView({ screen, index, isVisible }: { screen: Screen; index
 export function OverlayView({ layer, isCovered }: { layer: Layer; isCovered: boolean }) {
   const isScreen = layer.kind === 'screen';
   const letsThrough = isScreen && layer.options.overlay?.interceptTouchOutside === false;
-  // One dialog at a time: those below wait until it is closed.
+  // Only the topmost dialog can be seen. Those below wait until it is closed.
   const isWaiting = !isScreen && isCovered && !layer.isLeaving && topmost()?.kind === 'dialog';
   return (
     <div

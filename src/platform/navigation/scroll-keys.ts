@@ -1,6 +1,6 @@
 /**
- * The keys that scroll a page. The app's own page never scrolls, lists and texts on it do: the browser moves the one that has
- * the focus.
+ * Makes keys scroll and choose. The app's own page never scrolls, only lists and texts on it do, and the browser only
+ * scrolls the one that has the focus.
  */
 import { isField } from '#/platform/key-presses';
 import { elementOf, focusable, readFrom } from './elements';
@@ -14,13 +14,13 @@ export const canScroll = (element: Element): boolean =>
 const choices = '[role="tab"], [role="radio"]';
 const directions: Record<string, number | undefined> = { ArrowLeft: -1, ArrowUp: -1, ArrowRight: 1, ArrowDown: 1 };
 
-/** In a row of tabs or a list of choices, the arrow keys lead to the next one: screen readers rely on that. */
+/** Moves the focus to the next tab or choice when people press an arrow key. Screen readers rely on that. */
 export function focusNextChoice(event: KeyboardEvent): void {
   const { key, ctrlKey, metaKey, altKey, defaultPrevented } = event;
   const direction = directions[key];
   const focused = document.activeElement;
   if (!direction || ctrlKey || metaKey || altKey || defaultPrevented || !focused?.matches(choices)) return;
-  // Tabs stand side by side: these move the list below them.
+  // Tabs stand side by side, so these keys scroll the list below them.
   if (focused.matches('[role="tab"]') && (key === 'ArrowUp' || key === 'ArrowDown')) return;
   const group = focused.closest('[role="tablist"], [role="radiogroup"], [role="dialog"], main');
   const all = [...(group?.querySelectorAll<HTMLElement>(choices) ?? [])];
@@ -28,11 +28,11 @@ export function focusNextChoice(event: KeyboardEvent): void {
   all[all.findIndex((choice) => choice.matches(':focus')) + direction]?.focus();
 }
 
-/** Gives the focus to what fills most of the screen in front, unless it is in something that scrolls already. */
+/** Gives the focus to the largest element in front that scrolls, unless the focus is in such an element already. */
 export function focusScroller({ key, ctrlKey, metaKey, altKey, defaultPrevented }: KeyboardEvent): void {
   const focused = document.activeElement;
   if (!keys.has(key) || ctrlKey || metaKey || altKey || defaultPrevented || isField(focused)) return;
-  // It presses what the Tab key leads to. Headings and dialogs have the focus only to be read.
+  // The space bar presses a control that has the focus. Headings and dialogs only have it for screen readers.
   if (key === ' ' && focused instanceof HTMLElement && focused.tabIndex >= 0) return;
   for (let element = focused; element; element = element.parentElement) if (canScroll(element)) return;
 
@@ -43,12 +43,12 @@ export function focusScroller({ key, ctrlKey, metaKey, altKey, defaultPrevented 
   if (largest) readFrom(largest);
 }
 
-/** Asking for a style takes time, and there are many. */
+/** Elements that don't scroll. Reading a style takes time, and there are many elements. */
 const still = new WeakSet<Element>();
 
 /**
- * Some browsers have the Tab key stop at whatever scrolls, where a screen reader has nothing to say. What is inside is reached
- * by the same key, and `focusScroller` does without the stop.
+ * Makes the Tab key skip elements that scroll. Some browsers stop there, and a screen reader has nothing to say. The
+ * Tab key still reaches the controls inside, and `focusScroller` works without that stop.
  */
 export function passScrollers(): void {
   const top = topmost();

@@ -1,5 +1,5 @@
 /**
- * Draws the state of the shell: layer upon layer, all in one tree. Covered screens stay mounted, unseen and out of reach.
+ * Draws the state of the shell, one layer above the other. Covered screens stay mounted, but can't be seen or used.
  */
 import { useLayoutEffect, useSyncExternalStore } from 'react';
 import { Toast } from '#/platform/dialogs/toast';

@@ -1,6 +1,6 @@
 /**
- * On an enlarged page, or in a low window, the phone is larger than the window around it. The window then goes along to what
- * opens, and to what the app gives the focus to.
+ * Scrolls the window to everything that opens or gets the focus. This is needed when the phone is larger than the
+ * window, because the page is enlarged or the window is low.
  */
 import { afterInteractions } from '#/platform/interactions';
 import { isField } from '#/platform/key-presses';
@@ -8,19 +8,19 @@ import { isField } from '#/platform/key-presses';
 const places = 'main, [role="dialog"]';
 const headings = 'h1, h2, h3, [role="heading"]';
 
-/** Milliseconds, and points: what moves less in that time is nearly there. */
+/** In milliseconds and points. An element that moves less than `little` during `pause` has nearly arrived. */
 const pause = 100;
 const little = 5;
-/** Between what is shown and the window's edge, in points. */
+/** The points between an element and the edge of the window. */
 const air = 12;
-/** Above a field, or before it, there stands what it asks for. */
+/** The points that are shown above a field and to its left, because its label stands there. */
 const question = 60;
 
 const seen = new WeakSet<Element>();
 let focused: Element | undefined;
 let isPressing = false;
 
-/** Until it has slid, risen or grown to where it stays. A sheet waits below the screen before it rises. */
+/** Resolves when the element no longer slides or grows. A sheet waits below the screen before it rises. */
 async function stillness(element: Element): Promise<void> {
   const isBelow = ({ top }: DOMRect) => top >= (document.getElementById('root')?.getBoundingClientRect().bottom ?? 0);
   let before: DOMRect;
@@ -33,7 +33,10 @@ async function stillness(element: Element): Promise<void> {
   } while (element.isConnected && (isBelow(now) || Math.hypot(now.left - before.left, now.top - before.top) > little));
 }
 
-/** Moves the window no further than it must. What has no room in it is shown from its beginning. */
+/**
+ * Scrolls the window as little as possible, so that everything from `first` to `last` can be seen. If that is too much
+ * for the window, shows its start.
+ */
 function show(first: Element, last = first, before = air): void {
   const screen = window.frameElement;
   const scroller = screen?.closest('main') ?? document.body;
@@ -43,7 +46,7 @@ function show(first: Element, last = first, before = air): void {
   const { bottom } = last.getBoundingClientRect();
   const distance = (start: number, end: number, room: number) => Math.min(Math.max(end + air - room, 0), start);
   const { scrollLeft, scrollTop, clientWidth, clientHeight } = scroller;
-  // After `scrollBy`, WebKit draws an enlarged page elsewhere than it believes it to be.
+  // After `scrollBy`, WebKit draws an enlarged page in the wrong place.
   scroller.scrollTo(
     scrollLeft + distance(frame.left + scale * left - before, frame.left + scale * right, clientWidth),
     scrollTop + distance(frame.top + scale * top - before, frame.top + scale * bottom, clientHeight),
@@ -53,29 +56,29 @@ function show(first: Element, last = first, before = air): void {
 async function follow(target: Element): Promise<void> {
   const place = target.closest(places) ?? target;
   await stillness(place);
-  // Something else has got the focus meanwhile.
+  // Another element has got the focus meanwhile.
   if (focused !== target) return;
   if (!seen.has(place)) {
     seen.add(place);
     show(place);
-    // Without room for all of it, its title comes first. Some dialogs begin with their buttons.
+    // If the place is larger than the window, its title must be in sight. Some dialogs begin with their buttons.
     const title = place.querySelector(place.matches('main') ? headings : `${headings}, button, [role="button"]`);
     if (title) show(title, place);
   }
   if (target !== place) show(target, target, isField(target) ? question : air);
 }
 
-/** Called once. */
+/** Starts to follow the focus. Call it only once. */
 export function followSight(): void {
   const press = ({ type }: Event) => {
     isPressing = type === 'pointerdown';
   };
   for (const type of ['pointerdown', 'pointerup', 'pointercancel']) addEventListener(type, press, { capture: true });
   document.addEventListener('focusin', ({ target }) => {
-    // Whoever comes back from another window finds it as it was.
+    // When people come back from another window, the page stays as it was.
     if (!(target instanceof Element) || target === focused) return;
     focused = target;
-    // What is pressed is in sight.
+    // People already see what they press.
     if (!isPressing) void follow(target);
   });
 }

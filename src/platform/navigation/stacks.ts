@@ -1,5 +1,5 @@
 /**
- * Changes of the root, its stacks and the modals. They run one after another, each with its own slide.
+ * Changes the root, its stacks and the modals. The changes run one after another, each with its own movement.
  */
 import { begin } from '#/platform/interactions';
 import { redraw } from './drawing';
@@ -21,16 +21,19 @@ import type { ComponentLayout, Options, RootLayout, StackLayout } from './types'
 
 let last: Promise<unknown> = Promise.resolve();
 
-/** Holds an interaction from the command to its end. */
+/** Runs a change after all earlier ones. Counts as one interaction from the command until its end. */
 function inTurn(change: () => Promise<void>): Promise<void> {
   const end = begin();
   const turn = last.then(change).finally(end);
-  // The caller gets the failure; the next command runs all the same.
+  // The caller gets the error. The next command runs anyway.
   last = turn.catch(() => undefined);
   return turn;
 }
 
-/** What came into view and what left it since `before` was looked at. */
+/**
+ * Returns the screens that have come into view and those that have left it. `before` are the screens that were in view
+ * before the change.
+ */
 function compare(before: Screen[]) {
   const now = screensInView();
   return {
@@ -72,7 +75,7 @@ function newRoot(layout: RootLayout): Root {
   return { key, id: id ?? `root-${key}`, stacks, selected, attached: new Set([selected]), hasTabs, options };
 }
 
-/** Puts a screen upon the stack that holds the component with the given id. */
+/** Puts a screen on top of the stack that contains the component with this id. */
 export function push(componentId: string, { component }: { component: ComponentLayout }): Promise<void> {
   return whenArrived([component], () => {
     const screen = newScreen(component);
@@ -107,7 +110,7 @@ async function cover(change: () => void, arriving: Screen | Stack, transition: T
   appeared.forEach(tellDidAppear);
 }
 
-/** Options can change how a phone's screens leave; here all leave alike. */
+/** `_options` changes the movement on phones. Here, all screens leave in the same way. */
 export function pop(componentId: string, _options?: Options): Promise<void> {
   emit('command', 'pop', { componentId });
   return inTurn(async () => {
@@ -116,7 +119,10 @@ export function pop(componentId: string, _options?: Options): Promise<void> {
   });
 }
 
-/** Takes this very screen away, from below others too. Another one of its kind may be open by now. */
+/**
+ * Removes the screen of this component, even if other screens are above it. An id isn't enough, because another screen
+ * of the same kind may be open by now.
+ */
 export function remove(component: object): Promise<void> {
   return inTurn(async () => {
     const isMeant = ({ instance }: Screen) => instance === component;
@@ -172,7 +178,7 @@ export function dismissModal(componentId: string): Promise<void> {
   });
 }
 
-/** A tab's screens are created when it is first selected. */
+/** Selects a tab. The screens of a tab are mounted when it is selected for the first time. */
 export function selectTab(stack: Stack): Promise<void> {
   return inTurn(async () => {
     const { root } = state;
@@ -188,7 +194,7 @@ export function selectTab(stack: Stack): Promise<void> {
   });
 }
 
-/** One step back, when nobody else took the back key. Answers false when there is none. */
+/** Closes the topmost modal or screen. Returns `false` if there is none that can be closed. */
 export function stepBack(): boolean {
   const modal = topModal();
   if (modal) dismissModal(modal.id);

@@ -1,29 +1,29 @@
 /**
- * What the shell shows: the root, above it the modals, then overlays and dialogs in the order of their showing, and the
- * lock on top of all. The objects change in place; whoever changes one calls `redraw` afterwards.
+ * Everything that the shell shows: the root, the modals above it, then overlays and dialogs in the order in which they
+ * appeared, and the lock on top. The objects are changed in place, so call `redraw` after each change.
  */
 import type { ReactNode } from 'react';
 import type { Form, Options } from './types';
 
 export interface Screen {
   kind: 'screen';
-  /** Ids may occur twice, and return at once after their end; a key never does. */
+  /** A unique number. Two screens may have the same id, and a new screen may use the id of one that has just gone. */
   key: number;
   id: string;
   name: string;
-  /** Replaced as a whole when one changes. */
+  /** A new object after each change. */
   props: object;
   options: Options;
-  /** The mounted component, when its class is one. */
+  /** The mounted component, if it is a class. */
   instance?: unknown;
-  /** Slides out: still drawn, but no longer there for anybody else. */
+  /** `true` while the screen slides out. It is still drawn, but counts as closed. */
   isLeaving?: boolean;
 }
 
 export interface Stack {
   key: number;
   id: string;
-  /** The top screen last. */
+  /** The last one is the top screen. */
   screens: Screen[];
   options: Options;
   isLeaving?: boolean;
@@ -35,18 +35,18 @@ export interface Root {
   /** One stack, or one for each tab. */
   stacks: Stack[];
   selected: Stack;
-  /** Stacks that are drawn: a tab's stack from its first selection on. */
+  /** The stacks that are drawn. The stack of a tab is drawn from the moment when it is first selected. */
   attached: Set<Stack>;
   hasTabs: boolean;
   options: Options;
 }
 
-/** What the phone itself asks or tells. */
+/** A question or message of the phone itself. */
 export interface Dialog {
   kind: 'dialog';
   key: number;
   draw: () => ReactNode;
-  /** The back key, which belongs to the dialog alone. */
+  /** Called for the back key, which no other handler gets while the dialog is in front. */
   onBack: () => void;
   isLeaving?: boolean;
 }
@@ -59,10 +59,10 @@ export const state = {
   overlays: [] as Layer[],
   lock: [] as Layer[],
   defaultOptions: {} as Options,
-  /** Covered already, but to be seen until what covers them has arrived. */
+  /** Screens that have been covered, but can be seen until the screen above them has arrived. */
   uncovered: [] as Screen[],
   toast: undefined as { key: number; message: string } | undefined,
-  /** For screen readers alone. */
+  /** A text that only screen readers get. */
   announcement: undefined as { key: number; message: string } | undefined,
 };
 
@@ -77,19 +77,19 @@ const isPresent = (item: object) => !('isLeaving' in item && item.isLeaving);
 export const isLocked = () => state.lock.some(isPresent);
 export const topScreen = (stack: Stack) => stack.screens.findLast(isPresent);
 export const topModal = () => state.modals.findLast(isPresent);
-/** The top one last. */
+/** Returns the ids of the open modals. The last one is the topmost. */
 export const openModals = (): string[] => state.modals.filter(isPresent).map(({ id }) => id);
-/** The phone itself asks or tells something. */
+/** Returns `true` while the phone itself shows a question or message. */
 export const hasDialog = () => state.overlays.some((layer) => layer.kind === 'dialog' && isPresent(layer));
 
-/** A modal that leaves visible what lies below it. */
+/** Returns `true` for a modal that doesn't hide the screen below it. */
 const isSheet = ({ screens: [first] }: Stack) =>
   (first?.options.modalPresentationStyle ?? 'fullScreen') !== 'fullScreen';
 
-/** A screen that wants no tab bar lies over it. */
+/** Returns `true` for a screen without a tab bar. It covers the bar. */
 export const hidesTabBar = (screen: Screen) => screen.options.bottomTabs?.visible === false;
 
-/** The root and the modals that can be seen, the top one first. */
+/** Returns the root's stack and the modals, as far as they can be seen. The topmost comes first. */
 function stacksInView(): Stack[] {
   const seen: Stack[] = [];
   for (const modal of state.modals.filter(isPresent).reverse()) {
@@ -102,7 +102,7 @@ function stacksInView(): Stack[] {
 
 export const screensInView = () => stacksInView().flatMap((stack) => topScreen(stack) ?? []);
 
-/** Also those that are on their way out, or not quite covered yet. */
+/** Returns all screens that can be seen, including those that are closing or not quite covered yet. */
 export function visibleScreens(): Set<Screen> {
   const { root, modals, uncovered } = state;
   const leavingModals = modals.filter((modal) => modal.isLeaving).flatMap((modal) => topScreen(modal) ?? []);
@@ -110,11 +110,11 @@ export function visibleScreens(): Set<Screen> {
   return new Set([...screensInView(), ...uncovered, ...leavingModals, ...leaving]);
 }
 
-/** Whether what lies below can be used around it. */
+/** Returns `true` if people can use the things below this layer, wherever the layer is empty. */
 const letsThrough = (layer: Root | Stack | Layer) =>
   'kind' in layer && layer.kind === 'screen' && layer.options.overlay?.interceptTouchOutside === false;
 
-/** The layers that take touches and keys: the topmost, or more where it lets them through. */
+/** Returns the layers that get touches and keys: the topmost one, and more if it lets touches through. */
 export function reachableLayers(): Set<Root | Stack | Layer> {
   const { root, modals, overlays, lock } = state;
   const layers = (isLocked() ? lock : [...(root ? [root] : []), ...modals, ...overlays]).filter(isPresent);
@@ -122,13 +122,13 @@ export function reachableLayers(): Set<Root | Stack | Layer> {
   return new Set(layers.slice(Math.max(lowest, 0)));
 }
 
-/** The screen or dialog above all others. */
+/** Returns the screen or dialog that is above all others. */
 export function topmost(): Layer | undefined {
   const [stack] = stacksInView();
   return state.lock.findLast(isPresent) ?? state.overlays.findLast(isPresent) ?? (stack && topScreen(stack));
 }
 
-/** From the visible one downward; then those of the other tabs. */
+/** Returns all stacks, from the topmost down. Those of the other tabs come last. */
 function allStacks(): Stack[] {
   const { root, modals } = state;
   return [...modals.filter(isPresent).reverse(), ...(root ? [root.selected, ...root.stacks] : [])];
@@ -141,17 +141,17 @@ const allScreens = (): Screen[] => [
 
 export const findScreen = (id: string): Screen | undefined => allScreens().find((screen) => screen.id === id);
 
-/** Dialogs and notices are none. Nothing when the screen itself has gone. */
+/** Returns the screens above this one, without dialogs and notices. Returns `undefined` if this screen has gone. */
 export function screensAbove(screen: Screen): Screen[] | undefined {
   const all = allScreens().filter((other) => other === screen || !other.options.overlay?.isNotice);
   return all.includes(screen) ? all.slice(0, all.indexOf(screen)) : undefined;
 }
 
-/** By its own id or that of a screen in it. */
+/** Finds a stack by its own id, or by the id of a screen in it. */
 export const findStack = (id: string): Stack | undefined =>
   allStacks().find((stack) => stack.id === id || stack.screens.some((screen) => screen.id === id && isPresent(screen)));
 
-/** How often one can go back, leaving the app included. */
+/** Returns how many times people can go back. The last time closes the app. */
 export function openLevels(): number {
   const { root, modals, overlays } = state;
   const open = [...(root?.selected.screens.slice(1) ?? []), ...modals, ...overlays];
@@ -161,19 +161,19 @@ export function openLevels(): number {
 const isForm = (instance: unknown): instance is Form =>
   typeof instance === 'object' && instance !== null && 'isUntouched' in instance;
 
-/** Nothing would be lost with it. Whoever says nothing may hold something. */
+/** Returns `true` if people lose nothing when the screen closes. A screen that doesn't tell may contain something. */
 export function isUntouched(id: string): boolean {
   const { instance } = findScreen(id) ?? {};
   return isForm(instance) && instance.isUntouched;
 }
 
-/** Whether nothing lies above the component with this id. */
+/** Returns `true` if nothing is above the screen with this id. */
 export function isOnTop(id: string): boolean {
   const top = topmost();
   return top?.kind === 'screen' && top.id === id;
 }
 
-/** Whether people are there: nothing lies above it but notices that have come up by themselves. */
+/** Returns `true` if people are on this screen. Only notices may be above it, because they appear by themselves. */
 export function isInFront(id: string): boolean {
   const screen = findScreen(id);
   return screen !== undefined && screensAbove(screen)?.length === 0 && !hasDialog();

@@ -1,13 +1,12 @@
 /**
- * What people begin on a screen lasts as long as they stay there. An answer that comes later would find them busy with
- * something else.
+ * Ends everything that people have begun on a screen when they leave it. A late answer would interrupt them elsewhere.
  */
 import { subscribe } from './drawing';
 import { findScreen, type Screen, screensAbove } from './state';
 
 interface Stay {
   screen: Screen;
-  /** Whatever lay above the screen from the first, such as the alert whose button began it. */
+  /** The screens that were above it from the start, such as the alert whose button has begun this. */
   above: Screen[];
   end: AbortController;
 }
@@ -15,8 +14,8 @@ interface Stay {
 const stays = new Set<Stay>();
 
 /**
- * Ends when the screen goes, or when something comes up above it: another screen, an overlay, the lock. Notices and what
- * the phone itself asks or tells belong to the screen.
+ * Returns a signal that aborts when the screen closes, or when another screen, an overlay or the lock appears above it.
+ * Notices and the phone's own dialogs don't count.
  */
 export function untilLeft(id: string): AbortSignal {
   const end = new AbortController();
@@ -35,7 +34,7 @@ function endWhere(isOver: (stay: Stay) => boolean): void {
   }
 }
 
-/** For an overlay that takes a while to slide or fade out: nobody waits there any longer. */
+/** Aborts the signals of an overlay that is about to slide or fade out, because people don't wait there any longer. */
 export const endStay = (id: string): void => endWhere(({ screen }) => screen.id === id);
 
 subscribe(() =>

@@ -1,22 +1,28 @@
 /**
- * Clicks that were meant for what lay under the finger a moment ago: many people click everything twice, and the first click
- * may have brought another screen, another step or another row to that place.
+ * Stops clicks that were meant for something that is no longer under the finger. Many people click everything twice,
+ * and the first click may have brought another screen, step or row to that place.
  */
 
-/** The usual time between the two halves of a double click, in milliseconds, and the longest that people can set. */
+/**
+ * The milliseconds between the two halves of a usual double click, and the longest time that people can choose in their
+ * system.
+ */
 const pause = 500;
 const longestPause = 1000;
 
-/** Nobody is quicker to see what has come. Whoever has waited for it may have lost patience in the same moment. */
+/**
+ * The milliseconds that people need at least to notice something new. Someone who has waited for it may lose patience
+ * and click just when it appears.
+ */
 const glance = 200;
 
-/** How far the second half may miss the first, in points. */
+/** The largest distance between the two halves of a double click, in points. */
 const reach = 20;
 
-/** What can be pressed, or else the screen or dialog around it. */
+/** Matches everything that people can press, and the screens and dialogs around it. */
 const places = 'a, button, input, label, textarea, [tabindex]';
 
-/** The second half would turn it back. */
+/** Matches controls that the second half of a double click would turn back. */
 const turnedOver = '[role="switch"], [type="checkbox"]';
 
 interface Press {
@@ -31,19 +37,28 @@ const pressOf = ({ target, clientX: x, clientY: y }: PointerEvent): Press => ({ 
 
 const areNear = (one: Press, other: Press) => Math.hypot(one.x - other.x, one.y - other.y) < reach;
 
-/** Whether something else lies there by now. Neighbours that people press in a row stay where they are. */
+/**
+ * Returns `true` if something else is in that place by now. Controls that people press one after another stay in their
+ * places.
+ */
 const hasMadeWay = ({ place, x, y }: Press) => placeOf(document.elementFromPoint(x, y)) !== place;
 
 const isGone = ({ place }: Press) => place !== null && (!place.isConnected || place.closest('[inert]') !== null);
 
-/** A press counts only on what was there when it began, and the second half of a double click when its first half did. */
+/**
+ * Starts to stop such clicks. A press only counts if its target was already there when the press began. The second half
+ * of a double click only counts if the first half has counted.
+ */
 export function stopStrayClicks(): void {
   let last: Press = { place: null, x: 0, y: 0 };
   const never = Number.NEGATIVE_INFINITY;
   let start = never;
-  /** A finger that has moved away, to slide or scroll something, has clicked nothing: `never`. */
+  /**
+   * The time when the last press ended. It is `never` if the finger has moved away to slide or scroll, because that is
+   * no click.
+   */
   let end = 0;
-  /** When what it had pressed went. */
+  /** The time when the pressed element went away. */
   let left = never;
   let isStray = false;
   let isSecond = false;
@@ -53,9 +68,10 @@ export function stopStrayClicks(): void {
     const first = last;
     last = pressOf(event);
     const isTurnedBack = last.place === first.place && last.place?.matches(turnedOver);
-    // Some click three times: what comes after a stray one is no better.
+    // Some people click three times. A click that follows a stray click is stray, too.
     const isLate = areNear(last, first) && (isStray || isTurnedBack || hasMadeWay(first));
-    // If there was a first half all the same, it was in a page within this one.
+    // This press comes too late for a double click. If the browser still counts it as the second half, the first half
+    // was in a web page inside the app.
     const isAlone = timeStamp - start > longestPause;
     isSecond = end !== never && (isLate || isAlone);
     isStray = isSecond && isLate && timeStamp < Math.max(end + pause, left + glance);
@@ -68,13 +84,13 @@ export function stopStrayClicks(): void {
     end = event.type === 'pointerup' && areNear(pressOf(event), last) ? event.timeStamp : never;
   };
   const pressMouse = (event: MouseEvent) => {
-    // The browser counts as slowly as its user has set it.
+    // The browser knows the speed of double clicks that people have chosen.
     isStray ||= isSecond && event.detail > 1;
-    // It would give a field the focus, or select a word.
+    // Otherwise the press would give a field the focus, or select a word.
     if (isStray) event.preventDefault();
   };
   const click = (event: MouseEvent) => {
-    // Keys and scripts click without a pointer.
+    // Keys and scripts cause clicks without a pointer.
     if (event.detail === 0 || !(isStray || isGone(last))) return;
     event.stopImmediatePropagation();
     event.preventDefault();

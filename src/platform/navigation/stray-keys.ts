@@ -1,17 +1,17 @@
 /**
- * Keys that were meant for what had the focus a moment ago.
+ * Stops keys that were meant for the element that had the focus a moment ago.
  */
 import { isField, isTyped } from '#/platform/key-presses';
 
-/** Milliseconds without a key, after which whoever types has begun anew. */
+/** The milliseconds without a key after which people begin a new text. */
 const lull = 800;
 
-/** Where the last letter came, when, and whether it reached nobody. */
+/** The last letter: the element that had the focus, the time, and whether the letter had no effect. */
 let last: { place: Element | null; time: number; isLost: boolean } | undefined;
 
 /**
- * Whether the key belongs to a text that was begun elsewhere. Without its beginning, a tag would be another one, and a passcode
- * a wrong one. Between two words, the space bar would answer an alert that has just come up.
+ * Returns `true` if the key belongs to a text that was begun in another element. Without its beginning, a tag or a
+ * passcode would be wrong. The space between two words would answer an alert that has just appeared.
  */
 function isRest(event: KeyboardEvent): boolean {
   const focused = document.activeElement;
@@ -26,7 +26,7 @@ function stopRest(event: KeyboardEvent): void {
     event.stopImmediatePropagation();
     last.time = event.timeStamp;
   }
-  // Held too long, it would answer the question that it led to.
+  // If people hold the return key too long, it would also answer the question that it has opened.
   if (isReturn && event.repeat && !isField(document.activeElement)) event.preventDefault();
   if (isReturn || event.key === 'Tab') forget();
 }
@@ -36,16 +36,16 @@ const forget = () => {
 };
 
 function keepLast(event: KeyboardEvent): void {
-  // The space bar presses what isn't a field.
+  // The space bar also presses buttons, so it doesn't count as text.
   if (!isTyped(event) || event.key === ' ') return;
   const place = document.activeElement;
   last = { place, time: event.timeStamp, isLost: !event.defaultPrevented && !isField(place) };
 }
 
-/** Called once, before anybody else listens to keys. */
+/** Starts to stop such keys. Call it only once, and before any other code listens to keys. */
 export function stopStrayKeys(): void {
   document.addEventListener('keydown', stopRest, { capture: true });
   document.addEventListener('pointerdown', forget, { capture: true });
-  // After all others: a keypad takes its digits wherever the focus is.
+  // Listens after all others, because a keypad may use the digits wherever the focus is.
   window.addEventListener('keydown', keepLast);
 }

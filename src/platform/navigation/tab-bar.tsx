@@ -1,5 +1,5 @@
 /**
- * The tab bar. A tab without a title is a button in its place, and has a larger picture.
+ * The tab bar. A tab without a title is only a button, and has a larger picture.
  */
 import { useRef } from 'react';
 import { Image } from 'react-native';
@@ -24,7 +24,7 @@ const tabOptions = (stack: Stack): TabOptions =>
 export function TabBar({ root, visible }: { root: Root; visible: Set<Screen> }) {
   const { bottomTabs } = mergeOptions(state.defaultOptions, root.options);
   const top = topScreen(root.selected);
-  // Above the last screen that leaves room for it, and below those that lie over it.
+  // The bar lies above the last screen that leaves room for it, and below the screens that cover it.
   const level = root.selected.screens.findLastIndex((screen) => visible.has(screen) && !hidesTabBar(screen));
   const isCovered = !top || hidesTabBar(top);
   return (
@@ -50,7 +50,7 @@ function Tab({ stack, index, isSelected }: { stack: Stack; index: number; isSele
     emit('bottomTabPressed', { tabIndex: index });
     if (options.selectTabOnPress === false) return;
     selectTab(stack);
-    // The focus stays on the bar: for others the new screen says the same.
+    // The focus stays on the bar, so a screen reader wouldn't notice the new screen.
     if (text) announce(text);
   };
   const handlers = useLongPress(press, () => emit('bottomTabLongPressed', { selectedTabIndex: index }));
@@ -73,7 +73,7 @@ function Tab({ stack, index, isSelected }: { stack: Stack; index: number; isSele
   );
 }
 
-/** A long press isn't a press as well. */
+/** Returns the handlers of a button. A long press doesn't count as a press, too. */
 function useLongPress(onPress: () => void, onLongPress: () => void) {
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const wasLong = useRef(false);
@@ -91,7 +91,7 @@ function useLongPress(onPress: () => void, onLongPress: () => void) {
     onPointerLeave: stop,
     onPointerCancel: stop,
     onClick: ({ detail }: { detail: number }) => {
-      // Without a pointer, as from the keyboard, there are no clicks to count.
+      // `detail` is 0 when there is no pointer, for example for a click by key.
       if (!wasLong.current || detail === 0) onPress();
     },
     onContextMenu: (event: { preventDefault(): void }) => event.preventDefault(),

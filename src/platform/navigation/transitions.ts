@@ -1,5 +1,5 @@
 /**
- * How screens, modals and dialogs come and go.
+ * The movements with which screens, modals and dialogs appear and disappear.
  */
 import { wantsLessMotion } from '#/platform/less-motion';
 import { elementOf } from './elements';
@@ -7,7 +7,10 @@ import type { Layer, Stack } from './state';
 
 const easing = 'cubic-bezier(0.2, 0.8, 0.2, 1)';
 
-/** What something looks like before it comes and after it has left, and milliseconds until it is there. */
+/**
+ * The style of an element before it appears and after it has left, its style in between, and the milliseconds that the
+ * movement takes.
+ */
 const transitions = {
   sideways: { away: { transform: 'translateX(100%)' }, here: { transform: 'none' }, duration: 250 },
   upward: { away: { transform: 'translateY(100%)' }, here: { transform: 'none' }, duration: 250 },
@@ -20,10 +23,10 @@ async function move(shown: Layer | Stack, name: Transition, direction: 'normal' 
   const element = elementOf(shown);
   if (!element || wantsLessMotion()) return;
   const { away, here, duration } = transitions[name];
-  // What has left stays away until it is taken out of the page.
+  // An element that has left must not reappear before it is taken out of the page.
   const fill = direction === 'reverse' ? 'forwards' : 'none';
   const animation = element.animate([away, here], { duration, easing, fill, direction });
-  // Nothing moves while the page is in the background, yet the app goes on.
+  // In a background tab nothing moves, but the app must go on.
   const limit = new Promise((resolve) => setTimeout(resolve, 2 * duration));
   await Promise.race([animation.finished, limit]);
 }

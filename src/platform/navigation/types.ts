@@ -1,19 +1,22 @@
 /**
- * What callers hand to the navigation shell, and what it tells them.
+ * The types that callers of the navigation shell need, and the events that the shell sends.
  */
 import type { Component, ReactNode } from 'react';
 
-/** Screens get their component id among their props. */
+/** A component that can be shown as a screen. Its props include `componentId`. */
 export type ScreenClass = ((new (props: never) => Component<object>) | ((props: never) => ReactNode)) & {
   options?: Options | (() => Options);
 };
 
-/** A screen that people fill in can say that there is nothing in it to lose. */
+/** A screen with fields can tell that people would lose nothing when it closes. */
 export interface Form {
   readonly isUntouched: boolean;
 }
 
-/** What a screen, a stack or the whole shell looks like and how it behaves. A more particular record wins. */
+/**
+ * The look and behaviour of a screen, a stack or the whole shell. The options of a screen win over those of its stack,
+ * and those win over the defaults.
+ */
 export interface Options {
   layout?: {
     backgroundColor?: string;
@@ -25,7 +28,7 @@ export interface Options {
   statusBar?: { visible?: boolean; style?: 'light' | 'dark'; drawBehind?: boolean; backgroundColor?: string };
   navigationBar?: { backgroundColor?: string };
   bottomTabs?: {
-    /** False while the screen that says so is on top. */
+    /** `false` hides the tab bar while this screen is on top. */
     visible?: boolean;
     /** Selects the tab whose stack has this id. */
     currentTabId?: string;
@@ -40,17 +43,17 @@ export interface Options {
     shadow?: { opacity: number; color: string; radius: number };
   };
   bottomTab?: TabOptions;
-  /** The full-screen style hides what lies below. Without one it is the same. */
+  /** `fullScreen` hides everything below the modal. It is also the default. */
   modalPresentationStyle?: 'fullScreen' | 'overFullScreen' | 'overCurrentContext';
   modalTransitionStyle?: 'coverVertical';
   modal?: { swipeToDismiss?: boolean };
   overlay?: {
     handleKeyboardEvents?: boolean;
-    /** False: what lies below can be used wherever the overlay draws nothing. */
+    /** `false` lets people use the things below the overlay, wherever the overlay is empty. */
     interceptTouchOutside?: boolean;
-    /** Comes up by itself. What people wait for below it goes on. */
+    /** `true` for an overlay that appears by itself. It doesn't end anything that people have begun below it. */
     isNotice?: boolean;
-    /** The lock stands above everything else, and nothing below it can be reached. */
+    /** Makes this overlay the lock. It is above everything else, and nothing below it can be reached. */
     layer?: 'lock';
   };
   popGesture?: boolean;
@@ -59,27 +62,27 @@ export interface Options {
 }
 
 export interface TabOptions {
-  /** False: a press is only told, and the tab in view stays. */
+  /** `false` only sends an event when people press the tab, and selects nothing. */
   selectTabOnPress?: boolean;
   text?: string;
   icon?: TabIcon;
   selectedIcon?: TabIcon;
   testID?: string;
-  /** For a tab without a text. */
+  /** The name for screen readers, if the tab has no text. */
   accessibilityLabel?: string;
   textColor?: string;
   selectedTextColor?: string;
   fontFamily?: string;
   iconInsets?: { top?: number };
-  /** Empty: none. */
+  /** An empty text means no badge. */
   badge?: string;
 }
 
-/** A scale of 0 stands for the usual size. */
+/** A `scale` of 0 means the usual size. */
 export type TabIcon = { uri?: string; scale?: number };
 
 export interface ComponentLayout {
-  /** As registered. */
+  /** The name under which the component is registered. */
   name: string;
   id?: string;
   passProps?: object;
@@ -106,10 +109,10 @@ export interface Appearance {
   passProps: object;
 }
 
-/** Only ids travel here: props may hold secrets. */
+/** Only contains ids, because props may contain secrets. */
 interface CommandParameters {
   componentId?: string;
-  /** Of `setRoot`. */
+  /** Only sent by `setRoot`. */
   layout?: { root: { id: string } };
 }
 
@@ -121,7 +124,7 @@ export interface ShellEvents {
   modalDismissed: (event: { componentId: string }) => void;
   command: (name: string, parameters: CommandParameters) => void;
   bottomTabPressed: (event: { tabIndex: number }) => void;
-  /** With the pressed tab, selected or not. */
+  /** Sent for any tab, selected or not. */
   bottomTabLongPressed: (event: { selectedTabIndex: number }) => void;
 }
 

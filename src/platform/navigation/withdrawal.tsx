@@ -1,12 +1,12 @@
 /**
- * While the app is locked, what lies beneath the lock isn't in the page: nobody gets it by printing, saving or searching
- * the page. It lives on meanwhile, and comes back as it was.
+ * Takes everything below the lock out of the page while the app is locked, so that nobody can get it by printing,
+ * saving or searching the page. The components stay mounted, and come back as they were.
  */
 import { type ReactNode, useInsertionEffect, useRef, useState } from 'react';
 import { createPortal } from './react-dom';
 import styles from './shell.module.css';
 
-/** Holds all layers but the lock. They tell their order themselves. */
+/** Contains all layers except the lock. Each layer sets its own order. */
 let ground: Element | undefined;
 
 export function keepLayersIn(element: Element): void {
@@ -16,15 +16,18 @@ export function keepLayersIn(element: Element): void {
 function newPlace(): HTMLElement {
   const place = document.createElement('div');
   place.className = styles.place ?? '';
-  // All clicks are heard here, and screen readers would call each screen clickable.
+  // The page listens to all clicks, and without this, screen readers would call every screen clickable.
   place.role = 'none';
   return place;
 }
 
-/** Pages and cameras would begin anew. Their layer stays, unseen. */
+/**
+ * Returns `true` if the layer contains a web page or a camera. They would start again, so their layer stays in the
+ * page, but hidden.
+ */
 const isAlive = (place: Element) => place.querySelector('iframe, video') !== null;
 
-/** Whatever leaves the page forgets how far it was scrolled. Answers what scrolls it there again. */
+/** Elements lose their scroll position when they leave the page. Returns the function that restores it. */
 function keepScrolling(place: Element): () => void {
   const scrolled = [...place.querySelectorAll('*')]
     .filter(({ scrollTop, scrollLeft }) => scrollTop !== 0 || scrollLeft !== 0)
@@ -36,7 +39,7 @@ function keepScrolling(place: Element): () => void {
 
 interface Props {
   isAway: boolean;
-  /** The higher one lies above. */
+  /** A layer with a higher number is above the others. */
   order: number;
   children: ReactNode;
 }
@@ -45,7 +48,7 @@ export function Withdrawable({ isAway, order, children }: Props) {
   const [place] = useState(newPlace);
   const restore = useRef(() => {});
 
-  // Comes before all layout effects: a control that has just been drawn finds itself in the page.
+  // Runs before all layout effects, so that a new control is already in the page when its own effects run.
   useInsertionEffect(() => {
     place.style.visibility = isAway ? 'hidden' : '';
     if (!isAway && !place.isConnected) {

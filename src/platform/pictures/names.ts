@@ -1,13 +1,15 @@
 /**
- * The files behind the app's resource names.
+ * Maps the app's resource names to picture files.
  */
 
-/** A file, or the form of that file for dark themes. */
+/** The name of a file, without its ending. `dark` stands for the same file in the colours for dark themes. */
 export type Picture = string | { dark: string };
 
-/** A name with `_light` at its end that is missing here is the dark form of the name without it. */
+/**
+ * A name that ends in `_light` and isn't listed stands for the name without `_light`, in the colours for dark themes.
+ */
 export const pictures: Record<string, Picture> = {
-  // These are named by their own colour, unlike all others.
+  // Only in these names, `_light` means that the picture is for light themes.
   background_pattern: { dark: 'background-shapes' },
   background_pattern_light: 'background-shapes',
   background_shapes: { dark: 'background-shapes' },

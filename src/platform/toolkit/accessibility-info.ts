@@ -1,6 +1,6 @@
 /**
- * Whether a screen reader is on. A browser doesn't tell: someone who moves with the Tab key needs the same forms of the
- * controls, since a drag can't be done by key.
+ * Tells the app whether a screen reader is on. A browser doesn't know that. People who use the Tab key count as well:
+ * they need the same forms of the controls, because they can't drag anything by key.
  */
 import type { AccessibilityChangeEventName } from 'react-native';
 import { AccessibilityInfo as WebAccessibilityInfo } from 'react-native-web';
@@ -8,7 +8,10 @@ import { announce } from '#/platform/dialogs/toast';
 
 type Listener = (enabled: boolean) => void;
 
-/** By the switch beside the phone, and by the Tab key until the next press of the mouse. */
+/**
+ * `isSwitchedOn` is the switch beside the phone. `movesByKey` is `true` from a press of the Tab key until the next
+ * press of the mouse.
+ */
 const reasons = { isSwitchedOn: false, movesByKey: false };
 const isEnabled = () => reasons.isSwitchedOn || reasons.movesByKey;
 const listeners = new Set<Listener>();
@@ -25,7 +28,7 @@ export const setScreenReader = (on: boolean): void => change('isSwitchedOn', on)
 if (typeof window !== 'undefined') {
   window.addEventListener('keydown', (event) => event.key === 'Tab' && change('movesByKey', true), true);
   const endWithClick = ({ pointerType }: PointerEvent) => {
-    // Afterwards: what was pressed has yet to hear of it.
+    // Waits until the pressed control has handled the press.
     if (pointerType === 'mouse') setTimeout(() => change('movesByKey', false));
   };
   window.addEventListener('pointerup', endWithClick, true);

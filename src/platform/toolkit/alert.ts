@@ -1,5 +1,5 @@
 /**
- * Alerts in the form in which phones offer them.
+ * `Alert` with the same interface as on phones. It shows a dialog of the shell.
  */
 import type { AlertButton, AlertOptions } from 'react-native';
 import { dialogs } from '#/platform/dialogs';

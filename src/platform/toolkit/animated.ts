@@ -1,19 +1,19 @@
 /**
- * Animations. They always run in script here: asking for the phone's own driver only brings a warning.
+ * Animations. They always run in JavaScript: a browser has no native driver, and asking for one causes a warning.
  */
 import { Animated as WebAnimated } from 'react-native-web';
 import { wantsLessMotion } from '#/platform/less-motion';
 import { Image } from './image';
 import { Text } from './text';
 
-// The library's timed animations look for a phone's global object when they are stopped.
+// The library looks for the global object of phones when a timed animation is stopped.
 Object.assign(globalThis, { global: globalThis });
 
 const inScript = <Config extends object>(config: Config): Config => ({ ...config, useNativeDriver: false });
 
 const timing: typeof WebAnimated.timing = (value, config) => WebAnimated.timing(value, inScript(config));
 
-/** Springs only move things, by numbers. For people who don't want that, everything is in its place at once. */
+/** Moves things at once for people who want less motion. The springs of the app only animate numbers. */
 const spring: typeof WebAnimated.spring = (value, config) =>
   wantsLessMotion()
     ? timing(value, { toValue: config.toValue as number, duration: 0, useNativeDriver: false })

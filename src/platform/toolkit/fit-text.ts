@@ -1,12 +1,15 @@
 /**
- * Fits a line of text into its room. Only what changes is written: after each writing, the browser lays out the whole page
- * before it can measure the next one, and with hundreds of them that takes minutes.
+ * Fits a line of text into its element. It only writes real changes, because after each one the browser lays out the
+ * whole page before it can measure the next text. With hundreds of texts, that takes minutes.
  */
 
-/** The smallest size that stays readable, as a share of the full one. */
+/** The smallest size at which text stays readable, as a part of its full size. */
 const leastScale = 0.5;
 
-/** Enlarged, WebKit rounds a text and its room differently: a single point too much is measured exactly. */
+/**
+ * Returns `true` if the text is wider than its element. On an enlarged page, WebKit rounds the two widths differently,
+ * so a difference of a single point is measured exactly.
+ */
 function isTooWide(element: HTMLElement): boolean {
   const surplus = element.scrollWidth - element.clientWidth;
   if (surplus !== 1) return surplus > 0;
@@ -15,7 +18,7 @@ function isTooWide(element: HTMLElement): boolean {
   return content.getBoundingClientRect().width > element.getBoundingClientRect().width + 0.1;
 }
 
-/** The sizes that texts were given, and the ones that they were shrunk to. */
+/** The full font size of each text, and the size to which it was shrunk. */
 const sizes = new WeakMap<HTMLElement, { full: number; shrunk: string }>();
 
 function sizeOf(text: HTMLElement): { full: number; isShrunk: boolean } {
@@ -24,24 +27,27 @@ function sizeOf(text: HTMLElement): { full: number; isShrunk: boolean } {
   return { full: isShrunk ? known.full : Number.parseFloat(getComputedStyle(text).fontSize), isShrunk };
 }
 
-/** A text shrinks with all texts inside it. Measured at the full size, so that it grows again when it gets shorter. */
+/**
+ * Shrinks a text together with all texts inside it. It measures the text at its full size, so that a text that has
+ * become shorter grows again.
+ */
 export function shrinkToFit(element: HTMLElement, least = leastScale): void {
-  // Those without a size of their own follow by themselves.
+  // Texts without a size of their own have the size of the text around them.
   const inner = [...element.querySelectorAll<HTMLElement>('*')].filter(({ style }) => style.fontSize);
   const texts = [element, ...inner].map((text) => ({ text, ...sizeOf(text) }));
   for (const { text, full, isShrunk } of texts) if (isShrunk) text.style.fontSize = `${full}px`;
   const [room, need] = [element.clientWidth, element.scrollWidth];
   if (room === 0 || !isTooWide(element)) return;
-  // The browser tells whole points, and cuts several letters for a part of one.
+  // The browser only gives whole points, and cuts off several letters if a part of a point is missing.
   const share = Math.max((room - 1) / (need + 1), least);
   for (const { text, full } of texts) {
-    // Rounded down, or the last letter may still be cut.
+    // Rounds down, because otherwise the last letter may still be cut off.
     text.style.fontSize = `${Math.floor(10 * full * share) / 10}px`;
     sizes.set(text, { full, shrunk: text.style.fontSize });
   }
 }
 
-/** Leaves out the middle of a text, so that both ends can be read. */
+/** Leaves out the middle of a text that is too long, so that people can read both ends. */
 export function cutMiddle(element: HTMLElement, text: string): void {
   const letters = Array.from(text);
   const show = (kept: number) => {

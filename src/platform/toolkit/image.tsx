@@ -1,5 +1,5 @@
 /**
- * Images that also take the name of a picture that belongs to the app, such as `icon_lock`.
+ * Images. Instead of an address, they also accept the name of one of the app's own pictures, such as `icon_lock`.
  */
 import { type ComponentProps, type CSSProperties, useId, useState } from 'react';
 import type {
@@ -15,7 +15,9 @@ import { pictureAddress } from '#/platform/pictures';
 import { shape } from '#/platform/shapes';
 import { StyleSheet } from './style-sheet';
 
-/** The name of a picture in the package: unlike an address, it has neither a scheme nor a path. */
+/**
+ * Returns the name if the source is one of the app's own pictures. Unlike an address, a name has no scheme and no path.
+ */
 function pictureName(source: ImageProps['source']): string | undefined {
   if (typeof source !== 'object' || Array.isArray(source) || !source || !('uri' in source)) return undefined;
   return source.uri && !/[:/]/.test(source.uri) ? source.uri : undefined;
@@ -30,7 +32,10 @@ const sizes: Record<ImageResizeMode, string> = {
   none: 'auto',
 };
 
-/** A tint fills the picture's shape: as a mask it stays sharp, and may be animated. */
+/**
+ * Returns the style that shows a picture. With a tint, the picture is a mask over the colour, so that it stays sharp
+ * and can be animated.
+ */
 function look(address: string | undefined, mode: ImageResizeMode, tint: unknown): ViewStyle {
   if (!address) return {};
   const [image, size] = [`url("${address}")`, sizes[mode]];
@@ -38,7 +43,7 @@ function look(address: string | undefined, mode: ImageResizeMode, tint: unknown)
   const style = tint
     ? { maskImage: image, maskSize: size, maskPosition: 'center', maskRepeat: repeat, backgroundColor: tint }
     : { backgroundImage: image, backgroundSize: size, backgroundPosition: 'center', backgroundRepeat: repeat };
-  // The types know a phone's styles only.
+  // The types only know the styles of phones.
   return style as ViewStyle;
 }
 
@@ -51,7 +56,7 @@ const fits: Record<ImageResizeMode, CSSProperties['objectFit']> = {
   none: 'none',
 };
 
-/** A picture takes four bytes for each of them, however small it is drawn. */
+/** The most pixels that a picture may have. Each takes four bytes of memory, however small the picture is drawn. */
 const MOST_POINTS = 4096 * 4096;
 
 const isBearable = ({ naturalWidth, naturalHeight }: HTMLImageElement) => naturalWidth * naturalHeight <= MOST_POINTS;
@@ -60,7 +65,9 @@ interface PhotoProps extends Pick<ImageProps, 'source' | 'tintColor'> {
   mode: ImageResizeMode;
 }
 
-/** Shows nothing where there is nothing to load, nor what would take more memory than a phone has. */
+/**
+ * Shows a picture from an address. Shows nothing if there is none, or if it would take more memory than a phone has.
+ */
 function Photo({ source, mode, tintColor }: PhotoProps) {
   const tint = useId();
   const [first] = [source].flat();
@@ -73,13 +80,13 @@ function Photo({ source, mode, tintColor }: PhotoProps) {
       <img
         alt=""
         draggable={false}
-        // Another picture must not look like the last one until it has come.
+        // A new element for each address, so that the last picture disappears before the next one has loaded.
         key={address}
         onLoad={({ currentTarget }) => {
           if (isBearable(currentTarget)) setDrawn(address);
         }}
         src={address}
-        // Its size is known once it has come, and only a drawn one is unpacked.
+        // The picture is hidden until its size is known. The browser only unpacks it when it is drawn.
         style={{
           ...place,
           filter: tintColor ? `url("#${tint}")` : undefined,
@@ -90,7 +97,7 @@ function Photo({ source, mode, tintColor }: PhotoProps) {
   );
 }
 
-/** A mask would need the leave of the picture's server. */
+/** Colours a picture by a filter, because a mask would need permission from the picture's server. */
 const Tint = ({ color, id }: { color: ColorValue; id: string }) => (
   <svg aria-hidden="true" height="0" style={{ position: 'absolute' }} width="0">
     <filter id={id}>
@@ -120,7 +127,7 @@ function AnyImage({ source, style, resizeMode, tintColor, ...rest }: ImageProps)
   );
 }
 
-/** Fails when there is no such picture, or none that will be shown. */
+/** Loads a picture before it is needed. Rejects if there is none, or if it is too large to be shown. */
 const prefetch = (address: string) =>
   new Promise<boolean>((resolve, reject) => {
     const picture = document.createElement('img');

@@ -1,6 +1,6 @@
 /**
- * What `import ... from 'react-native'` gives in the browser: react-native-web, and our own version of whatever is
- * missing there or doesn't behave as on a phone. An export by name wins over a starred one.
+ * The module that `import ... from 'react-native'` loads in the browser: react-native-web, with our own version of
+ * everything that is missing there or works differently on a phone. An export by name wins over `export *`.
  */
 export * from 'react-native-web';
 export { FlatList, SectionList } from '#/platform/lists';
@@ -14,7 +14,8 @@ export { Text } from './text';
 export { TextInput } from './text-input';
 export { TouchableOpacity } from './touchable-opacity';
 
-// The following lead to the shell and its dialogs, which import the controls above from here: those must come first.
+// The modules below import the shell and its dialogs, which import the controls above from this file. The controls must
+// therefore come first.
 
 export { BackHandler } from '#/platform/back-key';
 export { Keyboard } from '#/platform/keyboard';

@@ -1,5 +1,5 @@
 /**
- * Tasks that wait for the end of movements, in the form in which phones offer them.
+ * `InteractionManager` with the same interface as on phones. It runs tasks when all movements have ended.
  */
 import { afterInteractions } from '#/platform/interactions';
 

@@ -1,5 +1,6 @@
 /**
- * The app runs as on an Android phone: the back key, the toast and the events of the card reader exist only there.
+ * `Platform` always says that this is an Android phone, because the back key, toasts and the events of the card reader
+ * only exist there.
  */
 
 type Choices<Value> = { android?: Value; native?: Value; default?: Value };

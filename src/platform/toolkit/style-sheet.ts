@@ -1,6 +1,6 @@
 /**
- * Style sheets stay plain objects. The real `create` turns them into CSS classes, and a class gives way to any inline
- * style, whatever their order in the list: a phone lets the later style win.
+ * `StyleSheet` with styles that stay plain objects. The original `create` turns them into CSS classes, and any inline
+ * style wins over a class. On a phone, the later style in a list wins.
  */
 import { StyleSheet as WebStyleSheet } from 'react-native-web';
 

@@ -1,5 +1,5 @@
 /**
- * A switch that keeps the focus while it is disabled: many are, for as long as their change is being stored.
+ * A switch that keeps the focus while it is disabled. Many switches are disabled while their change is being stored.
  */
 import { type Ref, useLayoutEffect } from 'react';
 import type { SwitchProps } from 'react-native';
@@ -15,7 +15,7 @@ export function Switch({
 }: SwitchProps & { ref?: Ref<unknown> }) {
   const [field, fieldRef] = useElement<HTMLInputElement>(ref);
 
-  // The library hands neither on to the field.
+  // The library doesn't pass these two on to the field.
   useLayoutEffect(() => {
     if (!field.current) return;
     field.current.ariaDisabled = String(disabled);

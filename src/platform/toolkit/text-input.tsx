@@ -1,9 +1,9 @@
 /**
- * Text fields that keep what is typed out of the page's markup.
+ * Text fields that keep the typed text out of the page's markup.
  *
- * A field with a `value` writes every character into its attribute of that name, hidden or not, and from there it gets
- * into saved pages, error reports and traces. Any field may be given a secret, so all of them hold their text as a
- * property of the element only.
+ * Usually, a field with a `value` also writes each character into its attribute of that name, even if the field hides
+ * its text. From there, the text gets into saved pages, error reports and traces. People may type a secret into any
+ * field, so all fields here only keep their text as a property of the element.
  */
 import { type Ref, type RefObject, useEffect, useLayoutEffect, useReducer, useRef } from 'react';
 import type { TextInputProps } from 'react-native';
@@ -16,14 +16,17 @@ type Field = HTMLInputElement | HTMLTextAreaElement;
 
 /** Shows another text. A field that gets the focus later has the caret at the end, as on a phone. */
 function setText(field: Field, text: string): void {
-  // Some kinds of fields don't tell.
+  // Some kinds of fields don't tell where the caret is.
   const caret = field.selectionEnd;
   const place = document.activeElement === field && caret !== null ? caretIn(text, field.value, caret) : text.length;
   field.value = text;
   if (caret !== null) field.setSelectionRange(place, place);
 }
 
-/** A click puts the caret somewhere just after the focus has come. Whoever is quicker keeps what they have typed. */
+/**
+ * Selects all text. A click moves the caret just after the field has got the focus, so this selects a second time,
+ * unless people have already typed something.
+ */
 function selectAll(field: Field): void {
   const { value } = field;
   field.select();
@@ -33,8 +36,8 @@ function selectAll(field: Field): void {
 }
 
 /**
- * What a phone's fields do otherwise, or have besides. A browser brings a field that it gives the focus to the middle, and
- * the page jumps; here it moves no further than it must.
+ * The methods that phones have in addition, or that work differently there. A browser scrolls a field to the middle of
+ * the screen when it gets the focus, and the page jumps. This `focus` scrolls no further than necessary.
  */
 const phoneMethods = (field: Field) => ({
   focus(options?: FocusOptions) {
@@ -45,8 +48,8 @@ const phoneMethods = (field: Field) => ({
 });
 
 /**
- * Whether somebody is putting characters together, as people write Japanese. Another text would break that off, and what
- * has been typed so far would come twice.
+ * Returns a ref that is `true` while people put characters together, for example in Japanese. Another text would
+ * interrupt them, and the characters that they have typed so far would appear twice.
  */
 function useComposition(field: RefObject<Field | null>, onEnd: () => void): RefObject<boolean> {
   const isComposing = useRef(false);
@@ -57,7 +60,7 @@ function useComposition(field: RefObject<Field | null>, onEnd: () => void): RefO
     };
     const end = () => {
       isComposing.current = false;
-      // Some browsers tell the last change only now.
+      // Some browsers only report the last change after this event.
       setTimeout(onEnd);
     };
     element?.addEventListener('compositionstart', begin);
@@ -70,7 +73,9 @@ function useComposition(field: RefObject<Field | null>, onEnd: () => void): RefO
   return isComposing;
 }
 
-/** What the return key does, from either of the two ways to ask for it. Unasked, it only puts a phone's keyboard away. */
+/**
+ * Returns what the return key does. Two props can decide it. Without them, the key only closes the keyboard of a phone.
+ */
 function submitBehavior({ multiline, ...props }: TextInputProps): TextInputProps['submitBehavior'] {
   if (props.submitBehavior) return props.submitBehavior;
   const { blurOnSubmit = !multiline && matchMedia('(pointer: coarse)').matches } = props;
@@ -78,7 +83,7 @@ function submitBehavior({ multiline, ...props }: TextInputProps): TextInputProps
   return multiline ? 'newline' : 'submit';
 }
 
-/** A touch on a field is for the field alone: what it stands in would put the keyboard away again. */
+/** Keeps a touch on the field for the field. The element around it would close the keyboard again. */
 const takeTouch = () => true;
 
 export function TextInput({
@@ -99,7 +104,7 @@ export function TextInput({
   useLayoutEffect(() => {
     if (!field.current) return;
     Object.assign(field.current, phoneMethods(field.current));
-    // Room for the frame that is drawn around a field.
+    // Leaves room for the border that is drawn around a field.
     field.current.style.scrollMargin = '20px';
     if (defaultValue !== undefined) setText(field.current, defaultValue);
   }, []);
@@ -116,7 +121,7 @@ export function TextInput({
 
   const handleChangeText = (text: string) => {
     onChangeText?.(text);
-    // The owner may refuse the change, and then it has nothing new to draw.
+    // If the owner refuses the change, it doesn't draw the field again, and the refused text would stay.
     drawAgain();
   };
 

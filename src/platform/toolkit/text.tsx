@@ -1,5 +1,5 @@
 /**
- * Text that breaks, shrinks and is cut as on a phone.
+ * Text that wraps, shrinks and is cut off as on a phone.
  */
 import { Children, type ReactNode, type Ref, useLayoutEffect, useRef } from 'react';
 import type { TextProps, TextStyle } from 'react-native';
@@ -13,14 +13,15 @@ import { useElement } from './use-element';
 type Props = TextProps & { ref?: Ref<unknown> };
 
 /**
- * A browser lets a word that is longer than its line, such as an address, widen whatever centres it, so that both ends are
- * lost. Shorter words keep their width: a label isn't broken to make room for its neighbour.
+ * Matches a word that may be longer than its line, such as an address. In a browser, such a word widens a centred
+ * element, so that people can't see either end. Shorter words are never broken, so that a label doesn't break to make
+ * room for its neighbour.
  */
 const longWord = /\S{15}/;
 
 /**
- * Letters and marks that run from right to left. Firefox lets the blanks after them hang out of a line that ends there, on
- * the wrong side, and pushes the line's first letters out as well.
+ * Matches letters and marks that are written from right to left. If a line ends with them, Firefox puts the spaces
+ * after them outside the line, on the wrong side, and also pushes the first letters out of the line.
  */
 const leftward =
   /[\u0590-\u08ff\u200f\u202b\u202e\u2067\ufb1d-\ufdff\ufe70-\ufefe\u{10800}-\u{10fff}\u{1e800}-\u{1efff}]/u;
@@ -32,7 +33,7 @@ function textOf(children: ReactNode): string {
     .join('');
 }
 
-/** Fits the text after each drawing and each change of its room. */
+/** Text that is fitted into its element after each drawing, and whenever the size of the element changes. */
 function FittedText({
   fitInto,
   numberOfLines = 1,
@@ -50,11 +51,12 @@ function FittedText({
   useLayoutEffect(() => {
     const node = element.current;
     if (!node) return;
-    // In the next frame: a change of size inside the observer's own call counts as an error of the page.
+    // Waits for the next frame, because a size that changes inside the observer's own call counts as an error of the
+    // page.
     const fitSoon = () => requestAnimationFrame(() => latestFit.current(node));
     const observer = new ResizeObserver(fitSoon);
     observer.observe(node);
-    // Letters that arrive late have other widths.
+    // A font that arrives late has letters of other widths.
     document.fonts.addEventListener('loadingdone', fitSoon);
     return () => {
       observer.disconnect();
@@ -72,24 +74,24 @@ function wrapping({ children, style, numberOfLines }: Props) {
   return {
     ...(longWord.test(text) && { overflowWrap: 'anywhere' }),
     ...(numberOfLines !== 1 && leftward.test(text) && { whiteSpace: 'break-spaces' }),
-    // Or a last word would stand alone.
+    // Otherwise the last word could be alone in its line.
     ...(isCentred && { textWrap: 'balance' }),
   } as TextStyle;
 }
 
 /**
- * Letters reach below their line, and an Arabic one without its dots is another. So texts are cut a little further down: of
- * several lines less, or the next one would show.
+ * Cuts off text a little below its line. Letters reach below the line, and an Arabic letter without its dots is another
+ * letter. With several lines, it cuts off a little earlier, because the next line would show.
  */
 const cuts = {
   line: { overflow: 'clip', overflowClipMargin: '0.3em', minWidth: 0 } as object,
   lines: { overflowClipMargin: '0.12em' } as object,
 };
 
-/** Below the text's own style. */
+/** Adds the height of the lines and their cut. The style of the text itself wins over both. */
 function withLines({ style, adjustsFontSizeToFit, numberOfLines = adjustsFontSizeToFit ? 1 : 0 }: Props) {
   const lineHeight = statedLineHeight(StyleSheet.flatten(style)?.fontFamily);
-  // As a number it would be one of points.
+  // As a number, it would mean a height in points.
   const stated = lineHeight ? ({ lineHeight: `${lineHeight}` } as object) : undefined;
   const cut = numberOfLines === 1 ? cuts.line : cuts.lines;
   return [numberOfLines > 0 && cut, stated, style];

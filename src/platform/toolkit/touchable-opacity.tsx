@@ -1,8 +1,8 @@
 /**
- * What can be pressed may hold other things to press, such as an amount in a row. The library makes a `<button>` of it, in
- * which a page may have none.
+ * A control that may contain other controls, such as an amount in a row. The library would make a `<button>` of it, and
+ * a page may have no controls inside a button.
  *
- * While it is disabled it stays what it was: it keeps the focus, and a press on it isn't one on what lies behind it.
+ * While it is disabled, it keeps the focus, and it still takes presses, so that they don't reach the element behind it.
  */
 import { type Ref, useLayoutEffect } from 'react';
 import type { TouchableOpacityProps, ViewStyle } from 'react-native';
@@ -10,7 +10,7 @@ import { TouchableOpacity as WebTouchableOpacity } from 'react-native-web';
 import { StyleSheet } from './style-sheet';
 import { useElement } from './use-element';
 
-/** Nothing happens, and nothing looks as if it did. */
+/** Returns the props with which a press has no effect, and doesn't look as if it had one. */
 function idle({ style }: TouchableOpacityProps): TouchableOpacityProps {
   const { opacity = 1 } = (StyleSheet.flatten(style) ?? {}) as ViewStyle;
   return {
@@ -27,7 +27,7 @@ export function TouchableOpacity({ ref, disabled, ...props }: TouchableOpacityPr
   const [element, elementRef] = useElement(ref);
   const isButton = (props.role ?? props.accessibilityRole) === 'button';
 
-  // The library only hears of the role when it is in the page.
+  // Sets the role directly on the element. If the library knew the role, it would make a `<button>` of it.
   useLayoutEffect(() => {
     if (isButton) element.current?.setAttribute('role', 'button');
   });

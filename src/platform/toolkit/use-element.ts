@@ -1,5 +1,5 @@
 /**
- * The page element behind a control, for the control itself as well as for the owner's reference to it.
+ * Gives a control its own page element, and also passes that element to the `ref` of the control's owner.
  */
 import { type Ref, type RefObject, useCallback, useRef } from 'react';
 

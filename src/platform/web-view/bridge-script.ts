@@ -1,18 +1,20 @@
 /**
- * The script that the relay puts at the start of each page's head. It hands the app a port that belongs to this one
- * document, and offers the page the two ends that web views of phones have: `ReactNativeWebView.postMessage`, and
- * `message` events on window and document.
+ * The script that the relay puts at the start of each page's head.
  *
- * It also keeps the page's own steps out of the tab's history. There they would lie between those of the app, which goes
- * back whenever something is closed: the page below would go back as well, or load anew.
+ * It connects the page with the app through a port that belongs to this one document. The page gets the same interface
+ * as in the web views of phones: `ReactNativeWebView.postMessage`, and `message` events on window and document.
  *
- * The Tab key passes over a page that has nothing to press. There the first heading takes the focus, so that keys can scroll
- * the page. Of the page as a whole, a screen reader would say nothing.
+ * It keeps the page's own steps out of the history of the browser tab. The app goes back in that history whenever
+ * something closes, and would otherwise also take the page one step back, or load it again.
  *
- * The Escape key is told to the app, unless the page has a use of its own for it.
+ * It gives the focus to the first heading when the page has no controls. The Tab key would skip such a page, and people
+ * couldn't scroll it by key. A heading is better than the whole page, for which screen readers say nothing.
  *
- * A screen reader that comes into a page looks for a place of its own there, without a word. Often that is the very one that
- * has the focus. So whatever is the first to get it, fields apart, gets it by way of an empty place.
+ * It tells the app about the Escape key, unless the page uses that key itself.
+ *
+ * It makes screen readers name the first element that gets the focus. A screen reader that enters a page silently
+ * chooses a place there, and says nothing if the focus comes to the same place. So the focus first goes to an empty
+ * element. Text fields get the focus directly.
  */
 export const greeting = 'kelvo:page';
 
@@ -40,14 +42,14 @@ export const bridgeScript = `(() => {
     const isSilent = !isKnown && target.matches(':focus-visible:read-only');
     isKnown = true;
     if (!isSilent) return;
-    // Outside of what the page's own script and style know.
+    // The root element is outside the part that the page's own scripts and styles expect to control.
     document.documentElement.append(emptyPlace);
     emptyPlace.focus();
     const arrive = (event) => {
       removeEventListener('keydown', arrive, true);
       if (!document.hasFocus() || document.activeElement !== emptyPlace) return;
       target.focus();
-      // This key presses what had the focus before it.
+      // The space bar would press the empty element, which had the focus when the key went down.
       if (event?.key !== ' ' || !target.matches('button, input')) return;
       event.preventDefault();
       target.click();

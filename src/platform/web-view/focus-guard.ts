@@ -1,25 +1,26 @@
 /**
- * Keeps the focus out of a web page while something lies over it. A page can take the focus whenever it likes, and would
- * then get the keys that are meant for the layer above it: a passcode, for instance.
+ * Keeps the focus out of a web page while something covers it. A page can take the focus at any time, and would then
+ * get the keys that are meant for the layer above it, for example a passcode.
  */
 
 import { hasKeyboard, regainKeyboard } from '#/platform/frame/controls';
 import { guardTaps } from './tap-guard';
 
-/** Milliseconds. Nobody types a key into a layer that came up so short a time ago. */
+/** The milliseconds between two checks. Nobody types the first key into a new layer sooner. */
 const pause = 100;
 
 /**
- * Calls of the page may have been under way when it was covered. Whoever goes on taking the focus, or takes it later, is
- * after the keys.
+ * A covered page may take the focus this many times, and only in the first milliseconds, because some of its calls were
+ * under way when it was covered. A page that takes the focus more often or later wants the keys.
  */
 const maxThefts = 3;
 const grace = 300;
 
 /**
- * A frame that isn't drawn can't take the focus, but a call of its page that was under way still arrives. Either this
- * document loses the focus to the frame, or it still believes to have it while the browser sends the keys to the frame,
- * which only `window.focus` sets right. The page lives on and keeps its size.
+ * Hides the frame, because a frame that isn't drawn can't take the focus. Calls of its page that were under way still
+ * arrive. After such a call, either the frame has the focus of this document, or this document seems to have it while
+ * the browser sends the keys to the frame. Only `window.focus` ends the second case. The page goes on running, and
+ * keeps its size. Returns the function that shows the frame again.
  */
 function hide(frame: HTMLIFrameElement, onThief: () => void): () => void {
   let owner: Element | null = null;
@@ -38,20 +39,21 @@ function hide(frame: HTMLIFrameElement, onThief: () => void): () => void {
   frame.style.display = 'none';
   takeBack();
   const timer = setInterval(takeBack, pause);
-  // At once when the focus goes: the frame is the active element a moment later.
+  // Checks at once when this window loses the focus. The frame only becomes the active element a moment later.
   const onBlur = () => setTimeout(takeBack);
   window.addEventListener('blur', onBlur);
   return () => {
     clearInterval(timer);
     window.removeEventListener('blur', onBlur);
-    // With the frame the focus would go, too.
+    // If the frame had the focus when it is removed, no element would have it afterwards.
     if (document.activeElement === frame && owner instanceof HTMLElement) owner.focus();
     frame.style.display = '';
   };
 }
 
 /**
- * Whatever lies below the topmost layer is inert, and so is a screen below another one. `onThief` has to end the page.
+ * Guards the frame for as long as something covers it. The shell marks everything below the topmost layer as `inert`,
+ * and also a screen below another one. `onThief` has to close the page. Returns the function that ends the guard.
  */
 export function guardFocus(frame: HTMLIFrameElement, onThief: () => void): () => void {
   let show: (() => void) | undefined;
@@ -67,13 +69,13 @@ export function guardFocus(frame: HTMLIFrameElement, onThief: () => void): () =>
   for (let element = frame.parentElement; element; element = element.parentElement) {
     observer.observe(element, { attributeFilter: ['inert'] });
   }
-  // Nobody has tapped into a page that begins below something.
+  // A page that is covered from the start needs no `guardTaps`, because nobody has tapped into it.
   if (frame.closest('[inert]')) show = hide(frame, onThief);
   return () => {
     observer.disconnect();
     endGuard?.();
     show?.();
-    // The frame goes right after this.
+    // Waits until the frame has gone, which happens right after this.
     setTimeout(regainKeyboard);
   };
 }

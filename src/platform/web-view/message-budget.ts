@@ -1,10 +1,10 @@
 /**
- * How much a page may tell the app. One that never stops would leave it no time for anything else.
+ * Limits how much a page may send to the app. A page that never stops would leave the app no time for anything else.
  */
 
-/** In a second. Pages that people use send a few in a minute. */
+/** The number of messages in a second. Pages that people really use send a few in a minute. */
 const maxMessages = 300;
-/** Characters. A longer message counts as several. */
+/** In characters. A longer message counts as several. */
 const usualLength = 10_000;
 const secondMs = 1000;
 
@@ -12,7 +12,7 @@ export class MessageBudget {
   private start = Number.NEGATIVE_INFINITY;
   private spent = 0;
 
-  /** Answers whether this message was still within the budget. */
+  /** Counts a message. Returns `false` when the page has sent too much in this second. */
   spend(time: number, length = 0): boolean {
     if (time - this.start > secondMs) {
       this.start = time;

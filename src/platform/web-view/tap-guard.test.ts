@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { guardTaps } from './tap-guard';
 
-test('nothing above a page can be tapped until the taps that were meant for the page have ended', () => {
+test('catches taps until there has been none for half a second', () => {
   vi.useFakeTimers();
   const above = new Set<EventTarget>();
   const createElement = () => {

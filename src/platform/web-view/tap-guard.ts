@@ -1,9 +1,12 @@
 /**
- * Takes the taps that were still meant for a web page when something came up over it, or when it was closed. A page can have
- * its user tap quickly in one place, and open a question at the right moment: the next tap would answer it.
+ * Catches taps that were meant for a web page when something opens above the page, or when the page closes. A page can
+ * make people tap quickly in one place, and then open a question there: the next tap would answer it.
  */
 
-/** Milliseconds, from the last of these taps too. Nobody has read a question so soon. */
+/**
+ * The milliseconds for which taps are caught. They start again with each caught tap. Nobody has read a question so
+ * soon.
+ */
 const pause = 500;
 
 export function guardTaps(): () => void {

@@ -1,6 +1,6 @@
 /**
- * A web page inside the app, kept apart from it: the frame has no origin of its own, and so neither storage nor a way to
- * the app, to its windows or to its history. Pages are written by strangers.
+ * A web page inside the app. Strangers write these pages, so the page is isolated: its frame has no origin, and so it
+ * has no storage and can't reach the app, its windows or its history.
  */
 import { Component, createRef, type RefObject, useLayoutEffect } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
@@ -12,16 +12,16 @@ import { requestPage } from './relay';
 export type WebViewProps = {
   source: { uri: string; headers?: Record<string, string> };
   userAgent?: string;
-  /** What a screen reader calls the page. Without it, the page's own title. */
+  /** The name of the page for screen readers. Without it, they use the page's own title. */
   title?: string;
-  /** For phones, whose web view draws a cover of its own. */
+  /** Only for phones, whose web view draws its own cover while it loads. */
   startInLoadingState?: boolean;
   onLoadStart?: () => void;
-  /** After a success as well as after a failure. */
+  /** Called after a success and after a failure. */
   onLoadEnd?: (event: { nativeEvent: { loading: boolean } }) => void;
   onError?: (event: { nativeEvent: { description: string } }) => void;
   onMessage?: (event: { nativeEvent: { data: string } }) => void;
-  /** The Escape key, pressed in the page. */
+  /** Called when people press the Escape key in the page. */
   onEscape?: () => void;
   style?: StyleProp<ViewStyle>;
   containerStyle?: StyleProp<ViewStyle>;
@@ -30,11 +30,17 @@ export type WebViewProps = {
 
 type State = { address?: string };
 
-/** A document greets while it starts, but its greeting may arrive after the news that it has loaded. */
+/**
+ * In milliseconds. A page sends its greeting while it starts, but the greeting may arrive after the frame's `load`
+ * event.
+ */
 const greetingDelay = 500;
 
 const focusChanges = ['focus', 'blur'];
-/** Each costs the app as much as a message of so many characters. People make a few in a second at most. */
+/**
+ * In characters. A change of the focus counts like a message of this length, because it costs the app as much time.
+ * People cause a few in a second at most.
+ */
 const focusLength = 100_000;
 
 export class WebView extends Component<WebViewProps, State> {
@@ -42,12 +48,15 @@ export class WebView extends Component<WebViewProps, State> {
 
   private readonly frame = createRef<HTMLIFrameElement>();
   private request?: AbortController;
-  /** To the current document. What is sent to an earlier one reaches nobody. */
+  /** The connection to the current document. Earlier documents get no messages. */
   private port?: MessagePort;
-  /** A page may speak. It goes on for a moment after it was told to go. */
+  /** `true` while messages of the page count. A page goes on running for a moment after it was closed. */
   private isOpen = false;
   private hasGreeted = false;
-  /** What a page can reach: in a wide window the app stands in a frame itself, and both share a thread. */
+  /**
+   * The windows that a page can send messages to. In a wide window the app itself stands in a frame, and shares its
+   * thread with the window around it.
+   */
   private readonly windows = new Set([window, window.parent]);
   private readonly budget = new MessageBudget();
   private missingGreeting?: ReturnType<typeof setTimeout>;
@@ -122,21 +131,21 @@ export class WebView extends Component<WebViewProps, State> {
     this.props.onLoadEnd?.({ nativeEvent: { loading: false } });
   }
 
-  /** Whatever comes from the page is counted. Answers whether it may go on. */
+  /** Counts everything that comes from the page. When it is too much, closes the page and returns `false`. */
   private hasRoom(length?: number): boolean {
     const hasRoom = this.budget.spend(performance.now(), length);
     if (!hasRoom) this.fail('The page was closed, because it kept the app busy.');
     return hasRoom;
   }
 
-  /** A page can throw the focus to and fro without end. */
+  /** Counts changes of the focus, because a page can cause them without end. */
   private readonly countFocus = (): void => {
     if (this.isOpen) this.hasRoom(focusLength);
   };
 
   private handleGreeting = (event: MessageEvent): void => {
     const frame = this.frame.current?.contentWindow;
-    // Frames inside the page reach this window as well, and count with it.
+    // Frames inside the page can send messages here, too, and these count as messages of the page.
     if (!this.isOpen || !frame || event.source === window || !this.hasRoom()) return;
     const [port] = event.ports;
     if (event.source !== frame || !port || event.data !== greeting) return;
@@ -147,10 +156,11 @@ export class WebView extends Component<WebViewProps, State> {
       const text = typeof data === 'string' ? data : undefined;
       if (!this.hasRoom(text?.length)) return;
       if (text !== undefined) this.props.onMessage?.({ nativeEvent: { data: text } });
-      // A page could say so at any time, also below a question.
+      // This message means the Escape key. A page can send it at any time, so it doesn't count while something covers
+      // the page.
       else if (data === null && !this.frame.current?.closest('[inert]')) this.props.onEscape?.();
     };
-    // A link inside the page led to another one.
+    // A second greeting comes from a new document: people have followed a link in the page.
     if (!isFirst) this.props.onLoadStart?.();
 
     const hasLoaded = this.missingGreeting !== undefined;
@@ -188,8 +198,8 @@ export class WebView extends Component<WebViewProps, State> {
 }
 
 /**
- * A page may do these by default, and each of them reaches out of its frame: a picture that floats above the app, and what is
- * still heard once something else covers the page.
+ * Features that a page may use by default, and that work outside its frame: a picture that floats above the app, and
+ * sounds or screen reader texts that go on when something else covers the page.
  */
 const policy = ['picture-in-picture', 'media-playback-while-not-visible', 'aria-notify']
   .map((feature) => `${feature} 'none'`)

@@ -1,5 +1,5 @@
 /**
- * The ring of the focus, for a box that frames the field in use.
+ * The outline of a box while the field in it has the focus.
  */
 export const focusRing = {
   outlineColor: '$blueInk',

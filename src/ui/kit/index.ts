@@ -1,57 +1,57 @@
 /**
- * The controls that every screen is drawn from. Import them from here, and colours, sizes, fonts, pictures and shared styles
- * from `#/app/theme`. The gallery (`npm run dev`, then /gallery/) shows each one.
+ * The controls that every screen is drawn from. Import them from here. Colours, sizes, fonts, pictures and shared
+ * styles come from `#/app/theme`. The gallery (`npm run dev`, then /gallery/) shows each control.
  */
 
-// Acting
+// Buttons
 
 export { Button, type ButtonProps } from './button/button';
-/** The return key presses it from any field of its screen. */
+/** The button that completes a form. The return key in any field of its screen presses it, too. */
 export { SubmitButton } from './button/submit-button';
-/** "Back" and "Next" at the foot of a step. */
+/** "Back" and "Next" at the end of a step. */
 export { ButtonPair, type ButtonPairProps } from './button-pair/button-pair';
-/** Three presses in a row on what looks like a text. */
+/** Reacts to several quick presses on something that looks like a text. */
 export { MultiPressDetector } from './multi-press-detector/multi-press-detector';
-/** With a shadow: the buttons of the home screen. */
+/** A button with a shadow, as on the home screen. */
 export { RaisedButton, type RaisedButtonProps } from './raised-button/raised-button';
-/** The slide that signs or pays. */
+/** The slide with which people sign or pay. */
 export { SwipeButton, type SwipeButtonProps } from './swipe-button/swipe-button';
-/** Makes anything a button. */
+/** Makes a button of any content. */
 export { TouchableDebounce, type TouchableDebounceProps } from './touchable-debounce/touchable-debounce';
 
 // Rows and cards
 
-/** The small heading over a field, a card or a day. */
+/** The small heading above a field, a card or a day. */
 export { Caption, type CaptionProps } from './caption/caption';
 /** A tinted box. */
 export { Card, type CardProps } from './card/card';
-/** Opens and closes by its footer. */
+/** A block that people can open and close. */
 export { ExpandableView, type ExpandableViewProps } from './expandable-view/expandable-view';
 export { HorizontalLine, type HorizontalLineProps } from './horizontal-line/horizontal-line';
-/** Picture, title over second line, amount or button: tokens, events, contacts. */
+/** A picture, a title above a second line, and an amount or a button: for tokens, events and contacts. */
 export { ListRow, type ListRowProps } from './list-row/list-row';
-/** Text with a value, a chevron or a switch. */
+/** A text with a value, a chevron or a switch. */
 export { SettingsRow, type SettingsRowProps } from './settings-row/settings-row';
-/** A long list that people may put into another order. */
+/** A long list that people can sort, and the part of a row by which the mouse drags it. */
 export { RowGrip } from './sortable-flat-list/row';
 export { SortableFlatList, type SortableFlatListProps } from './sortable-flat-list/sortable-flat-list';
-/** An empty strip. */
+/** An empty space. */
 export { Spacer } from './spacer/spacer';
 
-// Choosing
+// Choices
 
-/** One choice of many, from a list that opens below it. */
+/** One of many choices, with a list that opens below it. */
 export { AccordionPicker, type AccordionPickerProps } from './accordion-picker/accordion-picker';
 export { CheckBox, type CheckBoxProps } from './check-box/check-box';
-/** A row of a sheet to choose from, with its mark at the end; and how high such a sheet is. */
+/** A row in a sheet with choices. Its mark is at the end. `choicePanelSize` returns the height of such a sheet. */
 export { ChoiceRow, type ChoiceRowProps, choicePanelSize } from './choice-row/choice-row';
-/** A row of a page or dialog to choose from, with its mark at the start. */
+/** A row on a page or in a dialog with choices. Its mark is at the start. */
 export { RadioButton, type RadioButtonProps } from './radio-button/radio-button';
-/** The sections of a screen, side by side. */
+/** Buttons side by side, for the sections of a screen. */
 export { type Segment, SegmentButtons, type SegmentButtonsProps } from './segment-buttons/segment-buttons';
 export { Switch, type SwitchProps } from './switch/switch';
 
-// Typing
+// Fields
 
 export { AmountValueType } from './amount-input/amount-format';
 export { AmountInput, type AmountInputProps } from './amount-input/amount-input';
@@ -61,39 +61,39 @@ export {
   DerivationPathInput,
   type DerivationPathInputProps,
 } from './derivation-path-input/derivation-path-input';
-/** A caption, a field, and what is wrong with it. */
+/** A field with its caption, and with an error below it. */
 export { FormField, type FormFieldProps } from './form-field/form-field';
-/** Keeps the field in use above the keyboard. */
+/** Keeps the field in which people type above the keyboard. */
 export {
   KeyboardAwareScrollView,
   type KeyboardAwareScrollViewProps,
 } from './keyboard-aware-scroll-view/keyboard-aware-scroll-view';
-/** A passphrase, old or new. */
+/** A field for a passphrase, new or not. */
 export { PasswordInput, type PasswordInputProps } from './password-input/password-input';
-/** A new code, a box for each digit. */
+/** A field for a new code, with one box for each digit. */
 export { PinInput, type PinInputProps } from './pin-input/pin-input';
 export { SearchBar, type SearchBarProps } from './search-bar/search-bar';
-/** The app's passcode, with a keypad. */
+/** A field for the app's passcode, with a keypad. */
 export { SecurePinInput, type SecurePinInputProps } from './secure-pin-input/secure-pin-input';
-/** Any other text, with a scanner if wanted. */
+/** A field for any other text. It can have a button that opens the scanner. */
 export { TextInput, type TextInputProps } from './text-input/text-input';
 
-// Telling
+// Texts and messages
 
-/** An address or a hash, cut in its middle. */
+/** An address or a hash. If it is too long, its middle is left out. */
 export { AddressText, type AddressTextProps } from './address-text/address-text';
 /** An amount with its currency. */
 export { AmountText, type AmountTextProps } from './amount-text/amount-text';
 /** A small coloured label. */
 export { Badge, type BadgeProps, BadgeType } from './badge/badge';
-/** Picture, sentence, button: a list without rows. */
+/** Shown in place of an empty list: a picture, a sentence and a button. */
 export { EmptyState, type EmptyStateProps } from './empty-state/empty-state';
 /** A hint or a warning in a coloured box. */
 export { InfoMessage, type InfoMessageProps } from './info-message/info-message';
 export { JsonTree, type JsonTreeProps } from './json-tree/json-tree';
-/** A long text that opens. */
+/** A long text that people can open. */
 export { ReadMore, type ReadMoreProps } from './read-more/read-more';
-/** A text that may still be on its way. */
+/** A text that may still be loading. */
 export { TextPlaceholder, type TextPlaceholderProps } from './text-placeholder/text-placeholder';
 
 // Pictures
@@ -101,11 +101,11 @@ export { TextPlaceholder, type TextPlaceholderProps } from './text-placeholder/t
 /** A picture in a rounded frame. */
 export { Avatar, type AvatarProps } from './avatar/avatar';
 export { Icon, type IconProps } from './icon/icon';
-/** An icon among pictures. */
+/** An icon as large as the pictures around it. */
 export { IconTile, type IconTileProps } from './icon-tile/icon-tile';
-/** On white, for other phones to scan. */
+/** A QR code on white, so that other phones can scan it. */
 export { QRCode, type QRCodeProps } from './qr-code/qr-code';
-/** Two letters in place of a picture. */
+/** Two letters instead of a picture. */
 export { TextAvatar } from './text-avatar/text-avatar';
 
 // Progress
@@ -117,17 +117,17 @@ export { LoadingIndicator, type LoadingIndicatorProps } from './loading-indicato
 export { NumberSteps, type NumberStepsProps } from './number-steps/number-steps';
 export { ProgressBar, type ProgressBarProps } from './progress-bar/progress-bar';
 
-// Frames
+// Screens, sheets and dialogs
 
-/** Blurs what lies behind. */
+/** Blurs everything behind it. */
 export { BlurBackdrop as BlurView } from '#/platform/blur-backdrop';
-/** A stranger's page. */
+/** A web page that strangers may have written. */
 export { WebView, type WebViewProps } from '#/platform/web-view';
-/** The sheet itself; overlays take `OverlayPanel`. */
+/** The sheet itself. Overlays use `OverlayPanel`. */
 export { ActionPanel, type ActionPanelProps } from './action-panel/action-panel';
-/** A dialog over a dimmed screen; overlays that fade take `OverlayCard`. */
+/** A dialog above a dimmed screen. Overlays that fade in and out use `OverlayCard`. */
 export { AnimatedDialog, type AnimatedDialogProps } from './animated-dialog/animated-dialog';
-/** The page with soft shapes behind its upper part. */
+/** A page with soft shapes behind its upper part. */
 export { BackgroundShapes, type BackgroundShapesProps } from './background-shapes/background-shapes';
 /** The bar at the bottom of a screen. */
 export { Footer, type FooterProps } from './footer/footer';
@@ -137,14 +137,14 @@ export { Header, type HeaderProps } from './header/header';
 export { OverlayCard, type OverlayCardProps } from './overlay-card/overlay-card';
 /** An overlay that is a sheet with a title. */
 export { OverlayPanel, type OverlayPanelProps } from './overlay-panel/overlay-panel';
-/** Title and button of a sheet or dialog. */
+/** The title and the button of a sheet or dialog. */
 export { SheetHeader, type SheetHeaderProps } from './sheet-header/sheet-header';
-/** Pages to swipe through at the start. */
+/** Pages that people swipe through when they first start the app. */
 export { Slide, Slider, type SliderProps } from './slider/slider';
-/** Cards side by side. */
+/** Cards side by side, with one of them in the middle. */
 export { Swiper, type SwiperProps } from './swiper/swiper';
-/** The name of a screen without a title. */
+/** The name of a screen that shows no title. */
 export { UnseenHeading } from './unseen-heading/unseen-heading';
-/** A page of our own, with its loading and its failure. */
+/** One of our own web pages. It shows when it is loading and when it has failed. */
 export { WebViewBrowser, type WebViewBrowserProps } from './web-view/web-view-browser';
 export { WholeText, type WholeTextProps } from './whole-text/whole-text';

@@ -1,6 +1,5 @@
 /**
- * Spares controls the work of being drawn again with the same props, but never leaves one in the colours of an earlier
- * theme.
+ * Draws a control again only if its props or the theme have changed.
  */
 import { type ComponentType, isValidElement, memo } from 'react';
 import { StyleService } from '#/app/theme';
@@ -21,7 +20,10 @@ function equalEntries(one: object, other: object, areEqual: (a: unknown, b: unkn
   );
 }
 
-/** Compares lists and records by their values, and everything else, functions and elements too, by identity. */
+/**
+ * Compares lists and records by their values. Everything else, such as a function or an element, must be the same
+ * object.
+ */
 export function deeplyEqual(one: unknown, other: unknown): boolean {
   if (Object.is(one, other)) return true;
   if (typeof one !== 'object' || typeof other !== 'object' || !one || !other) return false;

@@ -1,4 +1,7 @@
 import { createContext } from 'react';
 
-/** True on a tinted card and over the background shapes, where a light button's own "$tint" would vanish. */
+/**
+ * `true` on a tinted card and on the background shapes. The usual colour of a light button, "$tint", couldn't be seen
+ * there.
+ */
 export const OnTint = createContext(false);

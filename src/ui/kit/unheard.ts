@@ -1,4 +1,4 @@
 import { Localize } from '#/base/localize';
 
-/** For dots that stand for what is hidden: a screen reader would say each of them. */
+/** Returns the props for dots that stand for a hidden text. Without them, a screen reader would say every dot. */
 export const unheard = () => ({ accessibilityLabel: Localize.t('global.hidden'), role: 'img' }) as const;

@@ -1,5 +1,6 @@
 /**
- * The opacities of content that may still be on its way: a placeholder that pulses, and content that fades in.
+ * Returns the opacities for content that may still be loading: `pulse` for its placeholder, and `fadeIn` for the
+ * content when it arrives.
  */
 import { useEffect, useRef, useState } from 'react';
 import { Animated } from 'react-native';
@@ -17,7 +18,7 @@ export function useLoadingFade(isLoading: boolean): { pulse: Animated.Value; fad
   const hasArrived = useRef(!isLoading);
 
   useEffect(() => {
-    // Only the first arrival fades in.
+    // The content only fades in when it arrives for the first time.
     if (!isLoading && hasArrived.current) return;
     const animation = isLoading
       ? Animated.loop(Animated.sequence([fade(pulse, pale, 1000), fade(pulse, bright, 1000)]))

@@ -1,5 +1,6 @@
 /**
- * The dialog of the card reader: which card is held to the phone, and the codes that it wants. They stay in here.
+ * The dialog of the card reader. It asks which card is held to the phone, and for the codes of that card. The app never
+ * gets these codes.
  */
 import { useRef, useState } from 'react';
 import { dialogs } from '#/platform/dialogs';
@@ -10,21 +11,21 @@ import styles from './card-sheet.module.css';
 
 interface Request {
   cards: SimulatedCard[];
-  /** The one that is wanted. */
+  /** The id of the card that the command is meant for. Without it, any card will do. */
   cardId?: string;
   isOnlyRead?: boolean;
-  /** Asked for twice. */
+  /** The kind of code that the command sets. People have to type the new code twice. */
   newCode?: CodeKind;
   ended: AbortSignal;
 }
 
 export interface Held {
   card: SimulatedCard;
-  /** The last code that was typed. */
+  /** The code that was typed last, or an empty text when the card needs none. */
   code: string;
 }
 
-/** Settles when the card takes the command. */
+/** Resolves when people have chosen a card and entered its codes. Rejects when they cancel or the session ends. */
 export async function holdCard(request: Request): Promise<Held> {
   let close = () => {};
   try {
@@ -34,7 +35,7 @@ export async function holdCard(request: Request): Promise<Held> {
       close = dialogs.sheet({
         label: 'Card reader',
         draw: () => <CardSheet {...request} onHeld={resolve} onFail={fail} />,
-        // Callers know a cancel by this text.
+        // Callers recognise a cancel by this text.
         onCancel: () => fail('The user cancelled the operation'),
       });
     });
@@ -54,7 +55,7 @@ interface Question {
   text: string;
   accepts: (code: string) => boolean;
   refusal: string;
-  /** After a refusal the question before is asked once more. */
+  /** After a wrong answer, the question before this one is asked again. */
   goesBack?: boolean;
 }
 
@@ -152,7 +153,7 @@ function Codes({ questions, onDone }: { questions: Question[]; onDone: (code: st
     if (!input.current || !question) return;
     const typed = input.current.value;
     input.current.value = '';
-    // The button may have it.
+    // After a click, the button has the focus.
     input.current.focus();
     const isAccepted = question.accepts(typed);
     setRefusal(isAccepted ? '' : question.refusal);

@@ -3,7 +3,7 @@ import { type CodeKind, SimulatedCard } from './card';
 
 const path = "m/44'/144'/0'/0/0";
 
-test('an empty card gets a wallet once, and keeps it', () => {
+test('an empty card takes one wallet, and still has it after it was stored', () => {
   const card = SimulatedCard.make('New card');
   expect(card.read()).toMatchObject({ cardId: card.id, wallets: [], settings: { isHDWalletAllowed: true } });
   const wallet = card.createWallet('secp256k1', path);
@@ -29,7 +29,7 @@ test.each<['New card' | 'Older card', CodeKind, CodeKind | undefined, object, ob
   expect([card.codeNeeded(false), card.read()]).toMatchObject([undefined, before]);
 });
 
-test('nothing but the drawer sees a private key', () => {
+test('only the stored data of a card contains its private key', () => {
   const card = SimulatedCard.make('Older card');
   const { privateKey } = JSON.parse(card.save()).wallet;
   expect(privateKey).toMatch(/^[0-9A-F]{64}$/);

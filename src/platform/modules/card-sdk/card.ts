@@ -1,5 +1,6 @@
 /**
- * One simulated card: what a chip would hold and do. Its private key stays in here; who asks gets public keys and signatures.
+ * One simulated card: the data on its chip, and what the chip can do. Others only get public keys and signatures from
+ * it, never the private key.
  */
 import { ed25519 } from '@noble/curves/ed25519.js';
 import { secp256k1 } from '@noble/curves/secp256k1.js';
@@ -11,16 +12,19 @@ export type CodeKind = 'access code' | 'passcode';
 
 interface Model {
   curves: string[];
-  /** Makes further keys from the one that it holds. */
+  /** The card can derive more keys from its own key. */
   derivesKeys?: boolean;
-  /** The one kind of code that can be set. An access code is asked for every time, a passcode before the card does something. */
+  /**
+   * The only kind of code that people can set. A card asks for an access code at every command. It doesn't ask for a
+   * passcode when it is only read.
+   */
   code?: CodeKind;
   isOld?: boolean;
-  /** Comes with a wallet. */
+  /** The card already has a wallet when people get it. */
   isUsed?: boolean;
 }
 
-/** Real cards differ in the same ways. */
+/** The kinds of simulated cards. Real cards differ in the same ways. */
 export const models = {
   'New card': { curves: ['secp256k1', 'ed25519'], derivesKeys: true, code: 'access code' },
   'Older card': { curves: ['secp256k1'], code: 'passcode', isOld: true, isUsed: true },
@@ -54,12 +58,12 @@ export class SimulatedCard {
     return card;
   }
 
-  /** From what `save` gave. */
+  /** Creates the card from the text that `save` has returned. */
   static restore(saved: string): SimulatedCard {
     return new SimulatedCard(JSON.parse(saved));
   }
 
-  /** Everything, the private key included: for the drawer that keeps the card, and nobody else. */
+  /** Returns all data of the card, including the private key. Only the drawer that stores the card may call it. */
   save(): string {
     return JSON.stringify(this.#memory);
   }
@@ -76,7 +80,7 @@ export class SimulatedCard {
     return !this.#memory.wallet;
   }
 
-  /** The code that has to be told first, if any. */
+  /** Returns the kind of code that the card asks for first, or `undefined` if it needs none. */
   codeNeeded(isOnlyRead: boolean): CodeKind | undefined {
     const { code } = this.#model;
     return this.#memory.code === undefined || (code === 'passcode' && isOnlyRead) ? undefined : code;
@@ -95,7 +99,7 @@ export class SimulatedCard {
     this.#memory.code = undefined;
   }
 
-  /** Keys along a path only when they are asked for. */
+  /** Describes the card. The derived key is only included when `path` is given. */
   read(path?: string): Card {
     const { code, isOld, derivesKeys, curves } = this.#model;
     const hasCode = this.#memory.code !== undefined;
@@ -127,7 +131,10 @@ export class SimulatedCard {
     this.#memory.wallet = undefined;
   }
 
-  /** One signature of 64 bytes for each hash. */
+  /**
+   * Returns one signature of 64 bytes for each hash, in hexadecimal. An old card only returns the first one, without a
+   * list.
+   */
   sign(publicKey: string, hashes: string[], path?: string): string | string[] {
     const { curve, privateKey } = this.#walletOf(publicKey);
     const key = path ? this.#derive(path).privateKey : hexToBytes(privateKey);
@@ -136,7 +143,7 @@ export class SimulatedCard {
       const bytes = hexToBytes(hash);
       if (curve === 'ed25519') return hex(ed25519.sign(bytes, key));
       if (bytes.length !== 32) throw new Error('The card signs hashes of 32 bytes.');
-      // Chips don't care which of the two valid signatures it is.
+      // Real chips return either of the two valid signatures.
       return hex(secp256k1.sign(bytes, key, { prehash: false, lowS: false }));
     });
     return this.#model.isOld && signatures[0] ? signatures[0] : signatures;

@@ -1,12 +1,12 @@
 /**
- * Where the simulated cards lie. It is no part of the app: whoever wipes Kelvo still has the cards.
+ * Stores the simulated cards. They aren't part of the app, so they are still there after Kelvo has been wiped.
  */
 import { disk } from '#/platform/disk';
 import { type ModelName, models, SimulatedCard } from './card';
 
 const nameOf = (model: ModelName) => `simulated: ${model}`;
 
-/** One of each kind, made when it is first looked for. */
+/** Returns one card of each kind. A card is created when it is needed for the first time. */
 export function cardsAtHand(): SimulatedCard[] {
   return (Object.keys(models) as ModelName[]).map((model) => {
     const saved = disk.get('keys', nameOf(model));

@@ -1,13 +1,13 @@
 /**
- * The card vendor's SDK: it talks with a card held to the phone, and asks the user for the card's codes itself.
- * A browser reaches no card. Simulated ones can lie in its place, so that everything else can be tried.
+ * The SDK of the card vendor. It talks to a card that is held to the phone, and asks people for the card's codes
+ * itself. A browser can't reach a card, so simulated cards can take its place to try everything else.
  */
 
 export interface Card {
   cardId: string;
   supportedCurves?: string[];
   wallets?: CardWallet[];
-  /** On cards that have a single wallet. */
+  /** The public key on cards that have a single wallet. */
   walletPublicKey?: string;
   settings?: {
     isHDWalletAllowed?: boolean;
@@ -21,13 +21,13 @@ export interface Card {
 
 export interface CardWallet {
   publicKey: string;
-  /** Keys by derivation path, on cards that derive keys. */
+  /** The keys by derivation path, on cards that derive keys. */
   derivedKeys?: unknown;
 }
 
 export interface CardSdk {
   startSession(options: { attestationMode?: string; defaultDerivationPaths?: string }): Promise<void>;
-  /** Ends a command that still waits for its card. A card that is at work finishes. */
+  /** Ends a command that still waits for its card. A command that the card has already begun is finished. */
   stopSession(): Promise<void>;
   getNFCStatus(): Promise<{ support: boolean; enabled: boolean }>;
   scanCard(options: { cardId?: string }): Promise<Card>;
@@ -47,12 +47,12 @@ export interface CardSdk {
 let isSimulated = false;
 let loading: Promise<typeof import('./reader')> | undefined;
 
-/** From now on there is a reader, and simulated cards beside it. */
+/** Turns on a card reader with simulated cards. */
 export function simulateCards(): void {
   isSimulated = true;
 }
 
-/** Loaded once, so that commands reach it in the order in which they were given. */
+/** Loads the reader only once, so that it gets the commands in the order in which they were given. */
 async function reader() {
   if (!isSimulated) throw new Error('This device has no card reader.');
   loading ??= import('./reader').catch((failure) => {

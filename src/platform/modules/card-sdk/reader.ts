@@ -1,5 +1,5 @@
 /**
- * The card SDK over simulated cards.
+ * The commands of the card SDK, carried out on simulated cards.
  */
 import { dialogs } from '#/platform/dialogs';
 import type { CodeKind, SimulatedCard } from './card';
@@ -8,7 +8,7 @@ import { cardsAtHand, putBack } from './drawer';
 import type { CardSdk } from './index';
 
 interface Session {
-  /** Cards that derive keys tell the one along this path. */
+  /** A derivation path. Cards that derive keys also return the key for this path. */
   path?: string;
   ended: AbortController;
 }
@@ -21,7 +21,7 @@ interface Need {
   newCode?: CodeKind;
 }
 
-/** Runs a command on the card that is held to the phone. The cards keep what it changes. */
+/** Asks for a card, runs a command on it, and stores the card with its changes. */
 async function withCard<Result>(need: Need, command: (held: Held, path?: string) => Result): Promise<Result> {
   if (!session) throw new Error('There is no card session.');
   const { path, ended } = session;

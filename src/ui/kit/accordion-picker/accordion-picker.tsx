@@ -1,5 +1,5 @@
 /**
- * One choice of many: the field shows it, and a press on the field opens the list below it.
+ * A field with one of many choices. A press on the field opens the list of all choices below it.
  */
 import { Component, createRef, type ReactNode } from 'react';
 import { Modal, ScrollView, type StyleProp, Text, TouchableWithoutFeedback, View, type ViewStyle } from 'react-native';
@@ -13,11 +13,11 @@ import { styles } from './styles';
 export interface AccordionPickerProps<Item> {
   items?: readonly Item[];
   selectedItem?: Item;
-  /** Tells the items apart. Without it the first one counts as selected. */
+  /** Returns a key that differs for each item. Without it, the first item counts as selected. */
   keyExtractor?: (item: Item) => string | number;
   renderItem?: (item: Item, isSelected: boolean) => ReactNode;
   onSelect?: (item: Item) => void;
-  /** Takes the place of opening the list, except for the small button at the end of the field. */
+  /** Called instead of opening the list. The small button at the end of the field still opens it. */
   onPress?: () => void;
   onExpand?: () => void;
   containerStyle?: StyleProp<ViewStyle>;
@@ -26,7 +26,7 @@ export interface AccordionPickerProps<Item> {
 interface State {
   isExpanded: boolean;
   selectedIndex: number;
-  /** Where the list stands: just below the field, as wide as the control. */
+  /** The position of the list: directly below the field, and as wide as the control. */
   anchor: { left: number; top: number; width: number };
 }
 
@@ -60,7 +60,7 @@ export class AccordionPicker<Item> extends Component<AccordionPickerProps<Item>,
     else this.open();
   };
 
-  /** Holds until the owner passes another item. */
+  /** Selects the item at this index. The selection only lasts while `selectedItem` isn't one of the `items`. */
   setSelectedIndex = (selectedIndex: number): void => this.setState({ selectedIndex });
 
   private select(item: Item, index: number): void {

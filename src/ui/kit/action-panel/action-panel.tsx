@@ -1,6 +1,6 @@
 /**
- * The bottom sheet of the overlays. It rises by itself, and tells its owner once when it has left the screen again:
- * dragged out, sent away by a tap beside it or by the back key, or closed by the owner.
+ * The bottom sheet of the overlays. It rises by itself. When it has left the screen again, it tells its owner once,
+ * whether people have dragged it out, tapped beside it or pressed the back key, or the owner has closed it.
  */
 import { Component, createRef, type ReactNode } from 'react';
 import {
@@ -19,13 +19,16 @@ import { isInFront } from '#/platform/key-presses';
 import { PULL, styles } from './styles';
 
 export interface ActionPanelProps {
-  /** How much of the panel is seen when it is open. Without it nothing is drawn. */
+  /** The height of the visible part when the panel is open. Without it, nothing is drawn. */
   height?: number;
-  /** Adds the height that the phone keeps free at its lower edge. */
+  /** Adds the height that the phone needs at its lower edge. */
   extraBottomInset?: boolean;
-  /** Adds a third place, this much higher than the open one, for panels that make room for the keyboard. */
+  /**
+   * Adds a third position, which is this much higher than the open one. It is for panels that make room for the
+   * keyboard.
+   */
   offset?: number;
-  /** Called whenever the panel is sent away, by whomever. */
+  /** Called whenever the panel begins to close, for any reason. */
   onLeave?: () => void;
   onSlideDown?: () => void;
   contentStyle?: StyleProp<ViewStyle>;
@@ -38,7 +41,7 @@ const OPEN = 1;
 const SNAP_DELAY_MS = 50;
 
 interface State {
-  /** The panel has been sent away: what is pressed on it now came too late. */
+  /** `true` while the panel closes. Presses on it then come too late. */
   isLeaving: boolean;
 }
 
@@ -50,7 +53,7 @@ export class ActionPanel extends Component<ActionPanelProps, State> {
   private opening?: { cancel(): void };
   private backKey?: NativeEventSubscription;
   private isOut = false;
-  /** Where the panel is, or is on its way to. */
+  /** The position at which the panel is, or to which it is moving. */
   private place = OPEN;
 
   override componentDidMount(): void {
@@ -58,7 +61,7 @@ export class ActionPanel extends Component<ActionPanelProps, State> {
     this.backKey = BackHandler.addEventListener('hardwareBackPress', this.goBack);
   }
 
-  /** The content may grow, or be measured only after the first drawing. */
+  /** The height may change later, because the content grows or is only measured after the first drawing. */
   override componentDidUpdate({ height }: ActionPanelProps): void {
     if (height !== this.props.height && !this.isSentAway) this.snapTo(this.place);
   }
@@ -84,14 +87,14 @@ export class ActionPanel extends Component<ActionPanelProps, State> {
     this.place = index;
   };
 
-  /** A finger may still catch one that was dragged. */
+  /** `true` while the panel closes. If people have dragged it, a finger may still catch it. */
   get isSentAway(): boolean {
     return this.place === CLOSED;
   }
 
   private goBack = (): boolean => {
     const container = this.container.current;
-    // Without a height there is no panel to slide, but still an overlay to leave.
+    // Without a height there is no panel to slide out, but the overlay must still close.
     if (!container) this.tellOwner();
     else if (isInFront(container)) this.slideDown();
     else return false;

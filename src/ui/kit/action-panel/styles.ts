@@ -1,10 +1,11 @@
 import { AppSizes, StyleService } from '#/app/theme';
 
-/** How far the panel can be pulled above its highest place. */
+/** The distance that people can pull the panel above its highest position. */
 export const PULL = 20;
 
 export const styles = StyleService.create({
-  // It cuts nothing off: a browser would scroll it to a field that somebody types into while the panel rises.
+  // It has no `overflow: hidden`, because a browser would scroll it to the field in which people type while the
+  // panel rises.
   container: { flex: 1 },
   backdrop: {
     position: 'absolute',
@@ -17,10 +18,10 @@ export const styles = StyleService.create({
     left: 0,
     right: 0,
     padding: 15,
-    // The panel reaches below the screen, its content doesn't.
+    // The panel continues below the screen, but its content must not.
     paddingBottom: AppSizes.safeAreaBottomInset + 2 * PULL,
     backgroundColor: '$background',
-    // The dimmed page of some dark themes has the sheet's own colour.
+    // In some dark themes, the dimmed page has the same colour as the sheet, so the sheet needs a border.
     borderColor: StyleService.select({ light: '$tint', dark: '$transparentContrast' }),
     borderTopLeftRadius: 30,
     borderTopRightRadius: 30,

@@ -1,5 +1,5 @@
 /**
- * An address or a hash. Where it doesn't fit, its middle is left out: people compare the ends.
+ * An address or a hash. If it is too long, its middle is left out, because people compare the ends.
  */
 import { type StyleProp, Text, type TextStyle } from 'react-native';
 import { AppFonts, StyleService } from '#/app/theme';
@@ -7,7 +7,7 @@ import { unheard } from '#/ui/kit/unheard';
 
 export interface AddressTextProps {
   children: string;
-  /** All of it, on as many lines as it takes, and for people to select. */
+  /** Shows the whole text on as many lines as it needs, and lets people select it. */
   isWhole?: boolean;
   style?: StyleProp<TextStyle>;
   testID?: string;

@@ -5,7 +5,7 @@ import { AmountValueType, afterTyping, type Draft, format, isGiven } from './amo
 
 const { IOU, Native } = AmountValueType;
 
-/** As phones of these languages write a thousand and a half. */
+/** One thousand and a half, as phones write it in these languages. */
 const formats = { en: '1,000.5', 'de-CH': '1’000.5', 'en-IN': '1,000.5', de: '1.000,5', fr: '1\u202f000,5' };
 
 const useFormat = (language: string, written: string): void =>
@@ -20,14 +20,17 @@ const useSeparator = (separator: string) => useFormat('en', `1 000${separator}5`
 
 afterEach(() => Localize.setSettings(undefined));
 
-/** Key by key. */
+/** Types a text key by key. */
 const type = (text: string, ...asset: [AmountValueType, boolean?]) =>
   [...text].reduce<Draft | undefined>(
     (draft, key) => afterTyping(`${draft?.shown ?? ''}${key}`, draft, ...asset),
     undefined,
   );
 
-/** What each text is worth where people write a decimal point, and where they write a comma. Nothing: it is refused. */
+/**
+ * The amount that each text means where people write a decimal point, and where they write a comma. An empty text means
+ * that the field refuses it. Without the last entry, both are the same.
+ */
 const spellings: [text: string, withPoint: string, withComma?: string][] = [
   ['1000', '1000'],
   ['1.5', '1.5'],
@@ -63,12 +66,12 @@ const spellings: [text: string, withPoint: string, withComma?: string][] = [
 ];
 
 test.each(Object.entries(formats))(
-  'in the format of %s, no text is worth another amount than it says',
+  'in the format of %s, every text means the amount that it shows, or is refused',
   (name, written) => {
     useFormat(name, written);
     const separator = written.charAt(5);
     const hasPoint = separator === '.';
-    // Whoever types has one decimal separator: theirs can't turn out to have parted groups.
+    // People who type only use their own decimal separator, so it can't turn out to have separated groups.
     const hasSecond = new RegExp(`[${separator}].*[.,]`);
     for (const [text, withPoint, withComma = withPoint] of spellings) {
       const expected = hasPoint ? withPoint : withComma;
@@ -77,7 +80,7 @@ test.each(Object.entries(formats))(
       expect(Boolean(pasted.refusal)).toBe(expected === '');
       const typed = hasSecond.test(text) ? '' : expected;
       expect({ text, ...type(text, Native) }).toMatchObject({ text, value: typed });
-      // Whoever looks at the field once more reads the same.
+      // If the field reads the shown text again, it gets the same amount.
       expect(afterTyping(pasted.shown, undefined, Native).value).toBe(expected);
       if (expected) expect(afterTyping(format(expected), undefined, Native).value).toBe(expected);
     }
@@ -104,10 +107,10 @@ test.each([
 
 test.each([
   ['more digits than a token can have', '12345678901234567', IOU, true],
-  ['a part of something whole', '1.5', IOU, false],
+  ['a fraction of a token that has none', '1.5', IOU, false],
   ['more units than the ledger has', '100000000001', Native, true],
-  ['more of something whole', '9223372036854775808', IOU, false],
-])('%s are refused, not cut off', (_, text, asset, fractional) => {
+  ['more than the ledger can store of such a token', '9223372036854775808', IOU, false],
+])('refuses %s, and cuts nothing off', (_, text, asset, fractional) => {
   expect(type(text, asset, fractional)).toMatchObject({ shown: text, value: '', refusal: expect.any(String) });
 });
 
@@ -118,18 +121,18 @@ test.each([
   ['.', '2e-10', '0.0000000002'],
   ['.', '0.123456789012', '0.123456789012'],
   ['.', undefined, ''],
-])('with %j as separator, the amount %s of its owner is shown as %s', (separator, value, shown) => {
+])('with %j as separator, the field shows the amount %s as %s', (separator, value, shown) => {
   useSeparator(separator);
   expect(format(value)).toBe(shown);
 });
 
-test('a pasted letter is refused by its first words', () => {
+test('shows only the first words of a long pasted text, and refuses it', () => {
   const { shown, value, refusal } = afterTyping('Dear friend, please pay 5 XRP. '.repeat(30_000), undefined, Native);
   expect([shown, value]).toEqual(['Dear friend, please pay 5 XRP.…', '']);
   expect(refusal).toContain(shown);
 });
 
-/** One key in a field that shows an amount: what the amount is then. Nothing: the key is refused. */
+/** One key in a field that shows an amount, and the amount after it. An empty text means that the key is refused. */
 const keystrokes: [format: keyof typeof formats, text: string, caret: number, key: string, value: string][] = [
   ['en', '1.234567', 5, '.', ''],
   ['en', '1.234567', 5, ',', ''],
@@ -153,15 +156,18 @@ const keystrokes: [format: keyof typeof formats, text: string, caret: number, ke
   ['fr', '1234,567', 6, ' ', ''],
 ];
 
-test.each(keystrokes)('in the format of %s, %s with a key at %i, %j, is %j', (language, text, caret, key, value) => {
-  useFormat(language, formats[language]);
-  const changed = `${text.slice(0, caret)}${key}${text.slice(caret)}`;
-  const pressed = afterTyping(changed, { shown: text, typed: text, value: text.replace(',', '.') }, Native);
-  expect(pressed.value).toBe(value);
-  // Nor does the next key make a number of what was refused.
-  const next = afterTyping(`${pressed.shown}0`, pressed, Native);
-  if (!value) expect(afterTyping(pressed.shown, next, Native).value).toBe('');
-});
+test.each(keystrokes)(
+  'in the format of %s, the field with %s and a key at %i, %j, means %j',
+  (language, text, caret, key, value) => {
+    useFormat(language, formats[language]);
+    const changed = `${text.slice(0, caret)}${key}${text.slice(caret)}`;
+    const pressed = afterTyping(changed, { shown: text, typed: text, value: text.replace(',', '.') }, Native);
+    expect(pressed.value).toBe(value);
+    // The next key must not turn a refused text into a number either.
+    const next = afterTyping(`${pressed.shown}0`, pressed, Native);
+    if (!value) expect(afterTyping(pressed.shown, next, Native).value).toBe('');
+  },
+);
 
 test.each<[keyof typeof formats, text: string, changed: string, value: string]>([
   ['en', '1,000,000', '1000,000', '1000000'],
@@ -170,29 +176,34 @@ test.each<[keyof typeof formats, text: string, changed: string, value: string]>(
   ['en', '1,000,000', '1,000,000.', '1000000.'],
   ['de', '1.000.000', '1.000000', '1000000'],
   ['de', '1.000.000', '1.000.000,', '1000000.'],
-])('in the format of %s, %s changed to %s is still in groups: %s', (language, text, changed, value) => {
+])('in the format of %s, %s changed to %s is still a whole number: %s', (language, text, changed, value) => {
   useFormat(language, formats[language]);
   expect(afterTyping(changed, afterTyping(text, undefined, Native), Native).value).toBe(value);
 });
 
 test.each([
   ['a key', { text: '1.234.567', inputType: 'insertText', data: '.' }, '1.234567', false],
-  ['a key in place of all', { text: '.', inputType: 'insertText', data: '.' }, '1.5', true],
-  ['a word of a keyboard', { text: '1.000.000', inputType: 'insertText', data: '1.000.000' }, '', true],
+  ['a key that replaces the whole text', { text: '.', inputType: 'insertText', data: '.' }, '1.5', true],
+  ['a word that the keyboard suggests', { text: '1.000.000', inputType: 'insertText', data: '1.000.000' }, '', true],
   ['a paste', { text: '1.000.000', inputType: 'insertFromPaste', data: '1.000.000\n' }, '1.000000', true],
-  ['a paste into what is there', { text: '1.234.567', inputType: 'insertFromPaste', data: '.567' }, '1.234', false],
-  ['a composed key', { text: '1.234.567', inputType: 'insertCompositionText', data: '1.234.567' }, '1.234567', false],
-  ['a deleted key', { text: '1.234.567', inputType: 'deleteContentBackward', data: null }, '1.234.5678', false],
-  ['an untold key', { text: '1.234.567' }, '1.234567', false],
-  ['an untold paste', { text: '1.000.000' }, '5', true],
-  ['an untold paste into nothing', { text: '1.000.000' }, '', true],
-  ['an untold paste behind what is there', { text: '1.234.567' }, '1.234', false],
-  ['an untold paste before what is there', { text: '1.234.567' }, '4.567', false],
-])('%s is told from a text that came at once', (_, change, before, expected) =>
+  ['a paste into another text', { text: '1.234.567', inputType: 'insertFromPaste', data: '.567' }, '1.234', false],
+  [
+    'a character that is put together',
+    { text: '1.234.567', inputType: 'insertCompositionText', data: '1.234.567' },
+    '1.234567',
+    false,
+  ],
+  ['a deleted character', { text: '1.234.567', inputType: 'deleteContentBackward', data: null }, '1.234.5678', false],
+  ['a key without details', { text: '1.234.567' }, '1.234567', false],
+  ['a paste without details', { text: '1.000.000' }, '5', true],
+  ['a paste without details into an empty field', { text: '1.000.000' }, '', true],
+  ['a paste without details behind another text', { text: '1.234.567' }, '1.234', false],
+  ['a paste without details in front of another text', { text: '1.234.567' }, '4.567', false],
+])('finds out whether the whole text came in at once: %s', (_, change, before, expected) =>
   expect(isGiven(change, before)).toBe(expected),
 );
 
-/** Keys at a place in a field that shows an amount, and the caret behind each of them. */
+/** Types the keys at a place in a field that shows an amount. The caret moves behind each key. */
 function write(start: string, caretAt: number, keys: string[]): Draft {
   let [draft, caret] = [afterTyping(start, undefined, Native), caretAt];
   for (const key of keys) {
@@ -218,33 +229,30 @@ test.each<[keyof typeof formats, text: string, value?: string]>([
   ['en', '12,34,567', '1234567'],
   ['de', '3,25', '3.25'],
   ['de', '1.004.567', '1004567'],
-])(
-  'in the format of %s, a digit of %s that is replaced is the only one that changes',
-  (language, text, value = text) => {
-    useFormat(language, formats[language]);
-    const places = (written: string) => [...written.matchAll(/\d/g)].map(({ index }) => index);
-    for (const [digit, at] of places(text).entries()) {
-      for (const key of ['0', '2']) {
-        const place = places(value)[digit] ?? 0;
-        const expected = Number(`${value.slice(0, place)}${key}${value.slice(place + 1)}`);
-        const paid = [write(text, at + 1, ['Backspace', key]), write(text, at, ['Delete', key])];
-        expect([at, key, ...paid.map((draft) => Number(draft.value))]).toEqual([at, key, expected, expected]);
-      }
+])('in the format of %s, replacing one digit of %s changes no other digit', (language, text, value = text) => {
+  useFormat(language, formats[language]);
+  const places = (written: string) => [...written.matchAll(/\d/g)].map(({ index }) => index);
+  for (const [digit, at] of places(text).entries()) {
+    for (const key of ['0', '2']) {
+      const place = places(value)[digit] ?? 0;
+      const expected = Number(`${value.slice(0, place)}${key}${value.slice(place + 1)}`);
+      const paid = [write(text, at + 1, ['Backspace', key]), write(text, at, ['Delete', key])];
+      expect([at, key, ...paid.map((draft) => Number(draft.value))]).toEqual([at, key, expected, expected]);
     }
-  },
-);
+  }
+});
 
-test('another first digit makes no number of what can be read in two ways', () => {
+test('a text that can be read in two ways is still refused with another first digit', () => {
   useSeparator('.');
   expect(write('1,500', 1, ['Backspace', '2'])).toMatchObject({ shown: '2,500', value: '' });
 });
 
-test('a pasted text has nothing to do with the one before', () => {
+test('reads a pasted text without regard to the text before it', () => {
   useSeparator(',');
   expect(afterTyping('1,500', type('1.5', Native), Native).value).toBe('1.500');
 });
 
-test('says how to write what can be read in two ways', () => {
+test('tells how to write a text that can be read in two ways', () => {
   useSeparator(',');
   expect(type('1.234', Native)?.refusal).toBe('1.234 can be read in two ways. Please write 1234 or 1,234.');
 });

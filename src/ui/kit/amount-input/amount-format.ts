@@ -1,6 +1,6 @@
 /**
- * The two forms of an amount in a field: as it is shown, with the decimal separator of the user, and as its owner has it,
- * always with a point. Both stay texts from the first key to the signature, so no digit is ever rounded.
+ * The two forms of an amount in a field. People see it with their own decimal separator. The owner of the field gets it
+ * with a point. Both are texts from the first key to the signature, so no digit is ever rounded.
  */
 import { DROPS_PER_UNIT } from '#/base/drops';
 import { Localize } from '#/base/localize';
@@ -10,21 +10,24 @@ import { TOKEN_DIGITS } from '#/ledger/model/monetary';
 import { BigNumber } from '#/platform/decimal';
 
 export const AmountValueType = {
-  /** The network's own asset, counted in millionths. */
+  /** The network's own asset. Its smallest part is a millionth. */
   Native: 'Native',
   /** A token of an issuer. */
   IOU: 'IOU',
 } as const;
 export type AmountValueType = (typeof AmountValueType)[keyof typeof AmountValueType];
 
-/** What somebody is writing. */
+/** The text that people are typing, and its meaning. */
 export interface Draft {
   shown: string;
-  /** The same with the sign that was typed in place of the separator, as long as that may turn out to group digits. */
+  /**
+   * The same text, with the separator that people have typed. It may differ from the one in `shown` while it may still
+   * turn out to separate groups of digits.
+   */
   typed: string;
-  /** For the owner: empty as long as the text is no amount, or may be two. */
+  /** The amount for the owner. It is empty while the text isn't an amount, or may mean two amounts. */
   value: string;
-  /** What is wrong with it. */
+  /** The reason why the text isn't an amount, written for the user. */
   refusal?: string;
 }
 
@@ -34,37 +37,44 @@ const decimalSeparator = () => (Localize.getSettings()?.separator === ',' ? ',' 
 
 const withSeparator = (value: string): string => value.replace('.', decimalSeparator());
 
-/** Everything that the owner has: nobody signs a digit that the field doesn't show. */
+/**
+ * Returns the amount as the field shows it, with all its digits, because nobody should sign a digit that they can't
+ * see.
+ */
 export function format(value: string | undefined): string {
   const isShort = /^[+-]?\d+(\.\d*)?e[+-]?\d+$/i.test(value ?? '');
   return withSeparator(isShort ? new BigNumber(value ?? '').toFixed() : (value ?? ''));
 }
 
-/** What browsers tell of a change. Phones tell only the text. */
+/** A change of the field, as browsers describe it. Phones only give the text. */
 export interface Change {
   text: string;
   inputType?: string;
-  /** What came in. Of a composition it is all that has been put together so far. */
+  /** The text that was added. While people put characters together, it contains all characters so far. */
   data?: string | null;
 }
 
-/** Whether all of the text came in at once. From a paste, somebody else may have written it, in their format. */
+/**
+ * Returns `true` if the whole text came in at once, for example by a paste. Somebody else may have written it then,
+ * with other separators.
+ */
 export function isGiven({ text, inputType, data }: Change, before: string): boolean {
   const isKnown = typeof data === 'string' && inputType !== 'insertCompositionText';
   if (isKnown) return data.trim() === text.trim();
   const standsAround = (_: string, caret: number) =>
     text.startsWith(before.slice(0, caret)) && text.endsWith(before.slice(caret));
-  // What was there before is still there: something has come in between.
+  // The old text is still there, so something was only added to it.
   const isAddition = before !== '' && [...before, ''].some(standsAround);
   return text.length - before.length > 1 && !isAddition;
 }
 
-/** Reads the whole text anew after each change. One that came in at once has no draft before it. */
+/** Reads the whole text again after each change. `before` is `undefined` if the whole text came in at once. */
 export function afterTyping(text: string, before?: Draft, type?: AmountValueType, fractional = true): Draft {
   if (text.length > LONGEST_NUMBER) return unreadable(text);
   const separator = decimalSeparator();
   const written = inLatinNumerals(withTypedSign(withoutGroups(text, before), before), separator).trimStart();
-  // Of an amount whose first digit gives way to another, zeros may be left in front: they stay until that has come.
+  // When people replace the first digit of 1005, the field shows 005 for a moment. These zeros stay until the new digit
+  // is there.
   const isChanged = before !== undefined && before.shown !== '' && before.shown !== '0';
   const typed = isChanged ? written : written.replace(/^0+(?=\d)/, '').replace(/^(?=[.,])/, '0');
   if (typed === '') return { shown: '', typed, value: '' };
@@ -79,19 +89,21 @@ export function afterTyping(text: string, before?: Draft, type?: AmountValueType
   if (!fractional && reading.includes('.')) return refuse(Localize.t('global.amountMustBeWhole'));
   const value = withinDecimals(reading, type);
   if (!fits(value, type, fractional)) return unreadable(typed);
-  // As it stands there: a digit may be missing before the sign, and zeros may wait for one.
+  // Keeps the text as people see it: the digit before the separator may be missing, and zeros may stand in front.
   const zeros = typed.slice(0, typed.search(/[^0]|$/));
   const sign = /^[.,]/.exec(typed)?.[0] ?? separator;
   const shown = value.replace(/^0*/, zeros).replace('.', sign);
-  // Groups may go on, and a comma may turn out to begin one. Groups of another format would fit no key.
+  // A whole number keeps its groups, because people may add more of them. Groups of another format are removed, because
+  // no further key would fit them.
   if (!value.includes('.')) {
     const whole = typed.includes(separator) ? shown : typed;
     return { shown: whole, typed: whole, value };
   }
+  // The typed separator stays known while it may still turn out to begin a group, as in "1,50" and then "1,500".
   return { shown, typed: /^\d{1,3}[.,]\d{0,2}$/.test(typed) ? typed : shown, value };
 }
 
-/** Letters by which people know a text again. All of a long one would be too small to be seen. */
+/** The number of characters by which people recognise their text. A long text would be too small to read. */
 const RECOGNISABLE = 30;
 
 function unreadable(text: string): Draft {
@@ -100,8 +112,8 @@ function unreadable(text: string): Draft {
 }
 
 /**
- * A whole number stays one, whatever is deleted or added inside its groups: the sign that is left over between two of them
- * would part decimals.
+ * Removes the separators of a whole number after people have deleted or added digits in its groups. Otherwise, the last
+ * separator could look like a decimal one.
  */
 function withoutGroups(text: string, before?: Draft): string {
   if (!before || before.value.includes('.') || !/\D\d{3}$/.test(before.shown)) return text;
@@ -110,7 +122,10 @@ function withoutGroups(text: string, before?: Draft): string {
   return hasNoNewSign ? text.replace(/\D/g, '') : text;
 }
 
-/** The effect of a key on what is shown, brought to what was typed. Several letters at once are a new text. */
+/**
+ * Returns the text after a key, with the separator that people have typed and not the one that is shown. If several
+ * characters have changed at once, it is a new text and stays as it is.
+ */
 function withTypedSign(text: string, before?: Draft): string {
   const at = before?.shown.search(/[.,]/) ?? -1;
   if (!before || at < 0 || Math.abs(text.length - before.shown.length) !== 1) return text;
@@ -118,7 +133,7 @@ function withTypedSign(text: string, before?: Draft): string {
   return `${text.slice(0, at)}${before.typed.charAt(at)}${text.slice(at + 1)}`;
 }
 
-/** Whether the ledger has room for so much. */
+/** Returns `true` if the ledger can store such an amount. */
 function fits(value: string, type?: AmountValueType, fractional = true): boolean {
   const amount = new BigNumber(value);
   try {
@@ -133,7 +148,7 @@ function fits(value: string, type?: AmountValueType, fractional = true): boolean
 
 const digitsOf = (value: string): number => value.replace('.', '').replace(/0+$/, '').length;
 
-/** Decimals that the asset can't hold are refused as keys are: they don't appear. */
+/** Removes decimals that are too small for the asset. They don't appear in the field, like a key that is refused. */
 function withinDecimals(value: string, type?: AmountValueType): string {
   const [whole = '', fraction] = value.split('.');
   if (fraction === undefined) return value;

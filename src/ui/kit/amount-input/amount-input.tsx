@@ -1,7 +1,7 @@
 /**
- * The field in which an amount is typed. It shows the user's decimal separator; its owner gives and gets decimal texts
- * with a point, and keeps them: the field itself holds only what is being typed. What can't be read for certain stays in
- * the field, while the owner has no amount.
+ * The field for an amount. It shows the user's own decimal separator, but its owner gives and gets decimal texts with a
+ * point. The owner stores the amount, and the field only stores the text that people are typing. If that text has no
+ * clear meaning, it stays in the field, and the owner gets an empty amount.
  */
 import { type Ref, useContext, useEffect, useState } from 'react';
 import {
@@ -18,16 +18,16 @@ import { type AmountValueType, afterTyping, type Change, type Draft, format, isG
 export interface AmountInputProps extends Pick<TextInputProps, 'editable' | 'placeholderTextColor' | 'testID'> {
   value?: string;
   valueType?: AmountValueType;
-  /** False allows whole numbers only. */
+  /** `false` only allows whole numbers. */
   fractional?: boolean;
   onChange?: (value: string) => void;
-  /** Gets the reason why what was typed is no amount, and nothing once it is one. */
+  /** Gets the reason why the typed text isn't an amount, and `undefined` as soon as it is one. */
   onRefusal?: (reason?: string) => void;
   returnKeyType?: ReturnKeyTypeOptions;
   accessibilityLabel?: string;
-  /** May depend on the text that is shown, such as its width. */
+  /** A function gets the shown text, so that the style can depend on it, for example on its length. */
   style?: StyleProp<TextStyle> | ((shown: string) => StyleProp<TextStyle>);
-  /** Reaches the text field itself. */
+  /** The ref of the text field itself. */
   ref?: Ref<TextInput>;
 }
 
@@ -43,7 +43,7 @@ export function AmountInput({
 }: AmountInputProps) {
   const [draft, setDraft] = useState<Draft>();
   const caption = useContext(FieldCaption);
-  // The owner has taken another amount, or none.
+  // If the owner has set another amount, or none, the typed text is dropped.
   const current = draft?.value === value ? draft : undefined;
   if (draft && !current) setDraft(undefined);
   const shown = current?.shown ?? format(value);

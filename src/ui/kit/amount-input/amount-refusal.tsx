@@ -1,5 +1,5 @@
 /**
- * Says, below an amount that is being typed, why it is none.
+ * Tells people, below the field, why their text isn't an amount.
  */
 import { Text } from 'react-native';
 import { AppStyles } from '#/app/theme';

@@ -1,5 +1,5 @@
 /**
- * An amount and its currency, as short as it can be: a press shows what was left out.
+ * An amount with its currency, as short as possible. If something was left out, people can press it to see the rest.
  */
 import { type ReactNode, useState } from 'react';
 import { Alert, type StyleProp, Text, type TextStyle, View, type ViewStyle } from 'react-native';
@@ -12,26 +12,26 @@ import { describeAmount, shortenCurrency } from './amount';
 import { lighter, styles } from './styles';
 
 export interface AmountTextProps {
-  /** A decimal text is shown exactly, whatever its length. */
+  /** Use a decimal text for long amounts, because a number would lose digits. */
   value?: string | number;
-  /** The code as the ledger has it. */
+  /** The currency code of the ledger. */
   currency?: string;
-  /** Stands before the amount. */
+  /** Drawn before the amount. */
   prefix?: ReactNode | (() => ReactNode);
-  /** Dots in place of the amount. */
+  /** Shows dots instead of the amount. */
   discreet?: boolean;
   discreetStyle?: StyleProp<TextStyle>;
-  /** The full amount as plain text, for what is about to be signed. */
+  /** Shows the full amount as plain text. Use it for everything that people are about to sign. */
   immutable?: boolean;
   isLoading?: boolean;
-  /** Leaves presses to what surrounds the amount. */
+  /** Leaves presses to the element around the amount. */
   toggleDisabled?: boolean;
   truncateCurrency?: boolean;
   truncateLp?: boolean;
   style?: StyleProp<TextStyle>;
-  /** Wins over the currency's usual look, which is the amount's but lighter. */
+  /** Wins over the usual style of the currency, which is a lighter form of the amount's style. */
   currencyStyle?: StyleProp<TextStyle>;
-  /** Of the row that holds the prefix and the text. */
+  /** The style of the row that contains the prefix and the text. */
   valueContainerStyle?: StyleProp<ViewStyle>;
   numberOfLines?: number;
   testID?: string;
@@ -83,7 +83,7 @@ export function AmountText({ value, prefix, numberOfLines, style, ...props }: Am
   );
   const row = [styles.row, props.valueContainerStyle];
 
-  // What is hidden from people who look over the shoulder stays hidden after a press too.
+  // A hidden amount also stays hidden after a press, because somebody may be looking over the user's shoulder.
   if (!truncated || props.toggleDisabled || props.discreet) return <View style={row}>{content}</View>;
 
   const showRest = () => {

@@ -16,7 +16,7 @@ test.each([
   ['100000000000.123456', '100,000,000,000', 'HIGH'],
   [-200000, '-200,000', undefined],
   ['twelve', 'twelve', undefined],
-])('%s is shown as %s', (value, text, truncated) => {
+])('shows %s as %s', (value, text, truncated) => {
   expect(describeAmount(value)).toMatchObject(truncated ? { text, truncated } : { text });
 });
 
@@ -25,7 +25,7 @@ test.each([
   ['1234.5', '1,234.5'],
   ['100000000000.123456', '100,000,000,000.123456'],
   ['9999999999999999e-30', '0.000000000000009999999999999999'],
-])('%s is written out as %s before signing', (value, text) => {
+])('writes %s out as %s before people sign it', (value, text) => {
   expect(describeAmount(value, true)).toEqual({ text, exact: expect.any(String) });
 });
 
@@ -37,6 +37,6 @@ test.each([
   ['LP 930D...7B1', true, false, 'LP 930D'],
   ['LP 930D...7B1', true, true, 'LP'],
   ['LP 930D...7B1', false, false, 'LP 930D...7B1'],
-])('%s, shortened %s and as pool token %s, is %s', (name, truncateCurrency, truncateLp, shown) => {
+])('writes the currency %s, shortened %s and as pool token %s, as %s', (name, truncateCurrency, truncateLp, shown) => {
   expect(shortenCurrency(name, truncateCurrency, truncateLp)).toBe(shown);
 });

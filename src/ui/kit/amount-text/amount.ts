@@ -1,26 +1,28 @@
 /**
- * How an amount is worded where space is short. All of it works on decimals: an amount that people are about to sign
- * never passes through a double.
+ * Writes amounts where there is little room. It only calculates with decimals, because a JavaScript number could round
+ * the amount that people are about to sign.
  */
 
 import { readableName } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { BigNumber } from '#/platform/decimal';
 
-/** Nothing of an amount below this one is left after eight decimals. */
+/** Smaller amounts have nothing but zeros in their first eight decimals. */
 const TOO_SMALL = '0.000000009';
 const LARGEST_WITH_DECIMALS = 99999;
 
 interface ShownAmount {
   text: string;
-  /** What the text leaves out: a "LOW" amount is hidden altogether, a "HIGH" one lacks its decimals. */
+  /**
+   * `LOW` if the text doesn't show the amount at all, because it is too small. `HIGH` if only the decimals are missing.
+   */
   truncated?: 'LOW' | 'HIGH';
-  /** The whole amount in plain notation, with a point. */
+  /** The whole amount with a decimal point, and without groups or an exponent. */
   exact: string;
 }
 
 export function describeAmount(value: string | number | undefined, immutable = false): ShownAmount {
-  // A request may hold anything in place of an amount. It is shown as it stands.
+  // A request may contain anything in place of an amount. It is shown as it is.
   if (Number.isNaN(Number(value ?? 0))) {
     const text = readableName(String(value));
     return { text, exact: text };
@@ -37,7 +39,7 @@ export function describeAmount(value: string | number | undefined, immutable = f
   return { text: Localize.formatNumber(exact), exact };
 }
 
-/** Shortens a currency's name, where the caller wants that, to four characters; pool tokens begin with "LP". */
+/** Shortens the name of a currency to four characters if the caller wants it. Names of pool tokens begin with "LP". */
 export function shortenCurrency(name: string, truncateCurrency = false, truncateLp = false): string {
   if (name.length <= 4) return name;
   if (name.startsWith('LP') && truncateLp) return 'LP';

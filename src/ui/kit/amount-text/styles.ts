@@ -2,7 +2,7 @@ import { type StyleProp, StyleSheet, type TextStyle } from 'react-native';
 import { AppFonts, StyleService } from '#/app/theme';
 
 export const styles = StyleSheet.create({
-  // Never wider than the column it stands in, wherever that puts it.
+  // Never wider than the column around it, wherever the row is in that column.
   row: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -13,13 +13,16 @@ export const styles = StyleSheet.create({
     flexShrink: 1,
     minWidth: 0,
   },
-  // A currency whose letters run from right to left would turn the groups of digits before it around.
+  // Otherwise a currency in letters that run from right to left would reverse the groups of digits before it.
   amount: { writingDirection: 'ltr' },
 });
 
 const { base, p, subtext } = AppFonts;
 
-/** The look of the currency beside an amount. A colour that says something holds for both. */
+/**
+ * Returns the style of the currency beside an amount. If the colour of the amount has a meaning, the currency has the
+ * same colour.
+ */
 export function lighter(amount: StyleProp<TextStyle>): TextStyle {
   const { fontFamily, fontSize = base.size, color } = StyleSheet.flatten(amount) ?? {};
   return {

@@ -1,5 +1,5 @@
 /**
- * A box in the middle of a dimmed screen that grows in and out of view.
+ * A dialog in the middle of a dimmed screen. It grows while it appears, and shrinks while it disappears.
  */
 import { Component, type ReactNode } from 'react';
 import { Animated, type StyleProp, View, type ViewProps, type ViewStyle } from 'react-native';
@@ -8,13 +8,13 @@ import { styles } from './styles';
 export interface AnimatedDialogProps extends Pick<ViewProps, 'onStartShouldSetResponder'> {
   height?: number;
   containerStyle?: StyleProp<ViewStyle>;
-  /** The dialog has closed. */
+  /** Called when the dialog has disappeared. */
   onDismiss?: () => void;
   children?: ReactNode;
 }
 
 export class AnimatedDialog extends Component<AnimatedDialogProps> {
-  /** From 0, out of view, to 1. */
+  /** 0 when the dialog can't be seen, and 1 when it is completely there. */
   private readonly presence = new Animated.Value(0);
   private isClosing = false;
 

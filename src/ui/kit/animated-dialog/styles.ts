@@ -9,7 +9,7 @@ export const styles = StyleService.create({
     width: 0.9 * width,
     alignItems: 'center',
     backgroundColor: '$background',
-    // The dimmed page of some dark themes has the dialog's own colour.
+    // In some dark themes, the dimmed page has the same colour as the dialog, so the dialog needs a border.
     borderColor: StyleService.select({ light: '$tint', dark: '$transparentContrast' }),
     borderWidth: 1,
     borderRadius: 0.07 * width,

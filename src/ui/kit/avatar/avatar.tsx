@@ -1,5 +1,5 @@
 /**
- * A picture in a rounded frame, with a pulsing placeholder while it loads and room for a small badge.
+ * A picture in a rounded frame. It shows a pulsing placeholder while it loads, and can have a small badge.
  */
 import { type ReactNode, useContext } from 'react';
 import {
@@ -23,16 +23,16 @@ import { styles } from './styles';
 export interface AvatarProps {
   source?: ImageSourcePropType;
   size?: number;
-  /** The picture's size as a share of the frame's. */
+  /** The size of the picture as a part of the frame's size. */
   imageScale?: number;
   border?: boolean;
   imageStyle?: StyleProp<ImageStyle>;
   containerStyle?: StyleProp<ViewStyle>;
   isLoading?: boolean;
-  /** An icon, or a function that draws the badge. */
+  /** The name of an icon, or a function that draws the badge. */
   badge?: ImageName | (() => ReactNode);
   badgeColor?: ColorValue;
-  /** What the badge says, to those who don't see it. */
+  /** The text of the badge for people who can't see it. */
   badgeLabel?: string;
 }
 
@@ -87,7 +87,7 @@ function AvatarBadge({ badge, color, label, size }: BadgeProps) {
       ]}
     >
       <Icon name={badge} size={0.18 * size} style={styles.badge} />
-      {/* Whoever reads line by line passes over pictures, named or not. */}
+      {/* This is a text, because people who read line by line with a screen reader don't get to pictures. */}
       {label ? <Text style={styles.badgeLabel}>{label}</Text> : null}
     </View>
   );

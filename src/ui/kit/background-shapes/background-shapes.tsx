@@ -1,5 +1,5 @@
 /**
- * The ground with soft shapes at its top. Light buttons stand out on it by themselves.
+ * The background of a page, with soft shapes at its top. Light buttons on it get a colour that can be seen there.
  */
 import type { ReactNode } from 'react';
 import { ImageBackground, type StyleProp, type ViewStyle } from 'react-native';

@@ -44,12 +44,12 @@ const kinds: Record<BadgeType, Kind> = {
 const sizes = { small: AppFonts.small.size * 0.7, medium: AppFonts.small.size, large: AppFonts.base.size };
 
 export interface BadgeProps {
-  /** A `BadgeType`, or whatever source the backend names: one that isn't known here has neither colour nor text. */
+  /** A `BadgeType`, or any source that the backend names. An unknown source has no colour and no text. */
   type?: string;
-  /** Takes the place of the kind's own text. */
+  /** Replaces the usual text of this kind. */
   label?: string;
   size?: keyof typeof sizes;
-  /** Takes the place of the kind's own colour. */
+  /** Replaces the usual colour of this kind. */
   color?: ColorValue;
   onPress?: () => void;
   containerStyle?: StyleProp<ViewStyle>;
@@ -84,7 +84,7 @@ export function Badge({ type, label, size = 'small', color, ...props }: BadgePro
 const isBright = (ground?: ColorValue) =>
   typeof ground === 'string' && ground.startsWith('#') && ColorUtils.TextContrast(ground) === 'dark';
 
-/** The same in every theme. */
+/** These colours are the same in every theme. */
 const styles = StyleSheet.create({
   container: { paddingHorizontal: 5, paddingVertical: 1, borderRadius: 5, marginLeft: 5, alignSelf: 'center' },
   label: { color: AppColors.white, fontFamily: AppFonts.base.familyBold },

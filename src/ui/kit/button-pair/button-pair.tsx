@@ -1,5 +1,6 @@
 /**
- * The foot of a step: a quiet way back and a blue way on, which the return key takes as well.
+ * The two buttons at the end of a step: a quiet one to go back, and a blue one to go on. The return key presses the
+ * blue one, too.
  */
 import { View } from 'react-native';
 import { StyleService } from '#/app/theme';
@@ -8,9 +9,9 @@ import { Button, type ButtonProps } from '#/ui/kit/button/button';
 import { SubmitButton } from '#/ui/kit/button/submit-button';
 
 export interface ButtonPairProps {
-  /** Says "Back" and has a chevron unless told otherwise. */
+  /** Without other props, the button says "Back" and has a chevron. */
   back: ButtonProps;
-  /** Says "Next" and has a chevron unless told otherwise. */
+  /** Without other props, the button says "Next" and has a chevron. */
   next: ButtonProps;
 }
 
@@ -37,6 +38,6 @@ const styles = StyleService.create({
   row: { flexDirection: 'row', alignSelf: 'stretch', gap: 10 },
   back: { flex: 2 },
   next: { flex: 3 },
-  // Longer words than "Back" fit as well.
+  // Leaves enough room for languages with a longer word than "Back".
   button: { paddingHorizontal: 10 },
 });

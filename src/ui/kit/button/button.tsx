@@ -1,5 +1,5 @@
 /**
- * The standard push button. Flags choose its colours and its shape.
+ * The standard button. Flags choose its colours and its shape.
  */
 import { type ReactNode, useContext } from 'react';
 import {
@@ -34,7 +34,7 @@ export interface ButtonProps
   iconSize?: number;
   iconStyle?: StyleProp<ImageStyle>;
   textStyle?: StyleProp<TextStyle>;
-  /** Drawn instead of icon and label. */
+  /** Drawn instead of the icon and the label. */
   children?: ReactNode;
   /** Shows a spinner and ignores presses. */
   isLoading?: boolean;
@@ -128,7 +128,7 @@ function Content({ label, icon, iconPosition = 'left', iconSize = 20, numberOfLi
   );
 }
 
-/** Where two flags set the same property, the later one wins. */
+/** If two flags set the same property, the later one wins. */
 const boxStyle = (props: ButtonProps) => [
   styles.button,
   props.rounded && styles.buttonRounded,

@@ -1,12 +1,12 @@
 /**
- * The colours of the buttons. Each row but the first is a flag; where several are set, the last one counts.
+ * The colours of the buttons. Each row except the first belongs to a flag. If several flags are set, the last one wins.
  */
 import { type ColorReference, StyleService } from '#/app/theme';
 import type { LoadingIndicatorProps } from '#/ui/kit/loading-indicator/loading-indicator';
 
 interface Colors {
   ground: ColorReference;
-  /** Where its own ground would vanish: see `OnTint`. */
+  /** The background where the usual one couldn't be seen. See `OnTint`. */
   groundOnTint?: ColorReference;
   text: ColorReference;
   icon: ColorReference;
@@ -28,10 +28,10 @@ const rows = {
     ground: '$contrast',
     text: '$textContrast',
     icon: '$textContrast',
-    // Its ground is white in dark themes.
+    // In dark themes, the background of this button is white.
     spinner: StyleService.select({ light: 'light', dark: 'dark' }),
   },
-  // White can't be read on these.
+  // White text can't be read on these colours.
   red: { ground: '$red', text: '$black', icon: '$black', spinner: 'dark' },
   green: { ground: '$green', text: '$black', icon: '$black', spinner: 'dark' },
   orange: { ground: '$orange', text: '$black', icon: '$black', spinner: 'dark' },

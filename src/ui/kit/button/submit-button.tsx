@@ -1,5 +1,5 @@
 /**
- * The button that a form leads to. The return key in a field of the same screen presses it as well.
+ * The button that completes a form. The return key in a field of the same screen presses it, too.
  */
 import { useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';

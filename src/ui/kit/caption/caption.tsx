@@ -1,5 +1,5 @@
 /**
- * The small heading over a field, a card, or a day in a list.
+ * The small heading above a field, a card, or a day in a list.
  */
 import type { ReactNode } from 'react';
 import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
@@ -7,9 +7,9 @@ import { AppStyles, StyleService } from '#/app/theme';
 
 export interface CaptionProps {
   label: string;
-  /** At the end of the line, such as a small button. */
+  /** Drawn at the end of the line, for example a small button. */
   action?: ReactNode;
-  /** Keeps the distance that a new part of a list has from the one before. */
+  /** Adds the usual space between two parts of a list. */
   isSection?: boolean;
   style?: StyleProp<ViewStyle>;
   testID?: string;

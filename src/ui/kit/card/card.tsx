@@ -1,5 +1,5 @@
 /**
- * A tinted card for what belongs together. Light buttons stand out on it by themselves.
+ * A tinted card around things that belong together. Light buttons on it get a colour that can be seen there.
  */
 import type { ReactNode } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
@@ -9,10 +9,12 @@ import { OnTint } from '#/ui/kit/on-tint';
 import { TouchableDebounce, type TouchableDebounceProps } from '#/ui/kit/touchable-debounce/touchable-debounce';
 
 export interface CardProps extends Pick<TouchableDebounceProps, 'isPassedOver'> {
-  /** Makes the whole card one button. */
+  /** Makes the whole card a button. */
   onPress?: () => void;
   accessibilityLabel?: string;
-  /** A thin line in place of the tint, for parties and what moved between them. */
+  /**
+   * Draws a thin line instead of the tint. It is for the parties of a transaction, and for the amounts between them.
+   */
   isOutlined?: boolean;
   style?: StyleProp<ViewStyle>;
   testID?: string;

@@ -1,5 +1,5 @@
 /**
- * A row with a box to tick. The owner flips `checked`.
+ * A row with a check box. After a press, its owner has to change `checked`.
  */
 import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
 import { AppStyles } from '#/app/theme';

@@ -1,5 +1,5 @@
 /**
- * One of the things to choose from in a sheet, such as an account. The owner marks the chosen one.
+ * One choice in a sheet, such as an account. After a press, its owner has to change `checked`.
  */
 import type { ReactNode } from 'react';
 import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
@@ -10,10 +10,10 @@ import { styles } from './styles';
 
 export interface ChoiceRowProps {
   label?: string;
-  /** The lines below the label, or the whole content. */
+  /** The lines below the label, or the whole content if there is no label. */
   children?: ReactNode;
   checked?: boolean;
-  /** Without it the row can't be chosen. */
+  /** Without it, people can't choose the row. */
   onPress?: () => void;
   style?: StyleProp<ViewStyle>;
   testID?: string;
@@ -48,8 +48,8 @@ const rowHeight = AppSizes.scale(80);
 const leastRows = 3;
 
 /**
- * How high a sheet with a header and this many rows is, and the room that its list needs below the last one: only a list
- * that scrolls has any.
+ * Returns the height of a sheet with a header and this many rows. `endRoom` is the space that its list needs below the
+ * last row. Only a list that scrolls needs it.
  */
 export function choicePanelSize(rows: number): { height: number; endRoom: number } {
   const height = Math.max(rows, leastRows) * (rowHeight + 10) + AppSizes.scale(33) + 90;

@@ -1,5 +1,5 @@
 /**
- * The variable levels of a derivation path: m/44'/144'/account'/change/index.
+ * The field for a derivation path. People can change three of its levels: m/44'/144'/account'/change/index.
  */
 import { Component, createRef } from 'react';
 import { Text, TextInput, View } from 'react-native';
@@ -11,7 +11,7 @@ import { styles } from './styles';
 const LEVELS = ['accountPath', 'changePath', 'addressIndex'] as const;
 type Level = (typeof LEVELS)[number];
 
-/** Digits only. An empty level counts as 0. */
+/** Each level consists of digits. An empty level counts as 0. */
 export type DerivationPath = Record<Level, string>;
 
 export interface DerivationPathInputProps {
@@ -23,7 +23,7 @@ const BEFORE: Record<Level, string> = { accountPath: "m/44'/144'/", changePath: 
 const NAMES: Record<Level, string> = { accountPath: 'Account', changePath: 'Change', addressIndex: 'Index' };
 const FOCUS_MS = 200;
 
-/** What stands for the apostrophe of a level in other wallets, and in texts that were set nicely. */
+/** The characters that other wallets and typographic texts use instead of a level's apostrophe. */
 const hardened = /[’‘‛′ʹʼ＇`´h]/gi;
 
 /**
@@ -45,7 +45,7 @@ function readPath(text: string): DerivationPath | undefined {
 interface State {
   path: DerivationPath;
   isFocused: boolean;
-  /** What was pasted last is no path, or one that can't be had here. */
+  /** `true` if the last pasted text isn't a path, or is a path that isn't possible here. */
   isRefused: boolean;
 }
 
@@ -115,15 +115,16 @@ export class DerivationPathInput extends Component<DerivationPathInputProps, Sta
         onChangeText={(text) => this.edit(level, text)}
         onKeyPress={(event) => {
           const { key } = event.nativeEvent;
-          // The level is still as it was before this key: the one that deletes its last digit stays here.
+          // The state doesn't include this key yet. So the Backspace that deletes the last digit doesn't leave the
+          // field.
           const isLeft = key === 'Backspace' && this.state.path[level] === '';
           const target = key === '/' ? next : isLeft && previous;
           if (!target) return;
-          // Or the other level would get the key as well.
+          // Otherwise the other field would get this key, too.
           event.preventDefault();
           this.fields[target].current?.focus();
         }}
-        // At once: the next digit may follow as fast as people type.
+        // Moves the focus at once, because people may already be typing the next digit.
         onSubmitEditing={next && (() => this.fields[next].current?.focus())}
         placeholder="0"
         placeholderTextColor={StyleService.value('$textSecondary')}

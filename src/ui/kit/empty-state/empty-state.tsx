@@ -1,12 +1,12 @@
 /**
- * What a list shows as long as it has nothing: a picture, a sentence, and a way on.
+ * Shown in place of an empty list: a picture, a sentence, and a button to go on.
  */
 import { Image, type StyleProp, Text, View, type ViewStyle } from 'react-native';
 import { AppStyles, type ImageName, StyleService } from '#/app/theme';
 import { Button, type ButtonProps } from '#/ui/kit/button/button';
 
 export interface EmptyStateProps {
-  /** Taken in its form for the theme. */
+  /** Drawn in its form for the current theme. */
   image?: ImageName;
   text: string;
   button?: ButtonProps;

@@ -1,5 +1,5 @@
 /**
- * A titled block whose content opens and closes by its footer.
+ * A block with a title. The button at its bottom opens and closes the content.
  */
 import { type ReactNode, useState } from 'react';
 import { Animated, type StyleProp, Text, type TextStyle, View, type ViewStyle } from 'react-native';
@@ -10,7 +10,7 @@ import { styles } from './styles';
 export interface ExpandableViewProps {
   title?: string;
   titleStyle?: StyleProp<TextStyle>;
-  /** How the block begins; it opens and closes by itself afterwards. */
+  /** `true` if the block is open at the start. Later changes have no effect. */
   expanded?: boolean;
   containerStyle?: StyleProp<ViewStyle>;
   contentContainerStyle?: StyleProp<ViewStyle>;
@@ -42,7 +42,7 @@ export function ExpandableView({
     );
   };
 
-  // Only a block in motion has a height of its own. An open one is as high as its content, whatever comes to that.
+  // The block only has a fixed height while it moves. When it is open, it grows with its content.
   const isClosed = !isExpanded && !isMoving;
   const area = isMoving
     ? { height: openness.interpolate({ inputRange: [0, 1], outputRange: [0, height] }), opacity: openness }

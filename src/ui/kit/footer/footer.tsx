@@ -1,5 +1,5 @@
 /**
- * The bar at the bottom of a screen that holds its main buttons.
+ * The bar with the main buttons at the bottom of a screen.
  */
 import { Component, type ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
@@ -9,9 +9,9 @@ import { HasBottomNotch } from '#/base/device';
 export interface FooterProps {
   children?: ReactNode;
   style?: StyleProp<ViewStyle>;
-  /** Keeps the buttons clear of the phone's bottom notch. */
+  /** Keeps the buttons away from the notch at the bottom of the phone. */
   safeArea?: boolean;
-  /** The footer starts hidden; later only `show` and `hide` count. */
+  /** `true` hides the footer at the start. After that, only `show` and `hide` have an effect. */
   hidden?: boolean;
 }
 

@@ -1,4 +1,4 @@
 import { createContext } from 'react';
 
-/** What the field in a `FormField` is called, for fields without a name of their own. */
+/** The caption of the `FormField` around a field. It is the name of all fields that have no other name. */
 export const FieldCaption = createContext<string | undefined>(undefined);

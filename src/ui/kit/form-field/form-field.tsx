@@ -1,5 +1,5 @@
 /**
- * A field with its caption above, and a word below it when something is wrong.
+ * A field with its caption above it. If something is wrong, an error appears below it.
  */
 import type { ReactNode } from 'react';
 import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
@@ -9,12 +9,12 @@ import { FieldCaption } from './field-caption';
 
 export interface FormFieldProps {
   caption: string;
-  /** At the end of the caption's line, such as a small button. */
+  /** Drawn at the end of the caption's line, for example a small button. */
   action?: ReactNode;
   error?: string;
   style?: StyleProp<ViewStyle>;
   testID?: string;
-  /** The field. */
+  /** The field itself. */
   children: ReactNode;
 }
 
@@ -23,7 +23,7 @@ export function FormField({ caption, action, error, style, testID, children }: F
     <View style={[styles.field, style]} testID={testID}>
       <Caption action={action} label={caption} />
       <FieldCaption value={caption}>{children}</FieldCaption>
-      {/* Always there: a screen reader only says what comes into a place that it knows. */}
+      {/* This view is always there, because a screen reader only says new text in a place that it already knows. */}
       <View aria-live="polite">
         {error ? <Text style={[AppStyles.subtext, AppStyles.colorRed, styles.error]}>{error}</Text> : null}
       </View>

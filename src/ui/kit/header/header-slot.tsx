@@ -9,7 +9,7 @@ import { styles } from './styles';
 
 export type HeaderPosition = 'left' | 'center' | 'right';
 
-/** What a screen reader says for a button that shows nothing but its icon. */
+/** The names of buttons that only show an icon. Screen readers say them. */
 const ICON_NAMES = {
   IconChevronLeft: 'global.back',
   IconX: 'global.close',
@@ -32,20 +32,20 @@ export interface SlotContent {
   iconStyle?: StyleProp<ImageStyle>;
   onPress?: () => void;
   testID?: string;
-  /** Drawn after text and icon. */
+  /** Drawn after the text and the icon. */
   extraComponent?: ReactNode;
-  /** Draws the whole slot in its own way. */
+  /** Draws the whole slot, instead of the text and the icon. */
   render?: () => ReactNode;
 }
 
 interface HeaderSlotProps {
   content?: SlotContent | (() => ReactNode);
   position: HeaderPosition;
-  /** Its part of the row's width. */
+  /** The slot's part of the row's width. */
   share: number;
-  /** The slot that takes what room there is; the others may reach beyond their part. */
+  /** `true` for the slot that gets all free room. The content of the other slots may be wider than they are. */
   isWide: boolean;
-  /** Keeps the title off its neighbours. */
+  /** Keeps the title away from its neighbours. */
   inset?: boolean;
 }
 
@@ -80,7 +80,8 @@ function SlotBody({ content, isRight, isWide }: { content: SlotContent; isRight:
   const { text, textStyle, icon, iconSize = 30, iconStyle, extraComponent, onPress } = content;
   const title = text ? (
     <Text
-      // A new one for each title: a heading that has the focus would be read again as its text changes.
+      // Each title is a new element. If only the text of a heading changed while it has the focus, a screen reader
+      // would read the heading again.
       key={text}
       accessibilityRole={onPress || icon ? undefined : 'header'}
       adjustsFontSizeToFit

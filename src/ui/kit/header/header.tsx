@@ -1,5 +1,5 @@
 /**
- * The bar at the top of a screen: a back or close button, a title, an action.
+ * The bar at the top of a screen, with a back or close button, a title and an action.
  */
 import type { ReactNode } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
@@ -11,7 +11,7 @@ export interface HeaderProps {
   leftComponent?: SlotContent | (() => ReactNode);
   centerComponent?: SlotContent | (() => ReactNode);
   rightComponent?: SlotContent | (() => ReactNode);
-  /** The slot that takes the wide share of the row. */
+  /** The slot that gets most of the row's width. */
   placement?: HeaderPosition;
   backgroundColor?: string;
   containerStyle?: StyleProp<ViewStyle>;

@@ -13,7 +13,7 @@ export const styles = StyleService.create({
   },
   slot: {
     height: '100%',
-    // It ends at the edge of the screen, which would cut the ring of the focus.
+    // The slot ends at the edge of the screen, which would cut off the outline of the focus.
     outlineOffset: -2,
     justifyContent: 'center',
     minWidth: 0,
@@ -45,7 +45,7 @@ export const styles = StyleService.create({
   icon: {
     tintColor: '$textPrimary',
   },
-  /** Its tip starts on the edge of the content, not the empty part of its picture. */
+  /** Puts the tip of the arrow on the edge of the content. Its picture begins with an empty part. */
   back: {
     marginLeft: -10,
   },

@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { Animated } from 'react-native';
 import { wantsLessMotion } from '#/platform/less-motion';
 
-/** Two short beats and a rest: how large the content gets, and in how many milliseconds. */
+/** Two short beats and a pause. Each step has the size that the content gets, and its duration in milliseconds. */
 const beats = [
   [1.12, 140],
   [1, 180],

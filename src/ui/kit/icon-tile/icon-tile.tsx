@@ -1,5 +1,5 @@
 /**
- * An icon that stands among pictures, as large as they are.
+ * An icon on a tile. It is as large as the pictures around it.
  */
 import { useContext } from 'react';
 import { type ImageStyle, type StyleProp, View } from 'react-native';
@@ -9,7 +9,7 @@ import { OnTint } from '#/ui/kit/on-tint';
 
 export interface IconTileProps {
   name: ImageName;
-  /** As that of an `Avatar`. */
+  /** The same measure as the `size` of an `Avatar`. */
   size?: number;
   iconStyle?: StyleProp<ImageStyle>;
 }

@@ -3,7 +3,7 @@ import { AppSizes, type ImageName, Images } from '#/app/theme';
 
 export interface IconProps {
   name: ImageName;
-  /** Length of the edges; the screen's width scales it. */
+  /** The length of each side. It grows with the width of the screen. */
   size?: number;
   /** Gives the icon its colour, for example `AppStyles.imgColorGrey`. */
   style?: StyleProp<ImageStyle>;

@@ -1,5 +1,5 @@
 /**
- * A coloured box with a hint or a warning, and a button where something can be done about it.
+ * A coloured box with a hint or a warning. If people can do something about it, it has a button.
  */
 import type { ReactNode } from 'react';
 import { type StyleProp, Text, type TextStyle, View, type ViewStyle } from 'react-native';
@@ -22,13 +22,13 @@ const textColors = {
 export interface InfoMessageProps {
   type?: keyof typeof textColors;
   label?: string;
-  /** Drawn instead of a label. */
+  /** Drawn if there is no label. */
   children?: ReactNode;
-  /** Takes the place of the kind's text colour. */
+  /** Replaces the text colour of this kind. */
   labelStyle?: StyleProp<TextStyle>;
   icon?: ImageName;
   iconSize?: number;
-  /** Square corners. */
+  /** Gives the box square corners. */
   flat?: boolean;
   containerStyle?: StyleProp<ViewStyle>;
   actionButtonLabel?: string;

@@ -1,5 +1,5 @@
 /**
- * A JSON value as an indented tree. Objects and arrays open and close by a press.
+ * Shows a JSON value as an indented tree. A press opens or closes an object or a list.
  */
 import { useState } from 'react';
 import { Text, View } from 'react-native';
@@ -11,22 +11,25 @@ import { styles } from './styles';
 
 export interface JsonTreeProps {
   data: unknown;
-  /** The key or index that leads here; the root has none. */
+  /** The key or the index of this value. The root has none. */
   propertyName?: string;
-  /** The root is at 0. */
+  /** 0 for the root. */
   level?: number;
-  /** Another node follows. */
+  /** `true` if another value follows. */
   comma?: boolean;
-  /** All of it begins open, whatever its size. */
+  /** Opens everything at the start, whatever its size. */
   isOpen?: boolean;
 }
 
-/** Below the root, what has more entries begins closed. */
+/** Objects and lists with more entries are closed at the start. The root is always open. */
 const ENTRIES_SHOWN = 2;
-/** So does what lies deeper: a request may nest a thousand levels, which no page survives. No ledger takes a hundred. */
+/**
+ * Deeper levels are closed at the start, and so are levels below `LEVELS_OPEN` when everything else is open. A request
+ * may have a thousand levels, and no page could draw them. No ledger accepts a hundred.
+ */
 const LEVELS_SHOWN = 10;
 const LEVELS_OPEN = 100;
-/** What lies deeper isn't moved in any further: it would leave the screen. */
+/** Deeper levels aren't indented any further, because they would leave the screen. */
 const LEVELS_INDENTED = 12;
 
 export function JsonTree({ data, propertyName, level = 0, comma, isOpen = false }: JsonTreeProps) {

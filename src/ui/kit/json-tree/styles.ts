@@ -1,6 +1,6 @@
 import { AppFonts, AppSizes, StyleService } from '#/app/theme';
 
-/** Lines that a finger can tell apart. */
+/** High enough to press a single line with a finger. */
 const lineHeight = AppFonts.small.size * 1.8;
 const guideColor = StyleService.select({ light: '$silver', dark: '$light' });
 

@@ -1,5 +1,6 @@
 /**
- * A scroll view that ends above the on-screen keyboard and shows the focused field there. It tells when there is more below.
+ * A scroll view that ends above the keyboard of the phone, and scrolls to the field in which people type. A sign below
+ * it shows that there is more.
  */
 import { Component, createRef, type ReactNode } from 'react';
 import {
@@ -20,9 +21,12 @@ export interface KeyboardAwareScrollViewProps {
   style?: StyleProp<ViewStyle>;
   contentContainerStyle?: StyleProp<ViewStyle>;
   scrollEnabled?: boolean;
-  /** Whether to make room for the keyboard. */
+  /** `false` makes no room for the keyboard. */
   enabled?: boolean;
-  /** Takes the focused field and its height; gives what to add to the distance between field and keyboard. */
+  /**
+   * Returns the points to add to the usual distance between the field with the focus and the keyboard. `height` is that
+   * of the field.
+   */
   calculateExtraOffset?: (field: HostInstance, height: number) => number;
   onContentSizeChange?: (width: number, height: number) => void;
   testID?: string;
@@ -30,29 +34,32 @@ export interface KeyboardAwareScrollViewProps {
 }
 
 interface State {
-  /** How much of the view's full height lies behind the keyboard. */
+  /** The height of the part that the keyboard covers. */
   covered: number;
-  /** Whether there is a sign below, for as long as the content is that high: it must not move what is read. */
+  /**
+   * `true` if the content is higher than the view. There is then always room for the sign, even at the end, so that the
+   * text never moves while people read it.
+   */
   isLong: boolean;
   hasMore: boolean;
 }
 
-/** As a scroll view has it. */
+/** The same as in a scroll view. */
 const frame = { flexGrow: 1, flexShrink: 1 } as const;
 
-/** A row. Less isn't worth a sign: who sees half a row knows that it goes on. */
+/** The height of a row. For less than that, there is no sign: people who see half a row know that the page goes on. */
 const leastMore = AppSizes.scale(45);
 
 export class KeyboardAwareScrollView extends Component<KeyboardAwareScrollViewProps, State> {
   override state: State = { covered: 0, isLong: false, hasMore: false };
-  /** Around the content and the sign. */
+  /** Contains the content and the sign. */
   private readonly frame = createRef<View>();
   private readonly scrollView = createRef<ScrollView>();
   private field?: HostInstance;
   private offset = 0;
   private contentHeight = 0;
   private height = 0;
-  /** With the sign, and with what the keyboard covers. */
+  /** The height including the sign, and including the part that the keyboard covers. */
   private fullHeight = 0;
   private stopListening = () => {};
 
@@ -73,7 +80,7 @@ export class KeyboardAwareScrollView extends Component<KeyboardAwareScrollViewPr
     this.scrollView.current?.scrollTo({ y: offset });
   }
 
-  /** What the view leaves to the keyboard. */
+  /** The height that the view leaves free for the keyboard. */
   private get room(): number {
     return this.props.enabled === false ? 0 : this.state.covered;
   }
@@ -92,7 +99,7 @@ export class KeyboardAwareScrollView extends Component<KeyboardAwareScrollViewPr
   };
 
   private readonly handleFocus = ({ target }: FocusEvent) => {
-    // Switches get it too, and can't be measured.
+    // Switches get the focus, too, but can't be measured.
     if (!isField(target as unknown as Element)) return;
     this.field = target;
     this.showField();
@@ -141,7 +148,8 @@ export class KeyboardAwareScrollView extends Component<KeyboardAwareScrollViewPr
           }}
           ref={this.scrollView}
           scrollEventThrottle={16}
-          // The sign tells that there is more. A bar would take room, and what stands below ends on the same line.
+          // The sign shows that there is more. A scroll bar would take room, and the content should be as wide as the
+          // elements below the view.
           showsVerticalScrollIndicator={false}
         />
         {isLong && this.room === 0 ? (

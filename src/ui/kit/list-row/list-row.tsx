@@ -1,5 +1,5 @@
 /**
- * A row of a list: a picture, a title over a second line, and an amount or a button at the end.
+ * A row of a list: a picture, a title above a second line, and an amount or a button at the end.
  */
 import type { ReactNode } from 'react';
 import { type StyleProp, Text, type TextStyle, View, type ViewStyle } from 'react-native';
@@ -12,15 +12,15 @@ export interface ListRowProps extends Pick<TouchableDebounceProps, 'isPassedOver
   picture?: ReactNode;
   title?: ReactNode;
   titleStyle?: StyleProp<TextStyle>;
-  /** Right behind the title, such as a badge. */
+  /** Drawn right after the title, for example a badge. */
   titleEnd?: ReactNode;
-  /** An address stands in an `AddressText`. */
+  /** Use an `AddressText` for an address. */
   subtitle?: ReactNode;
   subtitleStyle?: StyleProp<TextStyle>;
   subtitleEnd?: ReactNode;
-  /** At the end of the row: an amount, a button. It leaves room enough for the name. */
+  /** Drawn at the end of the row, for example an amount or a button. It leaves enough room for the title. */
   children?: ReactNode;
-  /** The chosen one of its list. */
+  /** `true` for the row that is chosen in its list. */
   isChosen?: boolean;
   onPress?: () => void;
   style?: StyleProp<ViewStyle>;

@@ -2,7 +2,7 @@ import { AppFonts, AppSizes, StyleService } from '#/app/theme';
 
 export const styles = StyleService.create({
   row: { flexDirection: 'row', alignItems: 'center', alignSelf: 'stretch', gap: 10, paddingVertical: 10 },
-  // The ground reaches beyond the content: the picture stays on the line.
+  // The background is wider than the content, so that the picture stays in line with those of the other rows.
   rowChosen: {
     marginHorizontal: -10,
     paddingHorizontal: 10,

@@ -3,7 +3,7 @@ import { StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
 
 export interface LoadingIndicatorProps {
-  /** White, black, or what stands out in the theme. */
+  /** White, black, or the colour that is easiest to see in the theme. */
   color?: 'light' | 'dark' | 'default';
   size?: 'small' | 'large';
   animating?: boolean;

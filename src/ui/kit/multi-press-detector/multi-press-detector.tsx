@@ -2,23 +2,23 @@ import { type ReactNode, useRef } from 'react';
 import { type GestureResponderEvent, Pressable } from 'react-native';
 
 interface MultiPressDetectorProps {
-  /** How many presses in a row it takes. */
+  /** The number of presses that are needed. */
   pressThreshold: number;
   onMultiPress: () => void;
   children?: ReactNode;
 }
 
-/** The longest time between two presses of a row. */
+/** The longest time between two of the presses, in milliseconds. */
 const pauseMs = 500;
 
-/** A mouse that presses twice selects a word, and whatever selects something presses nothing. */
+/** Stops a double click from selecting a word, because a click that selects text doesn't count as a press. */
 const selectNothing = {
   onMouseDown: (event: { detail: number; preventDefault(): void }) => {
     if (event.detail > 1) event.preventDefault();
   },
 };
 
-/** Opens what is not meant to be found by chance. */
+/** Calls `onMultiPress` after several quick presses. It is for things that people shouldn't find by chance. */
 export function MultiPressDetector({ pressThreshold, onMultiPress, children }: MultiPressDetectorProps) {
   const presses = useRef({ count: 0, last: 0 });
 

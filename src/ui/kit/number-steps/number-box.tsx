@@ -4,7 +4,7 @@ import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounc
 import { styles } from './styles';
 
 interface NumberBoxProps {
-  /** Counts from 0; the box shows one more. */
+  /** Counted from 0. The box shows the number after it. */
   index: number;
   active?: boolean;
   past?: boolean;

@@ -1,5 +1,5 @@
 /**
- * Numbered boxes that mark the current step of a longer flow. A press on a box asks to go back to its step.
+ * Numbered boxes that mark the current step of a long flow. People can press an earlier box to go back to its step.
  */
 import { Fragment } from 'react';
 import { LayoutAnimation, View } from 'react-native';
@@ -11,7 +11,7 @@ import { activeEdge, lineWidth, styles } from './styles';
 
 export interface NumberStepsProps {
   length: number;
-  /** Counts from 0. */
+  /** Counted from 0. */
   currentStep?: number;
   onStepChange?: (step: number) => void;
 }

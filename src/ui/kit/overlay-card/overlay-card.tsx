@@ -1,5 +1,5 @@
 /**
- * The card of an overlay, in the middle of a darkened screen. It takes its overlay away when it has faded out.
+ * The card of an overlay, in the middle of a darkened screen. When it has faded out, it also closes the overlay.
  */
 import { Component, type ReactNode } from 'react';
 import { Animated, ScrollView, type StyleProp, type ViewStyle } from 'react-native';
@@ -10,15 +10,15 @@ import { Navigation } from '#/platform/navigation';
 import { styles } from './styles';
 
 export interface OverlayCardProps {
-  /** Of the overlay. */
+  /** The id of the overlay. */
   id: ScreenId;
-  /** Only the owner closes it: the back key does nothing. */
+  /** `true` if only the owner can close the card. The back key then does nothing. */
   isLocked?: boolean;
-  /** How dark the screen behind gets, from 0 to 1. */
+  /** The darkness of the screen behind the card, from 0 to 1. */
   darkness?: number;
-  /** Always in sight below the content, which scrolls where it is too long. */
+  /** Always visible below the content. If the content is too long, it scrolls above the footer. */
   footer?: ReactNode;
-  /** Of the card. */
+  /** The style of the card. */
   style?: StyleProp<ViewStyle>;
   testID?: string;
   children?: ReactNode;
@@ -49,7 +49,10 @@ export class OverlayCard extends Component<OverlayCardProps> {
     this.backKey?.remove();
   }
 
-  /** `after` runs as soon as the overlay has been told to go; what must wait until it is gone awaits the promise. */
+  /**
+   * Closes the card. `after` is called as soon as the overlay begins to close. It gets a promise that resolves when the
+   * overlay has gone.
+   */
   close = (after?: (gone: Promise<unknown>) => void): void => {
     if (this.isClosing) return;
     this.isClosing = true;

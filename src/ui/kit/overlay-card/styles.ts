@@ -10,7 +10,7 @@ export const styles = StyleService.create({
     maxHeight: 0.9 * height,
     padding: AppSizes.paddingSml,
     backgroundColor: '$background',
-    // In dark themes the darkened screen has nearly the card's own colour.
+    // In dark themes, the darkened screen has nearly the same colour as the card, so the card needs a border.
     borderColor: StyleService.select({ light: '$background', dark: '$grey' }),
     borderRadius: 0.07 * width,
     borderWidth: 1,

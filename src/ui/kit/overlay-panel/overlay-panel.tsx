@@ -1,6 +1,6 @@
 /**
- * The sheet of an overlay: an `ActionPanel` with a title and one button, which takes its overlay away when it has left the
- * screen, however it was closed.
+ * The sheet of an overlay: an `ActionPanel` with a title and one button. When it has left the screen, for any reason,
+ * it also closes the overlay.
  */
 import { Component, createRef } from 'react';
 import { View } from 'react-native';
@@ -12,12 +12,15 @@ import { ActionPanel, type ActionPanelProps } from '#/ui/kit/action-panel/action
 import { SheetHeader, type SheetHeaderProps } from '#/ui/kit/sheet-header/sheet-header';
 
 export interface OverlayPanelProps extends Omit<ActionPanelProps, 'onLeave' | 'onSlideDown'> {
-  /** Of the overlay. */
+  /** The id of the overlay. */
   id: ScreenId;
   title?: string;
-  /** Closes the panel, unless it has an `onPress` of its own. */
+  /** Closes the panel, unless it has its own `onPress`. */
   button?: SheetHeaderProps['button'];
-  /** Called once: when the panel has left the screen and before its overlay goes, or when something else takes it away. */
+  /**
+   * Called once: after the panel has left the screen and before the overlay closes, or when something else removes the
+   * panel.
+   */
   onClose?: () => void;
 }
 
@@ -30,7 +33,10 @@ export class OverlayPanel extends Component<OverlayPanelProps> {
     this.tellOwner();
   }
 
-  /** What comes `after` it may open another overlay or a screen. A panel that was sent away takes nothing more. */
+  /**
+   * Closes the panel. `after` is called when it has gone, and may open another overlay or a screen. Does nothing if the
+   * panel is already closing.
+   */
   close = (after?: () => void): void => {
     if (this.panel.current?.isSentAway) return;
     this.after = after;
@@ -65,6 +71,6 @@ export class OverlayPanel extends Component<OverlayPanelProps> {
 }
 
 const styles = StyleService.create({
-  // With the panel's own distance, all of it stands as far from the edges as on a page.
+  // Together with the padding of the panel, the content has the same distance from the edges as on a page.
   content: { paddingHorizontal: 5 },
 });

@@ -1,5 +1,6 @@
 /**
- * Takes a passphrase, hidden until the eye is pressed. For a new one it also shows how strong it is.
+ * A field for a passphrase. The text is hidden until people press the eye. For a new passphrase, the field also shows
+ * how strong it is.
  */
 import { Component, createRef } from 'react';
 import { type StyleProp, TextInput, type TextStyle, View, type ViewStyle } from 'react-native';
@@ -15,15 +16,18 @@ import { StrengthBar } from './strength-bar';
 import { styles } from './styles';
 
 export interface PasswordInputProps {
-  /** Scores the text; only a strong one is valid then. */
+  /** Rates the strength of the text. Only a strong text is then valid. */
   validate?: boolean;
   minLength?: number;
   onChange?: (text: string, isValid: boolean) => void;
-  /** The return key. */
+  /** Called when people press the return key. */
   onSubmit?: () => void;
   editable?: boolean;
   autoFocus?: boolean;
-  /** It opens a vault: whoever unlocks the app by its passcode doesn't find it. */
+  /**
+   * Empties the field when the app locks. The passphrase opens a vault, and somebody who only knows the passcode of the
+   * app must not find it.
+   */
   isForgottenByLock?: boolean;
   placeholder?: string;
   selectTextOnFocus?: boolean;
@@ -57,7 +61,7 @@ export class PasswordInput extends Component<PasswordInputProps, State> {
     afterInteractions(() => this.field.current?.focus());
   };
 
-  /** For another try: what is typed next takes the place of the text, which nobody sees. */
+  /** Gives the field the focus for another try. The next key replaces the whole text, because people can't see it. */
   retry = (): void => {
     afterInteractions(() => {
       this.field.current?.focus();

@@ -10,8 +10,9 @@ test.each([
   ['qwertyu_', 8, 37],
   ['aB3,xZ7!', 8, 92],
   ['correct horse, battery 42 Staple!', 8, 100],
-])('%j with at least %i characters scores %i', (text, minLength, score) => {
+])('gives %j, with a minimum of %i characters, %i points', (text, minLength, score) => {
   expect(scorePassword(text, minLength)).toBe(score);
 });
 
-test('a score is sufficient above 70', () => expect([70, 71].map(isSufficient)).toEqual([false, true]));
+test('a passphrase is good enough with more than 70 points', () =>
+  expect([70, 71].map(isSufficient)).toEqual([false, true]));

@@ -1,5 +1,6 @@
 /**
- * Scores a new passphrase from 0 to 100: its length, less what repeats itself, plus a bonus for mixed characters.
+ * Rates a new passphrase from 0 to 100. Each character gives points, repeated parts cost points, and a mix of different
+ * characters gives some more.
  */
 const BONUSES: [points: number, applies: (text: string) => boolean][] = [
   [5, (text) => count(text, /\d/g) >= 3],
@@ -13,7 +14,7 @@ const BONUSES: [points: number, applies: (text: string) => boolean][] = [
 
 const SYMBOL = /[!,@#$%^&*?_~]/g;
 
-/** Scores above this one are good enough to protect an account. */
+/** A passphrase with more points than this is good enough to protect an account. */
 const SUFFICIENT = 70;
 
 export function scorePassword(text: string, minLength: number): number {
@@ -27,7 +28,7 @@ export function scorePassword(text: string, minLength: number): number {
 
 export const isSufficient = (score: number): boolean => score > SUFFICIENT;
 
-/** How many characters belong to blocks of one size that are followed by the same block again. */
+/** Returns the number of characters in blocks of this size that are followed by the same block. */
 function repetition(text: string, size: number): number {
   let dropped = 0;
   for (let at = 0; at + 2 * size <= text.length; ) {

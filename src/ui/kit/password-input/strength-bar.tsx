@@ -3,7 +3,7 @@ import { Animated, Text, View } from 'react-native';
 import { Localize } from '#/base/localize';
 import { styles } from './styles';
 
-/** One label for each seventh of the way to 100, and one for 100 itself. */
+/** A label and a colour for each seventh of the way to 100 points. The last ones are for 100 points. */
 const STRENGTHS = [
   ['patheticallyWeak', '#ff2900'],
   ['extremelyWeak', '#ff3e00'],

@@ -1,5 +1,5 @@
 /**
- * A code entered into one box for each digit, over a field that brings up the system's number keyboard.
+ * A field for a code, with one box for each digit. A hidden text field opens the phone's own number keyboard.
  */
 import { Component, createRef } from 'react';
 import { Text, TextInput, View } from 'react-native';
@@ -11,9 +11,9 @@ import { styles } from './styles';
 export interface PinInputProps {
   codeLength?: number;
   autoFocus?: boolean;
-  /** Tells `onFinish` whether the code is hard to guess. */
+  /** Also tells `onFinish` whether the code is hard to guess. */
   checkStrength?: boolean;
-  /** Called with each new code, before it is shown. */
+  /** Called with each new code, before the boxes show it. */
   onEdit?: (code: string) => void;
   onFinish?: (code: string, isStrong?: boolean) => void;
 }
@@ -28,7 +28,7 @@ export class PinInput extends Component<PinInputProps, State> {
   override state: State = { code: '' };
   private readonly field = createRef<TextInput>();
 
-  /** Brings up the keyboard, also when the field has the focus already. */
+  /** Opens the keyboard, even if the field already has the focus. */
   focus = (): void => {
     this.field.current?.blur();
     setTimeout(() => this.field.current?.focus(), REFOCUS_MS);
@@ -40,7 +40,7 @@ export class PinInput extends Component<PinInputProps, State> {
 
   clean = (): void => this.setState({ code: '' });
 
-  /** The field has no length limit of its own: that would cut a pasted "12 34" short. */
+  /** Takes the text from the hidden field. That field has no `maxLength`, which would cut off a pasted "12 34". */
   private take = (text: string): void => {
     const code = text.replace(/\D/g, '');
     if (text === this.state.code || code.length > this.length) return;

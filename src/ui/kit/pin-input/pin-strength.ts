@@ -1,5 +1,5 @@
 /**
- * Tells whether a passcode is easy to guess. It advises only: nobody is kept from using a weak one.
+ * Finds out whether a passcode is easy to guess. This is only advice: people may use a weak passcode.
  */
 const COMMON_CODES = new Set(
   (
@@ -14,7 +14,9 @@ export function isStrong(code: string): boolean {
   return !(COMMON_CODES.has(code) || repeatsDigits(code) || hasRun(code) || isDate(code));
 }
 
-/** Every pair of equal digits makes the code worth one digit less; fewer than three are too few. */
+/**
+ * Each pair of equal digits makes the code worth one digit less. A code is weak if it is worth less than three digits.
+ */
 function repeatsDigits(code: string): boolean {
   let worth = code.length;
   for (let i = 0; i < code.length; i += 1) {
@@ -23,7 +25,10 @@ function repeatsDigits(code: string): boolean {
   return worth < 3;
 }
 
-/** Three neighbours with one step between them (2 4 6, 9 8 7), also when the middle one is repeated (1 2 2 3). */
+/**
+ * Finds three neighbours with the same step between them, such as 2 4 6 or 9 8 7. The digit in the middle may be
+ * repeated, as in 1 2 2 3.
+ */
 function hasRun(code: string): boolean {
   const steps = Array.from(code.slice(1), (digit, i) => Number(digit) - Number(code[i]));
   return steps.some((step, i) => {
@@ -32,7 +37,7 @@ function hasRun(code: string): boolean {
   });
 }
 
-/** Birthdays: day, month, year or month, day, year, the year in two digits. */
+/** Recognises birthdays: day, month, year or month, day, year. The year has two digits. */
 function isDate(code: string): boolean {
   if (code.length !== 6) return false;
   const [first = 0, second = 0, year = 0] = [0, 2, 4].map((at) => Number(code.slice(at, at + 2)));

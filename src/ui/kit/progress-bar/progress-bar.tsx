@@ -1,5 +1,5 @@
 /**
- * A thin bar that fills from the left.
+ * A thin bar that fills from left to right.
  */
 import { Component } from 'react';
 import { Animated, type StyleProp, View, type ViewStyle } from 'react-native';
@@ -7,7 +7,7 @@ import { AppSizes, StyleService } from '#/app/theme';
 
 export interface ProgressBarProps {
   width?: number;
-  /** A share, from 0 to 1. */
+  /** The filled part at the start, from 0 to 1. */
   initialProgress?: number;
   visible?: boolean;
   style?: StyleProp<ViewStyle>;
@@ -16,13 +16,13 @@ export interface ProgressBarProps {
 export class ProgressBar extends Component<ProgressBarProps> {
   private readonly progress = new Animated.Value(this.props.initialProgress ?? 0);
 
-  /** Fills the bar from empty to full, in milliseconds. */
+  /** Fills the bar from empty to full. `duration` is in milliseconds. */
   fill(duration: number, onFull?: () => void): void {
     this.progress.setValue(0);
     Animated.timing(this.progress, { toValue: 1, duration, useNativeDriver: false }).start(onFull && (() => onFull()));
   }
 
-  /** Brings the bar to a share of its width. */
+  /** Fills this part of the bar, from 0 to 1. */
   update(share: number): void {
     Animated.timing(this.progress, { toValue: share, duration: 10, useNativeDriver: false }).start();
   }

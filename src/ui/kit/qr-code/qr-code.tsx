@@ -1,5 +1,6 @@
 /**
- * A text as a square QR code. It stands on white in every theme: cameras look for dark on light.
+ * Shows a text as a square QR code. The background is white in every theme, because cameras look for a dark code on a
+ * light background.
  */
 import { type ImageStyle, type StyleProp, View } from 'react-native';
 import { AppSizes, StyleService } from '#/app/theme';
@@ -7,7 +8,7 @@ import { QRCode as QRCodeView } from '#/platform/qr-code';
 
 export interface QRCodeProps {
   value: string;
-  /** Of the code, without the white around it. */
+  /** The size of the code itself, without the white border. */
   size: number;
   backgroundColor?: string;
   foregroundColor?: string;

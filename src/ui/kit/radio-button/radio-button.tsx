@@ -1,5 +1,5 @@
 /**
- * One row of a choice. The owner marks the chosen row.
+ * One row of a choice. After a press, its owner has to change `checked`.
  */
 import type { ReactElement } from 'react';
 import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
@@ -15,11 +15,11 @@ export interface RadioButtonProps<Value = unknown> {
   label?: string;
   labelSmall?: string;
   description?: string;
-  /** The row turns red when it is chosen. */
+  /** Makes the row red when it is chosen. */
   danger?: boolean;
   disabled?: boolean;
   lessVerticalPadding?: boolean;
-  /** Also called for the row that is chosen already. */
+  /** Also called when the row is already chosen. */
   onPress?: (value: Value) => void;
   testID?: string;
   style?: StyleProp<ViewStyle>;
@@ -68,5 +68,5 @@ function PlainRadioButton({ value, checked = false, danger = false, disabled = f
   );
 }
 
-/** The type says that `onPress` takes what `value` gives. */
+/** With this type, `onPress` takes a value of the same type as `value`. */
 export const RadioButton = memoThemed(PlainRadioButton) as <Value>(props: RadioButtonProps<Value>) => ReactElement;

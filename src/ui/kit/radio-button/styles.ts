@@ -9,7 +9,7 @@ export const styles = StyleService.create({
     marginBottom: 20,
     borderRadius: 20,
     borderWidth: 3,
-    // The see-through ground reaches under its border, which would be twice as dark.
+    // The half-transparent background continues under the border. A border of the same colour would look twice as dark.
     borderColor: '$transparent',
     backgroundColor: '$lightGrey',
   },

@@ -1,5 +1,5 @@
 /**
- * A button that stands above the page and sinks when it is pressed.
+ * A button with a shadow. It sinks when people press it.
  */
 import { useContext, useEffect, useRef, useState } from 'react';
 import {
@@ -28,7 +28,7 @@ export interface RaisedButtonProps {
   iconPosition?: 'left' | 'right';
   iconSize?: number;
   small?: boolean;
-  /** Blue, for the one that people need most. */
+  /** Makes the button blue. This is for the action that people need most. */
   primary?: boolean;
   isDisabled?: boolean;
   isLoading?: boolean;
@@ -41,7 +41,7 @@ export interface RaisedButtonProps {
   onPress?: () => void;
 }
 
-/** Strength of the shadow. On Android a button that was pressed once stays a little lower. */
+/** The strength of the shadow. On Android, a button stays a little lower after its first press. */
 const shadowAtRest = 1;
 const shadowAfterPress = Platform.OS === 'android' ? 0.6 : 1;
 
@@ -65,13 +65,13 @@ function PlainRaisedButton({ isDisabled = false, isLoading = false, onPress, ...
 
   const press = ({ timeStamp }: GestureResponderEvent) => {
     const isRepeated = timeStamp - lastPress.current < quietMs;
-    // A dropped press starts the quiet time anew as well.
+    // A press that is ignored also starts the waiting time again.
     lastPress.current = timeStamp;
     if (isRepeated || isDisabled || isLoading) return;
     timing(depth, 1).start();
     timing(shadow, 0).start(({ finished }) => {
       spring(depth, 0).start();
-      // It was disabled meanwhile.
+      // The button has been disabled in the meantime.
       if (!finished) return;
       onPress?.();
       spring(shadow, shadowAfterPress).start();

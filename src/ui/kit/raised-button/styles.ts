@@ -12,7 +12,7 @@ export const styles = StyleService.create({
     alignItems: 'center',
     justifyContent: 'center',
     paddingHorizontal: 4,
-    // White would glare in the dark.
+    // White would be too bright in dark themes.
     backgroundColor: select({ light: '$white', dark: '$tint' }),
     borderRadius: radius,
   },
@@ -27,7 +27,7 @@ export const styles = StyleService.create({
     shadowOffset: { width: 0, height: 3 },
     shadowRadius: 3,
     shadowOpacity: 0.3,
-    // Draws the upper edge, which would be lost on a white page.
+    // Draws the upper edge, which couldn't be seen on a white page.
     boxShadow: '0px 0px 2px rgba(96,104,133,0.4)',
   },
   buttonOnTint: { backgroundColor: select({ light: '$white', dark: '$lightGrey' }) },

@@ -1,5 +1,5 @@
 /**
- * A long text cut to a few lines, with a button that opens it.
+ * A long text that is cut off after a few lines. A button opens it.
  */
 import { useState } from 'react';
 import { type StyleProp, Text, type TextStyle, View } from 'react-native';
@@ -15,7 +15,7 @@ export interface ReadMoreProps {
   children?: string;
 }
 
-/** Another text is another control, measured anew. */
+/** The `key` creates a new element for each text, so that each text is measured. */
 export function ReadMore(props: ReadMoreProps) {
   return <MeasuredText key={props.children} {...props} />;
 }

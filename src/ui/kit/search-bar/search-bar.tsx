@@ -1,5 +1,5 @@
 /**
- * A search field that keeps its own text.
+ * A search field that stores its own text.
  */
 import { Component, createRef } from 'react';
 import { Animated, type StyleProp, TextInput as TextField, type TextStyle, View, type ViewStyle } from 'react-native';
@@ -16,12 +16,15 @@ export interface SearchBarProps {
   iconSize?: number;
   iconStyle?: StyleProp<ViewStyle>;
   border?: boolean;
-  /** When the clear button shows: while there is text, while the field has the focus, or at all times. */
+  /**
+   * When people see the button that clears the field: `typing` while there is text, `focus` while the field has the
+   * focus.
+   */
   clearButtonVisibility?: 'typing' | 'focus' | 'always' | 'never';
   onChangeText?: (text: string) => void;
   onFocus?: () => void;
   onBlur?: () => void;
-  /** Follows `onChangeText`. */
+  /** Called after `onChangeText`. */
   onClearButtonPress?: () => void;
   containerStyle?: StyleProp<ViewStyle>;
   inputStyle?: StyleProp<TextStyle>;
@@ -89,7 +92,7 @@ export class SearchBar extends Component<SearchBarProps, State> {
       duration: 300,
       useNativeDriver: true,
     }).start(({ finished }) => {
-      // Whatever started another fade meanwhile has the last word.
+      // If another fade has started in the meantime, this one doesn't hide the button.
       if (finished && !show) this.setState({ isClearButtonVisible: false });
     });
   }
@@ -127,7 +130,8 @@ export class SearchBar extends Component<SearchBarProps, State> {
             <TouchableDebounce
               accessibilityLabel={Localize.t('global.clearSearch')}
               activeOpacity={1}
-              // One that goes when the field is left would take the focus along.
+              // A button that disappears when the field loses the focus must not take the focus, because the focus
+              // would disappear with it.
               focusable={props.clearButtonVisibility !== 'focus'}
               keepsFocus
               onPress={this.pressClear}

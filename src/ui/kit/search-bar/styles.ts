@@ -10,7 +10,7 @@ export const styles = StyleService.create({
   },
   searchContainerFocused: focusRing,
   searchContainerBorder: { borderColor: '$lightBlue', borderWidth: 1.5 },
-  // The field lies under the icon and takes the presses on it.
+  // The icon lies on the field, which also gets the presses on the icon.
   searchIcon: { position: 'absolute', left: 5, zIndex: 1, pointerEvents: 'none' },
   searchInput: {
     flex: 1,

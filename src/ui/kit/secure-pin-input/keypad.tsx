@@ -13,7 +13,7 @@ import { styles } from './styles';
 
 export const BACKSPACE = 'Backspace';
 
-/** The blank keeps the 1 in line with its neighbours. */
+/** The letters below each digit. The space below the 1 keeps it in line with its neighbours. */
 const LETTERS = ['', ' ', 'ABC', 'DEF', 'GHI', 'JKL', 'MNO', 'PQRS', 'TUV', 'WXYZ'];
 const ROWS = [
   [1, 2, 3],
@@ -22,10 +22,10 @@ const ROWS = [
 ];
 
 interface KeypadProps {
-  /** Takes a digit or `BACKSPACE`. */
+  /** Called with a digit or with `BACKSPACE`. */
   onKey: (key: string) => void;
   onClear: () => void;
-  /** Without it the place of the biometry key stays empty. */
+  /** Without it, the place of the biometry key is empty. */
   onBiometryPress?: () => void;
   style?: StyleProp<ViewStyle>;
 }
@@ -67,22 +67,29 @@ export function Keypad({ onKey, onClear, onBiometryPress, style }: KeypadProps) 
 }
 
 interface KeyProps {
-  /** For a key without a digit. */
+  /** The name of a key that shows no digit. */
   label?: string;
-  /** The Tab key passes over the others: whoever has it can type, and on a key here the digits would be spoken. */
+  /**
+   * `true` if the Tab key can reach the key. People who have a Tab key can type the digits, and if a key here had the
+   * focus, a screen reader would say what they type.
+   */
   focusable?: boolean;
   testID: string;
   onPress: () => void;
   onLongPress?: () => void;
-  /** Acts as soon as a finger is down: with two thumbs the next one often comes before the first has left. */
+  /**
+   * Acts as soon as a finger comes down. People who type with two thumbs often press the next key before they let go of
+   * the first.
+   */
   isImmediate?: boolean;
   children: ReactNode;
 }
 
-/** No debounce here: a code may hold the same digit twice, and people type fast. */
+/** One key. It also takes quick presses, because a code may contain the same digit twice, and people type fast. */
 function Key({ label, focusable = false, onPress, isImmediate, children, ...key }: KeyProps) {
   const press = (event: GestureResponderEvent) => {
-    // A click made by a finger or the mouse comes after the digit has been taken; keys and screen readers count none.
+    // `detail` counts the clicks of a finger or the mouse. Their digit was already taken when the press began. For a
+    // keyboard or a screen reader, it is 0.
     const { detail: clicks } = event.nativeEvent as { detail?: number };
     if (!isImmediate || !clicks) onPress();
   };

@@ -1,6 +1,6 @@
 /**
- * Takes the app's passcode, one dot for each digit. The digits come from a keypad of its own, and from a real keyboard
- * while that keypad is in front; or, without a keypad, from the system's.
+ * A field for the app's passcode, with one dot for each digit. It has its own keypad, and also takes digits from a real
+ * keyboard while the keypad is in front. Without the keypad, it opens the phone's own keyboard.
  */
 import { Component, createRef } from 'react';
 import {
@@ -27,25 +27,25 @@ import { styles } from './styles';
 
 export interface SecurePinInputProps {
   length?: number;
-  /** What a screen reader says that it asks for, unless that is the passcode. */
+  /** The question that a screen reader says. Without it, the question is the one for the passcode. */
   accessibilityLabel?: string;
   virtualKeyboard?: boolean;
   supportBiometric?: boolean;
   onBiometryPress?: () => void;
   /** Called with each complete code. */
   onInputFinish?: (code: string) => void;
-  /** Called when digits of a code go that may have been complete. */
+  /** Called when people delete digits, because the code may have been complete. */
   onDelete?: () => void;
-  /** Gets the digits that are typed after a complete code. */
+  /** Called with each digit that people type after a complete code. */
   onExtraDigit?: (digit: string) => void;
-  /** The return key after a complete code, where a button leads on. */
+  /** Called when people press the return key after a complete code. It is for screens with a button to go on. */
   onSubmit?: () => void;
-  /** Empties the control a second after each complete code. */
+  /** Empties the field one second after each complete code. */
   clearOnFinish?: boolean;
   enableHapticFeedback?: boolean;
   /** Takes less height on a low screen. */
   condensed?: boolean;
-  /** A spinner in place of the dots; the keypad stays in use. */
+  /** Shows a spinner instead of the dots. The keypad still works. */
   isLoading?: boolean;
   pinPadStyle?: StyleProp<ViewStyle>;
 }
@@ -56,7 +56,7 @@ interface State {
 
 const REFOCUS_MS = 100;
 const CLEAR_MS = 1000;
-/** Some keyboards report one press twice. */
+/** In milliseconds. Some keyboards report one press twice. */
 const SAME_PRESS_MS = 20;
 
 export class SecurePinInput extends Component<SecurePinInputProps, State> {
@@ -73,7 +73,7 @@ export class SecurePinInput extends Component<SecurePinInputProps, State> {
       () => this.container.current,
       (key) => Boolean(this.props.virtualKeyboard) && (this.takeKey(key) || this.submit(key)),
     );
-    // Whoever comes back begins anew.
+    // People who come back after the lock begin with an empty field.
     this.lock = onLock(this.clearInput);
   }
 
@@ -83,7 +83,7 @@ export class SecurePinInput extends Component<SecurePinInputProps, State> {
     clearTimeout(this.clearing);
   }
 
-  /** Brings up the system's keyboard, also when the field has the focus already. */
+  /** Opens the phone's own keyboard, even if the field already has the focus. */
   focus = (): void => {
     this.field.current?.blur();
     setTimeout(() => this.field.current?.focus(), REFOCUS_MS);
@@ -93,13 +93,13 @@ export class SecurePinInput extends Component<SecurePinInputProps, State> {
     setTimeout(() => this.field.current?.blur(), REFOCUS_MS);
   };
 
-  /** The next code may have begun already, with `digits`. */
+  /** Empties the field. If people have already begun the next code, `digits` is its beginning. */
   clearInput = (digits = ''): void => {
     clearTimeout(this.clearing);
     this.setState({ digits });
   };
 
-  /** Answers whether the key is one for a passcode. */
+  /** Returns `true` if the key is a digit or the backspace key. */
   private takeKey = (pressed: string): boolean => {
     const key = inLatinDigits(pressed);
     if (key !== BACKSPACE && !/^\d$/.test(key)) return false;
@@ -162,10 +162,12 @@ export class SecurePinInput extends Component<SecurePinInputProps, State> {
             >
               {isLoading ? <LoadingIndicator /> : this.renderDots()}
             </View>
-            {/* A new one for each question: of a field that has the focus already, a screen reader says nothing. */}
+            {/* Each question gets a new field, because a screen reader says nothing about a field that already has the
+                focus. */}
             {virtualKeyboard ? <KeyField key={label} label={label} /> : null}
           </View>
-          {/* A screen reader says nothing of a key that was pressed, nor of a dot that was filled. */}
+          {/* Tells a screen reader how many digits there are. By itself, it doesn't notice pressed keys and filled
+              dots. */}
           <Text aria-live="polite" style={AppStyles.unseen}>
             {this.state.digits ? `${this.state.digits.length} / ${this.length}` : ''}
           </Text>

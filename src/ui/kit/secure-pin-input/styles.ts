@@ -2,7 +2,7 @@ import { AppFonts, AppSizes, StyleService } from '#/app/theme';
 
 const { moderateScale, verticalScale } = AppSizes;
 
-/** Below this window height a condensed keypad moves closer to its dots. */
+/** On a low screen, a condensed keypad is closer to the dots. */
 const isLow = AppSizes.screen.height < 800;
 
 export const styles = StyleService.create({

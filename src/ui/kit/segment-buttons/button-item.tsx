@@ -19,7 +19,7 @@ interface ButtonItemProps {
   onItemPress?: (segment: Segment) => void;
 }
 
-/** Makes room for a finger. */
+/** Makes the button large enough for a finger. */
 const aroundItem = { top: 9, bottom: 9, left: 0, right: 0 };
 
 function PlainButtonItem({ item, isActive, onItemPress }: ButtonItemProps) {

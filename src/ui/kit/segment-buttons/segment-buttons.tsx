@@ -1,5 +1,5 @@
 /**
- * A row of choices of which one is active. The owner changes the active one.
+ * A row of buttons, of which one is active. After a press, its owner has to change `activeButton`.
  */
 import type { ReactElement } from 'react';
 import { ScrollView, type StyleProp, type ViewStyle } from 'react-native';
@@ -9,7 +9,7 @@ import { styles } from './styles';
 
 export interface SegmentButtonsProps<Item extends Segment = Segment> {
   buttons: readonly Item[];
-  /** The `value` of the active choice. */
+  /** The `value` of the active button. */
   activeButton?: Item['value'];
   onItemPress?: (item: Item) => void;
   containerStyle?: StyleProp<ViewStyle>;
@@ -36,7 +36,7 @@ function PlainSegmentButtons({ buttons, activeButton, onItemPress, containerStyl
   );
 }
 
-/** The type says that `onItemPress` takes one of the `buttons`. */
+/** With this type, `onItemPress` takes an item of the same type as `buttons`. */
 export const SegmentButtons = memoThemed(PlainSegmentButtons) as <Item extends Segment>(
   props: SegmentButtonsProps<Item>,
 ) => ReactElement;

@@ -1,6 +1,6 @@
 /**
- * A row of a settings screen. It leads somewhere, turns something on, or tells a value. One with an icon belongs to a menu,
- * which has no lines between its rows.
+ * A row of a settings screen. It opens another screen, has a switch, or shows a value. A row with an icon belongs to a
+ * menu, and menus have no lines between their rows.
  */
 import type { ReactNode } from 'react';
 import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
@@ -13,14 +13,14 @@ import { styles } from './styles';
 export interface SettingsRowProps {
   label: string;
   icon?: ImageName;
-  /** What is set now. */
+  /** The current value of the setting. */
   value?: string;
-  /** Leads on: adds a chevron. */
+  /** Called when people press the row. The row then has a chevron. */
   onPress?: () => void;
   checked?: boolean;
-  /** Adds a switch, which the owner turns by changing `checked`. */
+  /** Called when people press the switch. Only then the row has one. Its owner has to change `checked`. */
   onChange?: (checked: boolean) => void;
-  /** What the switch does, where that stands below the row: it is heard with the label. */
+  /** The explanation of the switch, if it is below the row. A screen reader says it together with the label. */
   meaning?: string;
   isDisabled?: boolean;
   /** Drawn at the end of the row. */

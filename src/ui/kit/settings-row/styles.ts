@@ -4,8 +4,8 @@ export const styles = StyleService.create({
   row: { flexDirection: 'row', alignItems: 'center', alignSelf: 'stretch', minHeight: 56, gap: 15 },
   rowLined: { borderBottomWidth: 1, borderBottomColor: '$transparentContrast' },
   label: { flex: 1 },
-  // Half of the row stays with the label, however long the value is.
+  // However long the value is, half of the row is left for the label.
   value: { flexShrink: 1, maxWidth: '50%', color: '$textSecondary' },
-  // The tip of the chevron ends on the line, not the empty part of its picture.
+  // Puts the tip of the chevron at the end of the line. Its picture ends with an empty part.
   chevron: { marginRight: -7 },
 });

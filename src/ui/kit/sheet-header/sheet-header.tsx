@@ -1,5 +1,5 @@
 /**
- * The head of a sheet or a dialog: its title, and one small button.
+ * The top of a sheet or a dialog, with its title and one small button.
  */
 import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
@@ -12,11 +12,11 @@ export interface SheetHeaderProps {
     ButtonProps,
     'label' | 'icon' | 'onPress' | 'isDisabled' | 'isLoading' | 'accessibilityLabel' | 'testID'
   >;
-  /** Drawn below the title, such as the name of the network. */
+  /** Drawn below the title, for example the name of the network. */
   children?: ReactNode;
 }
 
-/** A cross alone is smaller than a finger. */
+/** Enlarges the button for fingers, because a button with only a cross is too small. */
 const aroundButton = { top: 10, bottom: 10, left: 10, right: 10 };
 
 export function SheetHeader({ title, button, children }: SheetHeaderProps) {
@@ -50,6 +50,6 @@ const styles = StyleService.create({
     marginBottom: AppSizes.paddingMid,
   },
   title: { flex: 1, minWidth: 0 },
-  // Its label shrinks before the title is cut.
+  // The label of the button shrinks before the title is cut off.
   button: { maxWidth: '60%' },
 });

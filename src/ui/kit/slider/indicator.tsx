@@ -7,9 +7,9 @@ import { Button } from '#/ui/kit/button/button';
 
 interface IndicatorProps {
   pages: number;
-  /** The page in view, counted from 0; between two pages a fraction. */
+  /** The number of the visible page, counted from 0. Between two pages, it is a fraction. */
   progress: Animated.Value | Animated.AnimatedDivision<number>;
-  /** Of the dots whose pages are out of view. */
+  /** The opacity of the dots for all pages that aren't visible. */
   indicatorOpacity: number;
   style?: StyleProp<ViewStyle>;
   onFinish?: () => void;

@@ -1,5 +1,5 @@
 /**
- * Pages side by side, to swipe through, with an indicator and a Start button below.
+ * Pages that people can swipe through. Below them are a dot for each page and a Start button.
  */
 import { Children, type ReactNode, useState } from 'react';
 import { Animated, ScrollView, View } from 'react-native';
@@ -7,9 +7,9 @@ import { AppSizes, AppStyles } from '#/app/theme';
 import { Indicator } from './indicator';
 
 export interface SliderProps {
-  /** The pages: one `Slide` each. */
+  /** The pages. Each one is a `Slide`. */
   children: ReactNode;
-  /** The Start button was pressed. */
+  /** Called when people press the Start button. */
   onFinish?: () => void;
 }
 

@@ -1,6 +1,7 @@
 /**
- * Keeps a browser from scrolling with the finger that drags a row. It decides at the touch, so this has to listen before a
- * row is held, and makes every touch wait for it: only lists that are being sorted may do that.
+ * Keeps a browser from scrolling while a finger drags a row. The browser decides that when the touch begins, so this
+ * has to listen before people hold a row. Every touch must then wait for this listener, so only use it while a list is
+ * being sorted. Returns the function that ends it.
  */
 import type { View } from 'react-native';
 

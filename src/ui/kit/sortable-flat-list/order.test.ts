@@ -4,8 +4,8 @@ import { placeAt, reordered, shiftedPlace } from './order';
 test.each([
   ['down', 0, 2, ['b', 'c', 'a', 'd']],
   ['up', 3, 1, ['a', 'd', 'b', 'c']],
-  ['nowhere', 1, 1, ['a', 'b', 'c', 'd']],
-])('a row dragged %s makes room for itself and ends where it was shown', (_, from, to, expected) => {
+  ['to its own place', 1, 1, ['a', 'b', 'c', 'd']],
+])('a row that is dragged %s ends in the place that the drag has shown', (_, from, to, expected) => {
   const rows = ['a', 'b', 'c', 'd'];
   expect(reordered(rows, from, to)).toEqual(expected);
   const shown = rows.map((row, index) => ({ row, place: shiftedPlace(index, from, to) }));
@@ -17,4 +17,4 @@ test.each([
   [74, 1],
   [76, 2],
   [900, 3],
-])('a row held at %i belongs in place %i', (top, place) => expect(placeAt(top, 50, 4)).toBe(place));
+])('a row that is held at %i points belongs in place %i', (top, place) => expect(placeAt(top, 50, 4)).toBe(place));

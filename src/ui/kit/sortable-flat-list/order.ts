@@ -1,13 +1,16 @@
 /**
- * Where rows stand while one of them is being dragged.
+ * Calculates the places of the rows while people drag one of them.
  */
 
-/** The place, counted from 0, that a row belongs to when its upper edge is at `top`. */
+/**
+ * Returns the place of a row whose upper edge is at `top`. Places are counted from 0. `pitch` is the distance from one
+ * row to the next.
+ */
 export function placeAt(top: number, pitch: number, count: number): number {
   return Math.min(Math.max(Math.round(top / pitch), 0), count - 1);
 }
 
-/** The place of any row while the row `from` is held over the place `to`. */
+/** Returns the place at which a row is shown while the row `from` is held above the place `to`. */
 export function shiftedPlace(index: number, from: number, to: number): number {
   if (index === from) return to;
   if (from < index && index <= to) return index - 1;

@@ -3,10 +3,13 @@ import { View } from 'react-native';
 import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
 import { styles } from './styles';
 
-/** How a grip lifts the row that it stands in, and lets it down again. */
+/** The functions with which a grip picks up its row and lets it go. */
 const Lift = createContext({ pickUp() {}, letGo() {} });
 
-/** The place by which the mouse drags a row at once. A finger has to hold the row first: it may want to scroll. */
+/**
+ * The part of a row by which the mouse can drag it at once. With a finger, people have to hold the row first, because
+ * they may want to scroll.
+ */
 export function RowGrip({ children }: { children: ReactNode }) {
   const { pickUp, letGo } = useContext(Lift);
   return (
@@ -21,7 +24,7 @@ export function RowGrip({ children }: { children: ReactNode }) {
   );
 }
 
-/** What a row needs of its list. */
+/** Everything that a row uses from its list. */
 export interface RowOwner<Item> {
   props: {
     sortable?: boolean;
@@ -40,10 +43,10 @@ interface RowProps<Item> {
   top: number;
   height: number;
   isHeld: boolean;
-  /** No other row has been held since. */
+  /** `true` for the row that was held last. */
   wasHeld: boolean;
   list: RowOwner<Item>;
-  /** Changes with every drawing by the list's owner; between two of them a row moves, but keeps its content. */
+  /** A new object each time that the list's owner is drawn. It makes all rows draw their content again. */
   drawing: object;
 }
 

@@ -1,5 +1,5 @@
 /**
- * A list whose rows can be dragged into another order, after a long press or with the arrow keys. All rows have the same
+ * A list that people can sort, by dragging a row after a long press or with the arrow keys. All rows have the same
  * height, so only those near the visible part are drawn.
  */
 import { Component, createRef, type ReactNode } from 'react';
@@ -19,16 +19,16 @@ import { placeAt, reordered, shiftedPlace } from './order';
 import { Row, type RowOwner } from './row';
 
 export interface SortableFlatListProps<Item> {
-  /** A list, or a live result of the database. */
+  /** An array, or a live result of the database. */
   dataSource: ArrayLike<Item>;
   renderItem: (row: { item: Item; index: number }) => ReactNode;
-  /** Lies over the row: a row can be pressed itself, and there is no button within a button. */
+  /** Draws a button above the row. The button can't be inside the row, because the row itself is a button. */
   renderButton?: (row: { item: Item; index: number }) => ReactNode;
   keyExtractor: (item: Item, index: number) => string;
   itemHeight: number;
   separatorHeight?: number;
   sortable?: boolean;
-  /** Takes the complete list in its new order. */
+  /** Called with the complete list in its new order. */
   onDataChange?: (items: Item[]) => void;
   onItemPress?: (item: Item) => void;
   renderEmptyList?: () => ReactNode;
@@ -37,17 +37,17 @@ export interface SortableFlatListProps<Item> {
 }
 
 interface State {
-  /** Height of the visible part. */
+  /** The height of the visible part. */
   height: number;
-  /** The first row in it. */
+  /** The index of the first visible row. */
   first: number;
-  /** The row that is held, and how far its upper edge is from the top of the list. */
+  /** The row that people hold, and the distance of its upper edge from the top of the list. */
   held?: { index: number; top: number };
-  /** Key of the row that was held last. */
+  /** The key of the row that was held last. */
   lastHeld?: string;
 }
 
-/** How far the list scrolls in each frame while a row is held at an end of the visible part. */
+/** The distance that the list scrolls in each frame while people hold a row near an end of the visible part. */
 const scrollStep = 8;
 
 export class SortableFlatList<Item> extends Component<SortableFlatListProps<Item>, State> implements RowOwner<Item> {
@@ -55,14 +55,17 @@ export class SortableFlatList<Item> extends Component<SortableFlatListProps<Item
   private readonly scrollView = createRef<ScrollView>();
   private readonly content = createRef<View>();
   private offset = 0;
-  /** How the held row and the list stood when the drag began, and how far the finger has moved since. */
+  /**
+   * The positions of the row and of the list when the drag began, and the distance that the finger has moved since
+   * then.
+   */
   private drag?: { top: number; offset: number; moved: number };
   private focusedKey?: string;
   private stopKeys = () => {};
   private releaseScrolling = () => {};
 
   private readonly pan = PanResponder.create({
-    // The touch belongs to the pressed row until it moves.
+    // The pressed row handles the touch until the finger moves.
     onMoveShouldSetPanResponderCapture: () => this.startDrag(),
     onPanResponderMove: (_, { dy }) => this.follow(dy),
     onPanResponderTerminationRequest: () => false,
@@ -100,7 +103,7 @@ export class SortableFlatList<Item> extends Component<SortableFlatListProps<Item
     return this.props.itemHeight + (this.props.separatorHeight ?? 0);
   }
 
-  /** The row in hand, unless the data has changed under it. */
+  /** The row that people hold. It is `undefined` if the data has changed and another row is in its place. */
   private get held(): State['held'] {
     const { held, lastHeld } = this.state;
     const isThere = held && held.index < this.props.dataSource.length && this.keyAt(held.index) === lastHeld;
@@ -116,7 +119,7 @@ export class SortableFlatList<Item> extends Component<SortableFlatListProps<Item
     this.setState({ held: { index, top: index * this.pitch }, lastHeld: this.keyAt(index) });
   }
 
-  /** The finger has left the row: it was lifted, or it drags the row from now on. */
+  /** Called when the finger leaves the row. Either people have let the row go, or they are beginning to drag it. */
   letGo(): void {
     if (this.held && !this.drag) this.putBack();
   }
@@ -184,7 +187,7 @@ export class SortableFlatList<Item> extends Component<SortableFlatListProps<Item
     if (this.drag) this.follow(this.drag.moved);
   };
 
-  /** The visible rows, as many again on either side of them, and the one that is held. */
+  /** Returns the visible rows, as many rows before and after them, and the row that people hold. */
   private drawnRows(): number[] {
     const { first, height } = this.state;
     const { held } = this;

@@ -1,15 +1,15 @@
 import { StyleService } from '#/app/theme';
 
-/** In a browser rows glide to their new places; elsewhere they jump. */
+/** In a browser, rows slide to their new places. On phones, they jump. */
 const glide = { transitionProperty: 'transform', transitionDuration: '180ms' };
 
 export const styles = StyleService.create({
   grip: { cursor: 'pointer' },
   row: { position: 'absolute', left: 0, right: 0, top: 0 },
-  // The list ends with its rows, and would cut the ring of the focus.
+  // The list ends at the edge of its rows, and would cut off the outline of the focus.
   button: { outlineOffset: -2, borderRadius: 10 },
   rowGliding: { zIndex: 0, ...glide },
-  /** Also after it was let go of, for it glides over others. */
+  /** The row also stays on top after people have let it go, because it still slides over other rows. */
   rowOnTop: { zIndex: 1 },
   rowHeld: {
     backgroundColor: '$background',

@@ -1,8 +1,8 @@
 import { ColorUtils, StyleService } from '#/app/theme';
 
-/** What stands out from a ground that the caller chose. */
+/** Returns colours that can be seen on a background that the caller has chosen. */
 export function contrastingColors(ground?: string) {
-  // A network's colour comes from the backend.
+  // The colour of a network comes from the backend, and may be invalid.
   if (!ground || !ColorUtils.IsHex(ground)) return {};
   const isDark = ColorUtils.TextContrast(ground) === 'light';
   return {

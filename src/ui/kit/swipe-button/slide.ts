@@ -1,17 +1,21 @@
 /**
- * When a slide counts as a yes. A signature or a payment hangs on this, so whatever is in doubt slides back.
+ * Decides when a slide means yes. A signature or a payment depends on it, so the thumb slides back in all doubtful
+ * cases.
  */
 export interface Slide {
-  /** Where the thumb rests, and how far it can go. 0 until the track has been measured. */
+  /**
+   * The position of the thumb at rest, and the last position that it can reach. `end` is 0 until the track has been
+   * measured.
+   */
   rest: number;
   end: number;
-  /** How far the finger is from where it touched down, to the right. */
+  /** The distance that the finger has moved to the right since it came down. */
   travelled: number;
 }
 
 const CONFIRMING_SHARE = 0.8;
 
-/** The thumb's place under the finger; it never leaves the track. */
+/** Returns the position of the thumb. It follows the finger, but never leaves the track. */
 export function thumbPosition({ rest, end, travelled }: Slide): number {
   return Math.max(rest, Math.min(rest + travelled, end));
 }

@@ -31,14 +31,14 @@ export const styles = StyleService.create({
   labelSecondary: {
     color: '$darkGrey',
   },
-  /** As far from either end as the thumb at rest. */
+  /** Leaves as much room at both ends as the thumb needs at rest. */
   labelArea: {
     position: 'absolute',
     left: scale(45) + 15,
     right: scale(45) + 15,
     pointerEvents: 'none',
   },
-  /** Stands one thumb's width too far left; its translation at rest brings it in. */
+  /** The thumb is one width too far to the left. `rest`, its translation at rest, moves it to its place. */
   thumb: {
     alignItems: 'center',
     justifyContent: 'center',
@@ -52,7 +52,7 @@ export const styles = StyleService.create({
     cursor: 'pointer',
     touchAction: 'none',
   },
-  /** Fingers are less exact than the thumb is wide. What reaches beyond the track is cut off. */
+  /** Enlarges the thumb for fingers, which are less exact than the mouse. The track cuts off the parts outside. */
   touchArea: {
     position: 'absolute',
     top: -200,
@@ -66,7 +66,7 @@ export const styles = StyleService.create({
   iconSecondary: {
     tintColor: '$darkGrey',
   },
-  /** Shows the ring of the focus around it. */
+  /** Doesn't cut off the outline of the focus. */
   trackPlain: {
     overflow: 'visible',
   },

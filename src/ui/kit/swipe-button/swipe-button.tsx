@@ -1,6 +1,6 @@
 /**
- * The slide that accepts a request or sends a payment. Where nobody can drag, for keys and screen readers, it is a plain
- * button.
+ * The slide with which people accept a request or send a payment. People who use keys or a screen reader can't drag, so
+ * they get a plain button.
  */
 import { useEffect, useState } from 'react';
 import { AccessibilityInfo, Animated, type StyleProp, Text, View, type ViewStyle } from 'react-native';
@@ -16,9 +16,12 @@ export interface SwipeButtonProps extends SlideEvents {
   /** The text of the plain button. */
   accessibilityLabel?: string;
   isLoading?: boolean;
-  /** Green instead of blue. */
+  /** Makes the slide green instead of blue. */
   secondary?: boolean;
-  /** Another ground, such as the colour of a network; text and thumb follow by contrast. */
+  /**
+   * Another background, such as the colour of a network. The text and the thumb then get colours that can be seen on
+   * it.
+   */
   color?: string;
   testID?: string;
   style?: StyleProp<ViewStyle>;
@@ -34,7 +37,7 @@ export function SwipeButton({ label, accessibilityLabel = label, secondary, colo
   const text = [styles.label, secondary && styles.labelSecondary, colors.label];
   const isSlide = !isLoading && !isPlain;
 
-  // The text makes way for the thumb.
+  // The text disappears while the thumb moves towards it.
   const opacity = position.interpolate({
     inputRange: [rest, 2 * rest],
     outputRange: [1, 0],
@@ -67,8 +70,8 @@ export function SwipeButton({ label, accessibilityLabel = label, secondary, colo
           </Animated.View>
         </>
       )}
-      {/* One button in all forms, so that it keeps the focus. Unseen, it is there for screen readers that don't make
-          themselves known. */}
+      {/* The same button is there in all forms, so that it keeps the focus. Beside the slide it is invisible, and helps
+          people whose screen reader the app hasn't noticed. */}
       <TouchableDebounce
         accessibilityLabel={accessibilityLabel}
         aria-busy={isLoading}

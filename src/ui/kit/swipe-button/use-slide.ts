@@ -1,6 +1,6 @@
 /**
- * The drag behind the slide. Only one that is carried through and let go says yes: a drag that the system takes away, or
- * during which the control is disabled, slides back.
+ * Handles the drag of the slide. It only means yes if people drag the thumb far enough and then let it go. The thumb
+ * slides back if the system takes over the touch, or if the control is disabled meanwhile.
  */
 import { useEffect, useRef, useState } from 'react';
 import { Animated, type GestureResponderEvent, type LayoutChangeEvent } from 'react-native';
@@ -9,10 +9,13 @@ import { isConfirmed, thumbPosition } from './slide';
 
 export interface SlideEvents {
   isDisabled?: boolean;
-  /** Called once for each slide that was carried through. */
+  /** Called once for each complete slide. */
   onSwipeSuccess?: () => void;
   shouldResetAfterSuccess?: boolean;
-  /** The finger takes and leaves the thumb: what scrolls around the control stands still in between. */
+  /**
+   * Called when the finger takes the thumb and when it leaves it. Anything that scrolls around the control must stand
+   * still in between.
+   */
   onPanResponderGrant?: () => void;
   onPanResponderRelease?: () => void;
 }
@@ -35,7 +38,7 @@ export function useSlide(events: SlideEvents) {
 
   useEffect(() => {
     if (!isDisabled || !drag.current) return;
-    // What was about to be accepted has changed under the finger.
+    // The request or payment has changed while people were about to accept it.
     drag.current.isVoid = true;
     slideTo(position, rest);
   }, [isDisabled, position, rest]);
@@ -47,7 +50,7 @@ export function useSlide(events: SlideEvents) {
   };
 
   const move = ({ nativeEvent }: GestureResponderEvent) => {
-    // A second finger has no say in how far the first one went.
+    // Only the first finger moves the thumb.
     if (!drag.current || drag.current.isVoid || nativeEvent.touches.length > 1) return;
     drag.current.travelled = nativeEvent.pageX - drag.current.from;
     position.setValue(thumbPosition({ rest, end: end.current, travelled: drag.current.travelled }));

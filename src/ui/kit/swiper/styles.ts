@@ -5,7 +5,7 @@ const MARGIN = 30;
 export const CARD_WIDTH = AppSizes.screen.width - 2 * MARGIN;
 
 export const styles = StyleSheet.create({
-  // The browser's own way to snap; phones do it by the list's interval.
+  // Makes a browser stop at a card. On phones, `snapToInterval` does that.
   container: { scrollSnapType: 'x mandatory' } as ViewStyle,
   cards: {
     paddingHorizontal: MARGIN,

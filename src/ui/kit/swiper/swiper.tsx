@@ -1,5 +1,5 @@
 /**
- * A row of cards that comes to rest with one of them in the middle.
+ * A row of cards. It always stops with one of them in the middle.
  */
 import { type ReactNode, useEffect, useRef } from 'react';
 import { type NativeScrollEvent, type NativeSyntheticEvent, ScrollView, View } from 'react-native';
@@ -8,7 +8,7 @@ import { CARD_WIDTH, styles } from './styles';
 export interface SwiperProps<Item> {
   items: readonly Item[];
   renderItem: (item: Item) => ReactNode;
-  /** Told which card has come to rest. */
+  /** Called with the card at which the row has stopped. */
   onChange?: (item: Item) => void;
 }
 

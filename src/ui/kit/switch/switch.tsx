@@ -3,15 +3,15 @@ import { AppFonts, AppStyles, StyleService } from '#/app/theme';
 
 export interface SwitchProps {
   checked?: boolean;
-  /** The owner turns the switch, by changing `checked`. */
+  /** Called when people press the switch. Its owner has to change `checked`. */
   onChange?: (checked: boolean) => void;
   isDisabled?: boolean;
   title?: string;
-  /** The side on which the switch stands. */
+  /** The side of the title on which the switch is. */
   direction?: 'left' | 'right';
   style?: StyleProp<ViewStyle>;
   testID?: string;
-  /** For a switch whose title stands elsewhere. */
+  /** The name of a switch whose title is somewhere else. */
   accessibilityLabel?: string;
 }
 
@@ -44,7 +44,7 @@ export function Switch({ checked = false, isDisabled = false, title, direction =
 
 const styles = StyleSheet.create({
   container: { flex: 1, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
-  /** At the end of its row, whether or not the label before it takes what room there is. */
+  /** Keeps the switch at the end of its row, even if the label before it is short. */
   alone: { marginLeft: 'auto' },
   title: { fontFamily: AppFonts.base.family, fontSize: AppFonts.base.size, marginHorizontal: 10 },
   switch: { alignItems: 'center', justifyContent: 'center' },

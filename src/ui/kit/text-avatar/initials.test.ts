@@ -8,4 +8,4 @@ test.each([
   ['Mary Ann Evans', 'MA'],
   [' Evans', 'E'],
   ['🦊 fox', '🦊F'],
-])('%j gives %j', (name, expected) => expect(initials(name)).toBe(expected));
+])('the name %j has the initials %j', (name, expected) => expect(initials(name)).toBe(expected));

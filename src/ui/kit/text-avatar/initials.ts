@@ -1,4 +1,4 @@
-/** First letters of the first two words. Letters are whole characters: an emoji isn't cut in two. */
+/** Returns the first letters of the first two words. An emoji counts as one letter, and isn't cut in two. */
 export function initials(name?: string): string {
   if (!name) return '?';
   const [first = '', second = ''] = name.toUpperCase().split(' ');

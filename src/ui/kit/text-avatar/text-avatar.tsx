@@ -1,5 +1,5 @@
 /**
- * The initials of a name in a small circle.
+ * A small circle with the initials of a name.
  */
 import { Text, View } from 'react-native';
 import { initials } from './initials';

@@ -8,7 +8,7 @@ const ios = Platform.OS === 'ios';
 const fieldHeight = heightPercentageToDP(7);
 const scanButtonEdge = Math.max(heightPercentageToDP(6), 45);
 
-/** Keeps the text clear of the scan button. */
+/** The room at the end of the text that the scan button needs. */
 export const scanButtonRoom = heightPercentageToDP(5.5) < 45 ? 38 : heightPercentageToDP(5.5);
 
 export const styles = StyleService.create({
@@ -27,7 +27,7 @@ export const styles = StyleService.create({
   wrapperFocused: focusRing,
   nonMultilineContainer: { height: fieldHeight },
   multiline: { paddingVertical: ios ? 10 : 0 },
-  /** A spinner over letters can't be read, and neither can they. */
+  /** Hides the text below the spinner. Otherwise people could read neither of them. */
   hidden: { opacity: 0 },
   covered: { opacity: 0.3 },
   input: {
@@ -35,10 +35,10 @@ export const styles = StyleService.create({
     fontFamily: AppFonts.base.family,
     fontSize: AppFonts.base.size,
     color: '$blue',
-    // The box around it shows the focus.
+    // The box around the field shows that it has the focus.
     outlineWidth: 0,
   },
-  /** Android's own field keeps this distance by itself, and so takes presses up to the edge of its box. */
+  /** On Android, the field itself has this distance, so that people can also press near the edge of its box. */
   multilineInput: { paddingVertical: ios ? 0 : 10 },
   nonMultilineSecureInput: {
     height: fieldHeight,

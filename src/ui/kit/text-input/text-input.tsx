@@ -1,5 +1,5 @@
 /**
- * The form field, with a button that fills it from a QR code where the screen asks for one.
+ * The text field of all forms. It can have a button that fills it from a QR code.
  */
 import { Component, type ContextType, createRef } from 'react';
 import {
@@ -25,20 +25,20 @@ import { LoadingIndicator } from '#/ui/kit/loading-indicator/loading-indicator';
 import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
 import { scanButtonRoom, styles } from './styles';
 
-/** Everything else is a prop of the text field itself; a `style` among them takes the place of the usual one. */
+/** All other props belong to the text field itself. If there is a `style`, it replaces the usual one. */
 export interface TextInputProps extends TextFieldProps {
   containerStyle?: StyleProp<ViewStyle>;
   activeContainerStyle?: StyleProp<ViewStyle>;
   inputStyle?: StyleProp<TextStyle>;
   activeInputStyle?: StyleProp<TextStyle>;
   showScanner?: boolean;
-  /** The kind of text that the scanner must deliver. */
+  /** The kind of text that the scanner looks for. */
   scannerType?: string;
-  /** Takes what the scanner makes of that kind of text. */
+  /** Called with the result when the scanner has found such a text. */
   onScannerRead?: (result: never) => void;
   onScannerClose?: () => void;
   onScannerOpen?: () => void;
-  /** Lets the scanner act on texts of other kinds. */
+  /** Lets the scanner also handle texts of other kinds. */
   scannerFallback?: boolean;
   isLoading?: boolean;
 }
@@ -52,13 +52,13 @@ const iosKeyboards: KeyboardTypeOptions[] = [
   'web-search',
 ];
 
-/** The platform's default stands in for a keyboard that it doesn't have. */
+/** Returns `undefined` for a keyboard that the platform doesn't have. The platform then uses its default. */
 function availableKeyboard(type?: KeyboardTypeOptions): KeyboardTypeOptions | undefined {
   const isMissing = type && (Platform.OS === 'ios' ? type === 'visible-password' : iosKeyboards.includes(type));
   return isMissing ? undefined : type;
 }
 
-/** The wait, in milliseconds, lets a screen settle before the keyboard comes. */
+/** The milliseconds that a screen needs before the keyboard may open. */
 const focusDelay = 100;
 
 export class TextInput extends Component<TextInputProps, { focused: boolean }> {
@@ -75,7 +75,7 @@ export class TextInput extends Component<TextInputProps, { focused: boolean }> {
     setTimeout(() => this.field.current?.blur(), focusDelay);
   }
 
-  /** What is typed next takes the place of the text. */
+  /** Selects all text, so that the next key replaces it. */
   selectText(): void {
     this.field.current?.setSelection(0, this.props.value?.length ?? 0);
   }

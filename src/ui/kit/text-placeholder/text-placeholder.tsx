@@ -1,5 +1,5 @@
 /**
- * A text that may still be on its way: until it arrives, a pulsing bar stands in its place.
+ * A text that may still be loading. Until it arrives, a pulsing bar is in its place.
  */
 import { Animated, type StyleProp, Text, type TextStyle } from 'react-native';
 import { AppFonts, StyleService } from '#/app/theme';
@@ -9,7 +9,7 @@ import { useLoadingFade } from '#/ui/kit/use-loading-fade';
 
 export interface TextPlaceholderProps {
   isLoading?: boolean;
-  /** Length of the bar in characters. */
+  /** The length of the bar in characters. */
   length?: number;
   style?: StyleProp<TextStyle>;
   numberOfLines?: number;
@@ -56,9 +56,9 @@ const styles = StyleService.create({
   placeholder: {
     backgroundColor: '$transparentContrast',
     borderRadius: 6,
-    // A space alone is half as wide as the letters that it stands for.
+    // The bar consists of spaces, which are only half as wide as letters.
     letterSpacing: AppFonts.base.size / 4,
-    // As thin as letters, not as their line.
+    // Makes the bar as high as letters. Their line is higher.
     transform: [{ scaleY: 0.65 }],
   },
 });

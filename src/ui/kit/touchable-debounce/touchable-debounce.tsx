@@ -1,6 +1,6 @@
 /**
- * What nearly everything that can be pressed is built on. Of presses in quick succession only the first one counts, so
- * that a double tap opens a screen or runs an action once.
+ * The base of nearly everything that people can press. If they press several times quickly, only the first press
+ * counts, so that a double tap opens a screen or starts an action only once.
  */
 import { createContext, type Ref, useContext, useEffect, useRef } from 'react';
 import {
@@ -15,23 +15,26 @@ import {
 export interface TouchableDebounceProps extends Omit<TouchableOpacityProps, 'onPress' | 'onLongPress' | 'hitSlop'> {
   onPress?: () => void;
   onLongPress?: () => void;
-  /** Takes presses beyond the edges as well. */
+  /** Also takes presses at this distance outside the edges. */
   hitSlop?: Insets;
-  /** For a button that belongs to a field: the field stays in use. */
+  /** `true` for a button that belongs to a text field. The field then keeps the focus. */
   keepsFocus?: boolean;
-  /** Does what something on it does too, or is told otherwise: keys and screen readers pass it over for what stands on it. */
+  /**
+   * `true` for an element with the same effect as a button on it, or with an effect that people are told in another
+   * way. The Tab key and screen readers skip this element, and only stop at the buttons on it.
+   */
   isPassedOver?: boolean;
   ref?: Ref<View>;
 }
 
 const debounceMs = 500;
 
-/** The focus moves when the mouse, or the finger that stands for it, goes down. */
+/** The focus moves at `mousedown`. Browsers send that event for fingers, too. */
 const leaveFocus = { onMouseDown: (event: { preventDefault(): void }) => event.preventDefault() };
 
 /**
- * What can be pressed on a button is a place of its own for fingers and the mouse. To keys and screen readers, which know no
- * button within a button, it belongs to the one around it.
+ * `true` for everything inside a button. With a finger or the mouse, people can press a button inside a button. Keys
+ * and screen readers don't know such a thing, so for them it is a part of the outer button.
  */
 const OnButton = createContext(false);
 
@@ -43,7 +46,9 @@ const unknown: TouchableOpacityProps = {
   ...{ 'aria-busy': undefined, 'aria-checked': undefined, 'aria-expanded': undefined, 'aria-selected': undefined },
 };
 
-/** A button is pressed or not; only tabs and the like are selected. */
+/**
+ * Returns the state that a screen reader says. Buttons are pressed or not. Only tabs and similar controls are selected.
+ */
 function toldState({
   role,
   accessibilityRole,
@@ -69,15 +74,15 @@ export function TouchableDebounce({
 
   const { disabled } = props;
   useEffect(() => {
-    // What is in use again takes the next press: it may stand for another step by then.
+    // A button that was disabled takes the next press at once, because it may belong to another step by now.
     if (disabled) lastPress.current = Number.NEGATIVE_INFINITY;
   }, [disabled]);
 
-  // Without a handler it leaves presses to whatever it stands in.
+  // Without a handler, it leaves presses to the element around it.
   if (!onPress && !onLongPress) return <View {...(props as ViewProps)}>{children}</View>;
 
   const press = ({ timeStamp }: GestureResponderEvent) => {
-    // The time of the tap itself: the first one may keep the app busy until long after the second.
+    // Uses the time of the tap itself. The first tap may keep the app busy until long after the second.
     if (timeStamp - lastPress.current < debounceMs) return;
     lastPress.current = timeStamp;
     onPress?.();

@@ -1,5 +1,5 @@
 /**
- * What a screen is called that shows no title, for those who don't see what it is.
+ * The name of a screen that shows no title. Only screen readers say it.
  */
 import { Text } from 'react-native';
 import { AppStyles } from '#/app/theme';

@@ -1,5 +1,6 @@
 /**
- * A page of our own inside the app: covered while it loads, and with a way to try again when it fails.
+ * One of our own web pages inside the app. It is covered while it loads, and has a button to try again when it has
+ * failed.
  */
 import { type Ref, useState } from 'react';
 import { Animated, type StyleProp, Text, View, type ViewStyle } from 'react-native';
@@ -14,7 +15,7 @@ import { styles } from './styles';
 export interface WebViewBrowserProps extends Omit<WebViewProps, 'onLoadEnd'> {
   errorMessage?: string;
   containerStyle?: StyleProp<ViewStyle>;
-  /** Called once the page is seen, or its failure. */
+  /** Called when people can see the page, or its error. */
   onLoadEnd?: () => void;
   ref?: Ref<WebView>;
 }
@@ -61,13 +62,13 @@ export function WebViewBrowser({
   const fail: WebViewProps['onError'] = (event) => {
     setFailure(event.nativeEvent.description);
     onError?.(event);
-    // The cover goes at once, and never fades out.
+    // The cover disappears at once and never fades out, so `uncover` doesn't call this.
     onLoadEnd?.();
   };
 
   const uncover = () => {
     Animated.timing(coverOpacity, { toValue: 0, duration: FADE_MS, useNativeDriver: true }).start(({ finished }) => {
-      // A page that went on to another one is covered again.
+      // The page has moved on to another one, and is covered again.
       if (!finished) return;
       setIsLoading(false);
       onLoadEnd?.();

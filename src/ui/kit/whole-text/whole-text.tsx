@@ -1,6 +1,6 @@
 /**
- * A text that is there in full, whatever its length. Only long rows of hexadecimal digits, which nobody reads, scroll in a
- * window of their own.
+ * A text that is always shown in full, however long it is. Only long rows of hexadecimal digits, which nobody reads,
+ * scroll in a small window.
  */
 import { ScrollView, type StyleProp, Text, type TextStyle } from 'react-native';
 
