@@ -277,40 +277,41 @@ test("a digit that is typed while an alert opens isn't spoken, and the alert is 
   // Types a seventh digit as soon as the alert gets the focus. Outside a hidden field, a screen reader would say the
   // digit.
   const heard = await page.evaluateHandle(() => {
-    const heard = { isOutside: false, text: '' };
+    const heard = { isDigitSpoken: false, isAlertRead: false };
     const typeOn = () => {
       const place = document.activeElement;
       const key = { key: '7', bubbles: true, cancelable: true };
-      heard.isOutside ||= !place?.matches('[type="password"]');
+      heard.isDigitSpoken ||= !place?.matches('[type="password"]');
       place?.dispatchEvent(new KeyboardEvent('keydown', key));
     };
-    const isAlert = (element: EventTarget | null) => element instanceof Element && element.closest('[data-alert]');
+    let last: Element | undefined;
     document.addEventListener('focusin', ({ target }) => {
-      if (!isAlert(target)) return;
-      if (!heard.text) setTimeout(typeOn);
-      heard.text += `${(target as Element).role ?? 'button'} `;
+      if (!(target instanceof Element && target.closest('[data-alert]'))) return;
+      if (!last) setTimeout(typeOn);
+      // Screen readers read the alert when the alert itself gets the focus.
+      if (target.matches('button')) heard.isAlertRead = last?.matches('[role="dialog"]') === true;
+      last = target;
     });
     return heard;
   });
   await page.keyboard.type('111111');
   await page.locator('[role="dialog"] button:focus').waitFor();
-  await expect.poll(() => heard.evaluate(({ text }) => text)).toMatch(/dialog button $/);
-  expect(await heard.evaluate(({ isOutside }) => isOutside)).toBe(false);
+  await expect.poll(() => heard.jsonValue()).toEqual({ isDigitSpoken: false, isAlertRead: true });
 });
 
+/** The label of an empty element. It has the focus before a field does, so that screen readers notice the field. */
+const emptyPlace = '…';
+
 test.each([
-  ['press', ['…', 'Please set your passcode']],
-  ['click', ['Please set your passcode']],
-] as const)(
-  'after a %s, the focus gets to the passcode field, and only after a key press it stops in an empty field before',
-  async (press, way) => {
-    const page = await browser.open(app.url, { hasTouch: false });
-    const places = await followFocus(page);
-    await openPasscode(page, press);
-    await expect.poll(async () => (await places()).slice(-way.length)).toEqual(way);
-    expect((await places()).includes('…')).toBe(press === 'press');
-  },
-);
+  ['press', true],
+  ['click', false],
+] as const)('after a %s, an empty element has the focus before the field for a secret: %s', async (press, isLed) => {
+  const page = await browser.open(app.url, { hasTouch: false });
+  const places = await followFocus(page);
+  await openPasscode(page, press);
+  await expect.poll(async () => (await places()).at(-1)).toBe('Please set your passcode');
+  expect((await places()).includes(emptyPlace)).toBe(isLed);
+});
 
 test('the focus moves to the beginning of a new dialog or step, so that screen readers continue there', async () => {
   const page = await open({ permissions: ['notifications'] });

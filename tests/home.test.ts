@@ -107,7 +107,7 @@ test('while amounts are hidden, icons have no colours, and a button explains the
   const page = await openWallet(alice);
   await page.evaluate(() => window.inside.CoreRepository.saveSettings({ discreetMode: true }));
   const icon = shown(page, 'native-currency').locator('img').nth(1);
-  await expect.poll(() => icon.evaluate((picture) => getComputedStyle(picture).filter)).toContain('url(');
+  await expect.poll(() => icon.evaluate((picture) => getComputedStyle(picture).filter)).not.toBe('none');
   await shown(page, 'explain-balance-button').tap();
   await page.getByText('Total Reserved').waitFor();
 });

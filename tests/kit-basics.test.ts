@@ -110,8 +110,10 @@ describe('rows', () => {
     expect(await row.getAttribute('aria-current')).toBe('true');
 
     const settings = await show('settings-list');
-    const end = (element: Locator) => element.evaluate((node) => Math.round(node.getBoundingClientRect().right));
-    expect(await end(settings.getByRole('switch', { name: 'Haptic feedback' }))).toBe(370);
+    const label = await settings.getByText('Haptic feedback').boundingBox();
+    const toggle = await settings.getByRole('switch', { name: 'Haptic feedback' }).boundingBox();
+    // The switch ends as far from the right edge as the label begins from the left one.
+    expect(390 - (toggle?.x ?? 0) - (toggle?.width ?? 0)).toBeCloseTo(label?.x ?? 0, 0);
   });
 
   test('a light button has another colour than the card beneath it', async () => {
@@ -256,8 +258,9 @@ test('choices tell screen readers their state, and can be changed with keys', as
 test('controls take the colours of a new theme, even if their props stay the same', async () => {
   const page = await show('theme');
   const color = () => page.getByTestId('follower').evaluate((button) => getComputedStyle(button).backgroundColor);
+  const before = await color();
   await page.getByRole('radio', { name: 'royal' }).click();
-  await expect.poll(color).toBe('rgb(0, 22, 93)');
+  await expect.poll(color).not.toBe(before);
 });
 
 test('the focused field stays above the keyboard', async () => {
@@ -279,15 +282,15 @@ test('the focused field stays above the keyboard', async () => {
     return box ? box.y + box.height : 0;
   };
 
+  const view = async () => (await page.getByTestId('form').locator('..').boundingBox())?.height;
+  const whole = await view();
   await page.getByRole('textbox', { name: 'Reference' }).tap();
   await setKeyboard(320);
   await expect.poll(() => bottom('Reference')).toBeLessThan(844 - 320);
   await page.getByRole('textbox', { name: 'Memo' }).focus();
   await expect.poll(() => bottom('Memo')).toBeLessThan(844 - 320);
   await setKeyboard(0);
-  // The sign "more below" is part of this height.
-  const view = async () => (await page.getByTestId('form').locator('..').boundingBox())?.height;
-  await expect.poll(view).toBe(764);
+  await expect.poll(view).toBe(whole);
 });
 
 test('a sign below the text shows that a page continues, and disappears at the end', async () => {

@@ -14,6 +14,7 @@ import { passcode } from './support/new-user';
 import { pressInRow } from './support/press-in-row';
 import { pressUntil } from './support/press-until';
 import { setForTest } from './support/set-for-test';
+import { groundOf } from './support/theme-ground';
 import { awaitToast } from './support/toast';
 import { wallets } from './support/wallet';
 
@@ -161,9 +162,9 @@ const groups: Record<string, Setting>[] = [
       async see(page) {
         await openTab(page, 'Settings');
         await page.emulateMedia({ colorScheme: 'dark' });
-        await ground(page, 'settings-tab-view').toBe('rgb(0, 0, 0)');
+        await ground(page, 'settings-tab-view').toBe(groundOf('dark'));
         await page.emulateMedia({ colorScheme: 'light' });
-        await ground(page, 'settings-tab-view').toBe('rgb(255, 255, 255)');
+        await ground(page, 'settings-tab-view').toBe(groundOf('light'));
       },
     },
   },
@@ -262,9 +263,9 @@ test('a new theme and another language change every screen at once', async () =>
   const see = async () => {
     await text(page, 'Deutsch').waitFor();
     await text(page, 'Sprache').waitFor();
-    await ground(page, 'general-settings-view').toBe('rgb(3, 11, 54)');
+    await ground(page, 'general-settings-view').toBe(groundOf('royal'));
     await openTab(page, 'Settings');
-    await ground(page, 'settings-tab-view').toBe('rgb(3, 11, 54)');
+    await ground(page, 'settings-tab-view').toBe(groundOf('royal'));
     await text(page, 'Adressbuch').waitFor();
     await openTab(page, 'Events');
     await text(page, 'Heute').waitFor();

@@ -7,6 +7,7 @@ import type { app } from './pages/start-up';
 import { serveApp } from './support/app';
 import { openBrowser, servePages } from './support/browser';
 import { supply } from './support/settings';
+import { groundOf } from './support/theme-ground';
 import { awaitToast } from './support/toast';
 
 declare global {
@@ -133,9 +134,9 @@ test('the theme follows the system while the app runs', async () => {
   const page = await openTabs({ themeAutoSwitch: true, theme: 'royal' });
   const ground = () =>
     page.getByTestId('home-tab-empty-view').evaluate((view) => getComputedStyle(view).backgroundColor);
-  await expect.poll(ground).toBe('rgb(255, 255, 255)');
+  await expect.poll(ground).toBe(groundOf('light'));
   await page.emulateMedia({ colorScheme: 'dark' });
-  await expect.poll(ground).toBe('rgb(3, 11, 54)');
+  await expect.poll(ground).toBe(groundOf('royal'));
   await page.emulateMedia({ colorScheme: 'light' });
-  await expect.poll(ground).toBe('rgb(255, 255, 255)');
+  await expect.poll(ground).toBe(groundOf('light'));
 });

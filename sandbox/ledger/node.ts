@@ -131,7 +131,7 @@ export class LedgerNode {
     }
     if (usual && session.requests > greeting) return failed(request, new CommandError(usual).reply);
     const { command } = request;
-    const failure = this.failures.take(command) ?? this.failureOf(session, request) ?? {};
+    const failure = this.failures.take(command) ?? this.nextFailure(session, request) ?? {};
     const { delayMs, until, error, isDone, swallow, drop } = failure;
     const outcome = error && !isDone ? undefined : this.answer(session, request, failure);
     const answer = error ? failed(request, typeof error === 'string' ? new CommandError(error).reply : error) : outcome;
@@ -147,7 +147,7 @@ export class LedgerNode {
    * Returns the failure that belongs to the node's character, if it is due. Requests with `fail_hard` aren't passed on
    * to other servers, so they don't fail this way.
    */
-  private failureOf({ character }: Session, { command, fail_hard }: Request): PlannedFailure | undefined {
+  private nextFailure({ character }: Session, { command, fail_hard }: Request): PlannedFailure | undefined {
     const failure = character?.thirds[String(command)];
     if (!failure || fail_hard === true) return undefined;
     const count = (this.asked.get(command) ?? 0) + 1;

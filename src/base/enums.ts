@@ -28,6 +28,12 @@ export const AccessLevels = {
 } as const;
 export type AccessLevels = (typeof AccessLevels)[keyof typeof AccessLevels];
 
+const bringsKey: Record<AccessLevels, boolean> = { Full: true, Readonly: false };
+
+/** Whether the app has the account's own key, or knows the card that has it. */
+export const hasOwnKey = ({ accessLevel }: { accessLevel?: AccessLevels }): boolean =>
+  accessLevel !== undefined && bringsKey[accessLevel];
+
 export const BiometryType = {
   FaceID: 'FaceID',
   TouchID: 'TouchID',

@@ -177,7 +177,7 @@ export function QrCamera(props: QrCameraProps) {
   useEffect(() => {
     if (phase !== 'running' || !readCode) return;
     let misses = 0;
-    const find = (image: HTMLVideoElement) => {
+    const search = (image: HTMLVideoElement) => {
       const picture = { image, width: image.videoWidth, height: image.videoHeight };
       const { aimed, shown } = partsInView(image, aim);
       const data = findCode(readCode, picture, cameraWidth, aimed);
@@ -187,7 +187,7 @@ export function QrCamera(props: QrCameraProps) {
     const look = () => {
       const image = video.current;
       if (!image?.videoWidth || !image.clientWidth || document.hidden) return;
-      const data = find(image);
+      const data = search(image);
       if (data) latest.current({ barcodes: [{ data }] });
     };
     const timer = setInterval(look, lookInterval);

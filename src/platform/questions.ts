@@ -1,10 +1,10 @@
 /**
- * What the browser asks above the page, such as for its notifications. The Escape that closes such a question reaches the
- * page as well, in some browsers, and is not meant for the app.
+ * Knows when the browser itself asks something, for example whether the page may show notifications. In some browsers, the
+ * Escape that closes such a question reaches the page too, although it isn't meant for the app.
  */
 let isAsked = false;
 
-/** Gives the answer. */
+/** Waits for the answer to a question of the browser, and returns it. */
 export async function asking<Answer>(question: Promise<Answer>): Promise<Answer> {
   isAsked = true;
   return question.finally(() => {
@@ -12,8 +12,11 @@ export async function asking<Answer>(question: Promise<Answer>): Promise<Answer>
   });
 }
 
-/** Whether Escape has just closed one. A question may also be left open, and then the next press is the app's. */
-export function closesQuestion(): boolean {
+/**
+ * To be called when Escape reaches the page. Returns true if the browser was asking something: the press was meant for its
+ * question. If people leave the question open, their next press is meant for the app.
+ */
+export function endQuestion(): boolean {
   const wasAsked = isAsked;
   isAsked = false;
   return wasAsked;

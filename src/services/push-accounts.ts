@@ -2,7 +2,7 @@
  * Remembers for which accounts the user wants push messages. The backend sends the messages, and must be told again if
  * it has forgotten the device.
  */
-import { AccessLevels } from '#/base/enums';
+import { hasOwnKey } from '#/base/enums';
 import { Preferences } from '#/base/preferences';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
@@ -37,11 +37,11 @@ class PushAccountList {
     return AccountRepository.getAccounts().filter(({ address }) => this.wishes.get(address) === 'forgotten');
   }
 
-  private isWanted({ address, accessLevel }: Account): boolean {
-    const wish = this.wishes.get(address);
+  private isWanted(account: Account): boolean {
+    const wish = this.wishes.get(account.address);
     // Earlier versions didn't store this. The app asks for messages whenever an account is added with its key, so they
     // count as wanted for such accounts.
-    return wish ? wish !== 'unwanted' : accessLevel === AccessLevels.Full;
+    return wish ? wish !== 'unwanted' : hasOwnKey(account);
   }
 
   /** Stores the wishes, except those for accounts that were removed. */

@@ -5,7 +5,7 @@ import { Platform } from 'react-native';
 import { AppFonts, type Images, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { GetBottomTabScale, HasBottomNotch } from '#/base/device';
-import { Localize } from '#/base/localize';
+import { Localize, type TranslationKey } from '#/base/localize';
 import type { Options } from '#/platform/navigation';
 
 export type TabKey = keyof typeof AppScreens.TabBar;
@@ -51,30 +51,32 @@ export function getDefaultOptions(): Options {
   };
 }
 
-interface TabIcon {
+interface Tab {
+  name: TranslationKey;
   icon: keyof typeof Images;
   selected: keyof typeof Images;
   scale: number;
 }
 
-const tabIcons: Record<TabKey, TabIcon> = {
-  Home: { icon: 'IconTabBarHome', selected: 'IconTabBarHomeSelected', scale: 0.9 },
-  Events: { icon: 'IconTabBarEvents', selected: 'IconTabBarEventsSelected', scale: 0.9 },
-  Actions: { icon: 'IconTabBarActions', selected: 'IconTabBarActions', scale: 0.65 },
-  Kiplets: { icon: 'IconTabBarKiplet', selected: 'IconTabBarKipletSelected', scale: 0.9 },
-  Settings: { icon: 'IconTabBarSettings', selected: 'IconTabBarSettingsSelected', scale: 0.9 },
+const tabs: Record<TabKey, Tab> = {
+  Home: { name: 'global.home', icon: 'IconTabBarHome', selected: 'IconTabBarHomeSelected', scale: 0.9 },
+  Events: { name: 'global.events', icon: 'IconTabBarEvents', selected: 'IconTabBarEventsSelected', scale: 0.9 },
+  Actions: { name: 'global.actions', icon: 'IconTabBarActions', selected: 'IconTabBarActions', scale: 0.65 },
+  Kiplets: { name: 'global.kiplets', icon: 'IconTabBarKiplet', selected: 'IconTabBarKipletSelected', scale: 0.9 },
+  Settings: { name: 'global.settings', icon: 'IconTabBarSettings', selected: 'IconTabBarSettingsSelected', scale: 0.9 },
 };
 
 export const tabKeys = Object.keys(AppScreens.TabBar) as TabKey[];
 
 /** The actions tab is a button, so it has no title and can't be selected. */
 export function getTabOptions(key: TabKey): NonNullable<Options['bottomTab']> {
-  const { icon, selected, scale } = tabIcons[key];
-  const sized = (name: keyof typeof Images) => ({ ...StyleService.getImage(name), scale: GetBottomTabScale(scale) });
+  const { name, icon, selected, scale } = tabs[key];
+  const isButton = key === 'Actions';
+  const sized = (image: keyof typeof Images) => ({ ...StyleService.getImage(image), scale: GetBottomTabScale(scale) });
   return {
-    selectTabOnPress: key !== 'Actions',
-    text: key === 'Actions' ? '' : Localize.t(`global.${key.toLowerCase()}`),
-    accessibilityLabel: key === 'Actions' ? Localize.t('global.actions') : undefined,
+    selectTabOnPress: !isButton,
+    text: isButton ? '' : Localize.t(name),
+    accessibilityLabel: isButton ? Localize.t(name) : undefined,
     icon: sized(icon),
     selectedIcon: sized(selected),
     testID: `tab-${key}`,

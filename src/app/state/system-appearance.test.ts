@@ -14,7 +14,6 @@ vi.spyOn(Appearance, 'addChangeListener').mockImplementation((listener) => {
   return { remove: () => void changeListeners.delete(entry) };
 });
 vi.spyOn(Navigator, 'awaitSafeThemeSwitch').mockResolvedValue();
-const choose = vi.spyOn(StyleService, 'initialize').mockResolvedValue();
 const redraw = vi.spyOn(Navigator, 'switchTheme').mockResolvedValue();
 vi.stubGlobal('requestAnimationFrame', (task: () => void) => setTimeout(task));
 
@@ -35,25 +34,24 @@ beforeEach(() => {
   followSystemAppearance();
 });
 
-test.each<[string, () => void, Look, number]>([
-  ['returning', returnToApp, { system: 'dark', theme: 'moonlight' }, 0],
-  ['returning', returnToApp, { system: 'light', theme: 'dark' }, 1],
-  ['returning', returnToApp, { system: 'dark', theme: 'light' }, 1],
-  ['returning', returnToApp, { system: null, theme: 'dark' }, 0],
-  ['returning', returnToApp, { system: 'light', theme: 'dark', themeAutoSwitch: false }, 0],
-  ['a change of the system', changeAppearance, { system: 'dark', theme: 'moonlight' }, 1],
-  ['a change in the first run', changeAppearance, { system: 'dark', theme: 'light', initialized: false }, 0],
-  ['a change of the system', changeAppearance, { system: 'dark', theme: 'light', themeAutoSwitch: false }, 0],
-])('%s, with %j', async (_, happen, { system, theme, ...settings }, times) => {
+test.each<[string, () => void, Look, ThemeName]>([
+  ['returning', returnToApp, { system: 'dark', theme: 'moonlight' }, 'moonlight'],
+  ['returning', returnToApp, { system: 'light', theme: 'dark' }, 'light'],
+  ['returning', returnToApp, { system: 'dark', theme: 'light' }, 'dark'],
+  ['returning', returnToApp, { system: null, theme: 'dark' }, 'dark'],
+  ['returning', returnToApp, { system: 'light', theme: 'dark', themeAutoSwitch: false }, 'dark'],
+  ['a change of the system', changeAppearance, { system: 'dark', theme: 'moonlight' }, 'moonlight'],
+  ['a change of the system', changeAppearance, { system: 'light', theme: 'moonlight' }, 'light'],
+  ['a change in the first run', changeAppearance, { system: 'dark', theme: 'light', initialized: false }, 'light'],
+  ['a change of the system', changeAppearance, { system: 'dark', theme: 'light', themeAutoSwitch: false }, 'light'],
+])('after %s with %j the theme is %s', async (_, happen, { system, theme, ...settings }, expected) => {
   vi.spyOn(Appearance, 'getColorScheme').mockReturnValue(system);
-  vi.spyOn(StyleService, 'getCurrentTheme').mockReturnValue(theme);
-  vi.spyOn(CoreRepository, 'getSettings').mockReturnValue({
-    initialized: true,
-    themeAutoSwitch: true,
-    ...settings,
-  } as never);
+  StyleService.setTheme(theme);
+  const saved = { initialized: true, themeAutoSwitch: true, theme, ...settings };
+  vi.spyOn(CoreRepository, 'getSettings').mockReturnValue(saved as never);
   happen();
   await vi.runAllTimersAsync();
-  expect(choose).toHaveBeenCalledTimes(times);
-  expect(redraw).toHaveBeenCalledTimes(times);
+  expect(StyleService.getCurrentTheme()).toBe(expected);
+  // The app redraws only once, although it was launched twice.
+  if (expected !== theme) expect(redraw).toHaveBeenCalledOnce();
 });

@@ -9,6 +9,9 @@ dayjs.extend(localizedFormat);
 
 export { dayjs };
 
+/** Weekday, date and time, in the user's language and time zone. */
+export const longDate = (date: string): string => dayjs(date).format('LLLL');
+
 /** In some languages, a name changes its form inside a date. */
 type Names = string[] | { format: string[]; standalone: string[] };
 

@@ -14,9 +14,6 @@ import { withLoaded } from './loadable';
 
 export type { TranslationKey };
 
-/** A key that is written out must exist in the catalogue. A key that is built at run time may be any text. */
-type Key<Text extends string> = [Extract<TranslationKey, Text>] extends [never] ? TranslationKey : Text;
-
 type Values = Record<string, string | number | undefined>;
 
 const logger = LoggerService.createLogger('Localize');
@@ -52,14 +49,12 @@ async function load(code: string): Promise<void> {
 
 export const Localize = {
   /** The text in the user's language, else in English, else the key. Values fill the places marked `%{name}`. */
-  t<Text extends string>(key: Key<Text>, values?: Values): string {
-    // Some keys are built from the answers of servers, where a part may be missing.
-    const name = String(key ?? '');
-    const text = find(current.catalogue, name) ?? find(english, name) ?? name;
+  t(key: TranslationKey, values?: Values): string {
+    const text = find(current.catalogue, key) ?? find(english, key) ?? key;
     return text.replace(/%\{(\w+)\}/g, (_, place: string) => {
       const value = own(values ?? {}, place) ?? own(addresses, place);
       // A missing value must be reported, because an amount without its currency still looks complete.
-      if (value === undefined) warn(`The text "${name}" has no value for "${place}".`);
+      if (value === undefined) warn(`The text "${key}" has no value for "${place}".`);
       // Whole numbers are tags and counts, which are written as they are. Numbers with decimals are amounts.
       const isAmount = typeof value === 'number' && !Number.isInteger(value);
       return isAmount ? Localize.formatNumber(value, 0, false) : String(value ?? '');

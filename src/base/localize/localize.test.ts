@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
-import { Localize } from '.';
+import { Localize, type TranslationKey } from '.';
 import { type Catalogue, english, find } from './catalogue';
 import { dayjs } from './dates';
 import { LocaleMap } from './languages';
@@ -54,7 +54,7 @@ test.each([
   ['global.toString', {}, 'global.toString'],
   ['', {}, ''],
 ])('the text %s with the values %o reads %j', (key: string, values, text) =>
-  expect(Localize.t(key, values)).toBe(text),
+  expect(Localize.t(key as TranslationKey, values)).toBe(text),
 );
 
 test.each([
@@ -168,7 +168,7 @@ test('uses harmless texts from the backend until the next language is set, but n
 
 /** The source files of screens on which nobody signs or enters a secret. */
 const harmless =
-  /^screens\/(home|home\/(tokens|nfts)-list|events|events\/(rows|filter)|kiplets\/(directory|info)|settings|settings\/(address-book|advanced|developer|general|network|session-log|terms))\/[^/]+$/;
+  /^app\/navigation\/options\.ts$|^screens\/(home|home\/(tokens|nfts)-list|events|events\/(rows|filter)|kiplets\/(directory|info)|settings|settings\/(address-book|advanced|developer|general|network|session-log|terms))\/[^/]+$/;
 const warning =
   /warn|danger|risk|sure\b|secret|pass(code|word)|private|lost|never|sign\b|can(not|'t)|error|unable|scam|!/i;
 

@@ -3,7 +3,7 @@
  * transactions of public ledgers, or written by hand if there was none.
  */
 import { expect, test } from 'vitest';
-import { longDate } from './explanation';
+import { longDate } from '#/base/localize/dates';
 import { ExplainerFactory } from './factory';
 import type { Json } from './fields';
 import { DecodeNFTokenID } from './identifiers';

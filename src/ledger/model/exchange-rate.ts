@@ -3,7 +3,7 @@
  * makes it use the same texts.
  */
 import { parseDecimal } from '#/platform/decimal';
-import { line } from './explanation';
+import { line, quantity } from './explanation';
 import type { AmountValue } from './fields';
 import { getNativeAsset, NormalizeCurrencyCode } from './monetary';
 
@@ -33,14 +33,14 @@ export function tradeLines(trade: Trade): (string | undefined)[] {
   return [
     line('events.offerTransactionExplain', {
       address,
-      takerGetsValue: TakerGets?.value,
+      takerGetsValue: quantity(TakerGets?.value),
       takerGetsCurrency: NormalizeCurrencyCode(TakerGets?.currency),
-      takerPaysValue: TakerPays?.value,
+      takerPaysValue: quantity(TakerPays?.value),
       takerPaysCurrency: NormalizeCurrencyCode(TakerPays?.currency),
     }),
     line('events.theExchangeRateForThisOfferIs', {
       // `toFixed()` avoids exponents for small rates.
-      rate: parseDecimal(exchangeRate(trade))?.toFixed(),
+      rate: quantity(parseDecimal(exchangeRate(trade))?.toFixed()),
       takerPaysCurrency: NormalizeCurrencyCode(units?.currency),
       takerGetsCurrency: NormalizeCurrencyCode(each?.currency),
     }),

@@ -1,6 +1,7 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { Localize } from '#/base/localize';
-import { direction, line } from './explanation';
+import { direction, line, phrase, quantity } from './explanation';
+import { readExamples, tell } from './testing';
 
 test.each([
   ['payer', { payer: 'payer', payee: 'payee' }, 'DEC'],
@@ -18,10 +19,31 @@ test('leaves out a sentence if one of its values is missing', () => {
   expect(line('events.theTransactionHasADestinationTag', { tag: undefined })).toBeUndefined();
 });
 
+test('quotes a text with spaces in a sentence, unless the app has put it together', () => {
+  const key = 'events.theURIForThisTokenIs';
+  expect(line(key, { uri: 'A and B' })).toBe('The URI for this token is “A and B”');
+  expect(line(key, { uri: phrase('A and B') })).toBe('The URI for this token is A and B');
+});
+
 test('writes amounts in sentences with the usual separators', () => {
   Localize.setSettings({ separator: ',', delimiter: '.', languageCode: 'de', locale: 'de-DE' });
   onTestFinished(() => Localize.setSettings());
-  const told = (amount: string) => line('events.itWasInstructedToDeliver', { amount, currency: 'A.B' });
+  const told = (amount: string) =>
+    line('events.itWasInstructedToDeliver', { amount: quantity(amount), currency: 'A.B' });
   expect(told('12.525')).toBe('It was instructed to deliver 12,525 A.B');
   expect(told(`1205${'0'.repeat(42)}`)).toBe('It was instructed to deliver 1,205 × 10^45 A.B');
+});
+
+test("gives every sentence all of its values, and amounts the user's separator", () => {
+  Localize.setSettings({ separator: ',', delimiter: '.', languageCode: 'de', locale: 'de-DE' });
+  const warn = vi.spyOn(console, 'warn');
+  onTestFinished(() => {
+    Localize.setSettings();
+    warn.mockRestore();
+  });
+  const sentences = ['classic-types', 'extended-types']
+    .flatMap((name) => readExamples(new URL(`./${name}.jsonl`, import.meta.url)))
+    .flatMap((example) => tell(example).sentences);
+  expect(sentences.filter((text) => /\d\.\d/.test(text))).toEqual([]);
+  expect(warn.mock.calls).toEqual([]);
 });

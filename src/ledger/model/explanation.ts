@@ -3,8 +3,9 @@
  */
 import { quote, readable } from '#/base/foreign-text';
 import { Localize, type TranslationKey } from '#/base/localize';
-import { dayjs } from '#/base/localize/dates';
+import { longDate } from '#/base/localize/dates';
 import type { AmountValue } from './fields';
+import { NormalizeCurrencyCode } from './monetary';
 import type { BalanceChanges } from './transaction';
 import type { AssetTypes, MonetaryStatus, OperationActions } from './types';
 
@@ -95,11 +96,10 @@ export class Explainer<Item extends Explainable = Explainable> {
   }
 }
 
-/** What these stand for is written with the user's own decimal separator. A tag has none, nor has an id. */
-const quantities = /^(amount|balance|brokerFee|limit|rate|taker(Gets|Pays)Value|transfer(Fee|Rate)|value)$/;
-
-/** These are put together here. All others are as strangers have written them. */
-const phrases = /^(cancelAfter|credentialIDs|date|delay|domain|expiration|finishAfter|ticketsSequence|uri)$/;
+/** A value that is ready to stand in a sentence. */
+export interface Words {
+  words: string;
+}
 
 /** The longest code of a currency, in letters. */
 const LONGEST_CODE = 20;
@@ -120,28 +120,43 @@ function withinSentence(text: string): string {
 /** The longest number that is written out, in digits. Nobody would count the zeros of a longer one. */
 const LONGEST_QUANTITY = 20;
 
-const quantityWords = (value: string, separator: string): string =>
-  (value.length > LONGEST_QUANTITY && Localize.formatNumber(value, 0, false)) || value.replace('.', separator);
+/** An amount or a rate, with the user's own decimal separator. Tags and ids have none. */
+export function quantity(value: string | number | undefined): Words | undefined {
+  if (value === undefined) return undefined;
+  const { separator = '.' } = Localize.getSettings() ?? {};
+  const text = String(value);
+  const short = text.length > LONGEST_QUANTITY && Localize.formatNumber(text, 0, false);
+  return { words: short || text.replace('.', separator) };
+}
 
-/** A sentence of the catalogue. Nothing when one of its values is missing; 0 is a value. */
+/** The values for an amount in a sentence. Some sentences call it "amount", others "value". */
+export function amountWords(amount: AmountValue | undefined) {
+  const value = quantity(amount?.value);
+  // The only name of a multi-purpose token is its id.
+  return { amount: value, value, currency: amount?.mpt_issuance_id ?? NormalizeCurrencyCode(amount?.currency) };
+}
+
+/** A text that the app has put together, such as a list or a date. */
+export const phrase = (text: string | undefined): Words | undefined =>
+  text === undefined ? undefined : { words: readable(text) };
+
+/**
+ * A sentence of the catalogue. Nothing when one of its values is missing; 0 is a value. Plain texts among the values are
+ * treated as written by strangers, so that they can't pass for a part of the sentence.
+ */
 export function line(
   key: TranslationKey,
-  values: Record<string, string | number | undefined> = {},
+  values: Record<string, string | number | Words | undefined> = {},
 ): string | undefined {
   if (Object.values(values).includes(undefined)) return undefined;
-  const { separator = '.' } = Localize.getSettings() ?? {};
-  const write = (name: string, value?: string | number) => {
-    if (quantities.test(name)) return quantityWords(String(value), separator);
-    if (typeof value !== 'string') return value;
-    return phrases.test(name) ? readable(value) : withinSentence(value);
+  const write = (value?: string | number | Words) => {
+    if (typeof value === 'object') return value.words;
+    return typeof value === 'string' ? withinSentence(value) : value;
   };
-  return Localize.t(key, Object.fromEntries(Object.entries(values).map(([name, value]) => [name, write(name, value)])));
+  return Localize.t(key, Object.fromEntries(Object.entries(values).map(([name, value]) => [name, write(value)])));
 }
 
-/** Weekday, date and time, in the user's language and time zone. */
-export function longDate(date: string | undefined): string | undefined {
-  return date && dayjs(date).format('LLLL');
-}
+export const dateWords = (date: string | undefined): Words | undefined => phrase(date && longDate(date));
 
 /**
  * Returns the direction of an amount for the viewer: the payer loses it, and the payee gains it. If one side is

@@ -3,7 +3,7 @@
  * are shortened from public ledgers or the sandbox, or written by hand if there was none.
  */
 import { expect, test } from 'vitest';
-import { longDate } from './explanation';
+import { longDate } from '#/base/localize/dates';
 import { ExplainerFactory } from './factory';
 import { itemOf, readExamples, tell } from './testing';
 import { MPTokenIssuanceCreate } from './transactions/plain';

@@ -41,7 +41,7 @@ export async function submitBlob(blob: string, hash: string, failHard: boolean, 
   const network = NetworkService.getNetwork();
   const request = { command: 'submit', tx_blob: blob, fail_hard: failHard };
   const end = Date.now() + PATIENCE_MS;
-  if (!NetworkService.isConnected()) await findNode();
+  if (!NetworkService.isConnected()) await reachNode();
   departure.onLeave?.();
   const transaction = membersOf(blob);
   let mayBeTaken = false;
@@ -56,7 +56,7 @@ export async function submitBlob(blob: string, hash: string, failHard: boolean, 
   }
 }
 
-async function findNode(): Promise<void> {
+async function reachNode(): Promise<void> {
   await NetworkService.send({ command: 'ping' }).catch((cause) => {
     throw new Error(Localize.t('global.unableToConnectToXRPLNodePleaseCheckYourConnection'), { cause });
   });

@@ -234,7 +234,10 @@ export class LedgerClient extends EventEmitter<Events> {
       if (this.isForeign(networkId)) return this.leaveOut(socket);
       const { pubkey_node } = this.info;
       this.server = { uri, networkId, publicKey: typeof pubkey_node === 'string' ? pubkey_node : undefined };
-      if (this.ledger.isComplete() && this.isOfUse()) this.goOnline(socket);
+      if (!this.ledger.isComplete()) return next();
+      const age = ledgerAgeOf(this.info);
+      this.ledger.setAge(age);
+      if (this.isOfUse(age)) this.goOnline(socket);
       else next();
     };
     this.write(socket, { id: subscribe, command: 'subscribe', streams: ['ledger'] });
@@ -242,9 +245,7 @@ export class LedgerClient extends EventEmitter<Events> {
   }
 
   /** A node with old ledgers is accepted if there is no better one, because the whole network may have stopped. */
-  private isOfUse(): boolean {
-    const age = ledgerAgeOf(this.info);
-    this.ledger.setAge(age);
+  private isOfUse(age: number): boolean {
     return isInNetwork(this.info) && !(age >= staleSeconds && this.candidates.hasUntried(this.candidate));
   }
 

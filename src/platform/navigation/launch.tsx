@@ -3,7 +3,7 @@
  */
 import { followControls } from '#/platform/frame/controls';
 import { sendLink } from '#/platform/linking';
-import { closesQuestion } from '#/platform/questions';
+import { endQuestion } from '#/platform/questions';
 import { setScreenReader } from '#/platform/toolkit/accessibility-info';
 import { followArrivals } from './arrivals';
 import { pressBackKey } from './back';
@@ -48,7 +48,7 @@ export function drawShell(): void {
     if (event.defaultPrevented || event.isComposing) return;
     const top = topmost();
     // On phones, too, the back key first closes the keyboard, and the typed text stays.
-    if (event.key === 'Escape' && !event.repeat && !closesQuestion() && !leaveField()) pressBackKey();
+    if (event.key === 'Escape' && !event.repeat && !endQuestion() && !leaveField()) pressBackKey();
     if (event.key === 'Tab' && top?.kind === 'dialog') keepFocusInside(top, event);
     if (event.key === 'Tab') passScrollers();
     focusNextChoice(event);

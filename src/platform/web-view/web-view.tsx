@@ -132,7 +132,7 @@ export class WebView extends Component<WebViewProps, State> {
   }
 
   /** Counts everything that comes from the page. When it is too much, closes the page and returns `false`. */
-  private hasRoom(length?: number): boolean {
+  private count(length?: number): boolean {
     const hasRoom = this.budget.spend(performance.now(), length);
     if (!hasRoom) this.fail('The page was closed, because it kept the app busy.');
     return hasRoom;
@@ -140,13 +140,13 @@ export class WebView extends Component<WebViewProps, State> {
 
   /** Counts changes of the focus, because a page can cause them without end. */
   private readonly countFocus = (): void => {
-    if (this.isOpen) this.hasRoom(focusLength);
+    if (this.isOpen) this.count(focusLength);
   };
 
   private handleGreeting = (event: MessageEvent): void => {
     const frame = this.frame.current?.contentWindow;
     // Frames inside the page can send messages here, too, and these count as messages of the page.
-    if (!this.isOpen || !frame || event.source === window || !this.hasRoom()) return;
+    if (!this.isOpen || !frame || event.source === window || !this.count()) return;
     const [port] = event.ports;
     if (event.source !== frame || !port || event.data !== greeting) return;
     const isFirst = this.port === undefined;
@@ -154,7 +154,7 @@ export class WebView extends Component<WebViewProps, State> {
     this.port = port;
     port.onmessage = ({ data }) => {
       const text = typeof data === 'string' ? data : undefined;
-      if (!this.hasRoom(text?.length)) return;
+      if (!this.count(text?.length)) return;
       if (text !== undefined) this.props.onMessage?.({ nativeEvent: { data: text } });
       // This message means the Escape key. A page can send it at any time, so it doesn't count while something covers
       // the page.

@@ -3,7 +3,7 @@
  */
 import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
-import { AccessLevels } from '#/base/enums';
+import { hasOwnKey } from '#/base/enums';
 import { Localize } from '#/base/localize';
 import { askForAccountKey, askForPasscode } from '#/screens/overlays/account-key';
 import type { Account } from '#/storage/models/account';
@@ -15,8 +15,7 @@ export const isBackupPending = ({ additionalInfo }: Account): boolean => Boolean
 export async function backUp(account: Account): Promise<void> {
   const purpose = `${Localize.t('account.degenBackUpNowBtn')}: ${account.label}`;
   // A read-only account has no key, but an early release may have left its secret numbers in the app.
-  const isReadonly = account.accessLevel === AccessLevels.Readonly;
-  const key = await (isReadonly ? askForPasscode(purpose) : askForAccountKey(account, purpose));
+  const key = await (hasOwnKey(account) ? askForAccountKey(account, purpose) : askForPasscode(purpose));
   const secretNumbers = key && (await AccountRepository.getPendingBackup(account, key));
   if (!secretNumbers) return;
   await Navigator.push(AppScreens.Account.Generate, { initial: { step: 'ViewPrivateKey', secretNumbers } });

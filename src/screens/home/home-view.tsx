@@ -20,7 +20,6 @@ import { followSettings } from '#/screens/components/use-setting';
 import { AccountService } from '#/services/account-service';
 import type { Account } from '#/storage/models/account';
 import type { Core } from '#/storage/models/core';
-import type { Fields } from '#/storage/models/fields';
 import { AccountRepository, CoreRepository, ProfileRepository } from '#/storage/repositories';
 import { BackgroundShapes, LoadingIndicator, UnseenHeading } from '#/ui/kit';
 import { AccountActions } from './account-actions';
@@ -69,7 +68,7 @@ export class HomeView extends PureComponent<HomeViewProps, State> {
 
   override componentDidMount(): void {
     this.binding = Navigation.events().bindComponent(this);
-    this.unfollowSettings = followSettings(this.onCoreSettingsUpdate);
+    this.unfollowSettings = followSettings(this.redraw);
     AccountRepository.on('accountUpdate', this.onAccountUpdate);
     AccountRepository.on('accountRemove', this.update);
     // The profile tells on which networks people can swap.
@@ -98,14 +97,9 @@ export class HomeView extends PureComponent<HomeViewProps, State> {
   private readonly update = (): void => this.setState(readWallet());
 
   /** Draws the screen even if the records are the same objects as before, because their content may have changed. */
-  private redraw(): void {
+  private readonly redraw = (): void => {
     this.update();
     this.forceUpdate();
-  }
-
-  private readonly onCoreSettingsUpdate = (_: Core, changes: Fields<Core>): void => {
-    if ('network' in changes) this.redraw();
-    else this.update();
   };
 
   private readonly onAccountUpdate = ({ address }: Account): void => {

@@ -3,7 +3,7 @@
  * switch either of them there, except in the Kiplet that shows an NFT.
  */
 import { AppConfig } from '#/base/constants';
-import { Localize } from '#/base/localize';
+import { Localize, type TranslationKey } from '#/base/localize';
 import { openKiplet } from '#/services/kiplets/open-kiplet';
 import { KipletOrigin } from '#/services/payload/origins';
 import type { Account } from '#/storage/models/account';
@@ -13,7 +13,7 @@ const { swap, tokens, activateAccount, nftInfo } = AppConfig.kipletIdentifiers;
 const origin = KipletOrigin.VORN;
 const own = { origin, noSwitching: true };
 const back = { icon: 'IconChevronLeft', onPress: 'onClose' } as const;
-const titled = (text: string) => ({ text: Localize.t(text), showNetworkLabel: true });
+const titled = (text: TranslationKey) => ({ text: Localize.t(text), showNetworkLabel: true });
 
 /** `params` selects a token. Without it, people choose both sides of the swap in the Kiplet. */
 export const openSwapKiplet = (params?: Record<string, string>) =>

@@ -4,7 +4,7 @@
  */
 import { Prompt } from '#/app/dialogs';
 import { AppScreens } from '#/base/constants';
-import { Localize } from '#/base/localize';
+import { Localize, type TranslationKey } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { Navigation } from '#/platform/navigation';
 import { isInFront } from '#/platform/navigation/state';
@@ -89,7 +89,7 @@ export class Gate {
   }
 
   /** Explains to developers of Kiplets why a command was refused. */
-  private explain(text: string, command: string): void {
+  private explain(text: TranslationKey, command: string): void {
     if (!this.session.kiplet.commands?.length || !CoreRepository.getSettings().developerMode) return;
     if (this.timeToLeave() > 0) return;
     Prompt(Localize.t('global.error'), Localize.t(text, { command }));

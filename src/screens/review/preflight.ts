@@ -1,7 +1,7 @@
 /**
  * Checks what is necessary before a request can be reviewed: the right network, and an account that can sign.
  */
-import { AccessLevels } from '#/base/enums';
+import { hasOwnKey } from '#/base/enums';
 import { term } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import type { SignableTransaction } from '#/ledger/model/factory';
@@ -82,7 +82,7 @@ export function findAccounts(
   const signers = Delegate ? [Delegate] : payload.getSigners();
   // If several people sign for an account, its own signature doesn't count.
   const known = AccountRepository.getAccounts().filter(({ address }) => !payload.isMultiSign() || address !== named);
-  const signable = known.filter((account) => hasKey(account, payload, transaction));
+  const signable = known.filter((account) => canSign(account, payload, transaction));
   const accounts = signable.filter(({ address, hidden }) =>
     signers.length > 0 ? signers.includes(address) : !hidden || address === named || address === ofKiplet,
   );
@@ -102,8 +102,8 @@ export function findAccounts(
   return lostKey(known, signers) ?? (isForced ? { kind: 'FORCED_SIGNER', signers } : { kind: 'ADD_ACCOUNT' });
 }
 
-function hasKey(account: Account, payload: Payload, transaction: SignableTransaction): boolean {
-  const isFull = account.accessLevel === AccessLevels.Full;
+function canSign(account: Account, payload: Payload, transaction: SignableTransaction): boolean {
+  const isFull = hasOwnKey(account);
   // A claim needs the key of the channel. That key may be disabled for the account and still sign claims.
   if (isFull && transaction instanceof PaymentChannelAuthorize) return true;
   if (!AccountRepository.isSignable(account)) return false;
@@ -114,7 +114,7 @@ function hasKey(account: Account, payload: Payload, transaction: SignableTransac
 function lostKey(accounts: Account[], wanted: string[]): RequiredAction | undefined {
   const account = accounts
     .filter(({ address }) => wanted.length === 0 || wanted.includes(address))
-    .find((each) => each.accessLevel === AccessLevels.Full && !AccountRepository.isSignable(each));
+    .find((each) => hasOwnKey(each) && !AccountRepository.isSignable(each));
   return account && { kind: 'LOST_KEY', label: account.label };
 }
 

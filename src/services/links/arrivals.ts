@@ -136,7 +136,7 @@ function isBusy(form?: string, from?: ScreenId): boolean {
   return open.some((id) => id !== from && !pages.includes(id) && id !== outcomeScreen && !Navigation.isUntouched(id));
 }
 
-const mayLeave = () =>
+const askToLeave = () =>
   new Promise<boolean>((resolve) => {
     const buttons = [
       { text: Localize.t('global.cancel'), style: 'cancel' as const, onPress: () => resolve(false) },
@@ -150,7 +150,7 @@ async function clear(findForm: () => string | undefined, from?: ScreenId): Promi
   await untilFree();
   if (isBusy(findForm(), from)) {
     const since = signatures;
-    if (!(await mayLeave())) return false;
+    if (!(await askToLeave())) return false;
     await giveUpCards();
     // People may have signed something meanwhile. They can read the result first.
     await untilFree(since);

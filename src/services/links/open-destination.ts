@@ -30,7 +30,7 @@ import { whileOpening } from './opening-notice';
 type Payee = Destination | { payId: string };
 
 export async function prepareDestination(payee: Payee, { makeRoom }: Pick<Source, 'makeRoom'>): Promise<Opening> {
-  if (!('payId' in payee) && !(await isOnNetwork(networkMeantBy(payee), makeRoom))) return undefined;
+  if (!('payId' in payee) && !(await goToNetwork(networkMeantBy(payee), makeRoom))) return undefined;
   const token = 'payId' in payee ? undefined : tokenToSend(payee);
   await whileOpening(knowAccounts(token));
   if (AccountRepository.getSpendableAccounts().length === 0) {
@@ -101,8 +101,11 @@ export function networkMeantBy({
   return (isNamed ? undefined : networks.find(({ type }) => type === NetworkType.Main)?.key) ?? named;
 }
 
-/** Makes sure that the app is on this network. Money on a wrong network would be lost or worth something else. */
-async function isOnNetwork(key: string, makeRoom: Source['makeRoom']): Promise<boolean> {
+/**
+ * Switches to this network if the user agrees. Returns whether the app is on it. Money on a wrong network would be lost
+ * or worth something else.
+ */
+async function goToNetwork(key: string, makeRoom: Source['makeRoom']): Promise<boolean> {
   const current = NetworkService.getNetwork();
   if (key === current.key) return true;
   const wanted = NetworkRepository.findOne({ key });

@@ -2,12 +2,12 @@
  * The messages for the backend's error codes about sign requests.
  */
 import { term } from '#/base/foreign-text';
-import { Localize } from '#/base/localize';
+import { Localize, type TranslationKey } from '#/base/localize';
 import { ApiError } from '#/services/api-error';
 
 const couldNotBeUpdated = 509;
 
-const PayloadErrors = new Map([
+const PayloadErrors = new Map<number, TranslationKey>([
   [403, 'payload.payloadHandledByAnotherClient'],
   [404, 'payload.payloadNotFound'],
   [405, 'payload.invalidPayloadResult'],

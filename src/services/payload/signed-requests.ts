@@ -133,7 +133,7 @@ class Memory {
    */
   async restore(id: string): Promise<boolean> {
     for (const request of this.withdrawn.get(id) ?? []) {
-      const result = request.pending && (await resultOf(request.pending));
+      const result = request.pending && (await searchResult(request.pending));
       if (!result || result === NEVER) continue;
       this.requests.set(id, request);
       await this.release(id);
@@ -156,7 +156,7 @@ class Memory {
     const { pending, origin } = this.requests.get(id) ?? {};
     if (!pending || !origin) return;
     const { to, nodetype } = pending;
-    const result = await insist(() => resultOf(pending));
+    const result = await insist(() => searchResult(pending));
     // No node has got the transaction, and the backend wasn't told, so it can be withdrawn.
     if (result === NEVER && this.requests.get(id)?.isHeld) return this.withdraw(id);
     await this.report(id, origin, { dispatched: { to, nodetype, result } });
@@ -186,8 +186,11 @@ class Memory {
   }
 }
 
-/** Returns `undefined` as long as the result isn't certain. */
-async function resultOf(pending: Pending): Promise<string | undefined> {
+/**
+ * Searches the ledgers that may have the transaction. Returns `undefined` as long as the result isn't certain. The next
+ * search continues where this one has ended.
+ */
+async function searchResult(pending: Pending): Promise<string | undefined> {
   const { hash, lastLedger, nodetype } = pending;
   while (pending.firstLedger <= lastLedger) {
     const { firstLedger: min_ledger } = pending;

@@ -50,10 +50,8 @@ test.each<[string, object, object, object | undefined, boolean]>([
 ])('tells whether a service fee can be paid after %s', async (_, transaction, account, holder, expected) => {
   vi.spyOn(NetworkService, 'getNetworkReserve').mockReturnValue({ BaseReserve: 1, OwnerReserve: 0.2 });
   vi.spyOn(LedgerService, 'getLedgerEntry').mockResolvedValue({ id: 1, __networkId: 0, node: { Amount: '9000000' } });
-  vi.spyOn(AccountRepository, 'isSignable').mockReturnValue(true);
-  vi.spyOn(AccountRepository, 'findOne').mockReturnValue(
-    holder && ({ accessLevel: 'Full', ...holder } as unknown as Account),
-  );
+  const others = holder ? [{ address: 'rHolder', accessLevel: 'Full', ...holder }] : [];
+  vi.spyOn(AccountRepository, 'findAll').mockReturnValue(others as never);
   const payer = { accessLevel: 'Full', balance: 10, ownerCount: 0, regularKey: holder && 'rHolder', ...account };
   const affordable = await affordableServiceFee(payer as unknown as Account, transaction);
   expect(affordable.gte(1000)).toBe(expected);

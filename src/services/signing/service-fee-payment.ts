@@ -3,7 +3,7 @@
  */
 import { AppConfig } from '#/base/constants';
 import { DROPS_PER_UNIT } from '#/base/drops';
-import { AccessLevels, AccountTypes } from '#/base/enums';
+import { AccountTypes, hasOwnKey } from '#/base/enums';
 import { HexEncoding } from '#/base/strings';
 import { recordOf } from '#/base/unknown';
 import { AccountLib, type XRPL_Account } from '#/ledger/account';
@@ -17,7 +17,6 @@ import { BigNumber } from '#/platform/decimal';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
 import type { AuthMethods } from './signature';
-import { findSigners } from './signers';
 
 /** Drops. */
 const HIGHEST_FEE = 100;
@@ -37,16 +36,16 @@ export async function affordableServiceFee(account: Account, transaction: object
 
 function isCharged(account: Account, transaction: object): boolean {
   const { TransactionType, SetFlag, Delegate } = recordOf(transaction);
-  const keys = AccountRepository.isSignable(account) ? findSigners(account) : undefined;
+  const { signer, signerDelegate } = AccountRepository.getKeyHolders(account);
   // There is no fee if a card signs, because it signs one transaction at a time, or if the signer only has the regular
   // key.
-  const isOnCard = [keys?.signer, keys?.signerDelegate].some((holder) => holder?.type === AccountTypes.Tangem);
-  if (!keys || isOnCard || account.accessLevel !== AccessLevels.Full) return false;
+  const isOnCard = [signer, signerDelegate].some((holder) => holder?.type === AccountTypes.Tangem);
+  if (!(signer ?? signerDelegate) || isOnCard || !hasOwnKey(account)) return false;
   // The fee would be paid by the account that has delegated the signing.
   if (Delegate) return false;
   // After this transaction, the key that signs both is disabled.
   if (TransactionType === 'AccountSet' && Number(SetFlag) === asfDisableMaster) return false;
-  return TransactionType !== 'SetRegularKey' || !keys.signerDelegate;
+  return TransactionType !== 'SetRegularKey' || !signerDelegate;
 }
 
 /** Returns `undefined` if no service fee was accepted. */

@@ -1,7 +1,7 @@
 /**
  * Signs with a key from the phone's vault.
  */
-import { AccessLevels } from '#/base/enums';
+import { hasOwnKey } from '#/base/enums';
 import { AccountLib } from '#/ledger/account';
 import { NetworkService } from '#/ledger/network/network-service';
 import type { Account } from '#/storage/models/account';
@@ -17,7 +17,7 @@ export async function signWithKey(
   method: AuthMethods,
 ): Promise<Signature | undefined> {
   if (!encryptionKey) throw new Error('Encryption key is required for signing with private key!');
-  if (!publicKey || accessLevel !== AccessLevels.Full) throw new Error('Preferred signer is required!');
+  if (!publicKey || !hasOwnKey({ accessLevel })) throw new Error('Preferred signer is required!');
   const privateKey = await Vault.open(publicKey, encryptionKey);
   if (!privateKey) return undefined;
   await confirm(publicKey);

@@ -5,7 +5,11 @@ import { findSigners } from './signers';
 
 const full = { accessLevel: 'Full' };
 const readonly = { accessLevel: 'Readonly' };
-const withKey = { regularKey: 'rHolder' };
+const withKey = { regularKey: 'holder' };
+
+/** The other account in the app. */
+const keep = (holder?: object) =>
+  vi.spyOn(AccountRepository, 'findAll').mockReturnValue((holder ? [holder] : []) as never);
 
 test.each<[string, object, object | undefined, object | string]>([
   ['its own key', full, undefined, { signer: 'account', preferred: 'account' }],
@@ -32,8 +36,7 @@ test.each<[string, object, object | undefined, object | string]>([
   ['no key that is here', { ...readonly, ...withKey }, readonly, 'was not imported with sign access'],
   ['no key at all', readonly, undefined, 'can only be signed by'],
 ])('an account is signed for with %s', (_, account, holder, expected) => {
-  const find = vi.spyOn(AccountRepository, 'findOne');
-  find.mockReturnValue(holder && ({ address: 'holder', ...holder } as unknown as Account));
+  keep(holder && { address: 'holder', ...holder });
   const signers = () => {
     const found = findSigners({ address: 'account', ...account } as unknown as Account);
     return {
@@ -51,9 +54,8 @@ test.each([
   ['ed02', 'holder'],
   ['ED03', undefined],
 ])('where only the key %s counts, it is that of %s', (key, expected) => {
-  const holder = { address: 'holder', accessLevel: 'Full', publicKey: 'ED02' };
-  vi.spyOn(AccountRepository, 'findOne').mockReturnValue(holder as Account);
-  const account = { address: 'account', accessLevel: 'Full', publicKey: 'ED01', regularKey: 'rHolder' } as Account;
+  keep({ address: 'holder', accessLevel: 'Full', publicKey: 'ED02' });
+  const account = { address: 'account', accessLevel: 'Full', publicKey: 'ED01', regularKey: 'holder' } as Account;
   if (!expected) expect(() => findSigners(account, key)).toThrow();
   else expect(Object.values(findSigners(account, key)).map(({ address }) => address)).toEqual([expected, expected]);
 });

@@ -1,23 +1,18 @@
 /**
  * Whose key may sign for an account: its own, or that of the account which holds its regular key.
  */
-import { AccessLevels } from '#/base/enums';
+import { hasOwnKey } from '#/base/enums';
 import { Localize } from '#/base/localize';
 import type { BaseTransaction } from '#/ledger/model/transaction';
 import { AccountSet } from '#/ledger/model/transactions/account-set';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
+import type { KeyHolders } from '#/storage/repositories/account-repository';
 
-export interface Signers {
-  /** The account itself, if its key is here and the ledger takes it. */
-  signer?: Account;
-  /** The holder of its regular key, if that is here. */
-  signerDelegate?: Account;
+export interface Signers extends KeyHolders {
   /** One of the two. */
   preferredSigner: Account;
 }
-
-const isFull = ({ accessLevel }: Account) => accessLevel === AccessLevels.Full;
 
 /** Throws an error for the user when nobody can sign. Where only one key counts, it is the holder of that one. */
 export function findSigners(account: Account, key?: string): Signers {
@@ -32,18 +27,19 @@ export function findSigners(account: Account, key?: string): Signers {
 }
 
 function findAllSigners(account: Account, mayBeDisabled: boolean): Signers {
-  const { regularKey, flags } = account;
-  const holder = regularKey ? AccountRepository.findOne({ address: regularKey }) : undefined;
-  const signerDelegate = holder && isFull(holder) ? holder : undefined;
-  const isKeyGood = mayBeDisabled || !flags?.disableMasterKey;
-  if (isFull(account) && isKeyGood) return { signer: account, signerDelegate, preferredSigner: account };
-  if (signerDelegate) return { signerDelegate, preferredSigner: signerDelegate };
-  throw new Error(reasonFor(account, holder));
+  const holders = AccountRepository.getKeyHolders(account);
+  const signer = mayBeDisabled && hasOwnKey(account) ? account : holders.signer;
+  const preferredSigner = signer ?? holders.signerDelegate;
+  if (!preferredSigner) throw new Error(reasonFor(account));
+  return { ...holders, signer, preferredSigner };
 }
 
-function reasonFor(account: Account, holder?: Account): string {
-  if (holder) return Localize.t('account.regularKeyAccountForThisAccountDoesNotImportedWithSignAccess');
-  if (isFull(account)) return Localize.t('account.masterKeyForThisAccountDisableRegularKeyNotFound');
+function reasonFor(account: Account): string {
+  const isHolder = ({ address }: Account) => address === account.regularKey;
+  if (AccountRepository.getAccounts().some(isHolder)) {
+    return Localize.t('account.regularKeyAccountForThisAccountDoesNotImportedWithSignAccess');
+  }
+  if (hasOwnKey(account)) return Localize.t('account.masterKeyForThisAccountDisableRegularKeyNotFound');
   return Localize.t('payload.forcedSignersAccountsDoesNotExist', { accounts: account.address });
 }
 

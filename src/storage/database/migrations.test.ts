@@ -1,9 +1,11 @@
+import { readdirSync, readFileSync } from 'node:fs';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { AppConfig, NetworkConfig } from '#/base/constants';
 import { SHA256 } from '#/base/crypto';
 import { LoggerService } from '#/base/logger';
 import { openMemoryDisk } from '#/platform/disk';
 import { closeDatabase, type Database, ObjectId, openDatabase, schemaVersionOf } from '#/platform/objects';
+import * as models from '#/storage/models';
 import { AccountRepository, CoreRepository, NetworkRepository } from '#/storage/repositories';
 import { PASSCODE_VAULT, Vault } from '#/storage/vault';
 import { SchemaVersions } from './schemas';
@@ -109,6 +111,25 @@ test('notices a migration that is missing in the list', async () => {
   storage.close();
   await expect(storage.initialize()).rejects.toThrow('The migration to version 17 is missing.');
 });
+
+test('lists every version that has a file', () => {
+  const files = readdirSync(new URL('./schemas', import.meta.url));
+  const versions = files.flatMap((file) => file.match(/^v(\d+)\.ts$/)?.[1] ?? []).map(Number);
+  expect(SchemaVersions.map(({ schemaVersion }) => schemaVersion)).toEqual(versions.sort((a, b) => a - b));
+});
+
+test.each(Object.values(models).map(({ name, schema }) => [name, schema] as const))(
+  'stores every field that the model %s declares',
+  (name, schema) => {
+    const folder = new URL('../models/', import.meta.url);
+    const sources = readdirSync(folder).map((file) => readFileSync(new URL(file, folder), 'utf8'));
+    const source = sources.find((text) => text.includes(`export class ${name} `)) ?? '';
+    // The compiler doesn't notice if the schema lacks a field. Its value would always be undefined.
+    const declared = [...source.matchAll(/^ {2}declare (?:readonly )?(\w+)/gm)].map(([, field]) => field);
+    expect(declared).not.toEqual([]);
+    expect(Object.keys(schema.properties)).toEqual(expect.arrayContaining(declared));
+  },
+);
 
 test('released versions stay unchanged, so a new field needs a new version', async () => {
   const released = SchemaVersions.slice(0, 22).map(({ schemas }) => schemas);

@@ -2,7 +2,7 @@
  * Stores the user's accounts. Their records and vaults are only changed here, so that both change together or not at
  * all.
  */
-import { AccessLevels, AccountTypes, EncryptionLevels } from '#/base/enums';
+import { AccessLevels, AccountTypes, EncryptionLevels, hasOwnKey } from '#/base/enums';
 import type { Collection } from '#/platform/objects';
 import { Account, type AdditionalInfo } from '#/storage/models/account';
 import { AccountDetails } from '#/storage/models/account-details';
@@ -16,6 +16,13 @@ interface Events {
   accountCreate: [account: Account];
   accountUpdate: [account: Account, changes: Fields<Account> | Fields<AccountDetails>];
   accountRemove: [removed: Pick<Account, 'address' | 'publicKey'>];
+}
+
+export interface KeyHolders {
+  /** The account itself, if the app has its key and the ledger accepts that. */
+  signer?: Account;
+  /** The account that is its regular key, if the app has that one's key. */
+  signerDelegate?: Account;
 }
 
 /** Changes vaults, and saves them together with what `also` writes to the database. */
@@ -34,7 +41,7 @@ class AccountRecords extends BaseRepository<Account, Events> {
    * keeps a mark.
    */
   async add(record: Fields<Account>, privateKey?: string, encryptionKey?: string): Promise<Account> {
-    const isWithoutVault = record.accessLevel === AccessLevels.Readonly || record.type === AccountTypes.Tangem;
+    const isWithoutVault = !hasOwnKey(record) || record.type === AccountTypes.Tangem;
     const account = await (isWithoutVault ? this.create(record) : this.addWithVault(record, privateKey, encryptionKey));
     this.emit('accountCreate', account);
     return account;
@@ -71,7 +78,7 @@ class AccountRecords extends BaseRepository<Account, Events> {
     if (numbers && numbers !== true) return numbers;
     // An early release left the mark on accounts that it made read-only. The user enters the secret now, so nothing is
     // lost.
-    if (!additionalInfoString && stored?.accessLevel === AccessLevels.Readonly) return undefined;
+    if (!additionalInfoString && stored && !hasOwnKey(stored)) return undefined;
     throw new Error('A pending backup requires the secret numbers!');
   }
 
@@ -143,8 +150,8 @@ class AccountRecords extends BaseRepository<Account, Events> {
    * on.
    */
   async downgrade(account: Account): Promise<void> {
-    const { address, accessLevel, publicKey, additionalInfoString } = account;
-    if (accessLevel === AccessLevels.Readonly) return;
+    const { address, publicKey, additionalInfoString } = account;
+    if (!hasOwnKey(account)) return;
     const record: Fields<Account> = {
       address,
       accessLevel: AccessLevels.Readonly,
@@ -179,10 +186,10 @@ class AccountRecords extends BaseRepository<Account, Events> {
    * hash of the app's passcode.
    */
   async getPendingBackup(account: Account, encryptionKey: string): Promise<string[] | undefined> {
-    const { address, publicKey = '', accessLevel, additionalInfo } = account;
+    const { address, publicKey = '', additionalInfo } = account;
     const numbers = additionalInfo?.degenMode;
     if (!numbers) return undefined;
-    if (accessLevel === AccessLevels.Readonly) return this.getLeftBackup(account, numbers, encryptionKey);
+    if (!hasOwnKey(account)) return this.getLeftBackup(account, numbers, encryptionKey);
     if (numbers === true) return (await Vault.openBackup(publicKey, encryptionKey))?.split('.');
 
     // An early release left the numbers in the record. They move to the backup vault.
@@ -241,9 +248,9 @@ class AccountRecords extends BaseRepository<Account, Events> {
   private vaultsUnderPasscode(): string[] {
     return this.findAll()
       .filter(
-        ({ encryptionLevel, accessLevel, additionalInfoString }) =>
-          encryptionLevel === EncryptionLevels.Passcode ||
-          (accessLevel === AccessLevels.Readonly && isBackupPending(additionalInfoString)),
+        (account) =>
+          account.encryptionLevel === EncryptionLevels.Passcode ||
+          (!hasOwnKey(account) && isBackupPending(account.additionalInfoString)),
       )
       .flatMap(({ publicKey }) => publicKey ?? []);
   }
@@ -253,15 +260,24 @@ class AccountRecords extends BaseRepository<Account, Events> {
   }
 
   getFullAccessAccounts(): Account[] {
-    return this.findAll().filter(({ accessLevel }) => accessLevel === AccessLevels.Full);
+    return this.findAll().filter(hasOwnKey);
+  }
+
+  /** The accounts whose keys can sign for this account on the selected network. */
+  getKeyHolders(account: Account): KeyHolders {
+    const { regularKey, flags } = account;
+    const isHolder = ({ address }: Account) => address === regularKey;
+    return {
+      signer: hasOwnKey(account) && !flags?.disableMasterKey ? account : undefined,
+      signerDelegate: regularKey ? this.getFullAccessAccounts().find(isHolder) : undefined,
+    };
   }
 
   /** Returns the accounts for which the app has a valid key: their own, or their regular key. */
   getSignableAccounts(): Account[] {
-    const keys = this.getFullAccessAccounts().map(({ address }) => address);
-    return this.findAll().filter(({ accessLevel, regularKey, flags }) => {
-      const isKeyHeld = Boolean(regularKey) && keys.includes(regularKey as string);
-      return isKeyHeld || (accessLevel === AccessLevels.Full && !flags?.disableMasterKey);
+    return this.findAll().filter((account) => {
+      const { signer, signerDelegate } = this.getKeyHolders(account);
+      return signer !== undefined || signerDelegate !== undefined;
     });
   }
 
@@ -281,11 +297,10 @@ class AccountRecords extends BaseRepository<Account, Events> {
 
   /** Returns the accounts that only this one can sign for, on any network. */
   getDependents({ address, accessLevel }: Account): Account[] {
-    if (accessLevel !== AccessLevels.Full) return [];
+    if (!hasOwnKey({ accessLevel })) return [];
     return this.findAll().filter((account) =>
       account.details.some(
-        ({ regularKey, flags }) =>
-          regularKey === address && (account.accessLevel !== AccessLevels.Full || flags.disableMasterKey),
+        ({ regularKey, flags }) => regularKey === address && (!hasOwnKey(account) || flags.disableMasterKey),
       ),
     );
   }

@@ -1,9 +1,8 @@
 /**
  * A check. Its receiver may cash it.
  */
-import { direction, type Explanation, factor, line } from '#/ledger/model/explanation';
+import { amountWords, direction, type Explanation, factor, line } from '#/ledger/model/explanation';
 import { AccountID, Amount, Hash256, RippleTime, UInt32, UInt64 } from '#/ledger/model/fields';
-import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { hasPassed, ledgerObject } from './ledger-object';
 
 export class Check extends ledgerObject('Check', {
@@ -32,10 +31,7 @@ export const CheckInfo: Explanation<Check> = {
     line('events.theCheckIsFromTo', { address: Account, destination: Destination }),
     line('events.theCheckHasASourceTag', { tag: SourceTag }),
     line('events.theCheckHasADestinationTag', { tag: DestinationTag }),
-    line('events.maximumAmountCheckIsAllowToDebit', {
-      value: SendMax?.value,
-      currency: NormalizeCurrencyCode(SendMax?.currency),
-    }),
+    line('events.maximumAmountCheckIsAllowToDebit', amountWords(SendMax)),
   ],
   end: ({ Destination, DestinationTag }) => ({ address: Destination, tag: DestinationTag }),
   factor: ({ Account, Destination, SendMax }, viewer) => [

@@ -1,9 +1,8 @@
 /**
  * An escrow: an amount that is locked until the receiver may have it or the owner may take it back.
  */
-import { direction, type Explanation, factor, line, longDate } from '#/ledger/model/explanation';
+import { amountWords, dateWords, direction, type Explanation, factor, line } from '#/ledger/model/explanation';
 import { AccountID, Amount, Blob, RippleTime, UInt32, UInt64 } from '#/ledger/model/fields';
-import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { hasPassed, ledgerObject } from './ledger-object';
 
 export class Escrow extends ledgerObject('Escrow', {
@@ -36,9 +35,9 @@ export const EscrowInfo: Explanation<Escrow> = {
   lines: ({ Account: account, Destination: destination, DestinationTag: tag, Amount, CancelAfter, FinishAfter }) => [
     line('events.theEscrowIsFromTo', { account, destination }),
     line('events.theEscrowHasADestinationTag', { tag }),
-    line('events.itEscrowedWithCurrency', { amount: Amount?.value, currency: NormalizeCurrencyCode(Amount?.currency) }),
-    line('events.itCanBeCanceledAfter', { date: longDate(CancelAfter) }),
-    line('events.itCanBeFinishedAfter', { date: longDate(FinishAfter) }),
+    line('events.itEscrowedWithCurrency', amountWords(Amount)),
+    line('events.itCanBeCanceledAfter', { date: dateWords(CancelAfter) }),
+    line('events.itCanBeFinishedAfter', { date: dateWords(FinishAfter) }),
   ],
   end: ({ Destination, DestinationTag }) => ({ address: Destination, tag: DestinationTag }),
   factor: ({ Account, Destination, Amount }, viewer) => [

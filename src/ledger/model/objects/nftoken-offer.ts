@@ -2,9 +2,8 @@
  * An offer to sell an NFT, or to buy one from its owner.
  */
 import { Localize } from '#/base/localize';
-import { direction, type Explanation, factor, line, longDate } from '#/ledger/model/explanation';
+import { amountWords, dateWords, direction, type Explanation, factor, line } from '#/ledger/model/explanation';
 import { AccountID, Amount, Hash256, RippleTime, UInt64 } from '#/ledger/model/fields';
-import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { ledgerObject } from './ledger-object';
 
 export class NFTokenOffer extends ledgerObject('NFTokenOffer', {
@@ -40,12 +39,11 @@ export const NFTokenOfferInfo: Explanation<NFTokenOffer> = {
     line(isSellOffer ? 'events.nftOfferSellExplain' : 'events.nftOfferBuyExplain', {
       address,
       tokenID,
-      amount: Amount?.value,
-      currency: NormalizeCurrencyCode(Amount?.currency),
+      ...amountWords(Amount),
     }),
     isSellOffer ? line('events.theNftOwnerIs', { address }) : undefined,
     line('events.thisNftOfferMayOnlyBeAcceptedBy', { address: Destination }),
-    line('events.theOfferExpiresAtUnlessCanceledOrAccepted', { expiration: longDate(Expiration) }),
+    line('events.theOfferExpiresAtUnlessCanceledOrAccepted', { expiration: dateWords(Expiration) }),
   ],
 
   end: ({ Destination }) => ({ address: Destination }),

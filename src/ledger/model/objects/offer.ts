@@ -2,7 +2,7 @@
  * An offer on the order book, which everybody can accept.
  */
 import { exchangeRate, tradeLines } from '#/ledger/model/exchange-rate';
-import { direction, type Explanation, factor, line, longDate } from '#/ledger/model/explanation';
+import { dateWords, direction, type Explanation, factor, line } from '#/ledger/model/explanation';
 import { AccountID, Amount, Hash256, RippleTime, UInt32, UInt64 } from '#/ledger/model/fields';
 import { ledgerObject } from './ledger-object';
 
@@ -35,7 +35,7 @@ export const OfferInfo: Explanation<Offer> = {
   lines: (item) => [
     ...tradeLines(item),
     line('events.theTransactionHasAOfferId', { offerId: item.OfferID }),
-    line('events.theOfferExpiresAtUnlessCanceledOrConsumed', { expiration: longDate(item.Expiration) }),
+    line('events.theOfferExpiresAtUnlessCanceledOrConsumed', { expiration: dateWords(item.Expiration) }),
   ],
   factor: ({ Account, TakerPays, TakerGets }, viewer) => [
     factor(TakerPays, 'POTENTIAL_EFFECT', direction(viewer, { payee: Account })),

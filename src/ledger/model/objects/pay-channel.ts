@@ -1,9 +1,8 @@
 /**
  * A payment channel: an amount that is reserved for many small payments to one receiver.
  */
-import { direction, type Explanation, factor, line, longDate } from '#/ledger/model/explanation';
+import { amountWords, dateWords, direction, type Explanation, factor, line } from '#/ledger/model/explanation';
 import { AccountID, Amount, Blob, RippleTime, UInt32, UInt64 } from '#/ledger/model/fields';
-import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { hasPassed, ledgerObject } from './ledger-object';
 
 export class PayChannel extends ledgerObject('PayChannel', {
@@ -34,15 +33,12 @@ export const PayChannelInfo: Explanation<PayChannel> = {
   lines: (item) => [
     line('events.accountCreatedAPaymentChannelTo', { account: item.Account, destination: item.Destination }),
     line('events.theChannelIdIs', { channel: item.Index }),
-    line('events.theChannelAmountIs', {
-      amount: item.Amount?.value,
-      currency: NormalizeCurrencyCode(item.Amount?.currency),
-    }),
+    line('events.theChannelAmountIs', amountWords(item.Amount)),
     line('events.theASourceTagIs', { tag: item.SourceTag }),
     line('events.theDestinationTagIs', { tag: item.DestinationTag }),
-    line('events.theChannelExpiresAt', { expiration: longDate(item.Expiration) }),
+    line('events.theChannelExpiresAt', { expiration: dateWords(item.Expiration) }),
     line('events.theChannelHasASettlementDelay', { delay: item.SettleDelay || undefined }),
-    line('events.itCanBeCancelledAfter', { cancelAfter: longDate(item.CancelAfter) }),
+    line('events.itCanBeCancelledAfter', { cancelAfter: dateWords(item.CancelAfter) }),
   ],
   end: ({ Destination, DestinationTag }) => ({ address: Destination, tag: DestinationTag }),
   // The amount has left the sender's account, but the receiver only has what it claims.

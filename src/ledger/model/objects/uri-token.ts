@@ -2,9 +2,8 @@
  * A URI token. It is for sale if it has an amount.
  */
 import { Localize } from '#/base/localize';
-import { direction, type Explanation, factor, line } from '#/ledger/model/explanation';
+import { amountWords, direction, type Explanation, factor, line } from '#/ledger/model/explanation';
 import { AccountID, Amount, Blob, Hash256, RippleTime } from '#/ledger/model/fields';
-import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { ledgerObject } from './ledger-object';
 
 export class URIToken extends ledgerObject('URIToken', {
@@ -40,8 +39,7 @@ export const URITokenInfo: Explanation<URIToken> = {
     line('events.uriTokenSellOfferExplain', {
       address,
       uriToken,
-      value: Amount?.value,
-      currency: NormalizeCurrencyCode(Amount?.currency),
+      ...amountWords(Amount),
     }),
     line('events.theUriTokenOwnerIs', { address }),
     line('events.thisUriTokenOfferCanOnlyBeAcceptedBy', { address: Destination }),

@@ -1,11 +1,10 @@
 /**
  * Deletes the sender's account. Its remaining balance goes to another account.
  */
-import { type Explanation, factor, line } from '#/ledger/model/explanation';
+import { amountWords, type Explanation, factor, line } from '#/ledger/model/explanation';
 import { AccountID, type AmountValue, STArray, UInt32 } from '#/ledger/model/fields';
 import { transaction } from '#/ledger/model/transaction';
 import { deliveredAmount, directionUnlessFailed, hasFailed } from './outcome';
-import { amountWords } from './words';
 
 export class AccountDelete extends transaction('AccountDelete', {
   Destination: AccountID,

@@ -107,7 +107,7 @@ function changes(item: AccountSet): (string | undefined)[] {
 function change(
   set: TranslationKey,
   removed: TranslationKey,
-  values: Record<string, string | number | undefined>,
+  values: NonNullable<Parameters<typeof line>[1]>,
 ): string | undefined {
   const [value] = Object.values(values);
   const isRemoved = value === '' || value === 0 || /^0{32,}$/.test(String(value));

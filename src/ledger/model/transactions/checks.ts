@@ -1,13 +1,11 @@
 /**
  * Transactions for checks. The receiver of a check can take an amount from its writer, up to a maximum, at any time.
  */
-import { direction, type Explanation, factor, line } from '#/ledger/model/explanation';
+import { amountWords, direction, type Explanation, factor, line } from '#/ledger/model/explanation';
 import { AccountID, Amount, type AmountValue, Hash256, RippleTime, UInt32 } from '#/ledger/model/fields';
-import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { hasPassed } from '#/ledger/model/objects/ledger-object';
 import { transaction } from '#/ledger/model/transaction';
 import { directionUnlessFailed } from './outcome';
-import { amountWords } from './words';
 
 export class CheckCreate extends transaction('CheckCreate', {
   Destination: AccountID,
@@ -23,10 +21,7 @@ export const CheckCreateInfo: Explanation<CheckCreate> = {
     line('events.theCheckIsFromTo', { address: Account, destination: Destination }),
     line('events.theCheckHasASourceTag', { tag: SourceTag }),
     line('events.theCheckHasADestinationTag', { tag: DestinationTag }),
-    line('events.maximumAmountCheckIsAllowToDebit', {
-      value: SendMax?.value,
-      currency: NormalizeCurrencyCode(SendMax?.currency),
-    }),
+    line('events.maximumAmountCheckIsAllowToDebit', amountWords(SendMax)),
   ],
   end: ({ Destination, DestinationTag }) => ({ address: Destination, tag: DestinationTag }),
   factor: (item, viewer) => [

@@ -1,11 +1,10 @@
 /**
  * Transactions for escrows: an amount is locked for a receiver until a certain time, until a condition is met, or both.
  */
-import { type Explanation, factor, line, longDate } from '#/ledger/model/explanation';
+import { amountWords, dateWords, type Explanation, factor, line } from '#/ledger/model/explanation';
 import { AccountID, Amount, Blob, Hash256, type Json, RippleTime, STArray, UInt32 } from '#/ledger/model/fields';
 import { transaction } from '#/ledger/model/transaction';
 import { directionUnlessFailed, hasFailed } from './outcome';
-import { amountWords } from './words';
 
 export class EscrowCreate extends transaction('EscrowCreate', {
   Amount,
@@ -22,8 +21,8 @@ export const EscrowCreateInfo: Explanation<EscrowCreate> = {
     line('events.theEscrowIsFromTo', { account: item.Account, destination: item.Destination }),
     line('events.theEscrowHasADestinationTag', { tag: item.DestinationTag }),
     hasFailed(item) ? undefined : line('events.itEscrowedWithCurrency', amountWords(item.Amount)),
-    line('events.itCanBeCanceledAfter', { date: longDate(item.CancelAfter) }),
-    line('events.itCanBeFinishedAfter', { date: longDate(item.FinishAfter) }),
+    line('events.itCanBeCanceledAfter', { date: dateWords(item.CancelAfter) }),
+    line('events.itCanBeFinishedAfter', { date: dateWords(item.FinishAfter) }),
   ],
   end: ({ Destination, DestinationTag }) => ({ address: Destination, tag: DestinationTag }),
   factor: (item, viewer) => [

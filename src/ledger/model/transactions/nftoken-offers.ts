@@ -2,13 +2,20 @@
  * Transactions for offers to buy or sell NFTs.
  */
 import { term } from '#/base/foreign-text';
-import { direction, type Explanation, factor, line, longDate } from '#/ledger/model/explanation';
+import {
+  amountWords,
+  dateWords,
+  direction,
+  type Explanation,
+  factor,
+  line,
+  quantity,
+} from '#/ledger/model/explanation';
 import { AccountID, Amount, Hash256, RippleTime, STArray } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { NFTokenOffer } from '#/ledger/model/objects/nftoken-offer';
 import { transaction } from '#/ledger/model/transaction';
 import { directionUnlessFailed } from './outcome';
-import { amountWords } from './words';
 
 const SELL = 1;
 
@@ -36,7 +43,7 @@ export const NFTokenCreateOfferInfo: Explanation<NFTokenCreateOffer> = {
     }),
     line('events.theNftOwnerIs', { address: item.Owner }),
     line('events.thisNftOfferMayOnlyBeAcceptedBy', { address: item.Destination }),
-    line('events.theOfferExpiresAtUnlessCanceledOrAccepted', { expiration: longDate(item.Expiration) }),
+    line('events.theOfferExpiresAtUnlessCanceledOrAccepted', { expiration: dateWords(item.Expiration) }),
   ],
 
   end: ({ Destination }) => ({ address: Destination }),
@@ -92,7 +99,7 @@ export const NFTokenAcceptOfferInfo: Explanation<NFTokenAcceptOffer> = {
   lines({ Account, NFTokenSellOffer, NFTokenBuyOffer, SellOffer, BuyOffer, NFTokenBrokerFee }) {
     const terms = ({ NFTokenID, Amount }: NFTokenOffer) => ({ tokenID: NFTokenID, ...amountWords(Amount) });
     const fee = line('events.nftAcceptOfferBrokerFee', {
-      brokerFee: NFTokenBrokerFee?.value,
+      brokerFee: quantity(NFTokenBrokerFee?.value),
       currency: NormalizeCurrencyCode(NFTokenBrokerFee?.currency),
     });
     // This was a broker, who gets neither the NFT nor its price.

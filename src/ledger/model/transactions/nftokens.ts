@@ -3,12 +3,12 @@
  */
 import { Localize } from '#/base/localize';
 import { numberOf } from '#/base/unknown';
-import { type Explanation, factor, line, longDate } from '#/ledger/model/explanation';
+import { amountWords, dateWords, type Explanation, factor, line, phrase, quantity } from '#/ledger/model/explanation';
 import { AccountID, Amount, Blob, Hash256, type Json, RippleTime, TransferFee, UInt32 } from '#/ledger/model/fields';
 import { EncodeNFTokenID } from '#/ledger/model/identifiers';
 import { transaction } from '#/ledger/model/transaction';
 import { directionUnlessFailed } from './outcome';
-import { amountWords, readableHex } from './words';
+import { readableHex } from './words';
 
 export class NFTokenMint extends transaction('NFTokenMint', {
   NFTokenTaxon: UInt32,
@@ -50,7 +50,7 @@ export const NFTokenMintInfo: Explanation<NFTokenMint> = {
 
   lines: ({ Account, NFTokenID: tokenID, TransferFee, NFTokenTaxon, Amount, Destination, Expiration }) => [
     line('events.theTokenIdIs', { tokenID }),
-    line('events.theTokenHasATransferFee', { transferFee: TransferFee }),
+    line('events.theTokenHasATransferFee', { transferFee: quantity(TransferFee) }),
     line('events.theTokenTaxonForThisTokenIs', { taxon: NFTokenTaxon }),
     line('events.nftOfferSellExplain', {
       address: Account,
@@ -58,7 +58,7 @@ export const NFTokenMintInfo: Explanation<NFTokenMint> = {
       ...amountWords(Amount),
     }),
     line('events.thisNftOfferMayOnlyBeAcceptedBy', { address: Destination }),
-    line('events.theOfferExpiresAtUnlessCanceledOrAccepted', { expiration: longDate(Expiration) }),
+    line('events.theOfferExpiresAtUnlessCanceledOrAccepted', { expiration: dateWords(Expiration) }),
   ],
 
   through: ({ Account, Issuer }) => (Issuer && Issuer !== Account ? { address: Issuer } : undefined),
@@ -87,7 +87,7 @@ export const NFTokenModifyInfo: Explanation<NFTokenModify> = {
   label: 'events.modifyNFT',
   lines: ({ NFTokenID: tokenID, URI }) => [
     // Without a new URI, the ledger deletes the old one.
-    line('events.nfTokenModifyExplain', { tokenID, uri: URI ? readableHex(URI) : Localize.t('global.empty') }),
+    line('events.nfTokenModifyExplain', { tokenID, uri: URI ? readableHex(URI) : phrase(Localize.t('global.empty')) }),
   ],
   end: ({ Owner }) => ({ address: Owner }),
 };

@@ -3,7 +3,7 @@
  */
 import { Localize } from '#/base/localize';
 import { exchangeRate, tradeLines } from '#/ledger/model/exchange-rate';
-import { type Explanation, factor, line, longDate } from '#/ledger/model/explanation';
+import { dateWords, type Explanation, factor, line } from '#/ledger/model/explanation';
 import { Amount, Hash256, RippleTime, UInt32 } from '#/ledger/model/fields';
 import { EncodeLedgerIndex } from '#/ledger/model/identifiers';
 import { transaction } from '#/ledger/model/transaction';
@@ -47,7 +47,7 @@ export const OfferCreateInfo: Explanation<OfferCreate> = {
     ...tradeLines(item),
     line('events.theTransactionIsAlsoCancelOffer', { address: item.Account, offerSequence: item.OfferSequence }),
     line('events.theTransactionHasAOfferId', { offerId: item.OfferID }),
-    line('events.theOfferExpiresAtUnlessCanceledOrConsumed', { expiration: longDate(item.Expiration) }),
+    line('events.theOfferExpiresAtUnlessCanceledOrConsumed', { expiration: dateWords(item.Expiration) }),
   ],
 
   factor(item, viewer) {

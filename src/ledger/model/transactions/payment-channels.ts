@@ -2,14 +2,21 @@
  * Transactions for payment channels. A channel reserves an amount for many small payments to one receiver, who can
  * claim them at any time.
  */
-import { direction, type Explanation, factor, line, longDate } from '#/ledger/model/explanation';
+import {
+  amountWords,
+  dateWords,
+  direction,
+  type Explanation,
+  factor,
+  line,
+  quantity,
+} from '#/ledger/model/explanation';
 import { AccountID, Amount, type AmountValue, Blob, Hash256, RippleTime, STArray, UInt32 } from '#/ledger/model/fields';
 import type { AffectedNode } from '#/ledger/model/metadata';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { type BaseTransaction, transaction } from '#/ledger/model/transaction';
 import { parseDecimal } from '#/platform/decimal';
 import { directionUnlessFailed, hasFailed } from './outcome';
-import { amountWords } from './words';
 
 /** Finds what the transaction has changed in its channel. */
 const channelOf = ({ Meta }: BaseTransaction): AffectedNode | undefined =>
@@ -42,7 +49,7 @@ export const PaymentChannelCreateInfo: Explanation<PaymentChannelCreate> = {
     line('events.theASourceTagIs', { tag: item.SourceTag }),
     line('events.theDestinationTagIs', { tag: item.DestinationTag }),
     line('events.theChannelHasASettlementDelay', { delay: item.SettleDelay || undefined }),
-    line('events.itCanBeCancelledAfter', { cancelAfter: longDate(item.CancelAfter) }),
+    line('events.itCanBeCancelledAfter', { cancelAfter: dateWords(item.CancelAfter) }),
   ],
   end: ({ Destination, DestinationTag }) => ({ address: Destination, tag: DestinationTag }),
   // The receiver only gets what it claims.
@@ -84,7 +91,7 @@ export const PaymentChannelClaimInfo: Explanation<PaymentChannelClaim> = {
     hasFailed(item)
       ? undefined
       : line('events.theChannelBalanceClaimedIs', {
-          balance: item.Balance?.value,
+          balance: quantity(item.Balance?.value),
           currency: NormalizeCurrencyCode(item.Balance?.currency),
         }),
     item.IsChannelClosed ? line('events.thePaymentChannelWillBeClosed') : undefined,

@@ -2,11 +2,10 @@
  * Moves an amount to another account. The sender may pay with another currency, which is exchanged on the way.
  */
 import { Localize } from '#/base/localize';
-import { type Explanation, factor, line } from '#/ledger/model/explanation';
+import { amountWords, type Explanation, factor, line, phrase } from '#/ledger/model/explanation';
 import { AccountID, Amount, type AmountValue, Hash256, PathSet, STArray, UInt32 } from '#/ledger/model/fields';
 import { transaction } from '#/ledger/model/transaction';
 import { deliveredAmount, directionUnlessFailed, hasSwapped } from './outcome';
-import { amountWords } from './words';
 
 export class Payment extends transaction('Payment', {
   Amount,
@@ -38,7 +37,7 @@ export const PaymentInfo: Explanation<Payment> = {
     line('events.thePaymentHasADestinationTag', { tag: DestinationTag }),
     line('events.itWasInstructedToDeliver', amountWords(Amount)),
     line('events.bySpendingUpTo', amountWords(SendMax)),
-    line('events.thePaymentIncludesCredentialIds', { credentialIDs: CredentialIDs?.join(', ') }),
+    line('events.thePaymentIncludesCredentialIds', { credentialIDs: phrase(CredentialIDs?.join(', ')) }),
   ],
 
   end: ({ Destination, DestinationTag }) => ({ address: Destination, tag: DestinationTag }),

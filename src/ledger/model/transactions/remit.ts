@@ -1,9 +1,8 @@
 /**
  * Sends several amounts and tokens to one receiver.
  */
-import { type Explanation, line } from '#/ledger/model/explanation';
+import { amountWords, type Explanation, line } from '#/ledger/model/explanation';
 import { AccountID, Amounts, Blob, Hash256, STArray, STObject, UInt32 } from '#/ledger/model/fields';
-import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { transaction } from '#/ledger/model/transaction';
 
 export class Remit extends transaction('Remit', {
@@ -21,9 +20,7 @@ export const RemitInfo: Explanation<Remit> = {
   label: 'events.remit',
   lines: ({ Type, Amounts = [], URITokenIDs = [], Destination, DestinationTag, InvoiceID }) => [
     `This is an ${Type} transaction`,
-    ...Amounts.map(({ value, currency }) =>
-      line('events.itWasInstructedToDeliver', { amount: value, currency: NormalizeCurrencyCode(currency) }),
-    ),
+    ...Amounts.map((amount) => line('events.itWasInstructedToDeliver', amountWords(amount))),
     ...URITokenIDs.map((id) => line('events.theTokenIdIs', { tokenID: String(id) })),
     line('events.theTransactionHasADestination', { destination: Destination }),
     line('events.theTransactionHasADestinationTag', { tag: DestinationTag }),

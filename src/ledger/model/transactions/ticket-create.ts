@@ -1,7 +1,7 @@
 /**
  * Reserves sequence numbers, so that transactions can be sent with them later.
  */
-import { type Explanation, line } from '#/ledger/model/explanation';
+import { type Explanation, line, phrase } from '#/ledger/model/explanation';
 import { UInt32 } from '#/ledger/model/fields';
 import { transaction } from '#/ledger/model/transaction';
 
@@ -16,6 +16,6 @@ export const TicketCreateInfo: Explanation<TicketCreate> = {
   label: 'events.createTicket',
   lines: ({ TicketCount: ticketCount, TicketsSequence }) => [
     line('events.itCreatesTicketForThisAccount', { ticketCount }),
-    line('events.createdTicketsSequence', { ticketsSequence: TicketsSequence.join(', ') || undefined }),
+    line('events.createdTicketsSequence', { ticketsSequence: phrase(TicketsSequence.join(', ') || undefined) }),
   ],
 };

@@ -3,7 +3,7 @@
  */
 import { Localize } from '#/base/localize';
 import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
-import { type Explanation, line } from '#/ledger/model/explanation';
+import { type Explanation, line, quantity } from '#/ledger/model/explanation';
 import { Amount, UInt32 } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { transaction } from '#/ledger/model/transaction';
@@ -102,7 +102,7 @@ export const TrustSetInfo: Explanation<TrustSet> = {
     return [
       LineChange === 'DEC'
         ? line('events.itRemovedTrustLineCurrencyTo', { currency, issuer })
-        : line('events.itEstablishesTrustLineTo', { limit, currency, issuer, address }),
+        : line('events.itEstablishesTrustLineTo', { limit: quantity(limit), currency, issuer, address }),
     ];
   },
 

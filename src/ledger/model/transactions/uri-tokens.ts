@@ -2,9 +2,15 @@
  * Transactions for URI tokens. Each of them has the address of its content, and is traded without an order book.
  */
 import { Localize } from '#/base/localize';
-import { type AssetDetails, type Explanation, type Factor, factor, line } from '#/ledger/model/explanation';
+import {
+  type AssetDetails,
+  amountWords,
+  type Explanation,
+  type Factor,
+  factor,
+  line,
+} from '#/ledger/model/explanation';
 import { AccountID, Amount, type AmountValue, Blob, Hash256 } from '#/ledger/model/fields';
-import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { type BaseTransaction, transaction } from '#/ledger/model/transaction';
 import { directionUnlessFailed, hasFailed } from './outcome';
 import { readableHex } from './words';
@@ -28,7 +34,7 @@ export const URITokenMintInfo: Explanation<URITokenMint> = {
   label: (item, viewer) =>
     Localize.t(viewer === item.Destination && !hasFailed(item) ? 'events.uriTokenOfferedToYou' : 'events.mintURIToken'),
   lines: ({ Amount, Destination: address, Digest: digest, URI }) => [
-    line('events.uriTokenMintAmount', { value: Amount?.value, currency: NormalizeCurrencyCode(Amount?.currency) }),
+    line('events.uriTokenMintAmount', amountWords(Amount)),
     line('events.uriTokenDestinationExplain', { address }),
     line('events.theTokenHasADigest', { digest }),
     line('events.theURIForThisTokenIs', { uri: URI && readableHex(URI) }),
@@ -54,8 +60,7 @@ export const URITokenBuyInfo: Explanation<URITokenBuy> = {
     // If the transaction isn't in a ledger or has failed, nothing was paid.
     line(item.TransactionResult.success ? 'events.uriTokenBuyExplain' : 'events.uriTokenOfferBuyExplain', {
       address: item.Account,
-      amount: item.Amount?.value,
-      currency: NormalizeCurrencyCode(item.Amount?.currency),
+      ...amountWords(item.Amount),
       tokenID: item.URITokenID,
     }),
   ],
@@ -75,8 +80,7 @@ export const URITokenCreateSellOfferInfo: Explanation<URITokenCreateSellOffer> =
     line('events.uriTokenSellOfferExplain', {
       address,
       uriToken,
-      value: Amount?.value,
-      currency: NormalizeCurrencyCode(Amount?.currency),
+      ...amountWords(Amount),
     }),
     line('events.thisURITokenOfferMayOnlyBeAcceptedBy', { address: Destination }),
   ],

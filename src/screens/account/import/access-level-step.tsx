@@ -1,33 +1,29 @@
 /**
  * Asks whether the app gets the account's secret or only its address.
  */
-import { AccessLevels, EncryptionLevels } from '#/base/enums';
+import { AccessLevels, EncryptionLevels, hasOwnKey } from '#/base/enums';
 import { Localize } from '#/base/localize';
 import { StepFrame } from '#/screens/account/steps/step-frame';
 import { styles } from '#/screens/account/steps/styles';
+import { levelTexts } from '#/screens/components/account-access';
 import { InfoMessage, RadioButton } from '#/ui/kit';
 import { useImport } from './use-import';
-
-const choices = [
-  { value: AccessLevels.Full, label: 'account.fullAccess', description: 'account.fullAccessDesc' },
-  { value: AccessLevels.Readonly, label: 'account.readOnly', description: 'account.readOnlyDesc' },
-];
 
 export function AccessLevelStep() {
   const { account, setAccessLevel, setEncryptionLevel, goNext } = useImport();
   const next = () => {
-    const isFull = account.accessLevel === AccessLevels.Full;
+    const isFull = hasOwnKey(account);
     setEncryptionLevel(isFull ? EncryptionLevels.Passcode : EncryptionLevels.None);
     goNext(isFull ? 'SecretType' : 'EnterAddress');
   };
   return (
     <StepFrame name="access-level" next={{ onPress: next }} question={Localize.t('account.pleaseSelectAccountType')}>
-      {choices.map(({ value, label, description }) => (
+      {Object.values(AccessLevels).map((value) => (
         <RadioButton
           checked={value === account.accessLevel}
-          description={Localize.t(description)}
+          description={Localize.t(levelTexts[value].description)}
           key={value}
-          label={Localize.t(label)}
+          label={Localize.t(levelTexts[value].name)}
           onPress={setAccessLevel}
           style={styles.choice}
           value={value}

@@ -10,8 +10,9 @@ import { ConvertCodecAlphabet } from '#/ledger/model/identifiers';
 import { AddressBox } from '#/screens/account/steps/address-box';
 import { askToRefill } from '#/screens/account/steps/ask-to-refill';
 import { StepFrame } from '#/screens/account/steps/step-frame';
+import { RegularKeyOwner } from '#/screens/components/regular-key-owner';
 import { AccountRepository } from '#/storage/repositories';
-import { Icon } from '#/ui/kit';
+import { Card, Icon } from '#/ui/kit';
 import { styles } from './styles';
 import { useImport } from './use-import';
 
@@ -72,12 +73,11 @@ function RegularKeys({ address }: { address: string }) {
       </View>
       <Text style={AppStyles.subtext}>{Localize.t('account.toTheseExistingAccounts')}</Text>
       <Icon name="IconArrowDown" size={18} style={AppStyles.imgColorPrimary} />
-      {accounts.map((account) => (
-        <View key={account.address} style={styles.signedAccount}>
-          <Text style={[AppStyles.subtext, AppStyles.bold]}>{account.label}</Text>
-          <Text style={styles.signedAddress}>{account.address}</Text>
-        </View>
-      ))}
+      <Card style={styles.signedAccounts}>
+        {accounts.map((account) => (
+          <RegularKeyOwner account={account} key={account.address} />
+        ))}
+      </Card>
     </View>
   );
 }

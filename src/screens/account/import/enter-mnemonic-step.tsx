@@ -86,7 +86,7 @@ export function EnterMnemonicStep() {
   };
   const scan = () => Navigator.showModal(AppScreens.Modal.Scan, { type: StringType.XrplSecret, onRead: takeScanned });
 
-  const isMeant = async () => {
+  const confirmWords = async () => {
     const doubt = doubtAbout(words);
     if (!doubt) return true;
     const title = Localize.t('global.warning');
@@ -99,7 +99,7 @@ export function EnterMnemonicStep() {
       Prompt('Error', Localize.t('account.pleaseEnterAllWords'));
       return;
     }
-    if (!(await isMeant()) || !isShown()) return;
+    if (!(await confirmWords()) || !isShown()) return;
     setIsLoading(true);
     await afterDrawing();
     try {

@@ -23,10 +23,9 @@ export function EnterSeedStep() {
   const [secret, setSecret] = useState('');
   const [curve, setCurve] = useState<Curve>('secp256k1');
   const [isVisible, setIsVisible] = useState(false);
-  const texts = alternativeSeedAlphabet
-    ? ['account.toTurnYourSecretIntoXrplLedgerAccountPleaseEnterYourSecret', 'account.enterSecret']
-    : ['account.pleaseProvideFamilySeed', 'account.pleaseEnterYourFamilySeed'];
-  const [question = '', placeholder = ''] = texts.map((text) => Localize.t(text));
+  const [question, placeholder] = alternativeSeedAlphabet
+    ? (['account.toTurnYourSecretIntoXrplLedgerAccountPleaseEnterYourSecret', 'account.enterSecret'] as const)
+    : (['account.pleaseProvideFamilySeed', 'account.pleaseEnterYourFamilySeed'] as const);
 
   const takeScanned = (scanned: Secret) => {
     if ('familySeed' in scanned) setSecret(scanned.familySeed);
@@ -54,14 +53,14 @@ export function EnterSeedStep() {
     goNext('ConfirmPublicKey');
   };
   return (
-    <StepFrame name="enter-seed" next={{ onPress: next }} question={question}>
+    <StepFrame name="enter-seed" next={{ onPress: next }} question={Localize.t(question)}>
       <TextInput
         {...asFirst()}
         inputStyle={secret ? styles.secret : undefined}
         keyboardType={isVisible ? 'visible-password' : 'default'}
         onChangeText={(text) => setSecret(text.replace(/[^a-z0-9]/gi, ''))}
         onScannerRead={takeScanned}
-        placeholder={placeholder}
+        placeholder={Localize.t(placeholder)}
         scannerType={StringType.XrplSecret}
         secureTextEntry={!isVisible}
         showScanner

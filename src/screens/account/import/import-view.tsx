@@ -29,7 +29,7 @@ const table: Record<ImportStep, StepEntry> = {
   ConfirmPublicKey: { title: 'account.publicAddress', Step: ConfirmPublicKeyStep },
   ...closingSteps,
 };
-const foreignSecret = { ...table, EnterSeed: { title: 'account.importSecret', Step: EnterSeedStep } };
+const foreignSecret: typeof table = { ...table, EnterSeed: { title: 'account.importSecret', Step: EnterSeedStep } };
 
 export class AccountImportView extends Component<ImportOptions & { componentId: string }> {
   static screenName = AppScreens.Account.Import;

@@ -5,8 +5,8 @@
 import { Prompt } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
 import type { Card } from '#/base/card';
-import { AccessLevels, AccountTypes, EncryptionLevels } from '#/base/enums';
-import { Localize } from '#/base/localize';
+import { type AccessLevels, AccountTypes, EncryptionLevels, hasOwnKey } from '#/base/enums';
+import { Localize, type TranslationKey } from '#/base/localize';
 import { XRPL_Account } from '#/ledger/account';
 import { ifReachable } from '#/ledger/network/if-reachable';
 import { LedgerService } from '#/ledger/network/ledger-service';
@@ -106,7 +106,7 @@ export class ImportWizard extends Wizard<ImportStep> {
       hesitate: this.whileShown(() => this.hesitate()),
       setAccessLevel: this.setter((accessLevel) => {
         // A read-only account has no key, so people aren't asked for a passcode or password.
-        const hasKey = accessLevel === AccessLevels.Full;
+        const hasKey = hasOwnKey({ accessLevel });
         this.describe({ accessLevel, encryptionLevel: hasKey ? EncryptionLevels.Passcode : EncryptionLevels.None });
       }),
       setImportedAccount: this.setter((imported) => this.takeAccount(imported)),
@@ -161,11 +161,15 @@ export class ImportWizard extends Wizard<ImportStep> {
       Prompt(Localize.t('global.error'), Localize.t(refusal, { address: this.account.address }));
       return;
     }
+    // If the app has the account without its secret, this import adds the secret.
+    this.upgradeTarget ??= this.findStored(requested)?.address;
 
     let next = requested;
     if (currentStep === 'ConfirmPublicKey' && !this.options.alternativeSeedAlphabet) {
       this.question = new AbortController();
       const stay = AbortSignal.any([this.stay, this.question.signal]);
+      this.isLoading = true;
+      this.changed();
       const isActivated = await this.isActivated();
       // The user has gone back, and may have typed another secret since.
       if (stay.aborted) return;
@@ -178,29 +182,29 @@ export class ImportWizard extends Wizard<ImportStep> {
     this.show(next);
   }
 
-  /**
-   * Returns why the account can't be imported. If the app has the account without its secret, it isn't refused: it
-   * becomes the `upgradeTarget`.
-   */
-  private refusalOf(requested: ImportStep): string | undefined {
-    const { address = '', accessLevel, type } = this.account;
+  /** Returns why the account can't be imported. An account that the app has without its secret isn't refused. */
+  private refusalOf(requested: ImportStep): TranslationKey | undefined {
+    const { address = '', type } = this.account;
     if (this.upgradeTarget) {
       const isOther = requested === 'ConfirmPublicKey' && address !== this.upgradeTarget;
       return isOther ? 'account.upgradeAccountSecretIsNotMatch' : undefined;
     }
-    if (requested !== 'ConfirmPublicKey' && requested !== 'LabelStep') return undefined;
-    const stored = AccountRepository.findOne({ address });
+    const stored = this.findStored(requested);
     if (!stored) return undefined;
-    const hasSecret = accessLevel === AccessLevels.Full && type === AccountTypes.Regular;
+    const hasSecret = hasOwnKey(this.account) && type === AccountTypes.Regular;
     if (!hasSecret) return 'account.accountAlreadyExist';
-    if (stored.accessLevel === AccessLevels.Full) return 'account.importingSecretAccountExist';
-    this.upgradeTarget = address;
+    return hasOwnKey(stored) ? 'account.importingSecretAccountExist' : undefined;
+  }
+
+  /** The app's account with the same address, if the wizard knows the address by this step. */
+  private findStored(requested: ImportStep): Account | undefined {
+    const { address = '' } = this.account;
+    const isKnown = requested === 'ConfirmPublicKey' || requested === 'LabelStep';
+    return isKnown ? AccountRepository.findOne({ address }) : undefined;
   }
 
   /** Returns `false` only when the ledger says that the account doesn't exist. A failed look-up gives `true`. */
   private async isActivated(): Promise<boolean> {
-    this.isLoading = true;
-    this.changed();
     const { address = '' } = this.account;
     const reply = await ifReachable(() => LedgerService.getAccountInfo(address)).catch(() => undefined);
     return reply === undefined || errorOf(reply) !== 'actNotFound';
@@ -220,7 +224,7 @@ export class ImportWizard extends Wizard<ImportStep> {
   private admit(): Promise<Account> {
     const { account, importedAccount, passphrase, tangemSignature } = this;
     const { tangemCard } = this.options;
-    if (account.accessLevel === AccessLevels.Readonly) return Admission.admitReadonly(account);
+    if (!hasOwnKey(account)) return Admission.admitReadonly(account);
     if (tangemCard && tangemSignature) return Admission.admitCard(account, tangemCard, tangemSignature);
     if (!importedAccount) throw new Error('There is no account to import.');
     return Admission.admit(account, importedAccount, passphrase);

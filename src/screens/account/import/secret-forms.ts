@@ -3,7 +3,7 @@
  * for the user.
  */
 import { wordlist } from '@scure/bip39/wordlists/english.js';
-import { Localize } from '#/base/localize';
+import { Localize, type TranslationKey } from '#/base/localize';
 import { AccountLib, type XRPL_Account } from '#/ledger/account';
 import type { MnemonicOptions } from '#/ledger/account/derive';
 import { Utils as secretNumbers } from '#/ledger/account/secret-numbers';
@@ -14,7 +14,7 @@ export type Curve = 'secp256k1' | 'ed25519';
 const { derive, utils } = AccountLib;
 
 /** Throws an error with the text `refusal` when `work` fails. The original error may contain a part of the secret. */
-function orRefuse(work: () => XRPL_Account, refusal: string): XRPL_Account {
+function orRefuse(work: () => XRPL_Account, refusal: TranslationKey): XRPL_Account {
   try {
     return work();
   } catch {
@@ -69,7 +69,7 @@ export const accountsOfWords = (words: string[], options?: MnemonicOptions): XRP
   sentencesOf(words).map((words) => orRefuse(() => derive.mnemonic(words, options), 'account.invalidMnemonic'));
 
 /** Returns the key of a warning when the words, as they are, probably open another account than the user means. */
-export function doubtAbout(words: string[]): string | undefined {
+export function doubtAbout(words: string[]): TranslationKey | undefined {
   const count = words.filter(Boolean).length;
   if (checkedLengths.includes(count)) {
     return utils.isValidMnemnic(joined(words).toLowerCase()) ? undefined : 'account.mnemonicCheckFailed';

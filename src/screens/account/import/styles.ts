@@ -59,7 +59,6 @@ export const styles = StyleService.create({
   otherChain: { gap: 10, paddingBottom: 10 },
   otherAddress: { fontFamily: base.familyMono, fontSize: subtext.size, color: '$textSecondary', textAlign: 'center' },
   regularKeys: { alignItems: 'center', gap: 10, paddingTop: AppSizes.paddingSml },
+  signedAccounts: { alignSelf: 'stretch', gap: 10 },
   regularKeyTitle: { flexDirection: 'row', alignItems: 'center', gap: 10 },
-  signedAccount: { alignSelf: 'stretch', padding: 15, borderRadius: AppSizes.cardRadius, backgroundColor: '$tint' },
-  signedAddress: { fontFamily: base.familyMono, fontSize: subtext.size * 0.95, color: '$textSecondary' },
 });

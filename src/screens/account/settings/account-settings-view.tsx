@@ -8,12 +8,13 @@ import { confirm } from '#/app/dialogs/questions';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppSizes, AppStyles, StyleService } from '#/app/theme';
 import { AppConfig, AppScreens } from '#/base/constants';
-import { AccessLevels, AccountTypes, EncryptionLevels } from '#/base/enums';
+import { AccessLevels, AccountTypes, EncryptionLevels, hasOwnKey } from '#/base/enums';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import type { Options } from '#/platform/navigation';
 import { cardOf } from '#/screens/account/card-of';
 import { isBackupPending, mayForgetSecret } from '#/screens/account/pending-backup';
+import { levelTexts } from '#/screens/components/account-access';
 import { Page } from '#/screens/components/page';
 import { type Row, SettingsRows } from '#/screens/components/settings-rows';
 import { askForAccountKey, askForPasscode } from '#/screens/overlays/account-key';
@@ -89,19 +90,21 @@ export class AccountSettingsView extends Component<AccountSettingsProps> {
     Navigator.push(AppScreens.Global.Picker, {
       title: Localize.t('account.accessLevel'),
       description: Localize.t('account.accessLevelChangeAlert'),
-      items: [
-        { value: AccessLevels.Readonly, title: Localize.t('account.readOnly') },
-        { value: AccessLevels.Full, title: Localize.t('account.fullAccess') },
-      ],
+      items: Object.values(AccessLevels)
+        .toReversed()
+        .map((value) => ({ value, title: Localize.t(levelTexts[value].name) })),
       selected: this.props.account.accessLevel,
       onSelect: this.onAccessLevelSelected,
     });
   };
 
+  private readonly levelChanges: Record<AccessLevels, () => Promise<void>> = {
+    [AccessLevels.Full]: () => this.upgradeAccountAccessLevel(),
+    [AccessLevels.Readonly]: () => this.onAccountDowngradeRequest(),
+  };
+
   private onAccessLevelSelected = ({ value }: { value: AccessLevels }): void => {
-    if (value === this.props.account.accessLevel) return;
-    if (value === AccessLevels.Full) this.upgradeAccountAccessLevel();
-    else this.onAccountDowngradeRequest();
+    if (value !== this.props.account.accessLevel) void this.levelChanges[value]();
   };
 
   private async upgradeAccountAccessLevel(): Promise<void> {
@@ -146,7 +149,7 @@ export class AccountSettingsView extends Component<AccountSettingsProps> {
         proceed: Localize.t('global.doIt'),
         style: 'destructive',
       }));
-    const isOnlyWatched = account.accessLevel === AccessLevels.Readonly && !isBackupPending(account);
+    const isOnlyWatched = !hasOwnKey(account) && !isBackupPending(account);
     const purpose = `${Localize.t('account.removeFromKelvo')}: ${account.label}`;
     if (isMeant && (isOnlyWatched || (await askForPasscode(purpose)))) await this.removeAccount();
   };
@@ -162,7 +165,7 @@ export class AccountSettingsView extends Component<AccountSettingsProps> {
   private get rows(): Row[] {
     const { account, nativeAccountInfo } = this.props;
     const { label, type, accessLevel, encryptionLevel, hidden } = account;
-    const isFull = accessLevel === AccessLevels.Full;
+    const isFull = hasOwnKey(account);
     const hasPassword = encryptionLevel === EncryptionLevels.Passphrase;
     const card = cardOf(account);
     return [
@@ -172,7 +175,7 @@ export class AccountSettingsView extends Component<AccountSettingsProps> {
       this.accountCanSign && <PushRow account={account} hasPush={nativeAccountInfo?.hasPush} key="push" />,
       type === AccountTypes.Regular && {
         label: Localize.t('account.accessLevel'),
-        value: Localize.t(isFull ? 'account.fullAccess' : 'account.readOnly'),
+        value: Localize.t(levelTexts[accessLevel].name),
         onPress: this.showAccessLevelPicker,
       },
       isFull && { label: Localize.t('account.securityLevel'), value: nameOfLevel(encryptionLevel) },
@@ -213,11 +216,8 @@ export class AccountSettingsView extends Component<AccountSettingsProps> {
   }
 }
 
-/** Returns `true` when the app has the account's own key or its regular key. */
-function canAccountSign({ accessLevel, regularKey }: Account): boolean {
-  const holder = regularKey ? AccountRepository.findOne({ address: regularKey }) : undefined;
-  return [accessLevel, holder?.accessLevel].includes(AccessLevels.Full);
-}
+/** Accounts with a disabled master key count as well, because they still get push messages about their transactions. */
+const canAccountSign = (account: Account): boolean => hasOwnKey(account) || AccountRepository.isSignable(account);
 
 /** Adds the names of the accounts that the app can't sign for without this one. */
 function withDependents(warning: string, account: Account): string {

@@ -14,7 +14,7 @@ import { styles } from './styles';
 const reasons = {
   import: 'account.accountImportActivationExplain',
   generate: 'account.accountGenerateActivationExplain',
-};
+} as const;
 
 export function ExplainActivationStep() {
   const { wizard, account, goNext } = useContext(StepsContext);

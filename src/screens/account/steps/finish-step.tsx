@@ -16,7 +16,7 @@ const texts = {
     title: 'global.congratulations',
     lines: ['account.accountSetupCompleted', 'account.YouJustCreatedAccount'],
   },
-};
+} as const;
 
 export function FinishStep() {
   const { wizard, isStoring, goNext, goBack } = useContext(StepsContext);

@@ -25,7 +25,7 @@ const choices = [
     labelSmall: 'account.signWithPassword',
     description: 'account.passwordOptionDesc',
   },
-];
+] as const;
 
 export function SecurityStep() {
   const { account, setEncryptionLevel, goNext } = useContext(StepsContext);

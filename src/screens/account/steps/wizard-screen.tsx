@@ -4,7 +4,7 @@
 import { type ComponentType, useEffect } from 'react';
 import { Keyboard, SafeAreaView } from 'react-native';
 import { AppStyles } from '#/app/theme';
-import { Localize } from '#/base/localize';
+import { Localize, type TranslationKey } from '#/base/localize';
 import { useObserved } from '#/screens/components/observed';
 import { Steps } from '#/screens/components/steps';
 import { Header } from '#/ui/kit';
@@ -14,7 +14,7 @@ import type { Wizard } from './wizard';
 export interface StepEntry {
   Step: ComponentType;
   /** A step without a title has no header. */
-  title?: string;
+  title?: TranslationKey;
   /** `true` when the header has a button that closes the wizard. */
   isExit?: boolean;
 }

@@ -4,7 +4,7 @@
 import { Text, View } from 'react-native';
 import { AppStyles, StyleService } from '#/app/theme';
 import { Localize, type TranslationKey } from '#/base/localize';
-import { longDate } from '#/ledger/model/explanation';
+import { longDate } from '#/base/localize/dates';
 import { NFTokenOffer } from '#/ledger/model/objects/nftoken-offer';
 import { BaseTransaction } from '#/ledger/model/transaction';
 import { HooksExplainer } from '#/screens/components/hooks-explainer';

@@ -1,6 +1,7 @@
 /**
  * All parts of the details, from top to bottom.
  */
+import type { ReactNode } from 'react';
 import { ActionButtonsWidget } from './action-buttons-widget';
 import { AssetsMutationsWidget } from './amounts-widget';
 import { MemoWidget } from './memo-widget';
@@ -18,6 +19,11 @@ import {
   WarningsWidget,
 } from './summary-widgets';
 import { TransferRateWidget } from './transfer-rate-widget';
+import type { WidgetProps } from './widget-props';
+
+type Widget = (props: WidgetProps) => ReactNode;
+/** Makes the compiler complain if a widget of that file is missing in the list below. */
+type SummaryWidgets = Record<keyof typeof import('./summary-widgets'), Widget>;
 
 export const widgets = {
   LabelWidget,
@@ -35,4 +41,4 @@ export const widgets = {
   FeeWidget,
   TransferRateWidget,
   ValidatedLedgerWidget,
-};
+} satisfies SummaryWidgets & Record<string, Widget>;

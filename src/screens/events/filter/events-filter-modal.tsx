@@ -12,7 +12,7 @@ import { NetworkService } from '#/ledger/network/network-service';
 import { onBackKey } from '#/platform/back-key';
 import { AccountRepository, CoreRepository } from '#/storage/repositories';
 import { Button, Caption, Footer, KeyboardAwareScrollView, SheetHeader } from '#/ui/kit';
-import { type EventFilters, TransactionGroups } from './filters';
+import { choiceNames, type EventFilters, TransactionGroups } from './filters';
 
 interface EventsFilterModalProps {
   currentFilters?: EventFilters;
@@ -89,7 +89,7 @@ export class EventsFilterModal extends Component<EventsFilterModalProps, { filte
       {
         title: Localize.t('events.transactionType'),
         field: 'TransactionType',
-        options: TransactionGroups.map((type) => [type, Localize.t(`global.${type.toLowerCase()}`)]),
+        options: TransactionGroups.map((type) => [type, Localize.t(choiceNames[type])]),
       },
       {
         title: Localize.t('global.asset'),

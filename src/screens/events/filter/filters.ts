@@ -1,7 +1,7 @@
 /**
  * Filters the list of events by direction, type, asset and amount.
  */
-import { Localize } from '#/base/localize';
+import { Localize, type TranslationKey } from '#/base/localize';
 import type { AmountValue } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { BigNumber } from '#/platform/decimal';
@@ -57,8 +57,24 @@ const groups = {
 } satisfies Record<string, string[]>;
 
 export type TransactionGroups = keyof typeof groups;
+type ExpenseTypes = NonNullable<EventFilters['ExpenseType']>;
 /** The groups in the order in which people see them. */
 export const TransactionGroups = Object.keys(groups) as TransactionGroups[];
+
+/** The text for each choice. */
+export const choiceNames: Record<ExpenseTypes | TransactionGroups, TranslationKey> = {
+  Income: 'global.income',
+  Outcome: 'global.outcome',
+  Payment: 'global.payment',
+  TrustSet: 'global.trustset',
+  Escrow: 'global.escrow',
+  Offer: 'global.offer',
+  Check: 'global.check',
+  NFT: 'global.nft',
+  URIToken: 'global.uritoken',
+  AMM: 'global.amm',
+  Other: 'global.other',
+};
 
 /** `false` if the filters have no effect. For example, an amount needs "smaller" or "bigger". */
 export const isFiltering = (filters: EventFilters | undefined): filters is EventFilters =>
@@ -100,18 +116,20 @@ export interface Chip {
 export function chipsOf(filters: EventFilters): Chip[] {
   const { Amount, AmountIndicator, Currency } = filters;
   const comparesAmount = Boolean(Amount && AmountIndicator);
-  return Object.entries(filters).flatMap(([name, value]): Chip[] => {
-    const field = name as keyof EventFilters;
-    if (!value || field === 'Amount') return [];
+  return (Object.keys(filters) as (keyof EventFilters)[]).flatMap((field): Chip[] => {
+    if (field === 'Amount') return [];
     if (field === 'AmountIndicator') {
       if (!comparesAmount) return [];
-      const bound = `${value === 'Smaller' ? '<' : '>'} ${Amount}`;
+      const bound = `${AmountIndicator === 'Smaller' ? '<' : '>'} ${Amount}`;
       return Currency
         ? [{ label: `${bound} ${NormalizeCurrencyCode(Currency)}`, fields: ['AmountIndicator', 'Amount', 'Currency'] }]
         : [{ label: bound, fields: ['AmountIndicator', 'Amount'] }];
     }
-    if (field !== 'Currency') return [{ label: Localize.t(`global.${value.toLowerCase()}`), fields: [field] }];
-    return comparesAmount ? [] : [{ label: NormalizeCurrencyCode(value), fields: [field] }];
+    if (field === 'Currency') {
+      return comparesAmount || !Currency ? [] : [{ label: NormalizeCurrencyCode(Currency), fields: [field] }];
+    }
+    const choice = filters[field];
+    return choice ? [{ label: Localize.t(choiceNames[choice]), fields: [field] }] : [];
   });
 }
 

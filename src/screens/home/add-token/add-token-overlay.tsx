@@ -6,7 +6,7 @@ import { Text, View } from 'react-native';
 import { Prompt } from '#/app/dialogs';
 import { AppSizes, AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
-import { Localize } from '#/base/localize';
+import { Localize, type TranslationKey } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { NetworkService } from '#/ledger/network/network-service';
 import { setLimit, usualLimitOf } from '#/ledger/network/trust-line-changes';
@@ -40,7 +40,7 @@ interface State {
 
 const logger = LoggerService.createLogger('AddToken');
 
-const tellError = (text: string) => Prompt(Localize.t('global.error'), Localize.t(text));
+const tellError = (text: TranslationKey) => Prompt(Localize.t('global.error'), Localize.t(text));
 
 export class AddTokenOverlay extends Component<AddTokenOverlayProps, State> {
   static screenName = AppScreens.Overlay.AddToken;

@@ -8,10 +8,11 @@ import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { NetworkService } from '#/ledger/network/network-service';
 import { cardOf } from '#/screens/account/card-of';
+import { RegularKeyOwner } from '#/screens/components/regular-key-owner';
 import { openActivationKiplet } from '#/screens/home/own-kiplets';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository, CoreRepository } from '#/storage/repositories';
-import { AddressText, Button, Card, Icon, IconTile, ListRow } from '#/ui/kit';
+import { Button, Card, Icon } from '#/ui/kit';
 import { styles } from './styles';
 
 const logger = LoggerService.createLogger('InactiveAccount');
@@ -31,7 +32,11 @@ export function InactiveAccount({ account }: { account: Account }) {
             <Text style={[AppStyles.subtext, AppStyles.bold]}>{Localize.t('account.regularKeyFor')}</Text>
           </View>
           {owners.map((owner) => (
-            <RegularKeyItem account={owner} key={owner.address} />
+            <RegularKeyOwner
+              account={owner}
+              key={owner.address}
+              onPress={() => CoreRepository.setDefaultAccount(owner)}
+            />
           ))}
         </Card>
       ) : null}
@@ -51,20 +56,6 @@ export function InactiveAccount({ account }: { account: Account }) {
         />
       </Card>
     </ScrollView>
-  );
-}
-
-/** An account that the inactive one can sign for. People press it to select it. */
-function RegularKeyItem({ account }: { account: Account }) {
-  return (
-    <ListRow
-      onPress={() => CoreRepository.setDefaultAccount(account)}
-      picture={<IconTile name="IconAccount" size={35} />}
-      style={styles.owner}
-      subtitle={<AddressText>{account.address}</AddressText>}
-      testID={`regular-key-${account.address}`}
-      title={account.label}
-    />
   );
 }
 

@@ -4,6 +4,5 @@ export const styles = StyleService.create({
   content: { gap: 15, paddingBottom: 20 },
   card: { gap: 10 },
   heading: { flexDirection: 'row', alignItems: 'center', gap: 10 },
-  owner: { paddingVertical: 0 },
   text: { color: '$textSecondary' },
 });

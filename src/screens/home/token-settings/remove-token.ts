@@ -4,7 +4,7 @@
  */
 import { confirm, tell } from '#/app/dialogs/questions';
 import { AppScreens } from '#/base/constants';
-import { Localize } from '#/base/localize';
+import { Localize, type TranslationKey } from '#/base/localize';
 import type { SignableTransaction } from '#/ledger/model/factory';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { LedgerService } from '#/ledger/network/ledger-service';
@@ -102,7 +102,7 @@ async function review(request: Record<string, unknown>): Promise<SignableTransac
   return outcome === 'succeeded' ? transaction : undefined;
 }
 
-const ask = (title: string, message: string, values?: Record<string, string>) =>
+const ask = (title: TranslationKey, message: TranslationKey, values?: Record<string, string>) =>
   confirm({
     title: Localize.t(title),
     message: Localize.t(message, values),
@@ -115,7 +115,7 @@ async function succeed(): Promise<true> {
   return true;
 }
 
-async function fail(message: string): Promise<false> {
+async function fail(message: TranslationKey): Promise<false> {
   await tell(Localize.t('global.error'), Localize.t(message));
   return false;
 }

@@ -67,16 +67,15 @@ export function AppsList({ sections, hasFailed, isSearching, onRefresh }: AppsLi
   );
 }
 
-/** `title` is the key of a text, or a letter. */
 const SectionTitle = ({ title }: { title: string }) => (
   <Text accessibilityRole="header" style={styles.sectionTitle}>
-    {title.includes('.') ? Localize.t(title) : title}
+    {title}
   </Text>
 );
 
 const Placeholders = () => (
   <View style={styles.content}>
-    {['kiplet.ourSuggestions', 'kiplet.popular'].map((title) => (
+    {[Localize.t('kiplet.ourSuggestions'), Localize.t('kiplet.popular')].map((title) => (
       <View key={title}>
         <SectionTitle title={title} />
         {['first', 'second', 'third', 'fourth'].map((place) => (

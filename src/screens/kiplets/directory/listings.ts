@@ -2,6 +2,7 @@
  * Sorts the Kiplets into the lists that the directory shows.
  */
 import { findRoughly } from '#/base/fuzzy-search';
+import { Localize } from '#/base/localize';
 import { searchable } from '#/base/search';
 import { byLetter } from '#/screens/components/by-letter';
 import type { KipletListing, KipletStore } from '#/services/backend-replies';
@@ -12,7 +13,6 @@ export type Sections = (typeof Sections)[keyof typeof Sections];
 export type Categories = KipletStore['categories'];
 
 export interface Section {
-  /** The key of a text, or a letter. */
   title?: string;
   data: KipletListing[];
 }
@@ -26,10 +26,10 @@ export function sectionsOf(segment: Sections, lists: Categories, category?: stri
   const { featured, popular, recent, all } = lists;
   const sections: Record<Sections, () => Section[]> = {
     Home: () => [
-      { title: 'kiplet.ourSuggestions', data: featured },
-      { title: 'kiplet.popular', data: popular },
+      { title: Localize.t('kiplet.ourSuggestions'), data: featured },
+      { title: Localize.t('kiplet.popular'), data: popular },
     ],
-    Recent: () => [{ title: 'kiplet.recentlyUsed', data: recent }],
+    Recent: () => [{ title: Localize.t('kiplet.recentlyUsed'), data: recent }],
     Alphabet: () => byLetter(all, ({ title = '' }) => title),
     Categories: () => [{ data: all.filter((kiplet) => kiplet.category === category) }],
   };
@@ -48,5 +48,5 @@ export function search({ all }: Categories, text: string): Section[] {
   if (!searchable(text)) return [];
   const fuzziness = { threshold: 0.1, minMatchCharLength: 2, ignoreLocation: true };
   const data = findRoughly(all, text, ({ title, identifier }) => [title, identifier], fuzziness);
-  return data.length > 0 ? [{ title: 'send.searchResults', data }] : [];
+  return data.length > 0 ? [{ title: Localize.t('send.searchResults'), data }] : [];
 }

@@ -7,7 +7,7 @@ import { Navigator } from '#/app/navigation/navigator';
 import type { ImageName } from '#/app/theme';
 import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
-import { Localize } from '#/base/localize';
+import { Localize, type TranslationKey } from '#/base/localize';
 import { onBackKey } from '#/platform/back-key';
 import { onKeyPress } from '#/platform/key-presses';
 import { AuthenticationService } from '#/services/authentication-service';
@@ -36,7 +36,7 @@ export interface AlertOverlayProps {
 interface Look {
   icon: ImageName;
   color: 'Red' | 'Blue' | 'Orange' | 'Green';
-  title: string;
+  title: TranslationKey;
 }
 
 const success: Look = { icon: 'IconCheck', color: 'Green', title: 'global.success' };

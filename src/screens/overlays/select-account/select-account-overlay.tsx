@@ -6,8 +6,9 @@ import { FlatList } from 'react-native';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import type { Options } from '#/platform/navigation';
+import { AccountChoice } from '#/screens/components/account-choice';
 import type { Account } from '#/storage/models/account';
-import { AddressText, ChoiceRow, choicePanelSize, EmptyState, OverlayPanel } from '#/ui/kit';
+import { choicePanelSize, EmptyState, OverlayPanel } from '#/ui/kit';
 
 interface SelectAccountOverlayProps {
   accounts: readonly Account[];
@@ -47,14 +48,11 @@ export class SelectAccountOverlay extends Component<SelectAccountOverlayProps> {
           keyExtractor={({ address }) => address}
           ListEmptyComponent={<EmptyState text={Localize.t('account.noAccountYet')} />}
           renderItem={({ item: account }) => (
-            <ChoiceRow
+            <AccountChoice
+              account={account}
               checked={account.address === selected?.address}
-              label={account.label}
               onPress={() => this.choose(account)}
-              testID={`account-${account.address}`}
-            >
-              <AddressText>{account.address}</AddressText>
-            </ChoiceRow>
+            />
           )}
           showsVerticalScrollIndicator={false}
         />

@@ -2,17 +2,17 @@
  * Lets people choose the account that the app uses.
  */
 import { Component, createRef } from 'react';
-import { FlatList, Text, View } from 'react-native';
+import { FlatList } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
-import { AppFonts, AppStyles, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import type { Options } from '#/platform/navigation';
 import { accessAmong } from '#/screens/components/account-access';
-import { shownAddress } from '#/screens/components/shown-address';
+import { AccountChoice } from '#/screens/components/account-choice';
+import { AccountFact } from '#/screens/components/account-fact';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository, CoreRepository } from '#/storage/repositories';
-import { AddressText, ChoiceRow, choicePanelSize, EmptyState, Icon, OverlayPanel } from '#/ui/kit';
+import { choicePanelSize, EmptyState, OverlayPanel } from '#/ui/kit';
 
 interface SwitchAccountOverlayProps {
   /** Shows dots in place of the addresses. */
@@ -73,32 +73,15 @@ export class SwitchAccountOverlay extends Component<SwitchAccountOverlayProps> {
     // The account may have been removed meanwhile.
     if (!account.isValid()) return null;
     const isCurrent = account.address === this.current;
-    const { text, icon } = this.accessOf(account);
     return (
-      <ChoiceRow
+      <AccountChoice
+        account={account}
         checked={isCurrent}
-        label={account.label}
+        discreet={this.props.discreetMode}
         onPress={isCurrent ? undefined : () => this.choose(account)}
-        testID={`account-${account.address}`}
       >
-        <AddressText>{shownAddress(account.address, this.props.discreetMode)}</AddressText>
-        <View style={styles.access}>
-          <Icon name={icon} size={11} style={AppStyles.imgColorGrey} />
-          <Text numberOfLines={1} style={styles.accessText}>
-            {text}
-          </Text>
-        </View>
-      </ChoiceRow>
+        <AccountFact {...this.accessOf(account)} />
+      </AccountChoice>
     );
   }
 }
-
-const styles = StyleService.create({
-  access: { flexDirection: 'row', alignItems: 'center', gap: 5, marginTop: 2 },
-  accessText: {
-    flexShrink: 1,
-    fontFamily: AppFonts.base.family,
-    fontSize: AppFonts.subtext.size * 0.9,
-    color: '$textSecondary',
-  },
-});

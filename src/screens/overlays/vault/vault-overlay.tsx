@@ -36,10 +36,11 @@ interface State {
   name?: string;
 }
 
-const methods: Partial<Record<EncryptionLevels, ComponentType>> = {
+const methods: Record<EncryptionLevels, ComponentType | undefined> = {
   [EncryptionLevels.Passcode]: PasscodeMethod,
   [EncryptionLevels.Passphrase]: PassphraseMethod,
   [EncryptionLevels.Physical]: TangemMethod,
+  [EncryptionLevels.None]: undefined,
 };
 
 /** Resolves when the last change is on the screen. While a key is signing, nothing can be drawn. */

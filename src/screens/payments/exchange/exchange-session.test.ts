@@ -69,7 +69,7 @@ test('the message about the highest amount shows all of its digits', async () =>
 });
 
 async function beginExchange(): Promise<void> {
-  await session.findAvailable();
+  await session.updateAvailable();
   session.setAmount('10');
   await vi.advanceTimersByTimeAsync(1000);
   void session.exchange(() => {});

@@ -89,7 +89,7 @@ export class ExchangeSession extends Session {
 
   async takeAll(): Promise<void> {
     const { direction, amount } = this;
-    await this.findAvailable();
+    await this.updateAvailable();
     // If people have typed or switched sides meanwhile, they want something else now.
     if (!this.isOver && direction === this.direction && amount === this.amount) this.setAmount(this.available);
   }
@@ -101,7 +101,7 @@ export class ExchangeSession extends Session {
       this.quote = undefined;
       this.available = this.storedAmount;
       this.update(0);
-      void this.findAvailable();
+      void this.updateAvailable();
     });
   }
 
@@ -113,7 +113,7 @@ export class ExchangeSession extends Session {
     return storedAmount(this.account, this.paidToken);
   }
 
-  async findAvailable(): Promise<void> {
+  async updateAvailable(): Promise<void> {
     const { direction } = this;
     const available = await getAvailableAmount(this.account, this.paidToken);
     await this.standstill.whenOver();
@@ -135,7 +135,7 @@ export class ExchangeSession extends Session {
     await this.standstill.whenOver();
     if (this.isOver || this.isLoading) return;
     this.asked += 1;
-    await Promise.all([this.price(this.asked), this.findAvailable()]);
+    await Promise.all([this.price(this.asked), this.updateAvailable()]);
   }
 
   /** Gets a quote. Answers and errors of earlier requests are ignored. */
@@ -172,14 +172,14 @@ export class ExchangeSession extends Session {
       return;
     }
     const transaction = await this.standstill.during(async () => {
-      const current = this.canExchange && (await this.isMeant(quote)) && (await this.renew(quote));
+      const current = this.canExchange && (await this.confirmQuote(quote)) && (await this.renew(quote));
       return current ? this.review(current) : undefined;
     });
     const message = transaction && this.describe(transaction);
     if (message) onEnd(Localize.t(message.isSuccess ? 'global.success' : 'global.error'), message.text);
   }
 
-  private async isMeant(quote: Quote): Promise<boolean> {
+  private async confirmQuote(quote: Quote): Promise<boolean> {
     return (
       (await this.confirm({
         title: Localize.t('global.exchange'),

@@ -86,7 +86,7 @@ export class ExchangeView extends Component<ExchangeViewProps, State> implements
     this.stopRefreshing = onReturn(() => void this.session.refresh());
     NetworkService.on('networkChange', this.onNetworkChange);
     this.opening = afterInteractions(() => {
-      void this.session.findAvailable();
+      void this.session.updateAvailable();
       this.session.update(0);
     });
   }

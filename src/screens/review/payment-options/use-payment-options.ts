@@ -36,7 +36,7 @@ export function usePaymentOptions(question: Question, onFound: (only?: PaymentOp
     const { source, destination, amount } = question;
     const finding = new LedgerPathFinding();
     let isWanted = true;
-    const find = async () => {
+    const lookUp = async () => {
       const ownBalance = findLocalOption(amount, source, destination).then((option) => {
         finding.isPatient = !option;
         return option;
@@ -59,7 +59,7 @@ export function usePaymentOptions(question: Question, onFound: (only?: PaymentOp
       setSearch({ options: [], isExpired: true });
       onFound();
     };
-    const start = setTimeout(find, PAUSE);
+    const start = setTimeout(lookUp, PAUSE);
     return () => {
       isWanted = false;
       clearTimeout(start);

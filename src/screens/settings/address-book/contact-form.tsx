@@ -54,7 +54,7 @@ export class ContactForm extends Component<ContactFormProps, State> {
 
   override componentDidMount(): void {
     // The screen that has opened the form may not know the name yet.
-    if (!this.state.name) void this.findName(this.state);
+    if (!this.state.name) void this.addFoundName(this.state);
   }
 
   private begin(isLoading: boolean): AbortSignal {
@@ -90,11 +90,11 @@ export class ContactForm extends Component<ContactFormProps, State> {
     const lookUp = this.begin(true);
     const fields = await readScanned(scanned);
     if (lookUp.aborted) return;
-    await this.findName(fields && (await this.takeAddress(fields)));
+    await this.addFoundName(fields && (await this.takeAddress(fields)));
     if (!lookUp.aborted) this.setState({ isLoading: false });
   };
 
-  private async findName({ address, tag }: Partial<ContactFields> = {}): Promise<void> {
+  private async addFoundName({ address, tag }: Partial<ContactFields> = {}): Promise<void> {
     if (!address || this.props.id) return;
     const { name } = await ResolverService.getAccountName(address, tag ? Number(tag) : undefined);
     this.setState((state) => addName(state, address, name));

@@ -3,7 +3,7 @@
  */
 import { type ColorValue, type StyleProp, StyleSheet, Text, type TextStyle, type ViewStyle } from 'react-native';
 import { AppColors, AppFonts, type ColorReference, ColorUtils, StyleService } from '#/app/theme';
-import { Localize } from '#/base/localize';
+import { Localize, type TranslationKey } from '#/base/localize';
 import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
 
 export const BadgeType = {
@@ -24,7 +24,7 @@ export type BadgeType = (typeof BadgeType)[keyof typeof BadgeType];
 interface Kind {
   color: ColorReference;
   text?: string;
-  key?: string;
+  key?: TranslationKey;
 }
 
 const kinds: Record<BadgeType, Kind> = {

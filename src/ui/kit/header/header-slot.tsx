@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { type ImageStyle, type StyleProp, Text, type TextStyle, View } from 'react-native';
 import type { Images } from '#/app/theme';
 import { AppStyles } from '#/app/theme';
-import { Localize } from '#/base/localize';
+import { Localize, type TranslationKey } from '#/base/localize';
 import { Icon } from '#/ui/kit/icon/icon';
 import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
 import { styles } from './styles';
@@ -22,7 +22,7 @@ const ICON_NAMES = {
   IconReorder: 'home.changeOrder',
   IconHelpCircle: 'global.moreInfo',
   IconTabBarSettingsSelected: 'global.settings',
-} satisfies Partial<Record<keyof typeof Images, string>>;
+} satisfies Partial<Record<keyof typeof Images, TranslationKey>>;
 
 export interface SlotContent {
   text?: string;

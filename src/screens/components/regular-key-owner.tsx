@@ -1,0 +1,27 @@
+/**
+ * In a card: one of the accounts that another account of the user signs for, as their regular key.
+ */
+import { StyleService } from '#/app/theme';
+import type { Account } from '#/storage/models/account';
+import { AddressText, IconTile, ListRow } from '#/ui/kit';
+
+interface RegularKeyOwnerProps {
+  account: Account;
+  onPress?: () => void;
+}
+
+export function RegularKeyOwner({ account, onPress }: RegularKeyOwnerProps) {
+  return (
+    <ListRow
+      onPress={onPress}
+      picture={<IconTile name="IconAccount" size={35} />}
+      style={styles.row}
+      subtitle={<AddressText>{account.address}</AddressText>}
+      testID={`regular-key-${account.address}`}
+      title={account.label}
+    />
+  );
+}
+
+// The card has a padding of its own.
+const styles = StyleService.create({ row: { paddingVertical: 0 } });
