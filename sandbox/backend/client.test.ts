@@ -111,6 +111,7 @@ describe('when the backend has forgotten the device', () => {
   });
 
   test('any answer with status 401 means so, even to a refresh of the tokens', async () => {
+    sandbox.backend.state.devices.forgetAll();
     sandbox.backend.failNext({ call: 'POST /ping', status: 401, raw: '<html>Who are you?</html>' });
     await ping();
     expect(count('POST /activate-device')).toBe(1);
@@ -123,6 +124,7 @@ describe('when the backend has forgotten the device', () => {
 
   test.each<[string, PlannedFailure[]]>([
     ['can no longer be reached', [{ call: 'POST /activate-device', drop: true }]],
+    ['is being started', [{ call: 'POST /activate-device', status: 503, raw: '<html>Try again later.</html>' }]],
     [
       'accepts no device',
       [
@@ -133,11 +135,31 @@ describe('when the backend has forgotten the device', () => {
     ['refuses the new token, too', [{ call: 'POST /ping', status: 401 }]],
   ])('the app reports the first error and keeps its ids if the backend %s', async (_, failures) => {
     const before = identity();
+    sandbox.backend.state.devices.forgetAll();
     sandbox.backend.failNext({ call: 'POST /ping', raw: '{"error":{"reference":"FIRST"}}', status: 401 });
     for (const failure of failures) sandbox.backend.failNext(failure);
     await expect(ping()).rejects.toMatchObject({ reference: 'FIRST' });
     expect(identity()).toEqual(before);
     await ping();
+  });
+
+  test('a call that is refused for another reason keeps the device as it is', async () => {
+    const known = sandbox.backend.state.devices.latest;
+    sandbox.backend.failNext({ call: 'GET /pending-payloads', status: 401, times: 2 });
+    await expect(ApiService.fetch(Endpoints.PendingPayloads, 'GET')).rejects.toMatchObject({ code: 401 });
+    expect(sandbox.backend.state.devices.latest).toBe(known);
+    await ping();
+    expect(count('POST /activate-device')).toBe(0);
+  });
+
+  test('it is registered only once, even if the backend refuses the accounts that want push messages', async () => {
+    const access = { accessLevel: 'Full', encryptionLevel: 'None', type: 'Tangem' } as const;
+    await AccountRepository.add({ address: 'rA', label: 'My account', ...access });
+    sandbox.backend.state.devices.forgetAll();
+    sandbox.backend.failNext({ call: 'POST /private-account-info', status: 401, times: 2 });
+    await ping();
+    await expect.poll(() => count('POST /private-account-info')).toBe(2);
+    expect(count('POST /activate-device')).toBe(1);
   });
 
   test.each([403, 404, 409, 500])('the status is not %i', async (status) => {

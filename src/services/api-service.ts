@@ -35,11 +35,6 @@ const isBrowser = 'document' in globalThis;
 /** The calls that register a device. They have no token yet. */
 const registrationCalls: string[] = [Endpoints.AddUser, Endpoints.ActivateDevice];
 
-interface Tokens {
-  accessToken?: string;
-  bearerHash?: string;
-}
-
 const isStale = (failure: unknown) => failure instanceof ApiError && failure.code === staleToken;
 
 const isUnknown = (failure: unknown) =>
@@ -71,7 +66,7 @@ class ApiClient {
     this.uniqueDeviceIdentifier = GetDeviceUniqueId();
   }
 
-  /** `register` is called when the backend has forgotten the device. It must call `setToken`, or fail. */
+  /** `register` runs when the backend has forgotten the device. It gives the client new tokens, or fails. */
   registerWith(register: () => Promise<void>): void {
     this.register = register;
   }
@@ -112,7 +107,7 @@ class ApiClient {
     await this.waitForRefreshToken(isRenewalCall);
     if (!method || !endpoint) throw new ApiError('Missing params method or endpoint (ApiService.fetch).');
     const address = addressOf(ApiUrl, endpoint, params);
-    const tokens = { accessToken: this.accessToken, bearerHash: this.bearerHash };
+    const { accessToken, bearerHash } = this;
 
     return new Promise((resolve, reject) => {
       const timer = setTimeout(() => reject(new Error(ErrorMessages.timeout)), this.timeoutSec * 1000);
@@ -120,9 +115,11 @@ class ApiClient {
         .finally(() => clearTimeout(timer))
         .catch(async (failure: unknown) => {
           this.logger.error(`fetch ${address}`, failure);
-          // If a call was refused with new tokens, newer ones won't help.
-          const isHopeless = isRenewalCall || (isUnknown(failure) && attempts > 0);
-          if (isHopeless || !(await this.replaceTokens(failure, tokens))) throw failure;
+          // If new tokens didn't help, the backend refuses this call for another reason.
+          const isRefused = isUnknown(failure) && Boolean(accessToken) && attempts === 0;
+          if (isRenewalCall || !(isStale(failure) || isRefused)) throw failure;
+          // Other calls fail because of the same tokens, so one of them may have replaced the tokens already.
+          if (accessToken === this.accessToken && bearerHash === this.bearerHash) await this.updateRefreshToken();
           await wait(pollInterval);
           return this.fetch(endpoint, method, params, body, headers, attempts + 1).catch((second: unknown) => {
             throw isUnknown(second) ? failure : second;
@@ -133,27 +130,17 @@ class ApiClient {
   }
 
   /**
-   * Replaces the tokens if the call has failed because of them. Resolves to `true` if the call should be sent again.
+   * Replaces the tokens, once for all calls that need it. Registers the device again if the backend has forgotten it.
+   * A failure is only logged, because the waiting calls then fail themselves.
    */
-  private async replaceTokens(failure: unknown, { accessToken, bearerHash }: Tokens): Promise<boolean> {
-    // Other calls fail because of the same tokens, so one of them may have replaced the tokens already.
-    if (isStale(failure)) {
-      if (bearerHash === this.bearerHash) await this.updateRefreshToken();
-      return true;
-    }
-    if (!isUnknown(failure) || !accessToken) return false;
-    if (accessToken === this.accessToken) await this.renew(() => this.registerAgain());
-    return accessToken !== this.accessToken;
-  }
-
-  /**
-   * Runs a single renewal for all calls that need it. Only logs a failure, because those calls then fail themselves.
-   */
-  private async renew(work: () => Promise<void>): Promise<void> {
+  async updateRefreshToken(): Promise<void> {
     if (this.isRefreshingToken) return this.waitForRefreshToken(false);
     this.isRefreshingToken = true;
     try {
-      await work();
+      await this.refresh().catch((failure) => {
+        if (!isUnknown(failure)) throw failure;
+        return this.register?.();
+      });
     } catch (failure) {
       this.logger.error('updateRefreshToken', failure);
     } finally {
@@ -167,22 +154,8 @@ class ApiClient {
     while (this.isRefreshingToken);
   }
 
-  /** Renews the tokens, or registers the device again if the backend has forgotten it. Never fails. */
-  updateRefreshToken(): Promise<void> {
-    const refresh = () =>
-      this.refresh().catch((failure) => {
-        if (!isUnknown(failure)) throw failure;
-        return this.registerAgain();
-      });
-    return this.renew(refresh);
-  }
-
-  private async registerAgain(): Promise<void> {
-    await this.register?.();
-    await this.refresh();
-  }
-
-  private async refresh(): Promise<void> {
+  /** Only for `updateRefreshToken` and the registration, because no other call may run meanwhile. */
+  async refresh(): Promise<void> {
     const profile = ProfileRepository.getProfile();
     const body = profile?.bearerHash ? { refresh_token: profile.refreshToken } : {};
     const reply = await this.fetch(Endpoints.RefreshToken, 'POST', undefined, body);

@@ -36,6 +36,8 @@ class DeviceRegistration {
     const identity = await this.activateKnown();
     await PushAccounts.markForgotten();
     await ProfileRepository.saveProfile({ ...identity, refreshToken: '', bearerHash: '' });
+    // Proves that the backend accepts the new token. If it doesn't, each call below would register the device again.
+    await ApiService.refresh();
     void BackendService.restorePushes();
   }
 
@@ -54,7 +56,11 @@ class DeviceRegistration {
   }
 }
 
-/** `false` for an answer that was cut off: it has status 200, but no error code. */
-const isRefusal = (failure: unknown) => failure instanceof ApiError && (failure.status !== 200 || failure.code !== -1);
+/** Returns `false` for incomplete answers, and for those of a server in front of a backend that isn't running. */
+function isRefusal(failure: unknown): boolean {
+  if (!(failure instanceof ApiError)) return false;
+  const { code, status = 200 } = failure;
+  return code !== -1 || (status >= 400 && status < 500);
+}
 
 export const Registration = new DeviceRegistration();

@@ -15,6 +15,7 @@ test('after a reset, only the list of signed requests is left, even if other cod
   // People may add the same accounts again, and must not pay this request twice.
   const signed = '[["id",{"reports":[]}]]';
   await Preferences.set('SIGNED_REQUESTS', signed);
+  await Preferences.set('PUSH_ACCOUNTS', '[["rA","wanted"]]');
   await eraseEverything();
   CoreRepository.saveSettings({ theme: 'dark' });
   expect([...disk.keys('rows'), ...disk.keys('vaults')]).toEqual([]);

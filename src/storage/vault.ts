@@ -37,12 +37,22 @@ async function existing(names: string[]): Promise<string[]> {
   return names.filter((_, index) => exist[index]);
 }
 
-/** Skips accounts without a vault. They can't be repaired here, and the others must still get their new key. */
-async function reKeyExisting(names: string[], oldKey: string, newKey: string, also?: Also): Promise<void> {
+async function openedBy(key: string, names: string[]): Promise<string[]> {
+  const results = await Promise.allSettled(names.map((name) => VaultManagerModule.openVault(name, key)));
+  return names.filter((_, index) => results[index]?.status === 'fulfilled');
+}
+
+/**
+ * Skips accounts without a vault. They can't be repaired here, and the others must still get their new key. The same
+ * holds for a backup vault that is left without its vault, if the old key doesn't open it.
+ */
+async function reKeyExisting(names: string[], left: string[], oldKey: string, newKey: string, also?: Also) {
   const vaults = await existing(names);
-  for (const name of names) if (!vaults.includes(name)) logger.warn(`reKeyBatch, there is no vault [${name}]`);
-  const backups = await existing(names.map(backupOf));
-  await VaultManagerModule.reKeyBatchVaults([...vaults, ...backups], oldKey, newKey, also);
+  const missing = names.filter((name) => !vaults.includes(name));
+  for (const name of missing) logger.warn(`reKeyBatch, there is no vault [${name}]`);
+  const backups = await existing(vaults.map(backupOf));
+  const leftBackups = await openedBy(oldKey, [...missing, ...left].map(backupOf));
+  await VaultManagerModule.reKeyBatchVaults([...vaults, ...backups, ...leftBackups], oldKey, newKey, also);
 }
 
 async function reKeyOne(name: string, oldKey: string, newKey: string, also?: Also): Promise<void> {
@@ -78,9 +88,9 @@ export const Vault = {
   reKey: (name: string, oldKey: string, newKey: string, also?: Also): Promise<void> =>
     logged(`reKey [${name}]`, reKeyOne(name, oldKey, newKey, also)),
 
-  /** Changes all vaults or none. */
-  reKeyBatch: (names: string[], oldKey: string, newKey: string, also?: Also): Promise<void> =>
-    logged('reKeyBatch', reKeyExisting(names, oldKey, newKey, also)),
+  /** Changes all vaults or none. `left` names accounts that have no vault, but may still have a backup vault. */
+  reKeyBatch: (names: string[], oldKey: string, newKey: string, also?: Also, left: string[] = []): Promise<void> =>
+    logged('reKeyBatch', reKeyExisting(names, left, oldKey, newKey, also)),
 
   /** Also deletes its backup vault. Succeeds even if there is no vault. */
   purge: (name: string, also?: Also): Promise<void> =>
@@ -107,6 +117,9 @@ export const Vault = {
   /** Only for numbers in the record of an early release. New numbers are stored together with their vault. */
   createBackup: (name: string, numbers: string, key: string, also?: Also): Promise<void> =>
     logged(`create [${name}]`, VaultManagerModule.createVault(backupOf(name), numbers, key, also)),
+
+  hasBackup: (name: string): Promise<boolean> =>
+    logged(`exist [${name}]`, VaultManagerModule.vaultExist(backupOf(name))),
 
   openBackup: (name: string, key: string): Promise<string | undefined> => open(name, key, backupOf(name)),
 

@@ -1,6 +1,7 @@
 /**
  * Accounts whose secret numbers people still have to write down. Until then the app has the only copy.
  */
+import { Prompt } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
 import { hasOwnKey } from '#/base/enums';
@@ -16,9 +17,14 @@ export async function backUp(account: Account): Promise<void> {
   const purpose = `${Localize.t('account.degenBackUpNowBtn')}: ${account.label}`;
   // A read-only account has no key, but an early release may have left its secret numbers in the app.
   const key = await (hasOwnKey(account) ? askForAccountKey(account, purpose) : askForPasscode(purpose));
-  const secretNumbers = key && (await AccountRepository.getPendingBackup(account, key));
-  if (!secretNumbers) return;
-  await Navigator.push(AppScreens.Account.Generate, { initial: { step: 'ViewPrivateKey', secretNumbers } });
+  if (!key) return;
+  const secretNumbers = await AccountRepository.getPendingBackup(account, key);
+  if (secretNumbers) {
+    await Navigator.push(AppScreens.Account.Generate, { initial: { step: 'ViewPrivateKey', secretNumbers } });
+  } else if (isBackupPending(account)) {
+    // The key is right, but it doesn't open the backup vault.
+    Prompt(Localize.t('global.error'), Localize.t('global.unexpectedErrorOccurred'));
+  }
 }
 
 /**

@@ -147,6 +147,30 @@ describe('an account that an early release made read-only', () => {
   });
 
   test.each([
+    ['another key', () => Vault.createBackup('rA key', numbers.join('.'), 'password')],
+    ['damaged content', async () => disk.put('vaults', 'rA key.backup', Uint8Array.of(1, 2, 3))],
+  ])('never prevents a new passcode, and keeps its mark, if the backup vault has %s', async (_, leave) => {
+    const passcode = await CoreRepository.setPasscode('111111');
+    const account = await left(mark);
+    await leave();
+    const backup = disk.get('vaults', 'rA key.backup');
+    expect(await AccountRepository.getPendingBackup(account, passcode)).toBeUndefined();
+    expect(await AccountRepository.changePasscode('222222')).toBeTruthy();
+    expect([account.additionalInfo, disk.get('vaults', 'rA key.backup')]).toEqual([{ degenMode: true }, backup]);
+  });
+
+  test('gets its secret while the passcode changes, and its vault never keeps the old passcode', async () => {
+    const old = await CoreRepository.setPasscode('111111');
+    await left(mark);
+    const results = await Promise.allSettled([
+      AccountRepository.add(full('rA'), privateKey, old),
+      AccountRepository.changePasscode('222222'),
+    ]);
+    expect(results.map(({ status }) => status)).toEqual(['fulfilled', 'rejected']);
+    expect(await CoreRepository.checkPasscode('111111')).toBe(old);
+  });
+
+  test.each([
     ['with numbers, which are kept', pending, numbers],
     ['without numbers', mark, undefined],
   ])('can get its secret again, %s', async (_, info, kept) => {

@@ -210,9 +210,10 @@ class AccountRecords extends BaseRepository<Account, Events> {
     passcodeHash: string,
   ): Promise<string[] | undefined> {
     if (!(await Vault.open(PASSCODE_VAULT, passcodeHash))) return undefined;
-    const numbers = mark === true ? await Vault.openBackup(publicKey, passcodeHash) : mark;
-    if (!numbers) await this.change({ address, additionalInfoString: NO_INFO });
-    return numbers?.split('.');
+    if (mark !== true) return mark.split('.');
+    if (await Vault.hasBackup(publicKey)) return (await Vault.openBackup(publicKey, passcodeHash))?.split('.');
+    await this.change({ address, additionalInfoString: NO_INFO });
+    return undefined;
   }
 
   /** Changes the key of the account's vault. If both keys are the same, the vault only gets the latest cipher. */
@@ -234,24 +235,25 @@ class AccountRecords extends BaseRepository<Account, Events> {
     const newHash = await CoreRepository.hashPasscode(passcode);
     if (!newHash) return '';
     const vaults = this.vaultsUnderPasscode();
-    await Vault.reKeyBatch([PASSCODE_VAULT, ...vaults], oldHash, newHash, () => {
+    const check = () => {
       // Encrypting takes a while. An account that was added meanwhile would keep the old passcode.
       const isComplete = this.vaultsUnderPasscode().every((name) => vaults.includes(name));
       if (!isComplete) throw new Error('An account was added in the meantime.');
-    });
+    };
+    await Vault.reKeyBatch([PASSCODE_VAULT, ...vaults], oldHash, newHash, check, this.leftBackups());
     // If the app has locked itself meanwhile, it must not have the hash any more.
     if (settings.passcode) settings.holdPasscode(newHash);
     return newHash;
   }
 
-  /** Includes read-only accounts, because an early release may have left their backup vaults. */
   private vaultsUnderPasscode(): string[] {
+    return this.findBy('encryptionLevel', EncryptionLevels.Passcode).flatMap(({ publicKey }) => publicKey ?? []);
+  }
+
+  /** Returns the public keys of read-only accounts whose backup vault an early release may have left behind. */
+  private leftBackups(): string[] {
     return this.findAll()
-      .filter(
-        (account) =>
-          account.encryptionLevel === EncryptionLevels.Passcode ||
-          (!hasOwnKey(account) && isBackupPending(account.additionalInfoString)),
-      )
+      .filter((account) => !hasOwnKey(account) && isBackupPending(account.additionalInfoString))
       .flatMap(({ publicKey }) => publicKey ?? []);
   }
 
