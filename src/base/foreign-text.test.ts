@@ -16,4 +16,11 @@ test.each([
   ['X-Chain', 'X-Chain'],
   ['Casino Coin', '“Casino Coin”'],
   ['Coin” is gone.', '“Coin is gone.”'],
+  // These are letters and an accent, but look like the closing mark.
+  ['Coin \u030e is gone.', '“Coin  is gone.”'],
+  ['Coin\u02ee is gone.', '“Coin is gone.”'],
+  ['Coin\u02bc\u02bc is gone.', '“Coin is gone.”'],
+  ["Coin'\u02bc is gone.", '“Coin is gone.”'],
+  ['Jegyzo\u030b Coin', '“Jegyzo\u030b Coin”'],
+  ["Hawai\u02bbi's \u02bbOhana", "“Hawai\u02bbi's \u02bbOhana”"],
 ])('quotes %s as %s', (text, shown) => expect(quote(text)).toBe(shown));

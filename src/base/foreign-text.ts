@@ -45,9 +45,25 @@ export function term(text: unknown): string {
   return /^([\w.:-]{0,48}|[\da-f]{0,66}|[-+\d.,]{0,40}(e[-+]?\d{1,9})?)$/i.test(found) ? found : '…';
 }
 
-/** The quotation marks of all languages. An apostrophe inside a word isn't one. */
-const quotationMarks =
-  /["\u201c-\u201f\u00ab\u00bb\u2039\u203a\u300c-\u300f\uff02]|(?<!\p{L})['\u2018-\u201b]|['\u2018-\u201b](?!\p{L})/gu;
+/** The double quotation marks of all languages, and what looks like one. */
+const doubleMarks =
+  '"\u00ab\u00bb\u02ba\u02dd\u02ee\u201c-\u201f\u2033\u2036\u2039\u203a\u275d\u275e\u300c-\u300f\u301d-\u301f\uff02';
+/** Inside a word, they are apostrophes. */
+const singleMarks = "'\u2018-\u201b";
+/** These look like apostrophes, but some languages have them as letters. */
+const letterMarks = '\u02b9\u02bb-\u02bd\u2032';
+const quotationMarks = new RegExp(
+  [
+    // Two single marks side by side look like a double one.
+    `[${doubleMarks}${singleMarks}${letterMarks}]{2,}`,
+    `[${doubleMarks}]`,
+    `(?<!\\p{L})[${singleMarks}]`,
+    `[${singleMarks}](?!\\p{L})`,
+    // These accents look like quotation marks when they have no letter.
+    '(?<![\\p{L}\\p{M}])[\u030b\u030e]',
+  ].join('|'),
+  'gu',
+);
 
 /** For a text between quotation marks. The result can't contain a closing one. */
 export const quotation = (text: string): string => readableName(text).replace(quotationMarks, '');

@@ -11,7 +11,10 @@ const defaults = {
   formerWebHost: 'vorn.example',
   /** The hosts of the maker's help pages. When people scan a link to them, it opens without a question. */
   helpHosts: ['help.kelvo.example', 'help.vorn.example'],
-  /** Further hosts from which pictures of tokens, NFTs and Kiplets may come. Each learns who looks at them. */
+  /**
+   * Further hosts from which pictures of tokens, NFTs and Kiplets may come. Each learns who looks at them. Names are in lower
+   * case, and include the hosts below them.
+   */
   pictureHosts: [] as string[],
   /** Origin that serves the maker's web pages. */
   pagesUrl: 'http://127.0.0.1:8081',

@@ -1,6 +1,7 @@
 /**
  * Readers for the backend's answers, one for each kind of answer. The names of the members are those of the backend.
  */
+import { isAllowedPicture } from '#/base/endpoints';
 import type { Catalogue } from '#/base/localize/catalogue';
 import { recordOf, textOf } from '#/base/unknown';
 import { isValidClassicAddress } from '#/ledger/codec/address';
@@ -219,16 +220,21 @@ export const readLiquidityBoundaries = record({
   },
 });
 
-/** A colour or a picture. A network works without them. A picture may be included as text, so any length is fine. */
-const look: Reader<string> = (value) => textOf(value) ?? '';
+/** A network works without a colour and without icons. */
+const color: Reader<string> = (value) => text(value) ?? '';
+/** Most icons are data URLs of any length. The others come from the same hosts as all pictures. */
+const icon: Reader<string> = (value) => {
+  const address = textOf(value) ?? '';
+  return address.startsWith('data:image/') || isAllowedPicture(address) ? address : '';
+};
 
 const rail = record({
   name,
-  color: look,
+  color,
   chain_id: number,
   is_livenet: flag,
   native_asset: text,
-  icons: record({ icon_asset: look, icon_square: look }),
+  icons: record({ icon_asset: icon, icon_square: icon }),
   endpoints: list(entry('url', { url: text })),
 });
 

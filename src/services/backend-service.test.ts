@@ -78,9 +78,21 @@ describe('the details of stored tokens', () => {
     },
   });
 
+  const stranger = 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh';
+  const listOf = (...issuers: string[]) => {
+    const token = { currency: 'USD', avatar: avatarUrl, shortlist: 1 };
+    const currencies = issuers.map((each) => ({
+      ...token,
+      issuer: each,
+      name: each === issuer ? names.name : 'Other',
+    }));
+    return { details: [{ name: 'Bank', avatar: issuerAvatarUrl, currencies }] };
+  };
+
   test.each<[string, unknown, object, number]>([
     ['stay if nothing has changed', party({ name: 'US dollar' }), known, 0],
     ['are updated if they have changed', party({ name: 'Dollar' }), { ...known, name: 'Dollar' }, 1],
+    ['are those of its own issuer', listOf(stranger, issuer), known, 0],
     ['are removed if the token is no longer listed', { details: [] }, unknown, 1],
     ['stay if the answer contains no tokens at all', {}, { ...known, updatedAt: old }, 0],
   ])('%s', async (_, reply, expected, announcements) => {
@@ -95,6 +107,12 @@ describe('the details of stored tokens', () => {
     expect(stored).toMatchObject(expected);
     expect(announced).toHaveBeenCalledTimes(announcements);
     if (!('updatedAt' in expected)) expect(stored?.updatedAt).not.toEqual(old);
+  });
+
+  test('a token of another issuer with the same code is not vetted', async () => {
+    answer(listOf(issuer));
+    expect(await BackendService.isVettedCurrency(issuer, 'USD')).toBe(true);
+    expect(await BackendService.isVettedCurrency(stranger, 'USD')).toBe(false);
   });
 });
 
@@ -221,7 +239,7 @@ const network = {
   chain_id: 0,
   is_livenet: true,
   native_asset: 'XRP',
-  icons: { icon_asset: 'round', icon_square: 'square' },
+  icons: { icon_asset: 'data:image/png;base64,AA', icon_square: 'https://pictures.kelvo.example/square.png' },
   endpoints: [{ url: 'wss://node.example' }],
 };
 
@@ -233,6 +251,12 @@ test.each([
   { MAINNET: network, XAHAU: { ...network, chain_id: undefined } },
 ])('refuses %j as a list of networks', (rails) => {
   expect(() => readRails(rails)).toThrow('incomplete');
+});
+
+test('refuses icons of networks from other servers', () => {
+  const icons = { icon_asset: 'https://stranger.example/a.png', icon_square: 'javascript:alert()' };
+  const { MAINNET } = readRails({ MAINNET: { ...network, icons } });
+  expect(MAINNET?.icons).toEqual({ icon_asset: '', icon_square: '' });
 });
 
 test('accepts networks without picture and colour, and very long pictures', () => {

@@ -27,7 +27,7 @@ import { findOfferedTokens } from './offered-tokens';
 import type { Payload } from './payload/payload';
 import { PushAccounts } from './push-accounts';
 import { PushNotificationsService } from './push-notifications-service';
-import { storeTokenDetails } from './token-details';
+import { storeTokenDetails, tokenOf } from './token-details';
 
 interface Registered {
   uuid: string;
@@ -292,7 +292,7 @@ class Backend {
 
   async isVettedCurrency(issuer: string, code: string): Promise<boolean> {
     const { details = [] } = await this.getCuratedIOUs({ issuer });
-    return details.some(({ currencies }) => currencies.some(({ currency, name }) => currency === code && name));
+    return details.some((party) => tokenOf(party, issuer, code)?.name);
   }
 
   /** Updates the stored names and pictures of an issuer's tokens. Never fails. */

@@ -2,7 +2,11 @@
  * Updates the stored names and pictures of tokens with those of the backend.
  */
 import { CurrencyRepository } from '#/storage/repositories';
-import type { CuratedParty } from './backend-replies';
+import type { CuratedParty, CuratedToken } from './backend-replies';
+
+/** A party may have several issuers, and two of them a token with the same code. */
+export const tokenOf = ({ currencies }: CuratedParty, issuer: string, code: string): CuratedToken | undefined =>
+  currencies.find((token) => token.issuer === issuer && token.currency === code);
 
 /**
  * Only calls `askForParties` if there are stored tokens of the issuer. Tokens that the backend no longer lists lose
@@ -19,7 +23,7 @@ export async function storeTokenDetails(
   const party = parties.find(({ currencies }) => currencies.some((token) => token.issuer === issuer));
 
   for (const currency of stored) {
-    const token = party?.currencies.find((candidate) => candidate.currency === currency.currencyCode);
+    const token = party && tokenOf(party, issuer, currency.currencyCode);
     const details = {
       name: token?.name ?? '',
       avatarUrl: token?.avatar ?? '',

@@ -80,8 +80,8 @@ export const LocaleList: ReadonlyMap<string, Language> = new Map(
   ),
 );
 
-/** The countries whose Spanish is that of "es-419". */
-const latinAmerica = 'AR BO BR BZ CL CO CR CU DO EC GT HN MX NI PA PE PR PY SV US UY VE'.split(' ');
+/** The regions whose Spanish is that of "es-419". Browsers also name all of them together, as 419. */
+const latinAmerica = '419 AR BO BR BZ CL CO CR CU DO EC GT HN MX NI PA PE PR PY SV US UY VE'.split(' ');
 
 /** Returns the code whose texts fit best for a device whose language is, for example, "zh_Hant_HK" or "es-MX". */
 export function nearestCode(language: string): string | undefined {
@@ -95,6 +95,8 @@ export function nearestCode(language: string): string | undefined {
   const { language: spoken, region = '' } = locale;
   const varieties: Record<string, string> = {
     es: latinAmerica.includes(region) ? 'es-419' : 'es',
+    // A device with "fr_HT" speaks French, but "fr-HT" in the list is Creole.
+    fr: 'fr',
     nb: 'no-NO',
     no: 'no-NO',
     // Hong Kong and Macau write as Taiwan does.

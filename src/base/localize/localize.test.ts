@@ -87,6 +87,8 @@ test.each([
   ['es-ES', 'es'],
   ['es-AR', 'es-419'],
   ['es_US', 'es-419'],
+  ['es_419', 'es-419'],
+  ['fr_HT', 'fr'],
   ['zh-HK', 'zh-TW'],
   ['zh_Hant', 'zh-TW'],
   ['zh-Hans-TW', 'zh'],

@@ -470,6 +470,8 @@ test.each<[Json, ...string[]]>([
     accountSet,
     'It sets the account domain to “shop of Alice, example.com”',
   ],
+  // A single blank.
+  [{ Domain: '20' }, 'Update account settings', accountSet, 'It sets the account domain to 20'],
   [{ SetFlag: 99 }, 'Update account settings', accountSet, 'It set the account flag 99'],
   [
     {

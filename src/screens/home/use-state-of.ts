@@ -1,6 +1,6 @@
 /**
  * State that belongs to one account, for a component that stays on the screen when the user switches to another account.
- * The state then starts again with its initial value.
+ * The state then starts again with its initial value. A change that comes late, for the account before, has no effect.
  */
 import { useState } from 'react';
 
@@ -8,5 +8,6 @@ export function useStateOf<Value>(address: string, initial: Value): [Value, (val
   const [state, setState] = useState({ address, value: initial });
   const isCurrent = state.address === address;
   if (!isCurrent) setState({ address, value: initial });
-  return [isCurrent ? state.value : initial, (value) => setState({ address, value })];
+  const change = (value: Value) => setState((last) => (last.address === address ? { address, value } : last));
+  return [isCurrent ? state.value : initial, change];
 }

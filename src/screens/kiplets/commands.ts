@@ -66,7 +66,8 @@ const copyLogs = (): object[] =>
   LoggerService.getLogs()
     .map((entry) => ({ ...entry, data: copyData(entry.data) }))
     .filter(({ message, data }) => {
-      const written = typeof data === 'string' ? data : JSON.stringify(data);
+      // JSON writes a new line as "\n", and the "n" would join the next word.
+      const written = JSON.stringify(data).replace(/\\./g, ' ');
       return !holdsSecret(`${message} ${written}`);
     });
 

@@ -225,7 +225,8 @@ test('the page gets the session log without entries that could contain a secret'
   circle.self = circle;
   const data = [undefined, { node: 'wss://node', tries: 2 }, ['rAlice', 'rBob'], circle, new Error('offline')];
   for (const each of data) logger.warn('Noted', each);
-  logger.warn('Noted', { words: Array(12).fill('abandon') });
+  const words = Array(12).fill('abandon');
+  for (const secret of [words, words.join('\n')]) logger.warn('Noted', { secret });
   await say({ command: 'getLogs' });
   given<AlertOverlayProps>().buttons?.at(-1)?.onPress?.();
   await vi.advanceTimersByTimeAsync(250);

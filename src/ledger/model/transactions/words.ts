@@ -12,5 +12,5 @@ import type { Words } from '#/ledger/model/explanation';
 export function readableHex(hex: string): Words {
   const text = HexEncoding.toUTF8(hex);
   if (!/^[ -~\p{L}\p{M}\p{N}]+$/u.test(text) || readable(text) !== text) return { words: term(hex) };
-  return { words: text.includes(' ') ? quote(text) : text };
+  return { words: (text.includes(' ') ? quote(text) : text) || term(hex) };
 }
