@@ -244,13 +244,17 @@ test('shows only the NFTs of the selected network, and if the backend fails, onl
   app.backend.failNext({ call: 'POST /nft-details', status: 500 });
   await openNFTs(page);
   await rows.getByText('000803E865...').waitFor();
-  expect(await rows.getByText('Postcard').count()).toBe(0);
+  const name = rows.getByText('Harbour at dawn');
+  expect(await name.count()).toBe(0);
   // The button does nothing while the names are still being looked up.
   const refresh = async () => {
     await page.getByRole('button', { name: 'Refresh' }).press('Enter');
-    return rows.getByText('Postcard').count();
+    return name.count();
   };
   await expect.poll(refresh, { interval: 500 }).toBeGreaterThan(0);
+  await name.tap();
+  await shown(page, 'kiplet-browser-modal').getByRole('heading', { name: 'Harbour at dawn' }).waitFor();
+  await shown(page, 'close-button').tap();
 
   const idsOnMainNetwork = await ids();
 

@@ -111,7 +111,7 @@ test('each command of the workbench Kiplet works, and the Kiplet gets the answer
   await press(page, 'Back');
 
   // This page appears before the wallet accepts another command, so `say` can't open it twice.
-  const bill = page.frameLocator('iframe').getByRole('heading', { name: 'Split the bill' });
+  const bill = page.frameLocator('iframe').getByText('Who paid? Send them your share.');
   await say(page, { command: 'kipletNavigate', kiplet: 'demo.bill' }, bill);
   await isReady(page);
   await say(page, { command: 'close' }, shown(page, 'tab-Kiplets'));
@@ -226,16 +226,27 @@ test('the bill Kiplet pays a contact at an exchange, and shows the result', asyn
   await review();
   await signReview(page, app.ledger);
   await kiplet.getByText('Done. Thank you!').waitFor();
+  // The form is gone, so that nobody takes the bill for unpaid.
+  expect(await kiplet.getByRole('button', { name: 'Pay my share' }).isVisible()).toBe(false);
   const { tx } = [...app.ledger.node.ledger().transactions.values()].at(-1) ?? {};
   expect(tx).toMatchObject({ Amount: '21200000', Destination: address, DestinationTag: 12 });
 
+  // In a low window the answer stands below the visible part of the form.
+  await page.setViewportSize({ width: 390, height: 600 });
+  await kiplet.getByRole('button', { name: 'Once more' }).click();
   await review();
   app.ledger.node.failNext({ command: 'submit', engineResult: 'temBAD_FEE' });
   await acceptReview(page);
   await page.keyboard.type(passcode);
   await shown(page, 'outcome-failed').waitFor();
   await shown(page, 'outcome-button').tap();
-  await kiplet.getByText('The ledger refused it: temBAD_FEE').waitFor();
+  const refusal = kiplet.getByText('The ledger refused it: temBAD_FEE');
+  const isInSight = (text: Element) => {
+    const { top, bottom } = text.getBoundingClientRect();
+    return top >= 0 && bottom <= innerHeight;
+  };
+  await expect.poll(() => refusal.evaluate(isInSight)).toBe(true);
+  expect(await kiplet.getByRole('button', { name: 'Pay my share' }).isEnabled()).toBe(true);
 });
 
 test("a Kiplet can't show a floating video above the wallet", async () => {

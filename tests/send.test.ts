@@ -300,7 +300,7 @@ test('the lock, a push message and a link do not change an open payment', async 
   const request_json = { TransactionType: 'Payment', Destination: shop.address, Amount: '9000000' };
   await expect.poll(() => app.backend.push(app.backend.createRequest({ request_json }), true)).toBe(true);
   const review = shown(page, 'review-transaction-modal');
-  await review.getByText('9 XRP').waitFor();
+  await review.getByText('9 XRP', { exact: true }).waitFor();
   await review.getByRole('button', { name: 'Close' }).click();
   await shown(page, 'decline-button').click();
   await review.waitFor({ state: 'detached' });

@@ -136,11 +136,11 @@ test('people can open the help, the support page and the credits', async () => {
 
   await shown(page, 'tab-Settings').tap();
   await page.getByRole('button', { name: 'Questions & Support' }).tap();
-  await page.frameLocator('iframe').getByRole('heading').first().waitFor();
+  await page.frameLocator('iframe').getByLabel('Your question').waitFor();
   await shown(page, 'close-button').tap();
 
   await page.getByRole('button', { name: 'Advanced' }).tap();
   await page.getByRole('button', { name: 'Credits' }).tap();
   await shown(page, 'credits-view').waitFor();
-  await page.frameLocator('iframe').getByRole('heading', { name: 'Credits' }).waitFor();
+  await page.frameLocator('iframe').getByText('the work of many people').waitFor();
 });

@@ -5,7 +5,8 @@ import { encodeAccountID } from '#/ledger/codec/address';
 import { hexToBytes } from '#/ledger/codec/bytes';
 import { accounts, type KnownAccount, silver } from '../fixtures/accounts';
 import type { Call, State } from './call';
-import { tileOf } from './pages/pictures';
+import { postcardOf, tileOf } from './pages/pictures';
+import { nameOfToken } from './token-names';
 
 const known: [handle: string, account: KnownAccount][] = Object.entries(accounts);
 
@@ -32,13 +33,13 @@ function partyOf({ address, name, tokens = {} }: KnownAccount, id: number, state
 }
 
 /** The id of an NFT contains its issuer. */
-function describeToken(id: string, { url }: State) {
+function describeToken(id: string, network: string, state: State) {
   if (!/^[0-9A-F]{64}$/.test(id)) return {};
   const issuer = encodeAccountID(hexToBytes(id.slice(8, 48)));
   return {
     issuer: find(issuer) ? issuer : '',
-    name: `Postcard #${Number.parseInt(id.slice(-4), 16)}`,
-    image: `${url}/pictures/postcard/${id}`,
+    name: nameOfToken(id, network, state),
+    image: postcardOf(id, state),
   };
 }
 
@@ -49,14 +50,12 @@ export const directoryCalls: Call[] = [
     answer({ state, query }) {
       const issuer = query.get('issuer');
       const parties = known.filter(([, { address, tokens }]) => tokens && (!issuer || issuer === address));
-      return {
-        details: Object.fromEntries(
-          parties.map(([handle, account]) => [
-            handle,
-            partyOf(account, 1 + known.findIndex(([name]) => name === handle), state),
-          ]),
-        ),
-      };
+      const details = parties.map(([handle, account]) => {
+        const party = partyOf(account, 1 + known.findIndex(([name]) => name === handle), state);
+        // The wallet prefers the picture of an issuer to those of its tokens. Here each token has its own.
+        return [handle, issuer ? { ...party, avatar: '' } : party];
+      });
+      return { details: Object.fromEntries(details) };
     },
   },
   {
@@ -97,9 +96,12 @@ export const directoryCalls: Call[] = [
   {
     method: 'POST',
     path: '/nft-details',
-    answer: ({ state, body }) => ({
+    answer: ({ state, headers, body }) => ({
       tokenData: Object.fromEntries(
-        Object.values(Object(body.tokens)).map((id) => [id, describeToken(String(id), state)]),
+        Object.values(Object(body.tokens)).map((id) => [
+          id,
+          describeToken(String(id), String(headers['x-kelvo-net']), state),
+        ]),
       ),
     }),
   },

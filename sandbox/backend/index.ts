@@ -5,6 +5,7 @@
  */
 import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from 'node:http';
 import { settings } from '#/base/settings';
+import { accounts } from '../fixtures/accounts';
 import type { LedgerServer } from '../ledger';
 import { type Server, serve } from '../server';
 import { isWelcome } from './access';
@@ -47,6 +48,7 @@ interface Options {
   ledger?: LedgerServer;
 }
 
+const { shop } = accounts;
 const apiBase = '/api/v1/app';
 
 export async function startBackend({ port = 0, ledger }: Options = {}): Promise<Backend> {
@@ -131,7 +133,7 @@ export async function startBackend({ port = 0, ledger }: Options = {}): Promise<
     url: server.url,
     appOrigin: '',
     devices: new Devices(),
-    requests: new SignRequests({ name: 'Demo shop', icon_url: tileOf('Demo shop', server) }),
+    requests: new SignRequests({ name: shop.name, icon_url: tileOf(shop.name, server) }),
     launches: new Launches(),
     ledger,
     nodes: ledger?.settings.nodes ?? settings.nodes,

@@ -80,7 +80,7 @@ test.each<[string, () => Promise<unknown>, unknown]>([
     },
   ],
   ['getThirdPartyApps', () => BackendService.getThirdPartyApps(), []],
-  ['revokeThirdPartyPermission', () => BackendService.revokeThirdPartyPermission('Demo shop'), undefined],
+  ['revokeThirdPartyPermission', () => BackendService.revokeThirdPartyPermission('Demo Shop'), undefined],
   ['privateAccountInfo', () => BackendService.privateAccountInfo('rA', 'Mine', true), { push: true }],
   ['getMultiAddressNativeInfo', () => BackendService.getMultiAddressNativeInfo(['rA']), { rA: { hasPush: false } }],
   ['addAccount', () => BackendService.addAccount('rA', 'AB'), {}],

@@ -11,7 +11,7 @@ const signed = { signmethod: 'PIN', signpubkey: 'ED', multisigned: '', environme
 test('a request can be opened, signed and submitted', async () => {
   const request = sandbox.backend.createRequest({ request_json: payment, custom_instruction: 'Coffee' });
   const payload = await Payload.from(request.uuid, 'QR');
-  expect(payload.getApplicationName()).toBe('Demo shop');
+  expect(payload.getApplicationName()).toBe('Demo Shop');
   await payload.validate();
   payload.patch({ signed_blob: 'AB', tx_id: 'CD', ...signed });
   await expect.poll(() => request.reports).toHaveLength(1);
@@ -19,7 +19,7 @@ test('a request can be opened, signed and submitted', async () => {
   await expect.poll(() => request.reports).toHaveLength(2);
   expect(request.reports[0]).toMatchObject({ signed_blob: 'AB', origintype: 'QR' });
   await expect(payload.validate()).rejects.toThrow('already been signed');
-  expect(await BackendService.getThirdPartyApps()).toMatchObject([{ app: { name: 'Demo shop' } }]);
+  expect(await BackendService.getThirdPartyApps()).toMatchObject([{ app: { name: 'Demo Shop' } }]);
 });
 
 test.each([
@@ -66,7 +66,7 @@ test('sends push messages to a wallet that is connected', async () => {
   expect(JSON.parse(value.replace('data: ', ''))).toMatchObject({
     opened: true,
     data: { category: 'SIGNTX', payload: request.uuid, _badge_count: '1' },
-    notification: { title: 'Demo shop asks you to sign', ios: { badge: 1 } },
+    notification: { title: 'Demo Shop asks you to sign', ios: { badge: 1 } },
   });
   await reader?.cancel();
 });

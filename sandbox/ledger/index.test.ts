@@ -32,6 +32,21 @@ test('the app finds a node for each network, and tries the next one when a node 
   }
 });
 
+test.each(['MAINNET', 'XAHAU'])(
+  'the latest payments of alice on %s are spread over weeks, and each has a memo and two known parties',
+  (key) => {
+    const { transactions, last } = server.node.ledger(key);
+    const known: string[] = Object.values(accounts).flatMap((account) => ('name' in account ? account.address : []));
+    const latest = [...transactions.values()].filter((each) => each.accounts.has(accounts.alice.address)).slice(-14);
+    const payments = latest.filter(({ tx }) => tx.TransactionType === 'Payment');
+    expect(payments.length).toBeGreaterThan(10);
+    expect(
+      payments.every(({ tx }) => tx.Memos && known.includes(tx.Account) && known.includes(String(tx.Destination))),
+    ).toBe(true);
+    expect(last.closeTime - (payments[0]?.ledger.closeTime ?? 0)).toBeGreaterThan(5 * 7 * 86_400);
+  },
+);
+
 const stranger = 'rPT1Sjq2YGrBMTttX4GZHjKu9dyfzbpAYe';
 
 test.each([

@@ -3,7 +3,9 @@
  */
 import { NetworkConfig } from '#/base/constants/network-config';
 import type { Call, State } from '../call';
-import { tileOf } from '../pages/pictures';
+import type { Json } from '../json';
+import { postcardOf, tileOf } from '../pages/pictures';
+import { nameOfToken } from '../token-names';
 import { findKiplet, type Kiplet, kiplets } from './catalogue';
 
 /** The commands that an ordinary Kiplet may send. The workbench may send all of them. */
@@ -16,6 +18,12 @@ const listed = (state: State, kiplet: Kiplet) => {
   const { identifier, title, description, category, development = false } = kiplet;
   return { identifier, title, icon: tileOf(title, state), description, category, development };
 };
+
+/** Returns the title and icon for the wallet's header. The page of an NFT has the name and picture of the token. */
+const headerOf = ({ title, page }: Kiplet, { token, nodetype }: Json, state: State) =>
+  page === 'token'
+    ? { kipletTitle: nameOfToken(String(token), String(nodetype), state), icon: postcardOf(String(token), state) }
+    : { kipletTitle: title, icon: tileOf(title, state) };
 
 const recent = (state: State) =>
   state.launches.recent().flatMap((identifier) => kiplets.find((kiplet) => kiplet.identifier === identifier) ?? []);
@@ -65,9 +73,8 @@ export const kipletCalls: Call[] = [
       const isWorkbench = kiplet.page === 'workbench';
       return {
         ott: state.launches.add({ kiplet: kiplet.identifier, body }),
-        kipletTitle: kiplet.title,
+        ...headerOf(kiplet, body, state),
         kipletSupportUrl: `${state.url}/redir/faq`,
-        icon: tileOf(kiplet.title, state),
         permissions: {
           commands: isWorkbench ? everything : usual,
           special: isWorkbench ? ['NETWORK_SWITCH_EVENT_NO_RELOAD'] : [],

@@ -3,7 +3,9 @@ import { accounts } from '../../fixtures/accounts';
 import { type LedgerServer, startLedger } from '../../ledger';
 import { type Draft, signFor } from '../../ledger/signer';
 import { type Backend, startBackend } from '..';
+import { drawPicture } from '../pages/pictures';
 import { offers } from '../shop';
+import { kiplets, ownKiplets } from './catalogue';
 import { followRequest, renderKiplet, shareOf, submitKiplet } from './page';
 
 let ledger: LedgerServer;
@@ -41,7 +43,7 @@ test.each<[string, Record<string, string>, string, string]>([
   ['demo.stamps', { motif: 'A lighthouse' }, 'XAHAU', done],
   ['vorn.activateacc', {}, 'TESTNET', 'Your account is active: 100 coins are in it.'],
   ['kelvo.tokens', { token: `${accounts.mint.address}.GLD` }, 'MAINNET', done],
-  ['kelvo.swap', { pays: '10' }, 'XAHAU', 'You got 4.95 dollars.'],
+  ['kelvo.swap', { pays: '10' }, 'XAHAU', 'You got 5 dollars.'],
   ['kelvo.swap', { pays: '0.0000001' }, 'XAHAU', noSwap],
   // The account has less than this.
   ['kelvo.swap', { pays: '50000' }, 'XAHAU', noSwap],
@@ -91,6 +93,13 @@ test('gives nothing away on the network of a public node', () => {
   expect(pageFor('TESTNET', publicNode)).toContain('public faucet');
   expect(pageFor('TESTNET', publicNode)).not.toContain('Fund this account');
   expect(pageFor('MAINNET', nodes.MAINNET[0])).toContain('Fund this account');
+});
+
+test('each Kiplet has a picture of its own, which is more than a letter', () => {
+  const all = [...kiplets, ...ownKiplets].filter(({ page }) => page !== 'token');
+  const pictures = new Set(all.map(({ title }) => drawPicture(`/pictures/tile/${encodeURIComponent(title)}`)));
+  expect(pictures.size).toBe(all.length);
+  expect([...pictures].filter((picture) => picture?.includes('<text'))).toEqual([]);
 });
 
 test.each(offers.filter(({ request }) => !request.tx_type))(

@@ -164,7 +164,7 @@ export const kiplets: Kiplet[] = [
       if (action === 'WITHDRAW') return payment(issuer.address, amountOf(amount), 'Back to the bank');
       const network = String(launch.body.nodetype);
       const open = ledger?.node.ledger(network);
-      if (!open) return 'The bank has no ledger to pay on.';
+      if (!open) throw new Failure(404, 'The bank has no ledger to pay on.');
       const transaction = {
         TransactionType: 'Payment',
         Destination: String(launch.body.account),
@@ -172,7 +172,8 @@ export const kiplets: Kiplet[] = [
       };
       const { result } = open.submit(signFor(open, issuer.seed ?? '', transaction));
       ledger?.node.closeLedger(network);
-      return result === 'tesSUCCESS' ? 'It is on its way.' : `The ledger says ${result}. Have you added the token?`;
+      if (result !== 'tesSUCCESS') throw new Failure(400, `The ledger says ${result}. Have you added the token?`);
+      return 'It is on its way.';
     },
   },
   {
@@ -212,7 +213,7 @@ export const ownKiplets: Kiplet[] = [
       `Your wallet uses a public node: on its network, nothing can be given away from here. Send this account some ${nativeAsset(launch)} from another one. On a test network, the public faucet gives you some for free: a web page that asks for your address.`,
     button: 'Fund this account',
     submit(_, { body }, { ledger }) {
-      if (!ledger) return 'There is no ledger to fund it on.';
+      if (!ledger) throw new Failure(404, 'There is no ledger to fund it on.');
       ledger.node.fund(String(body.account), 100, String(body.nodetype));
       return 'Your account is active: 100 coins are in it.';
     },

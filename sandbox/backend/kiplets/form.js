@@ -52,13 +52,37 @@ async function post(address) {
   }
 }
 
+/** Shows an answer below the form, and scrolls to it. */
+function say(...content) {
+  answer.replaceChildren(...content);
+  answer.scrollIntoView({ block: 'nearest' });
+}
+
+const createButton = (textContent, className, onclick) =>
+  create('button', { type: 'button', textContent, className, onclick });
+
 /** Shows the result, and a button that leads back to the wallet. */
-function conclude(text) {
-  const back = create('button', { type: 'button', className: 'light', textContent: 'Back to my wallet' });
-  back.addEventListener('click', () => tell({ command: 'close', refreshEvents: true }));
-  answer.replaceChildren(text, back);
+function conclude(text, ...otherButtons) {
+  const className = form.hidden ? '' : 'light';
+  const back = createButton('Back to my wallet', className, () => tell({ command: 'close', refreshEvents: true }));
+  say(text, back, ...otherButtons);
+  // For half a second they ignore presses: the second half of a double click was meant for the form.
+  for (const button of answer.children) button.animate({ pointerEvents: ['none', 'none'] }, 500);
   // The former button or field can't be used any more.
   if (document.hasFocus()) back.focus();
+}
+
+/** The form is hidden once it has been signed, so that the result takes its place. */
+function showForm(isShown) {
+  form.hidden = !isShown;
+  document.querySelector('.intro').hidden = !isShown;
+  answer.className = '';
+}
+
+function finish(text, ...otherButtons) {
+  showForm(false);
+  answer.className = 'done';
+  conclude(text, ...otherButtons);
 }
 
 form.append(...fields.map((field) => create('label', { textContent: field.label }, inputOf(field))));
@@ -85,26 +109,37 @@ form.addEventListener('submit', async (event) => {
   // Otherwise the second half of a double click would submit the form again.
   form.inert = true;
   const { uuid, message, error } = await answered;
-  form.inert = message !== undefined;
+  form.inert = false;
   if (uuid) tell({ command: 'openSignRequest', uuid });
-  else if (message) conclude(message);
+  else if (message) finish(message);
   else {
     if (document.hasFocus()) focused.focus();
-    answer.textContent = error.message;
+    say(error.message);
   }
 });
 
 /** Asks for the state until the ledger has a result. A signature alone doesn't mean that the payment was made. */
 async function follow(uuid) {
+  showForm(false);
   for (;;) {
     // If an answer gets lost, the next round asks again.
     const response = await fetch(`${submitTo}/${uuid}`).catch(() => undefined);
-    const { message, isOver, error } = (await response?.json()) ?? {};
-    if (isOver || error) return conclude(message ?? error.message);
-    if (message) answer.textContent = message;
+    const { message, isOver, isRefused, error } = (await response?.json()) ?? {};
+    if (isRefused) {
+      showForm(true);
+      return conclude(message);
+    }
+    if (isOver) return finish(message, again);
+    if (error) return conclude(error.message, again);
+    if (message) say(message);
     await new Promise((resolve) => setTimeout(resolve, pause));
   }
 }
+
+const again = createButton('Once more', 'light', () => {
+  say();
+  showForm(true);
+});
 
 const events = {
   selectDestination({ destination }) {

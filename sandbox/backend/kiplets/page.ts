@@ -6,7 +6,7 @@ import type { State } from '../call';
 import { Failure } from '../failure';
 import type { Json } from '../json';
 import { escapeText, type Page } from '../pages/frame';
-import { tileOf } from '../pages/pictures';
+import { postcardOf, tileOf } from '../pages/pictures';
 import { progressOf } from '../tools';
 import { findKiplet, type Kiplet, nativeAsset } from './catalogue';
 import formScript from './form.js?raw';
@@ -21,13 +21,14 @@ export function renderKiplet(token: string | null, state: State): Page | undefin
   const kiplet = findKiplet(launch.kiplet);
   const refusal = isElsewhere(launch, state) ? kiplet.elsewhere?.(launch) : undefined;
   const { title, fields = () => [], button, share } = refusal ? { title: kiplet.title } : kiplet;
-  const heading = `<h1>${escapeText(title)}</h1><p>${escapeText(refusal ?? kiplet.intro)}</p>`;
+  // The page has no heading, because the wallet's header shows the title.
+  const intro = `<p class="intro">${escapeText(refusal ?? kiplet.intro)}</p>`;
   if (kiplet.page === 'workbench') {
     const data = { commands: examples(launch, state), launch: launch.body };
-    return { title, body: `<main>${heading}${workbench}</main>`, style, script: workbenchScript, data };
+    return { title, body: `<main>${intro}${workbench}</main>`, style, script: workbenchScript, data };
   }
   const picture = kiplet.page === 'token' ? pictureOf(String(launch.body.token), state) : '';
-  const body = `<main>${heading}${picture}<form></form><output></output></main>`;
+  const body = `<main>${intro}${picture}<form></form><output></output></main>`;
   const data = {
     fields: fields(launch, state),
     hasShare: share !== undefined,
@@ -65,7 +66,7 @@ export function shareOf(token: string, values: Json, state: State): object {
 /** Called when people submit the form. */
 export function submitKiplet(token: string, values: Json, state: State): object {
   const launch = state.launches.get(token);
-  if (!launch) return { message: 'This page is too old. Please open it again.' };
+  if (!launch) return { error: { message: 'This page is too old. Please open it again.' } };
   const kiplet = findKiplet(launch.kiplet);
   const { title, submit } = kiplet;
   const result = submit?.(readValues(kiplet, launch, state, values), launch, state) ?? '';
@@ -76,12 +77,19 @@ export function submitKiplet(token: string, values: Json, state: State): object 
   return { uuid: state.requests.create({ application, force_network, ...result }).uuid };
 }
 
+interface Progress {
+  message: string;
+  isOver: boolean;
+  /** Nothing was paid, so people may try again. */
+  isRefused?: boolean;
+}
+
 /** Returns the message about a signed request. `isOver` is `true` if it's the last one. */
-export function followRequest(token: string, uuid: string, state: State): { message: string; isOver: boolean } {
+export function followRequest(token: string, uuid: string, state: State): Progress {
   const launch = state.launches.get(token);
   const request = state.requests.get(uuid);
   const { stage, result } = progressOf(request);
-  if (stage === 'refused') return { message: `The ledger refused it: ${result}`, isOver: true };
+  if (stage === 'refused') return { message: `The ledger refused it: ${result}`, isOver: true, isRefused: true };
   if (stage !== 'done' || !launch) return { message: 'Signed. Waiting for the ledger...', isOver: false };
   const hash = String(request.reports.find(({ tx_id }) => tx_id)?.tx_id);
   const transaction = state.ledger?.node.ledger(String(launch.body.nodetype)).transactions.get(hash);
@@ -89,8 +97,8 @@ export function followRequest(token: string, uuid: string, state: State): { mess
   return { message: thanks ?? 'Done. Thank you!', isOver: true };
 }
 
-const pictureOf = (id: string, { url }: State) =>
-  `<img src="${escapeText(`${url}/pictures/postcard/${encodeURIComponent(id)}`)}" alt=""><p class="code">${escapeText(id)}</p>`;
+const pictureOf = (id: string, state: State) =>
+  `<img src="${escapeText(postcardOf(id, state))}" alt=""><p class="code">${escapeText(id)}</p>`;
 
 const workbench = `
 <div class="commands"></div>

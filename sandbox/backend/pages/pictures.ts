@@ -16,6 +16,10 @@ const svg = (content: string) => `<svg xmlns="http://www.w3.org/2000/svg" viewBo
 /** Returns the address of the picture for a name. Names without a special picture get their first letter. */
 export const tileOf = (text: string, { url }: { url: string }) => `${url}/pictures/tile/${encodeURIComponent(text)}`;
 
+/** Returns the address of an NFT's picture. */
+export const postcardOf = (id: string, { url }: { url: string }) =>
+  `${url}/pictures/postcard/${encodeURIComponent(id)}`;
+
 /** Draws a letter or sign on a colour. */
 function drawTile(text: string): string {
   if (Object.hasOwn(signs, text)) return svg(signs[text] ?? '');
@@ -37,17 +41,26 @@ function drawAvatar(address: string): string {
   );
 }
 
-/** Draws hills and a sun. */
+/** Colours of the sky, the sun, the far hill and the near hill. */
+const lights = [
+  ['#bfe3f5', '#fff3b8', '#8fc47a', '#4f9153'],
+  ['#f7d9a8', '#fff', '#d98e4a', '#a4552f'],
+  ['#cdeee4', '#fff', '#6fb8a6', '#2f7f78'],
+  ['#ffd9b8', '#fff1d8', '#8d78b8', '#4a4a8c'],
+  ['#dbe6f2', '#fff', '#f4f8fc', '#b3c6da'],
+  ['#1f2c66', '#f9e7a0', '#3f5bb5', '#16205a'],
+] as const;
+
+/** Draws hills under a sun. Tokens that were minted one after the other get different colours. */
 function drawPostcard(id: string): string {
-  const [turn = 0, sun = 0, near = 0, far = 0] = hash(id);
-  const hue = (turn / 256) * 360;
-  const hill = (height: number, lightness: number) =>
-    `<path d="M0 ${height}q25 -22 50 0t50 0V100H0z" fill="hsl(${hue} 45% ${lightness}%)"/>`;
+  const [sun = 0, near = 0, far = 0] = hash(id);
+  const [sky, shine, hill, ground] = lights[Number.parseInt(id.slice(-2), 16) % lights.length] ?? lights[0];
+  const draw = (height: number, color: string) => `<path d="M0 ${height}q25 -22 50 0t50 0V100H0z" fill="${color}"/>`;
   return svg(
-    `<rect width="100" height="100" fill="hsl(${hue + 180} 65% 85%)"/>` +
-      `<circle cx="${15 + (sun % 70)}" cy="30" r="13" fill="#fff"/>` +
-      hill(55 + (far % 15), 60) +
-      hill(72 + (near % 12), 38),
+    `<rect width="100" height="100" fill="${sky}"/>` +
+      `<circle cx="${15 + (sun % 70)}" cy="30" r="13" fill="${shine}"/>` +
+      draw(55 + (far % 15), hill) +
+      draw(72 + (near % 12), ground),
   );
 }
 

@@ -1,8 +1,7 @@
 /**
- * The texts of pages that people only read.
+ * The texts of pages that people only read. Pages inside the wallet have no heading, because its header shows their title.
  */
-export const terms = `<h1>Terms of use and privacy</h1>
-<p>These are the terms of the sandbox that runs on your own machine. They stand in for the real ones while you try Kelvo.</p>
+export const terms = `<p>These are the terms of the sandbox that runs on your own machine. They stand in for the real ones while you try Kelvo.</p>
 <h2>Your keys are yours</h2>
 <p>Kelvo keeps your keys on this device, encrypted with your passcode. Nobody else has a copy: not us, not anyone. If you lose
 your keys and your passcode, nobody can bring your accounts back.</p>
@@ -21,8 +20,7 @@ export const changes = `<h2>A ledger on your own machine</h2>
 <h2>You see what you sign</h2>
 <p>Every request is shown in plain words first. What you read is what reaches the ledger.</p>`;
 
-export const credits = `<h1>Credits</h1>
-<p>Kelvo is built on the work of many people who gave it away: React and react-native-web, the noble and scure cryptography
+export const credits = `<p>Kelvo is built on the work of many people who gave it away: React and react-native-web, the noble and scure cryptography
 libraries, bignumber.js, Day.js, Fuse.js, the fonts Figtree and Ubuntu Mono, and the Lucide icons. Thank you.</p>`;
 
 export const questions: Record<string, string> = {

@@ -98,5 +98,5 @@ export const offers: Offer[] = [
 
 export function renderShop({ ledger, appOrigin }: State): Page {
   const data = { offers, appUrl: appOrigin, openAppUrl: appOrigin + openAppPath, faucetUrl: ledger?.faucetUrl };
-  return { title: 'Demo shop', body: body.replace('<!-- logo -->', logo), style, script, data };
+  return { title: shop.name, body: body.replace('<!-- logo -->', logo), style, script, data };
 }

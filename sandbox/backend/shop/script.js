@@ -10,6 +10,8 @@ const pause = 700;
 
 /** The sign request that is shown. */
 let current;
+/** The last question for a code. The answer to an earlier question is ignored. */
+let latest;
 
 const network = () => find('[name=network]:checked').value;
 const asset = () => (network() === 'XAHAU' ? 'XAH' : 'XRP');
@@ -42,21 +44,46 @@ function showOffers() {
   find('.faucet button').textContent = `Get 100 ${asset()}`;
 }
 
-function choose(offer, button) {
+async function choose(offer, button) {
   for (const other of document.querySelectorAll('li button')) other.ariaPressed = String(other === button);
   find('.own').hidden = !offer.isOwn;
-  if (!offer.isOwn) return request(offer, offer.request);
+  if (offer.isOwn) return chooseOwn(offer);
+  if (await request(offer, offer.request)) bringIntoSight('.till');
+}
+
+/** Shows the code for the transaction in the text field. A changed text needs a new code. */
+function chooseOwn(offer) {
   const field = find('.own textarea');
+  const order = () => {
+    const transaction = readTransaction(field.value);
+    return transaction && request(offer, { request_json: transaction });
+  };
   field.value ||= JSON.stringify(offer.request.request_json, null, 2);
-  // The browser doesn't submit a field with an error, so the error must go when the text changes.
-  field.oninput = () => field.setCustomValidity('');
+  field.oninput = () => {
+    emptyTill('Its code appears here as soon as you ask.');
+    // The browser doesn't submit a field with an error, so the error must go when the text changes.
+    field.setCustomValidity('');
+  };
   find('.own').onsubmit = (event) => {
     event.preventDefault();
-    const transaction = readTransaction(field.value);
-    if (transaction) return request(offer, { request_json: transaction });
+    const ordered = order();
+    if (ordered) return ordered.then((isShown) => isShown && bringIntoSight('.till'));
     field.setCustomValidity('This is no transaction in JSON.');
     field.reportValidity();
   };
+  field.oninput();
+  order();
+}
+
+/** Scrolls to an answer that may be outside the window. */
+const bringIntoSight = (selector) => find(selector).scrollIntoView({ behavior: 'smooth', block: 'nearest' });
+
+function emptyTill(text) {
+  current = undefined;
+  latest = undefined;
+  find('.empty p').textContent = text;
+  find('.empty').hidden = false;
+  find('.request').hidden = true;
 }
 
 function readTransaction(text) {
@@ -68,8 +95,12 @@ function readTransaction(text) {
   }
 }
 
+/** Returns whether the code is shown: people may have chosen something else meanwhile. */
 async function request(offer, options) {
-  const { uuid, link, code } = await ask('/sandbox/requests', { ...options, force_network: network() });
+  const asked = ask('/sandbox/requests', { ...options, force_network: network() });
+  latest = asked;
+  const { uuid, link, code } = await asked;
+  if (latest !== asked) return false;
   current = { uuid, link, offer };
   showStage(stages.waiting());
   find('.empty').hidden = true;
@@ -79,8 +110,8 @@ async function request(offer, options) {
   find('.qr').innerHTML = code;
   find('.link').textContent = link;
   find('.hint').textContent = 'Scan the code, or paste the link where Kelvo asks for one.';
-  find('.till').scrollIntoView({ behavior: 'smooth', block: 'nearest' });
   follow(current);
+  return true;
 }
 
 /** The text for each stage, and the colour of the light beside it. */
@@ -104,7 +135,7 @@ async function follow(shown) {
     if (shown !== current) return;
     const news = stage ? stages[stage](shown, result) : ['The shop is closed. Start it again.', 'failed'];
     showStage(news);
-    if (stage && news[1] !== 'waiting') return;
+    if (stage && news[1] !== 'waiting') return bringIntoSight('.till');
     await new Promise((resolve) => setTimeout(resolve, pause));
   }
 }
@@ -139,13 +170,12 @@ find('.faucet').onsubmit = async (event) => {
   });
   const { error } = await response.json();
   find('.faucet output').textContent = error ?? `100 ${asset()} are there.`;
+  bringIntoSight('.faucet');
 };
 
 for (const input of document.querySelectorAll('[name=network]')) {
   input.onchange = () => {
-    current = undefined;
-    find('.empty').hidden = false;
-    find('.request').hidden = true;
+    emptyTill('Choose something, and its code appears here.');
     find('.own').hidden = true;
     showOffers();
   };

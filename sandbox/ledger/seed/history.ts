@@ -9,10 +9,11 @@ import { dollars, textHex } from './things';
 
 const { alice, bob, mint, shop, departed, full, guard } = accounts;
 
+const day = 86_400;
 const closesChannel = 0x0002_0000;
 
 /** Sent in pairs: what the first one makes, the second one ends. */
-export function endThings({ send, ledger, now }: Seeder): void {
+export function endThings({ send, ledger }: Seeder): void {
   const check = { TransactionType: 'CheckCreate', SendMax: '2000000' };
   const cashed = checkKey(alice.address, send(alice, { ...check, Destination: bob.address }));
   const cancelled = checkKey(bob.address, send(bob, { ...check, Destination: alice.address }));
@@ -26,7 +27,7 @@ export function endThings({ send, ledger, now }: Seeder): void {
   const channel = { TransactionType: 'PaymentChannelCreate', Destination: shop.address, Amount: '2000000' };
   const { publicKey: PublicKey } = keyOf(alice.seed).keypair;
   const opened = send(alice, { ...channel, SettleDelay: 60, PublicKey });
-  ledger.close(now - 1800);
+  ledger.close(ledger.last.closeTime + 1800);
 
   send(alice, { TransactionType: 'EscrowFinish', Owner: bob.address, OfferSequence: finished });
   send(bob, { TransactionType: 'EscrowCancel', Owner: alice.address, OfferSequence: returned });
@@ -51,12 +52,16 @@ export function endThings({ send, ledger, now }: Seeder): void {
 const [sells, transferable] = [1, 8];
 
 export function tradeNFTokens({ send, ledger, now }: Seeder): void {
-  for (const [index, owner] of [alice, alice, bob, bob].entries()) {
-    const URI = textHex(`https://art.example/${index}`);
+  const mintToken = (owner: typeof alice, index: number, name: string) => {
+    const URI = textHex(`https://art.example/${name}`);
     const TransferFee = 1000 * index;
     send(owner, { TransactionType: 'NFTokenMint', NFTokenTaxon: index, Flags: transferable, URI, TransferFee });
-  }
-  ledger.close(now - 1200);
+  };
+  mintToken(alice, 0, 'harbour-at-dawn');
+  mintToken(alice, 1, 'first-snow');
+  mintToken(bob, 2, 'the-old-mill');
+  mintToken(bob, 3, 'low-tide');
+  ledger.close(ledger.last.closeTime + 600);
   const idsOf = ({ address }: { address: string }) => {
     const page = ledger.entries.get(nftPageKey(address));
     return page?.LedgerEntryType === 'NFTokenPage' ? page.NFTokens.map(({ NFToken }) => NFToken.NFTokenID) : [];
@@ -67,13 +72,16 @@ export function tradeNFTokens({ send, ledger, now }: Seeder): void {
   const sale = { TransactionType: 'NFTokenCreateOffer', Flags: sells };
   send(alice, { ...sale, NFTokenID: first, Amount: '25000000' });
   send(bob, { TransactionType: 'NFTokenCreateOffer', NFTokenID: second, Owner: alice.address, Amount: '10000000' });
-  send(bob, { ...sale, NFTokenID: third, Amount: '5000000', Destination: alice.address });
+  const gift = { ...sale, NFTokenID: third, Amount: '5000000', Destination: alice.address };
+  send(bob, { ...gift, Expiration: now + 30 * day });
   const sold = send(bob, { ...sale, NFTokenID: fourth, Amount: '3000000' });
   send(alice, { TransactionType: 'NFTokenAcceptOffer', NFTokenSellOffer: nftOfferKey(bob.address, sold) });
 
   const withdrawn = nftOfferKey(alice.address, send(alice, { ...sale, NFTokenID: fourth, Amount: '9000000' }));
   send(alice, { TransactionType: 'NFTokenCancelOffer', NFTokenOffers: [withdrawn] });
   send(alice, { TransactionType: 'NFTokenBurn', NFTokenID: fourth });
+  mintToken(alice, 4, 'blue-hour');
+  mintToken(alice, 5, 'late-summer');
 }
 
 export function tradeURITokens({ send }: Seeder): void {
@@ -82,10 +90,10 @@ export function tradeURITokens({ send }: Seeder): void {
     send(owner, { TransactionType: 'URITokenMint', URI });
     return uriTokenKey(owner.address, URI);
   };
-  mintToken(alice, 'kept');
-  const offered = mintToken(alice, 'for-sale');
-  const forAlice = mintToken(bob, 'for-alice');
-  const sold = mintToken(bob, 'sold');
+  mintToken(alice, 'harbour-at-dawn');
+  const offered = mintToken(alice, 'first-snow');
+  const forAlice = mintToken(bob, 'the-old-mill');
+  const sold = mintToken(bob, 'low-tide');
   const sale = { TransactionType: 'URITokenCreateSellOffer' };
   send(alice, { ...sale, URITokenID: offered, Amount: '25000000' });
   send(bob, { ...sale, URITokenID: forAlice, Amount: '5000000', Destination: alice.address });

@@ -1,6 +1,6 @@
 /**
  * A ledger with the known accounts in it. All that is there came about by transactions that their keys signed, over the last
- * day.
+ * weeks.
  */
 import { accounts, type KnownAccount } from '../../fixtures/accounts';
 import { Ledger } from '../ledger';
@@ -11,6 +11,7 @@ import { fillBooks } from './books';
 import { endThings, tradeNFTokens, tradeURITokens } from './history';
 import { openAccounts } from './open-accounts';
 import { foundPool } from './pool';
+import { tellStory } from './story';
 import { openThings } from './things';
 
 export interface Seeder {
@@ -22,11 +23,12 @@ export interface Seeder {
 }
 
 const hour = 3600;
+const day = 24 * hour;
 /** Accounts that are to be deleted must be older than 255 ledgers, and one more for each transaction that they sent. */
 const emptyLedgers = 500;
 
 export function seed(network: NetworkRules, now: number): Ledger {
-  const ledger = new Ledger(network, now - 24 * hour);
+  const ledger = new Ledger(network, now - 60 * day);
   ledger.found(accounts.genesis.address);
   const seeder: Seeder = {
     ledger,
@@ -40,16 +42,18 @@ export function seed(network: NetworkRules, now: number): Ledger {
   };
 
   openAccounts(seeder);
-  ledger.close(now - 23 * hour);
-  for (let count = 0; count < emptyLedgers; count++) ledger.close(now - 22 * hour);
+  ledger.close(now - 59 * day);
+  for (let count = 0; count < emptyLedgers; count++) ledger.close(now - 58 * day);
   fillBooks(seeder);
   if (!network.hasHooks) foundPool(ledger);
-  ledger.close(now - 21 * hour);
+  ledger.close(now - 57 * day);
   openThings(seeder);
-  ledger.close(now - hour);
+  ledger.close(now - 56 * day);
   endThings(seeder);
   if (network.hasHooks) tradeURITokens(seeder);
   else tradeNFTokens(seeder);
+  ledger.close(now - 55 * day);
+  tellStory(seeder);
   ledger.close(now);
   return ledger;
 }

@@ -9,7 +9,7 @@ const [requireTag, disallowNative, disableMaster, defaultRipple] = [1, 3, 4, 8];
 const setNoRipple = 0x0002_0000;
 const [poor, rich] = [1_000, 10_000_000];
 
-const { genesis, bank, mint, shop, maker, alice, bob, exchange, aloof, abandoned, full } = accounts;
+const { genesis, bank, mint, shop, maker, alice, bob, studio, exchange, aloof, abandoned, full } = accounts;
 
 /** Trust lines with what is on them, by holder, issuer and currency. */
 const holdings = [
@@ -19,6 +19,7 @@ const holdings = [
   [alice, mint, silver, '1000000000', '0'],
   [bob, bank, 'USD', '100000', '800'],
   [bob, mint, 'GLD', '100', '3'],
+  [studio, bank, 'USD', '1000000', '5000'],
   [shop, bank, 'USD', '1000000', '100'],
   [shop, bank, 'EUR', '1000000', '100'],
   [exchange, bank, 'USD', '1000000', '0'],

@@ -9,7 +9,7 @@ const { alice, bob, shop, bank, spammer } = accounts;
 const day = 86_400;
 export const textHex = (text: string) => Buffer.from(text).toString('hex').toUpperCase();
 export const dollars = (value: string) => ({ currency: 'USD', issuer: bank.address, value });
-const memo = (text: string) => [{ Memo: { MemoType: textHex('text/plain'), MemoData: textHex(text) } }];
+export const memo = (text: string) => [{ Memo: { MemoType: textHex('text/plain'), MemoData: textHex(text) } }];
 
 /** On every network. Some of it has expired by now, or can be finished. */
 export function openThings({ send, now }: Seeder): void {

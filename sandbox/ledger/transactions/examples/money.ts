@@ -55,8 +55,8 @@ export const money: Example[] = [
   [
     'Payment',
     'of one asset with another',
-    () => [alice, { Destination: bob.address, Amount: dollars('10'), SendMax: '25000000' }],
-    { moves: ['alice -20.242425 XRP', 'bank +0.02 USD', 'bob +10 USD', 'maker +20.242425 XRP', 'maker -10.02 USD'] },
+    () => [alice, { Destination: shop.address, Amount: { ...dollars('10'), currency: 'EUR' }, SendMax: '25000000' }],
+    { moves: ['alice -22.266667 XRP', 'bank +0.02 EUR', 'shop +10 EUR', 'maker +22.266667 XRP', 'maker -10.02 EUR'] },
   ],
   [
     'TrustSet',
@@ -75,7 +75,7 @@ export const money: Example[] = [
     'OfferCreate',
     'filled at once',
     () => [bob, { TakerGets: '10000000', TakerPays: dollars('4.9'), Flags: immediateOrCancelSale }],
-    { moves: ['bank +0.0099 USD', 'bob +4.95 USD', 'bob -10 XRP', 'maker +10 XRP', 'maker -4.9599 USD'] },
+    { moves: ['bank +0.01 USD', 'bob +5 USD', 'bob -10 XRP', 'maker +10 XRP', 'maker -5.01 USD'] },
   ],
   [
     'OfferCancel',
