@@ -72,6 +72,33 @@ async function pasteInScanner(page: Page, text: string): Promise<void> {
   await shown(page, 'clipboard-button').tap();
 }
 
+test('the rows of the directory stay where they appear', async () => {
+  const page = await openWallet();
+  await page.evaluate(() => {
+    const places = new Set<number>();
+    const look = () => {
+      const row = document.querySelector('[data-testid="kiplets-list"] [data-testid^="kiplet-"]');
+      if (row) places.add(row.getBoundingClientRect().top);
+      requestAnimationFrame(look);
+    };
+    look();
+    Object.assign(window, { places });
+  });
+  await shown(page, 'tab-Kiplets').tap();
+  // The message above the rows must come together with them.
+  const message = shown(page, 'kiplets-message');
+  await message.waitFor();
+  await shown(page, 'kiplets-list').locator('[data-testid^="kiplet-"]').first().waitFor();
+  expect(await page.evaluate(() => Object(window).places.size)).toBe(1);
+
+  await message.getByRole('button', { name: 'Close' }).tap();
+  await message.waitFor({ state: 'detached' });
+  await press(page, 'Search');
+  await press(page, 'Cancel');
+  await shown(page, 'kiplets-list').waitFor();
+  expect(await message.count()).toBe(0);
+});
+
 test('each command of the workbench Kiplet works, and the Kiplet gets the answers', async () => {
   const page = await openWallet();
   await addAccount(page, alice);

@@ -82,6 +82,21 @@ describe('a press', () => {
   });
 });
 
+test('a label becomes smaller before one of its words is broken', async () => {
+  const page = await show('button', { viewport: { width: 320, height: 740 } });
+  const linesOf = (label: string) =>
+    page.getByText(label, { exact: true }).evaluate(({ firstChild }) => {
+      const range = document.createRange();
+      return [...(firstChild?.textContent ?? '').matchAll(/\S+/g)].map(({ index, 0: word }) => {
+        range.setStart(firstChild as Node, index);
+        range.setEnd(firstChild as Node, index + word.length);
+        return new Set([...range.getClientRects()].map(({ top }) => top)).size;
+      });
+    });
+  await expect.poll(() => linesOf('Поделиться')).toEqual([1]);
+  await expect.poll(() => linesOf('Zwischenablage öffnen')).toEqual([1, 1]);
+});
+
 describe('rows', () => {
   test('a long amount and its currency shrink before they cover the name', async () => {
     const page = await show('events-list', { viewport: { width: 360, height: 740 } });

@@ -253,6 +253,18 @@ test('a derivation path can be typed level by level', async () => {
   await page.keyboard.insertText("3'/5");
   await page.getByText("doesn't contain information we would expect").waitFor();
   expect(await report(page).textContent()).toBe('124/5/6');
+
+  // One level alone, copied with its sign.
+  await page.getByLabel('Account').focus();
+  await page.keyboard.press('Control+A');
+  await page.keyboard.insertText("307'");
+  await expect.poll(() => report(page).textContent()).toBe('307/5/6');
+  // A letter replaces the selected digits by nothing. It is no pasted path, so there is no message.
+  await page.keyboard.press('ArrowLeft');
+  await page.keyboard.press('Shift+ArrowLeft');
+  await page.keyboard.type('x');
+  await expect.poll(() => report(page).textContent()).toBe('37/5/6');
+  expect(await page.getByText("doesn't contain information we would expect").count()).toBe(0);
 });
 
 test('a derivation path can be pasted as other wallets write it, and a wrong one is refused with a message', async () => {

@@ -410,6 +410,30 @@ test('long texts of the requester cannot push the signer out of sight', async ()
   expect(signer?.y).toBeLessThan(500);
 });
 
+test('the whole slide is in sight when an ordinary request opens, and the requester is large where there is room', async () => {
+  const page = await openPhone(alice);
+  const dollars = (value: string) => ({ currency: 'USD', issuer: bank.address, value });
+  const custom_instruction = 'You get about 4.95 dollars, and at least 4.8 dollars';
+  const requesters = [];
+  for (const json of [
+    payment,
+    { TransactionType: 'TrustSet', LimitAmount: dollars('1000000'), Flags: 0x20000 },
+    { TransactionType: 'OfferCreate', TakerGets: '10000000', TakerPays: dollars('4.8'), Flags: 0xa0000 },
+    { TransactionType: 'Payment', Destination: bob.address, Amount: dollars('5'), SendMax: dollars('5.01') },
+  ]) {
+    await read(page, askFor(json, { custom_instruction }));
+    const slide = await shown(page, 'accept-button').boundingBox();
+    expect(slide && slide.y + slide.height).toBeLessThan(844);
+    requesters.push((await shown(page, 'requester').boundingBox())?.height);
+    await shown(page, 'close-button').click();
+    await shown(page, 'decline-button').click();
+    await shown(page, 'review-transaction-modal').waitFor({ state: 'detached' });
+  }
+  const [large = 0, ...small] = requesters;
+  expect(large).toBeGreaterThan(150);
+  for (const height of small) expect(height).toBeLessThan(100);
+});
+
 test('a small phone shows all of a payment, and a notice while the account is not activated', async () => {
   const { address = '', secret } = AccountLib.generate.familySeed();
   const empty = { address, seed: secret.familySeed ?? '', name: 'Empty' };

@@ -63,5 +63,11 @@ export const examples: Examples = {
       <Button adjustsFontSizeToFit label="Benachrichtigungen jetzt einschalten lassen" numberOfLines={1} />
     </View>
   ),
+  'Long words side by side': () => (
+    <View style={[AppStyles.row, AppStyles.gapExtraSml]}>
+      <Button icon="IconShare" label="Поделиться" light style={AppStyles.flex1} />
+      <Button icon="IconClipboard" label="Zwischenablage öffnen" light style={AppStyles.flex1} />
+    </View>
+  ),
   'A double tap counts once': () => <Counting testID="counting" />,
 };

@@ -68,11 +68,13 @@ function FittedText({
 }
 
 /** What a browser offers beyond a phone's styles. */
-function wrapping({ children, style, numberOfLines }: Props) {
+function wrapping({ children, style, adjustsFontSizeToFit, numberOfLines = adjustsFontSizeToFit ? 1 : 0 }: Props) {
   const isCentred = StyleSheet.flatten(style)?.textAlign === 'center' && numberOfLines !== 1;
   const text = textOf(children);
   return {
     ...(longWord.test(text) && { overflowWrap: 'anywhere' }),
+    // A text that can shrink does so before a word is broken.
+    ...(adjustsFontSizeToFit && { overflowWrap: 'normal' }),
     ...(numberOfLines !== 1 && leftward.test(text) && { whiteSpace: 'break-spaces' }),
     // Otherwise the last word could be alone in its line.
     ...(isCentred && { textWrap: 'balance' }),
@@ -98,7 +100,7 @@ function withLines({ style, adjustsFontSizeToFit, numberOfLines = adjustsFontSiz
 }
 
 function PlainText(given: Props) {
-  const { adjustsFontSizeToFit, minimumFontScale, ...props } = { ...given, style: withLines(given) };
+  const { adjustsFontSizeToFit, minimumFontScale, ...props } = { ...given, style: [wrapping(given), withLines(given)] };
   if (adjustsFontSizeToFit) {
     return <FittedText {...props} fitInto={(element) => shrinkToFit(element, minimumFontScale)} />;
   }
@@ -106,7 +108,7 @@ function PlainText(given: Props) {
   if (ellipsizeMode === 'middle' && numberOfLines === 1 && typeof children === 'string') {
     return <FittedText {...props} fitInto={(element) => cutMiddle(element, children)} />;
   }
-  return <WebText {...(props as TextProps)} style={[wrapping(props), props.style]} />;
+  return <WebText {...(props as TextProps)} />;
 }
 
 function Heading({ ref, ...props }: Props) {

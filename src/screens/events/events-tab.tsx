@@ -5,6 +5,7 @@ import { useEffect, useMemo, useReducer, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { Toast } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
+import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import type { TabContentProps } from '#/screens/components/late-tab';
@@ -103,6 +104,7 @@ function Events({ account, feed, timestamp }: EventsProps) {
   return (
     <View style={styles.container} testID="events-tab-view">
       <Header
+        containerStyle={AppStyles.headerContainer}
         leftComponent={{ text: Localize.t('global.events'), textStyle: styles.title }}
         placement="left"
         rightComponent={{ icon: 'IconFilter', iconSize: 25, iconStyle: styles.filterIcon, onPress: openFilters }}
@@ -138,7 +140,7 @@ function Events({ account, feed, timestamp }: EventsProps) {
 const NoAccount = () => (
   <BackgroundShapes testID="events-tab-empty-view">
     <Header
-      backgroundColor="transparent"
+      containerStyle={AppStyles.headerContainer}
       leftComponent={{ text: Localize.t('global.events'), textStyle: styles.title }}
       placement="left"
     />

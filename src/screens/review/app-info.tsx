@@ -15,41 +15,42 @@ interface AppInfoProps {
   transaction: SignableTransaction;
   source: Account;
   payload: Payload;
+  /** Takes less space, so that the recipient, the cost and the slide still fit. */
+  isSmall: boolean;
 }
 
-export function AppInfo({ transaction, source, payload }: AppInfoProps) {
+export function AppInfo({ transaction, source, payload, isSmall }: AppInfoProps) {
   const instruction = payload.getCustomInstruction();
   return (
-    <View style={styles.container}>
-      <View style={payload.isGenerated() ? styles.own : styles.requester} testID="requester">
-        <View style={[styles.application, isShort && styles.onOneLine]}>
-          <ApplicationIcon payload={payload} size={isShort ? 35 : 60} />
+    <View style={[styles.container, isSmall && styles.containerSmall]}>
+      <View
+        style={[payload.isGenerated() ? styles.own : styles.requester, isSmall && styles.requesterSmall]}
+        testID="requester"
+      >
+        <ApplicationIcon payload={payload} size={isSmall ? 35 : 60} />
+        <View style={[styles.words, isSmall && styles.wordsSmall]}>
           {/* The logo of the app contains its name already. */}
-          {isShort && payload.isGenerated() ? null : (
-            <Text
-              numberOfLines={payload.isGenerated() ? 2 : 1}
-              style={[AppStyles.h5, styles.name, isShort ? AppStyles.flexShrink1 : AppStyles.textCenterAligned]}
-            >
+          {isSmall && payload.isGenerated() ? null : (
+            <Text numberOfLines={payload.isGenerated() ? 2 : 1} style={[AppStyles.h5, styles.name]}>
               {readable(payload.getApplicationName())}
             </Text>
           )}
+          {instruction ? (
+            <View style={[styles.details, isSmall && styles.detailsSmall]}>
+              <Text style={[AppStyles.subtext, AppStyles.colorGrey]}>{Localize.t('global.details')}</Text>
+              <View style={AppStyles.flexShrink1}>
+                <ReadMore numberOfLines={4} textStyle={[AppStyles.subtext, !isSmall && AppStyles.textCenterAligned]}>
+                  {readable(instruction)}
+                </ReadMore>
+              </View>
+            </View>
+          ) : null}
         </View>
-        {instruction ? (
-          <View style={styles.details}>
-            <Text style={[AppStyles.subtext, AppStyles.colorGrey]}>{Localize.t('global.details')}</Text>
-            <ReadMore numberOfLines={4} textStyle={[AppStyles.subtext, AppStyles.textCenterAligned]}>
-              {readable(instruction)}
-            </ReadMore>
-          </View>
-        ) : null}
       </View>
       {transaction.Type === 'SignIn' ? null : <TypeOf source={source} transaction={transaction} />}
     </View>
   );
 }
-
-/** On a short screen, the requester takes less space, so that the recipient, the cost and the slide still fit. */
-const isShort = AppSizes.screen.height < 800;
 
 /** Only requests of the app itself show its logo. */
 export function ApplicationIcon({ payload, size = 60 }: { payload: Payload; size?: number }) {
@@ -61,7 +62,7 @@ export function ApplicationIcon({ payload, size = 60 }: { payload: Payload; size
   return uri ? <Avatar border size={size} source={{ uri }} /> : <TextAvatar label={payload.getApplicationName()} />;
 }
 
-function TypeOf({ transaction, source }: Omit<AppInfoProps, 'payload'>) {
+function TypeOf({ transaction, source }: Pick<AppInfoProps, 'source' | 'transaction'>) {
   const label = ExplainerFactory.fromInstance(transaction, source).getEventsLabel();
   return (
     <View style={styles.type}>
@@ -80,28 +81,26 @@ function TypeOf({ transaction, source }: Omit<AppInfoProps, 'payload'>) {
 
 const styles = StyleService.create({
   logo: { width: AppSizes.scale(120), height: AppSizes.scale(40) },
-  container: {
-    alignItems: 'center',
-    gap: isShort ? 5 : 10,
-    paddingHorizontal: AppSizes.paddingSml,
-    paddingBottom: isShort ? 10 : 15,
-  },
-  own: { alignSelf: 'stretch', alignItems: 'center', gap: isShort ? 5 : 10 },
+  container: { alignItems: 'center', gap: 10, paddingHorizontal: AppSizes.paddingSml, paddingBottom: 15 },
+  containerSmall: { gap: 5, paddingBottom: 5 },
+  own: { alignSelf: 'stretch', alignItems: 'center', gap: 10 },
   /** The border separates the requester's texts from those of the app. */
   requester: {
     alignSelf: 'stretch',
     alignItems: 'center',
-    gap: isShort ? 2 : 8,
-    padding: isShort ? 5 : 10,
+    gap: 10,
+    padding: 10,
     borderWidth: 1,
     borderColor: '$lightGrey',
     borderRadius: AppSizes.cardRadius,
     backgroundColor: '$background',
   },
-  application: { alignItems: 'center', gap: 10, maxWidth: '100%' },
+  requesterSmall: { flexDirection: 'row', justifyContent: 'center', paddingVertical: 5 },
+  words: { alignItems: 'center', gap: 8, maxWidth: '100%' },
+  wordsSmall: { alignItems: 'flex-start', gap: 0, flexShrink: 1 },
   name: { marginTop: 0, marginBottom: 0 },
-  onOneLine: { flexDirection: 'row' },
-  details: { alignSelf: 'stretch', alignItems: 'center' },
+  details: { alignItems: 'center', maxWidth: '100%' },
+  detailsSmall: { flexDirection: 'row', alignItems: 'flex-start', gap: 5 },
   type: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 10, maxWidth: '100%' },
   label: {
     flexDirection: 'row',

@@ -10,6 +10,7 @@ import { AccountPicker } from '#/screens/components/account-picker/account-picke
 import { StillForm } from '#/screens/components/standstill';
 import { CoreRepository } from '#/storage/repositories';
 import { BackgroundShapes, FormField, KeyboardAwareScrollView, SwipeButton } from '#/ui/kit';
+import { CloseFields } from '#/ui/kit/form-field/close-fields';
 import { OnTint } from '#/ui/kit/on-tint';
 import { AppInfo } from './app-info';
 import { useReview } from './review-context';
@@ -17,10 +18,21 @@ import { ReviewHeader } from './review-header';
 import { ActivationNotice, SignForAccount, signerLabel } from './signer-elements';
 import { ReviewTemplates } from './templates';
 
+/**
+ * Who is paid, what it costs and the slide belong on one screen. A request that is too long for it becomes tighter, step by
+ * step. It never becomes wider again, because that would move what people read.
+ */
+const Tightness = { none: 0, smallRequester: 1, closeFields: 2 };
+
+/** Hardly any request fits on such a screen beside a large requester. */
+const isLow = AppSizes.screen.height < 800;
+
 export function ReviewStep() {
   const { session, onClose } = useReview();
   // `false` while people move the slide sideways, because the page must not scroll then.
   const [canScroll, setCanScroll] = useState(true);
+  const [tightness, setTightness] = useState<number>(isLow ? Tightness.smallRequester : Tightness.none);
+  const isClose = tightness >= Tightness.closeFields;
   const { draft, payload, standstill, setReady, setServiceFee, redraw } = session;
   if (!draft) return null;
   const { transaction, source, accounts } = draft;
@@ -31,34 +43,42 @@ export function ReviewStep() {
         <ReviewHeader onClose={onClose} transaction={transaction} />
         <KeyboardAwareScrollView
           contentContainerStyle={styles.content}
+          onOverflow={() => setTightness(Math.min(tightness + 1, Tightness.closeFields))}
           scrollEnabled={canScroll}
           style={AppStyles.stretchSelf}
         >
           <StillForm standstill={standstill} style={styles.form}>
-            <AppInfo payload={payload} source={source} transaction={transaction} />
+            <AppInfo
+              isSmall={tightness >= Tightness.smallRequester}
+              payload={payload}
+              source={source}
+              transaction={transaction}
+            />
             <OnTint value={false}>
-              <View style={styles.card}>
-                <FormField caption={signerLabel(payload)}>
-                  <AccountPicker accounts={accounts} onSelect={session.setSource} selectedItem={source} />
-                </FormField>
-                <ActivationNotice payload={payload} source={source} transaction={transaction} />
-                <SignForAccount source={source} transaction={transaction} />
-                <ReviewTemplates {...template} />
-                <View style={styles.slide}>
-                  <SwipeButton
-                    accessibilityLabel={Localize.t('global.accept')}
-                    color={CoreRepository.isDeveloperModeEnabled() ? NetworkService.getNetwork().color : undefined}
-                    isDisabled={!session.isReady}
-                    isLoading={standstill.isOn}
-                    label={Localize.t('global.slideToAccept')}
-                    onPanResponderGrant={() => setCanScroll(false)}
-                    onPanResponderRelease={() => setCanScroll(true)}
-                    onSwipeSuccess={session.accept}
-                    shouldResetAfterSuccess
-                    testID="accept-button"
-                  />
+              <CloseFields value={isClose}>
+                <View style={[styles.card, isClose && styles.cardClose]}>
+                  <FormField caption={signerLabel(payload)}>
+                    <AccountPicker accounts={accounts} onSelect={session.setSource} selectedItem={source} />
+                  </FormField>
+                  <ActivationNotice payload={payload} source={source} transaction={transaction} />
+                  <SignForAccount source={source} transaction={transaction} />
+                  <ReviewTemplates {...template} />
+                  <View style={styles.slide}>
+                    <SwipeButton
+                      accessibilityLabel={Localize.t('global.accept')}
+                      color={CoreRepository.isDeveloperModeEnabled() ? NetworkService.getNetwork().color : undefined}
+                      isDisabled={!session.isReady}
+                      isLoading={standstill.isOn}
+                      label={Localize.t('global.slideToAccept')}
+                      onPanResponderGrant={() => setCanScroll(false)}
+                      onPanResponderRelease={() => setCanScroll(true)}
+                      onSwipeSuccess={session.accept}
+                      shouldResetAfterSuccess
+                      testID="accept-button"
+                    />
+                  </View>
                 </View>
-              </View>
+              </CloseFields>
             </OnTint>
           </StillForm>
         </KeyboardAwareScrollView>
@@ -85,6 +105,7 @@ const styles = StyleService.create({
     shadowOpacity: 0.2,
     shadowRadius: 6,
   },
+  cardClose: { paddingTop: 10 },
   /** Together with the margin of the field above, this is the usual distance. */
   slide: { marginTop: 'auto', paddingTop: 5 },
 });

@@ -51,7 +51,11 @@ export class SettingsView extends Component {
   override render() {
     return (
       <View style={styles.container} testID="settings-tab-view">
-        <Header leftComponent={{ text: Localize.t('global.settings'), textStyle: styles.title }} placement="left" />
+        <Header
+          containerStyle={AppStyles.headerContainer}
+          leftComponent={{ text: Localize.t('global.settings'), textStyle: styles.title }}
+          placement="left"
+        />
         <ScrollView contentContainerStyle={[AppStyles.listContent, styles.menu]}>
           {groups.map((rows, index) => (
             <Fragment key={rows[0].label}>

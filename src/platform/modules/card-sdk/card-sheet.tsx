@@ -126,7 +126,7 @@ function CardSheet({ onHeld, onFail, ...request }: Props) {
           </div>
         </>
       )}
-      <div className={`${dialogStyles.buttons} ${dialogStyles.column}`}>
+      <div className={`${dialogStyles.buttons} ${dialogStyles.column} ${styles.actions}`}>
         <button
           type="button"
           className={`${dialogStyles.button} ${dialogStyles.plain}`}

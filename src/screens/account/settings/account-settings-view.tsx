@@ -39,10 +39,13 @@ const securityNames = {
   [TangemSecurity.AccessCode]: 'global.accessCode',
 } as const;
 
-const nameOfLevel = (level: EncryptionLevels) => {
-  if (level === EncryptionLevels.Passphrase) return Localize.t('global.password');
-  return level === EncryptionLevels.Passcode ? Localize.t('global.passcode') : level;
-};
+const levelNames = {
+  [EncryptionLevels.Passcode]: 'global.passcode',
+  [EncryptionLevels.Passphrase]: 'global.password',
+  [EncryptionLevels.Physical]: 'account.physical',
+  // Accounts that can't sign have it, and no row shows it.
+  [EncryptionLevels.None]: 'global.none',
+} as const;
 
 export class AccountSettingsView extends Component<AccountSettingsProps> {
   static screenName = AppScreens.Account.Edit.Settings;
@@ -178,7 +181,7 @@ export class AccountSettingsView extends Component<AccountSettingsProps> {
         value: Localize.t(levelTexts[accessLevel].name),
         onPress: this.showAccessLevelPicker,
       },
-      isFull && { label: Localize.t('account.securityLevel'), value: nameOfLevel(encryptionLevel) },
+      isFull && { label: Localize.t('account.securityLevel'), value: Localize.t(levelNames[encryptionLevel]) },
       isFull &&
         hasPassword && {
           label: Localize.t('account.changePassword'),

@@ -1,7 +1,8 @@
 /**
  * One Kiplet in the directory. A tap on the row opens it. The button opens it too, or shows more information.
  */
-import { Text } from 'react-native';
+import { useEffect, useState } from 'react';
+import { Animated, Text } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppColors } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
@@ -23,6 +24,19 @@ interface AppItemProps {
   origin: KipletOrigin;
 }
 
+const FADE_MS = 300;
+
+/** The opacity of a row, which grows from the moment that the row is created. */
+function useFadeIn(): Animated.Value {
+  const [opacity] = useState(() => new Animated.Value(0));
+  useEffect(() => {
+    const animation = Animated.timing(opacity, { toValue: 1, duration: FADE_MS, useNativeDriver: true });
+    animation.start();
+    return () => animation.stop();
+  }, [opacity]);
+  return opacity;
+}
+
 function PlainAppItem({ item, action, origin }: AppItemProps) {
   const { identifier, title, icon, description, development } = item;
   const open = () => void openKiplet({ identifier, title, icon, origin });
@@ -35,38 +49,41 @@ function PlainAppItem({ item, action, origin }: AppItemProps) {
       onOpenPress: open,
       onSharePress: () => shareKiplet(item),
     });
+  const opacity = useFadeIn();
   const isAbout = action === AppActions.OPEN_ABOUT;
   const label = Localize.t(isAbout ? 'kiplet.aboutKiplet' : 'kiplet.openKiplet');
   return (
-    <ListRow
-      isPassedOver
-      onPress={open}
-      picture={
-        <Avatar
-          badge={development ? 'IconSmartPhone' : undefined}
-          badgeColor={AppColors.orange}
-          size={40}
-          source={{ uri: icon }}
+    <Animated.View style={{ opacity }}>
+      <ListRow
+        isPassedOver
+        onPress={open}
+        picture={
+          <Avatar
+            badge={development ? 'IconSmartPhone' : undefined}
+            badgeColor={AppColors.orange}
+            size={40}
+            source={{ uri: icon }}
+          />
+        }
+        style={styles.app}
+        subtitle={
+          <Text numberOfLines={2} style={styles.description}>
+            {description ?? 'This is a short description'}
+          </Text>
+        }
+        testID={`kiplet-${identifier}`}
+        title={title}
+      >
+        <Button
+          accessibilityLabel={`${label}: ${title}`}
+          label={label}
+          light
+          onPress={isAbout ? showInfo : open}
+          roundedSmall
+          style={styles.action}
         />
-      }
-      style={styles.app}
-      subtitle={
-        <Text numberOfLines={2} style={styles.description}>
-          {description ?? 'This is a short description'}
-        </Text>
-      }
-      testID={`kiplet-${identifier}`}
-      title={title}
-    >
-      <Button
-        accessibilityLabel={`${label}: ${title}`}
-        label={label}
-        light
-        onPress={isAbout ? showInfo : open}
-        roundedSmall
-        style={styles.action}
-      />
-    </ListRow>
+      </ListRow>
+    </Animated.View>
   );
 }
 

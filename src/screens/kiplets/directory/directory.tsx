@@ -3,6 +3,7 @@
  */
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
+import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { afterInteractions } from '#/platform/interactions';
 import type { TabContentProps } from '#/screens/components/late-tab';
@@ -12,7 +13,7 @@ import { BackendService } from '#/services/backend-service';
 import { Button, Header, SearchBar, SegmentButtons } from '#/ui/kit';
 import { AppsList } from './apps-list';
 import { CategoryChips } from './category-chips';
-import { HeaderMessage } from './header-message';
+import { HeaderMessage, rememberPutAway, unlessPutAway } from './header-message';
 import { chipsOf, Sections, search, sectionsOf } from './listings';
 import { styles } from './styles';
 
@@ -24,7 +25,10 @@ function useStore(isVisible: boolean) {
   const load = useCallback(async () => {
     setHasFailed(false);
     try {
-      setStore(await BackendService.getKipletStoreListings('message,featured,popular,recent,all'));
+      const answer = await BackendService.getKipletStoreListings('message,featured,popular,recent,all');
+      // Looked up before anything is shown. A message that came later would move the rows that people want to press.
+      const message = await unlessPutAway(answer.message);
+      setStore({ ...answer, message });
     } catch {
       setHasFailed(true);
     }
@@ -36,11 +40,16 @@ function useStore(isVisible: boolean) {
     return () => loading.cancel();
   }, [isVisible, load]);
 
-  return { store, hasFailed, load };
+  const putMessageAway = () => {
+    rememberPutAway(store?.message);
+    setStore((now) => now && { ...now, message: undefined });
+  };
+
+  return { store, hasFailed, load, putMessageAway };
 }
 
 export function Directory({ isVisible, timestamp }: TabContentProps) {
-  const { store, hasFailed, load } = useStore(isVisible);
+  const { store, hasFailed, load, putMessageAway } = useStore(isVisible);
   const [segment, setSegment] = useState<Sections>(Sections.Home);
   const [category, setCategory] = useState<string>();
   /** `undefined` while the search is closed. */
@@ -96,7 +105,9 @@ export function Directory({ isVisible, timestamp }: TabContentProps) {
         {segment === Sections.Categories && lists ? (
           <CategoryChips category={category} chips={chipsOf(lists)} onChange={setCategory} />
         ) : null}
-        {segment === Sections.Home ? <HeaderMessage message={store?.message} /> : null}
+        {segment === Sections.Home && store?.message ? (
+          <HeaderMessage message={store.message} onClose={putMessageAway} />
+        ) : null}
       </View>
       {isChoosing ? null : (
         <AppsList
@@ -114,6 +125,7 @@ function Title({ onSearch, children }: { onSearch?: () => void; children?: React
   const search = { icon: 'IconSearch', iconSize: 20, iconStyle: styles.searchIcon, onPress: onSearch } as const;
   return (
     <Header
+      containerStyle={AppStyles.headerContainer}
       leftComponent={{ text: Localize.t('global.kiplets'), textStyle: styles.title }}
       placement="left"
       rightComponent={onSearch ? search : { render: () => children }}

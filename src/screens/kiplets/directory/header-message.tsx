@@ -1,7 +1,6 @@
 /**
  * A message of the maker above the directory. After people have closed it, only newer messages are shown.
  */
-import { useEffect, useState } from 'react';
 import { Text, View } from 'react-native';
 import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
@@ -14,27 +13,29 @@ import { styles } from './styles';
 
 const { KIPLET_STORE_IGNORE_MESSAGE_ID: ignored } = Preferences.keys;
 
-export function HeaderMessage({ message }: Pick<KipletStore, 'message'>) {
-  const id = message?.id;
-  const [shown, setShown] = useState<string | number>();
+type Message = KipletStore['message'];
 
-  useEffect(() => {
-    let isCurrent = true;
-    const look = async () => {
-      const last = await Preferences.get(ignored);
-      if (isCurrent) setShown(id && (!last || Number(id) > Number(last)) ? id : undefined);
-    };
-    look().catch(() => {});
-    return () => {
-      isCurrent = false;
-    };
-  }, [id]);
+/** The message, unless people have closed it or a later one before. If nobody can tell, there is none. */
+export async function unlessPutAway(message: Message): Promise<Message> {
+  if (!message?.id) return undefined;
+  try {
+    const last = await Preferences.get(ignored);
+    return !last || Number(message.id) > Number(last) ? message : undefined;
+  } catch {
+    return undefined;
+  }
+}
 
-  if (!message || shown !== id) return null;
-  const putAway = () => {
-    setShown(undefined);
-    Preferences.set(ignored, String(id)).catch(() => {});
-  };
+export function rememberPutAway(message: Message): void {
+  if (message) Preferences.set(ignored, String(message.id)).catch(() => {});
+}
+
+interface HeaderMessageProps {
+  message: NonNullable<Message>;
+  onClose: () => void;
+}
+
+export function HeaderMessage({ message, onClose }: HeaderMessageProps) {
   return (
     <Card style={styles.message} testID="kiplets-message">
       <View style={styles.messageHeader}>
@@ -42,7 +43,7 @@ export function HeaderMessage({ message }: Pick<KipletStore, 'message'>) {
         <TouchableDebounce
           accessibilityLabel={Localize.t('global.close')}
           hitSlop={{ top: 20, bottom: 20, left: 20, right: 20 }}
-          onPress={putAway}
+          onPress={onClose}
         >
           <Icon name="IconX" size={20} style={styles.closeIcon} />
         </TouchableDebounce>

@@ -27,6 +27,7 @@ export class ChangeLogOverlay extends Component<ChangeLogOverlayProps> {
         darkness={0.8}
         footer={
           <WebViewBrowser
+            containerStyle={styles.page}
             errorMessage={Localize.t('errors.unableToLoadChangeLogs')}
             source={{ uri: page, headers: { 'X-Kelvo-Style': StyleService.getCurrentTheme() } }}
           />
@@ -49,4 +50,8 @@ export class ChangeLogOverlay extends Component<ChangeLogOverlayProps> {
   }
 }
 
-const styles = StyleService.create({ card: { height: 0.8 * AppSizes.screen.height } });
+const styles = StyleService.create({
+  card: { height: 0.8 * AppSizes.screen.height },
+  /** The page has a margin of its own, in place of the card's. */
+  page: { marginHorizontal: -AppSizes.paddingSml },
+});

@@ -95,9 +95,9 @@ function Fees(props: TemplateProps) {
   const { source, transaction, payload } = props;
   const takeOffer = useServiceFee(props);
   return (
-    <View style={TemplateStyles.fees}>
+    <View style={TemplateStyles.columns}>
       <NetworkFee source={source} transaction={transaction} />
-      <FormField caption={Localize.t('events.serviceFee')} style={TemplateStyles.fee}>
+      <FormField caption={Localize.t('events.serviceFee')} style={TemplateStyles.half}>
         <ServiceFee
           key={source.address}
           onSelect={takeOffer}
@@ -117,7 +117,7 @@ function NetworkFee({ source, transaction }: Pick<TemplateProps, 'source' | 'tra
   if (!Fee) return null;
   const isHigh = isNetworkFeeHigh({ source, transaction });
   return (
-    <FormField caption={Localize.t('global.fee')} style={[TemplateStyles.fee, isHigh && TemplateStyles.wholeLine]}>
+    <FormField caption={Localize.t('global.fee')} style={[TemplateStyles.half, isHigh && TemplateStyles.wholeLine]}>
       <FeeRow amount={`${Localize.formatNumber(Fee.value, 0, false)} ${currencyName(Fee.currency)}`} isHigh={isHigh} />
     </FormField>
   );
@@ -135,7 +135,7 @@ function isNetworkFeeHigh({ source, transaction }: Pick<TemplateProps, 'source' 
 export function HighFee({ source, transaction }: TemplateProps) {
   if (!isNetworkFeeHigh({ source, transaction })) return null;
   return (
-    <View style={TemplateStyles.fees}>
+    <View style={TemplateStyles.columns}>
       <NetworkFee source={source} transaction={transaction} />
     </View>
   );

@@ -1,12 +1,13 @@
 /**
  * Draws the rows of a transaction.
  */
-import { Fragment, type ReactNode } from 'react';
+import { Fragment, type ReactNode, useContext } from 'react';
 import { Text, View } from 'react-native';
 import { AccountElement } from '#/screens/components/account-element/account-element';
 import { CurrencyElement } from '#/screens/components/currency-element/currency-element';
 import { NFTokenElement, URITokenElement } from '#/screens/components/nft-elements';
 import { Card, FormField, InfoMessage, JsonTree } from '#/ui/kit';
+import { CloseFields } from '#/ui/kit/form-field/close-fields';
 import { AmountBox } from './amount-box';
 import { CopyButton } from './copy-button';
 import { Hooks } from './hooks';
@@ -24,7 +25,7 @@ type Views = { [Kind in Row['kind']]: (row: Extract<Row, { kind: Kind }>, review
 const views: Views = {
   account: ({ address, tag }) => <AccountElement address={address} containerStyle={TemplateStyles.account} tag={tag} />,
   amount: (row) => <AmountBox {...row} />,
-  asset: ({ asset }) => <CurrencyElement {...asset} />,
+  asset: ({ asset }) => <CurrencyElement {...asset} containerStyle={TemplateStyles.account} />,
   text: ({ text, ...look }) => <LongText {...look}>{text}</LongText>,
   notice: ({ type, text }) => <InfoMessage label={text} type={type} />,
   nft: ({ id }, { source }) => <NFTokenElement account={source.address} nfTokenId={id} truncate={false} />,
@@ -67,13 +68,15 @@ function draw(row: Row, review: Review): ReactNode {
   return (views[row.kind] as (row: Row, review: Review) => ReactNode)(row, review);
 }
 
-/** Texts up to this length stand side by side. */
-const SHORT = 16;
+/** Texts of so many letters stand side by side: always in a box, and elsewhere when the request is long. */
+const SHORT = 20;
+
+const isShort = (row: Row) => row.kind === 'text' && !row.isLarge && row.text.length <= SHORT;
 
 function BoxedRow({ row, review }: { row: Row; review: Review }) {
   if (row.kind !== 'text') return <View style={TemplateStyles.boxLine}>{draw(row, review)}</View>;
   return (
-    <View style={row.text.length > SHORT ? TemplateStyles.boxLine : TemplateStyles.boxColumn}>
+    <View style={isShort(row) ? TemplateStyles.half : TemplateStyles.boxLine}>
       <Text style={TemplateStyles.boxLabel}>{row.caption}</Text>
       <LongText>{row.text}</LongText>
     </View>
@@ -101,8 +104,11 @@ const isList = (rows: Rows | RowsByMember): rows is Rows => Array.isArray(rows);
 
 export function RowList({ rows, review }: RowListProps) {
   useTelling(isList(rows) ? [] : membersOf(rows));
-  return sections(shown(isList(rows) ? rows : rowsOf(rows))).map((section, index) => {
+  const isClose = useContext(CloseFields);
+  const fields = sections(shown(isList(rows) ? rows : rowsOf(rows))).map((section, index) => {
     const [first] = section;
+    const isFact = isClose && section.every(isShort);
+    const width = isClose && (isFact ? TemplateStyles.half : TemplateStyles.wholeLine);
     const content = section.map((row, place) => (
       // biome-ignore lint/suspicious/noArrayIndexKey: a transaction's rows keep their places.
       <View key={place}>{draw(row, review)}</View>
@@ -110,17 +116,19 @@ export function RowList({ rows, review }: RowListProps) {
     const key = `${index} ${first.caption}`;
     if (!first.caption) {
       return (
-        <View key={key} style={TemplateStyles.field}>
+        <View key={key} style={[TemplateStyles.field, width]}>
           {content}
         </View>
       );
     }
     return (
-      <FormField action={copyButton(first)} caption={first.caption} key={key}>
-        <View style={TemplateStyles.list}>{content}</View>
+      <FormField action={copyButton(first)} caption={first.caption} key={key} style={width}>
+        <View style={[isFact && TemplateStyles.chips, TemplateStyles.list]}>{content}</View>
       </FormField>
     );
   });
+  // One element for both layouts: otherwise the rows would be created again, and would look up their names again.
+  return <View style={isClose && TemplateStyles.columns}>{fields}</View>;
 }
 
 function copyButton(row: Row): ReactNode {

@@ -29,13 +29,12 @@ export const TemplateStyles = StyleService.create({
   },
   rateText: { fontFamily: base.familyMono, fontSize: 0.9 * subtext.size, color: '$textSecondary' },
 
-  fees: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 10 },
-  fee: { flexGrow: 1, flexBasis: '40%' },
+  columns: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 10 },
+  half: { flexGrow: 1, flexBasis: '40%' },
   wholeLine: { flexBasis: '100%' },
 
   box: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
   boxLine: { width: '100%' },
-  boxColumn: { flexGrow: 1, flexBasis: '40%' },
   boxLabel: { fontFamily: base.family, fontSize: subtext.size, color: '$textSecondary' },
 
   chips: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 5 },

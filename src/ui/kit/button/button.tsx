@@ -22,7 +22,8 @@ import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounc
 import { buttonColors, type ColorFlag } from './colors';
 import { styles } from './styles';
 
-type Shape = 'rounded' | 'nonBlock' | 'roundedSmall' | 'roundedSmallBlock' | 'roundedMini';
+const shapes = ['rounded', 'nonBlock', 'roundedSmall', 'roundedSmallBlock', 'roundedMini'] as const;
+type Shape = (typeof shapes)[number];
 
 export interface ButtonProps
   extends Partial<Record<ColorFlag | Shape, boolean>>,
@@ -59,6 +60,8 @@ function PlainButton(props: ButtonProps) {
     (props.children ?? <Content {...props} colors={colors} />)
   );
 
+  const margin = shapes.some((shape) => props[shape]) ? null : <View style={styles.margin} />;
+
   const description = {
     accessibilityLabel: accessibilityLabel ?? (isLoading ? label : undefined),
     accessibilityRole: props.accessibilityRole ?? 'button',
@@ -83,15 +86,12 @@ function PlainButton(props: ButtonProps) {
       ]}
       testID={testID}
     >
+      {margin}
       {content}
+      {margin}
     </TouchableDebounce>
   );
 }
-
-/** No button breaks a word: a long one is set smaller. Letters of East Asia and South India are as wide as two others. */
-const isLongWord = (label?: string) =>
-  label !== undefined &&
-  /^\S{9,}$/.test(label.replaceAll(/[\u0b80-\u0d7f\u3040-\u30ff\u4e00-\u9fff\uac00-\ud7af]/g, '$&$&'));
 
 interface ContentProps extends ButtonProps {
   colors: ReturnType<typeof buttonColors>;
@@ -109,15 +109,15 @@ function Content({ label, icon, iconPosition = 'left', iconSize = 20, numberOfLi
       ]}
     />
   );
-  const lines = isLongWord(label) ? 1 : numberOfLines;
   return (
     <View style={styles.buttonWrapper}>
       {iconPosition === 'left' && picture}
       {label ? (
         <Text
-          adjustsFontSizeToFit={props.adjustsFontSizeToFit ?? lines === 1}
+          // A label that is too long becomes smaller. None of its words is broken.
+          adjustsFontSizeToFit={props.adjustsFontSizeToFit ?? true}
           allowFontScaling={props.allowFontScaling ?? false}
-          numberOfLines={lines}
+          numberOfLines={/\s/.test(label) ? numberOfLines : 1}
           style={labelStyle(props)}
         >
           {label}

@@ -4,6 +4,8 @@ const { scale } = AppSizes;
 const { base } = AppFonts;
 
 export const styles = StyleService.create({
+  /** With the padding, 25 on each side. A long label takes this room before it becomes smaller. */
+  margin: { width: 15, flexShrink: 1e6 },
   buttonWrapper: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', flexShrink: 1 },
 
   button: {
@@ -12,7 +14,7 @@ export const styles = StyleService.create({
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'center',
-    paddingHorizontal: 25,
+    paddingHorizontal: 10,
     borderRadius: scale(75) / 5,
     borderWidth: 1,
     borderColor: '$transparent',

@@ -26,6 +26,13 @@ const FOCUS_MS = 200;
 /** The characters that other wallets and typographic texts use instead of a level's apostrophe. */
 const hardened = /[’‘‛′ʹʼ＇`´h]/gi;
 
+/** Whether one key that is no digit was pressed. It may have replaced digits that were selected. */
+function isStrayKey(before: string, text: string): boolean {
+  const [, start, end] = /^(\d*)\D(\d*)$/u.exec(text) ?? [];
+  if (start === undefined || end === undefined) return false;
+  return before.startsWith(start) && before.endsWith(end) && start.length + end.length <= before.length;
+}
+
 /**
  * A path as other wallets write it. They may leave out the levels that never change, and behind those also the last ones,
  * which are 0 then.
@@ -40,6 +47,12 @@ function readPath(text: string): DerivationPath | undefined {
   if (!found) return undefined;
   const [, accountPath = '', changePath = '', addressIndex = ''] = found;
   return isWhole || addressIndex ? { accountPath, changePath, addressIndex } : undefined;
+}
+
+/** One level alone, as other wallets write it. Only the account's has an apostrophe. */
+function readLevel(level: Level, text: string): Partial<DerivationPath> | undefined {
+  const [, digits] = /^(\d+)'$/.exec(text.replace(hardened, "'")) ?? [];
+  return level === 'accountPath' && digits ? { accountPath: digits } : undefined;
 }
 
 interface State {
@@ -68,12 +81,11 @@ export class DerivationPathInput extends Component<DerivationPathInputProps, Sta
   focus = (): void => this.fields.accountPath.current?.focus();
 
   private edit(level: Level, text: string): void {
-    const before = this.state.path[level];
     const typed = inLatinDigits(text).trim();
     const digits = typed.replace(/\D/g, '');
-    // A key that is no digit has no effect. Any other text is a path: no level is put together from parts of it.
-    const isKey = typed.length <= 1 || (digits === before && typed.length === before.length + 1);
-    const change = digits === typed || isKey ? { [level]: digits } : readPath(typed);
+    // Any other text is a path: no level is put together from parts of it.
+    const isLevel = digits === typed || isStrayKey(this.state.path[level], typed);
+    const change = isLevel ? { [level]: digits } : (readLevel(level, typed) ?? readPath(typed));
     this.setState({ isRefused: !change });
     if (!change) return;
     const path = { ...this.state.path, ...change };

@@ -1,10 +1,11 @@
 /**
  * A field with its caption above it. If something is wrong, an error appears below it.
  */
-import type { ReactNode } from 'react';
+import { type ReactNode, useContext } from 'react';
 import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
 import { AppSizes, AppStyles, StyleService } from '#/app/theme';
 import { Caption } from '#/ui/kit/caption/caption';
+import { CloseFields } from './close-fields';
 import { FieldCaption } from './field-caption';
 
 export interface FormFieldProps {
@@ -20,7 +21,7 @@ export interface FormFieldProps {
 
 export function FormField({ caption, action, error, style, testID, children }: FormFieldProps) {
   return (
-    <View style={[styles.field, style]} testID={testID}>
+    <View style={[styles.field, useContext(CloseFields) && styles.close, style]} testID={testID}>
       <Caption action={action} label={caption} />
       <FieldCaption value={caption}>{children}</FieldCaption>
       {/* This view is always there, because a screen reader only says new text in a place that it already knows. */}
@@ -33,5 +34,6 @@ export function FormField({ caption, action, error, style, testID, children }: F
 
 const styles = StyleService.create({
   field: { alignSelf: 'stretch', marginBottom: AppSizes.paddingMid },
+  close: { marginBottom: 10 },
   error: { marginTop: 5 },
 });

@@ -29,6 +29,11 @@ export interface KeyboardAwareScrollViewProps {
    */
   calculateExtraOffset?: (field: HostInstance, height: number) => number;
   onContentSizeChange?: (width: number, height: number) => void;
+  /**
+   * Called after each drawing as long as the content is higher than the view would be without the keyboard. A smaller layout
+   * that it leads to is the first one that people see.
+   */
+  onOverflow?: () => void;
   testID?: string;
   children?: ReactNode;
 }
@@ -70,6 +75,11 @@ export class KeyboardAwareScrollView extends Component<KeyboardAwareScrollViewPr
       shown.remove();
       hidden.remove();
     };
+    this.tellOverflow();
+  }
+
+  override componentDidUpdate(): void {
+    this.tellOverflow();
   }
 
   override componentWillUnmount(): void {
@@ -93,10 +103,19 @@ export class KeyboardAwareScrollView extends Component<KeyboardAwareScrollViewPr
   }
 
   private readonly lookBelow = (): void => {
+    this.tellOverflow();
     const isLong = this.contentHeight - this.fullHeight > leastMore;
     const hasMore = this.contentHeight - this.height - this.offset > leastMore;
     this.setState((state) => (state.isLong === isLong && state.hasMore === hasMore ? null : { isLong, hasMore }));
   };
+
+  private tellOverflow(): void {
+    const { onOverflow } = this.props;
+    const [content, view] = [this.scrollView.current?.getNativeScrollRef(), this.frame.current];
+    if (!onOverflow || !content || !view) return;
+    // Both heights are rounded.
+    if (content.scrollHeight > view.clientHeight + this.room + 1) onOverflow();
+  }
 
   private readonly handleFocus = ({ target }: FocusEvent) => {
     // Switches get the focus, too, but can't be measured.
@@ -118,7 +137,7 @@ export class KeyboardAwareScrollView extends Component<KeyboardAwareScrollViewPr
   }
 
   override render() {
-    const { enabled: _enabled, calculateExtraOffset: _offset, style, ...props } = this.props;
+    const { enabled: _enabled, calculateExtraOffset: _offset, onOverflow: _overflow, style, ...props } = this.props;
     const { isLong, hasMore } = this.state;
     return (
       <View

@@ -39,8 +39,7 @@ export const styles = StyleService.create({
   },
   strength: {
     height: heightPercentageToDP(6),
-    marginTop: 10,
-    marginBottom: 5,
+    marginVertical: 5,
   },
   track: {
     height: 15,
@@ -55,7 +54,7 @@ export const styles = StyleService.create({
   },
   strengthLabel: {
     position: 'absolute',
-    top: 20,
+    top: 18,
     right: 0,
     fontFamily: AppFonts.base.familyBold,
     fontSize: AppFonts.base.size * 0.7,

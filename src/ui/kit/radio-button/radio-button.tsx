@@ -46,7 +46,7 @@ function PlainRadioButton({ value, checked = false, danger = false, disabled = f
       ]}
       testID={props.testID}
     >
-      <View style={AppStyles.flex1}>
+      <View style={styles.mark}>
         <View style={[styles.dot, checked && styles.dotChecked, isRed && styles.dotDanger]}>
           {checked && <View {...shape.full} style={[styles.disc, isRed && styles.discDanger]} />}
         </View>

@@ -19,6 +19,8 @@ export const styles = StyleService.create({
   rowDanger: { borderColor: '$red' },
   rowLow: { paddingVertical: AppSizes.paddingExtraSml * 1.2 },
 
+  /** At least as wide as the dot and the distance to the label. */
+  mark: { flex: 1, minWidth: 36 },
   dot: {
     width: 26,
     height: 26,
