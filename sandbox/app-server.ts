@@ -20,6 +20,8 @@ const mediaTypes: Record<string, string> = {
 export interface AppOptions {
   /** The folder of the built app. */
   folder?: string;
+  /** Reads a file of the built app, if that isn't in a folder. Fails if there is no such file. */
+  readBuilt?: (path: string) => Promise<Buffer>;
   /** The name of the app's page in this folder. */
   page?: string;
   port?: number;
@@ -28,11 +30,12 @@ export interface AppOptions {
 
 export function startAppServer({
   folder = 'dist',
+  readBuilt = (path) => readFile(join(folder, path)),
   page = 'index.html',
   port = 0,
   settings = {},
 }: AppOptions = {}): Promise<Server> {
-  const readPage = async () => withSettings(await readFile(join(folder, page), 'utf8'), settings);
+  const readPage = async () => withSettings(String(await readBuilt(page)), settings);
 
   const contentSecurityPolicy = policyFor(settings);
 
@@ -44,7 +47,7 @@ export function startAppServer({
     try {
       const path = normalize(decodeURIComponent(new URL(request.url ?? '/', 'http://app').pathname));
       const isPage = path === '/' || path === '/index.html';
-      const content = isPage ? await readPage() : await readFile(join(folder, path));
+      const content = isPage ? await readPage() : await readBuilt(path.slice(1));
       response.setHeader('Content-Type', mediaTypes[extname(path) || '.html'] ?? 'application/octet-stream');
       // The page must not be stored. Otherwise Firefox also stores a picture of it, which may show a secret. All other
       // files have a hash of their content in their name, so they never change.

@@ -22,6 +22,7 @@ import {
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { settings as deployment } from '#/base/settings';
+import { loadLateParts } from '#/platform/late-parts';
 import { Navigation } from '#/platform/navigation';
 import { configureShare } from '#/platform/share';
 import { configureWebView } from '#/platform/web-view';
@@ -205,6 +206,7 @@ class KelvoApplication {
     }
     // Waits, because the check below needs the processor, and those screens need it first.
     await loading;
+    void loadLateParts();
     try {
       this.storage.dataStore?.check();
     } catch (failure) {

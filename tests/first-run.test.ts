@@ -118,11 +118,13 @@ test('when the app is closed before it has registered, the first run starts agai
   const page = await open(app.url, { permissions });
   await choosePasscode(page);
   app.backend.failNext({ call: 'POST /activate-device', delayMs: 10_000 });
-  const calls = app.backend.log.length;
+  // The page with the terms may still be loading.
+  const countCalls = () => app.backend.log.filter(({ call }) => call.startsWith('POST')).length;
+  const before = countCalls();
   await confirm(page).tap();
   // The user can't go back while the app registers, so it can't register twice.
   await page.keyboard.press('Escape');
-  await expect.poll(() => app.backend.log.length - calls).toBe(2);
+  await expect.poll(() => countCalls() - before).toBe(2);
   expect(await confirm(page).getAttribute('aria-busy')).toBe('true');
   await page.reload();
   await shown(page, 'start-button').waitFor();

@@ -14,7 +14,14 @@ const { open } = openBrowser();
 const tap = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true }).tap();
 
 test('a new user makes an account, gets test money and pays the shop', async () => {
-  const wallet = await open(app.url, { permissions: ['notifications'] });
+  // The code of the NFT list takes a while to load.
+  let arrive = () => {};
+  const arrival = new Promise<void>((resolve) => {
+    arrive = resolve;
+  });
+  const prepare = (page: Page) =>
+    page.route('**/assets/nfts-list-*.js', (route) => arrival.then(() => route.continue()));
+  const wallet = await open(app.url, { permissions: ['notifications'], prepare });
   const balance = (amount: string) => wallet.getByTestId('account-native-balance').getByText(amount).waitFor();
   await becomeUser(wallet);
   await tap(wallet, 'add-account-button');
@@ -35,12 +42,7 @@ test('a new user makes an account, gets test money and pays the shop', async () 
   await shop.getByText('Paid. Enjoy your coffee!').waitFor();
   await balance('97.999988');
 
-  // The code of the NFT list takes a while to load. If people choose the tokens again meanwhile, these must stay.
-  let arrive = () => {};
-  const arrival = new Promise<void>((resolve) => {
-    arrive = resolve;
-  });
-  await wallet.route('**/assets/nfts-list-*.js', (route) => arrival.then(() => route.continue()));
+  // If people choose the tokens again before the NFT list has loaded, the tokens must stay.
   const choose = async (category: string) => {
     await tap(wallet, 'category-title');
     await tap(wallet, `category-${category}`);

@@ -253,10 +253,12 @@ test('a new theme and another language change every screen at once', async () =>
   await shown(page, 'theme-royal').tap();
   await turn(page, 'Use system currency format', false);
   // If the texts of a language don't load, the next choice tries again.
-  await page.route('**/de-*.js', (route) => route.abort(), { times: 1 });
+  for (const address of ['**/de-*.js', `${app.url}/`]) await page.route(address, (route) => route.abort());
   await row(page, 'Language').tap();
   await shown(page, 'picker-de').tap();
-  await awaitToast(page, 'could not be loaded');
+  await text(page, 'This part of Kelvo could not be loaded. Check your connection and try again.').waitFor();
+  await page.unrouteAll();
+  await page.getByRole('button', { name: 'OK' }).tap();
   await pressUntil(row(page, 'Language'), shown(page, 'picker-de'));
   await shown(page, 'picker-de').tap();
 

@@ -70,9 +70,12 @@ test('if no node can list the planned events, people can try again instead of se
   await page.locator('[data-testid^="event-"]').filter({ visible: true }).first().waitFor();
 });
 
+/** The app has loaded, but its server can't be reached any more. */
+const loseServer = (page: Page) =>
+  page.route(`${app.url}/`, (route) => (route.request().method() === 'HEAD' ? route.abort() : route.continue()));
+
 test("a tab whose code didn't load says so, and opens at the next attempt", async () => {
-  const page = await open({ expected: /ERR_FAILED/ });
-  await page.route('**/events-tab*', (route) => route.abort());
+  const page = await open({ prepare: loseServer, expected: /ERR_FAILED/ });
   await shown(page, 'tab-Events').tap();
   const tryAgain = page.getByRole('button', { name: 'Try again' });
   await tryAgain.waitFor();
@@ -82,10 +85,13 @@ test("a tab whose code didn't load says so, and opens at the next attempt", asyn
 });
 
 test('a scanner that is opened offline says so, and works when the connection is back', async () => {
-  const page = await open({ expected: /ERR_FAILED/ });
-  await page.route('**/jsQR*', (route) => route.abort());
+  const prepare = (page: Page) => page.route('**/jsQR*', (route) => route.abort());
+  const page = await open({ prepare, expected: /ERR_FAILED/ });
   await shown(page, 'tab-Actions').tap();
-  await page.getByText('Scan QR code').tap();
+  const scan = page.getByText('Scan QR code');
+  await scan.waitFor();
+  await loseServer(page);
+  await scan.tap();
   const reason = page.getByText('could not be loaded');
   await reason.waitFor();
   await page.unrouteAll();

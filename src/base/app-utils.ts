@@ -35,3 +35,7 @@ export function SetFlagSecure(on: boolean): void {
 export function ExitApp(): void {
   void AppUtilsModule.exitApp();
 }
+
+export function RestartApp(): void {
+  AppUtilsModule.restartApp();
+}

@@ -5,6 +5,7 @@
 import { type ChangeEvent, type ReactNode, type RefObject, useEffect, useRef, useState } from 'react';
 import { AccessibilityInfo, Image, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { dialogs } from '#/platform/dialogs';
+import { latePart, type PartMissing } from '#/platform/late-parts';
 import { asking } from '#/platform/questions';
 
 type QrCameraProps = {
@@ -12,8 +13,8 @@ type QrCameraProps = {
   onBarcodes: (event: { barcodes: { data: string }[] }) => void;
   /** Shown if the user hasn't allowed the camera. */
   notAuthorizedView: ReactNode;
-  /** Shown on top of the picture while the code reader can't be loaded. */
-  notLoadedView: ReactNode;
+  /** Shown on top of the picture while the code reader is missing. */
+  notLoadedView: (failure: PartMissing) => ReactNode;
   /** The app's explanation before the browser asks for the camera. */
   permission: { title: string; message: string; ok: string; cancel: string };
   /** The size of the square in the middle, in points. A code in this square comes before others. */
@@ -25,6 +26,8 @@ type QrCameraProps = {
 type Phase = 'starting' | 'running' | 'refused' | 'missing';
 
 type ReadCode = typeof import('jsqr').default;
+
+const loadReader = latePart(() => import('jsqr'));
 
 /** Milliseconds between two attempts to find a code. */
 const lookInterval = 100;
@@ -143,22 +146,25 @@ function useCamera(video: RefObject<HTMLVideoElement | null>, permission: QrCame
   return camera instanceof MediaStream ? 'running' : camera;
 }
 
-/** Loads the code reader with the first scanner. If the device is offline, it tries again until it succeeds. */
-function useReader(): { readCode?: ReadCode; hasFailed: boolean } {
-  const [reader, setReader] = useState<{ readCode?: ReadCode; hasFailed: boolean }>({ hasFailed: false });
+/** If the device is offline, it tries again until the code reader has loaded. */
+function useReader(): { readCode?: ReadCode; failure?: PartMissing } {
+  const [reader, setReader] = useState<{ readCode?: ReadCode; failure?: PartMissing }>({});
 
   useEffect(() => {
-    let isGone = false;
+    let hasLeft = false;
     let timer: ReturnType<typeof setTimeout>;
     const load = async () => {
-      const part = await import('jsqr').catch(() => undefined);
-      if (isGone) return;
-      setReader({ readCode: part?.default, hasFailed: !part });
-      if (!part) timer = setTimeout(load, loadInterval);
+      const next = await loadReader().then(
+        (part) => ({ readCode: part.default }),
+        (failure: PartMissing) => ({ failure }),
+      );
+      if (hasLeft) return;
+      setReader(next);
+      if ('failure' in next && !next.failure.isGone) timer = setTimeout(load, loadInterval);
     };
     void load();
     return () => {
-      isGone = true;
+      hasLeft = true;
       clearTimeout(timer);
     };
   }, []);
@@ -170,7 +176,7 @@ export function QrCamera(props: QrCameraProps) {
   const { onBarcodes, notAuthorizedView, notLoadedView, permission, aim, style, children } = props;
   const video = useRef<HTMLVideoElement>(null);
   const phase = useCamera(video, permission);
-  const { readCode, hasFailed } = useReader();
+  const { readCode, failure } = useReader();
   const latest = useRef(onBarcodes);
   latest.current = onBarcodes;
 
@@ -202,7 +208,7 @@ export function QrCamera(props: QrCameraProps) {
       {phase === 'missing' && readCode && (
         <PictureFile onCode={(data) => onBarcodes({ barcodes: [{ data }] })} readCode={readCode} />
       )}
-      {hasFailed && notLoadedView}
+      {failure && notLoadedView(failure)}
     </View>
   );
 }

@@ -9,10 +9,13 @@ import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
 import { LoggerService } from '#/base/logger';
 import { settings } from '#/base/settings';
+import { latePart } from '#/platform/late-parts';
 import { LocalNotificationModule } from '#/platform/modules/local-notification';
 import { type PushMessage, PushMessaging } from '#/platform/modules/push-messaging';
 import { AuthenticationService } from './authentication-service';
 import { Arrivals } from './links/arrivals';
+
+const loadOpenMessage = latePart(() => import('./links/open-message'));
 
 class PushNotifications extends EventEmitter<{ signRequestUpdate: [] }> {
   private isListening = false;
@@ -48,7 +51,7 @@ class PushNotifications extends EventEmitter<{ signRequestUpdate: [] }> {
     if (!message || message.messageId === this.lastOpenedMessageId) return;
     this.lastOpenedMessageId = message.messageId;
     Arrivals.add(message.messageId ?? JSON.stringify(message.data), async () => {
-      const { openMessage } = await import('./links/open-message');
+      const { openMessage } = await loadOpenMessage();
       await openMessage(message.data ?? {});
       return undefined;
     });

@@ -175,7 +175,7 @@ function Camera() {
         aim={260}
         onBarcodes={({ barcodes }) => add(`code ${barcodes[0]?.data}`)}
         notAuthorizedView={<Text testID="refused">Refused</Text>}
-        notLoadedView={<Text>Not loaded</Text>}
+        notLoadedView={() => <Text>Not loaded</Text>}
         permission={{ title: 'Camera', message: 'May we?', ok: 'OK', cancel: 'Cancel' }}
       />
       {report}

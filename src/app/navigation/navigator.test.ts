@@ -3,6 +3,7 @@ import { StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { LoggerService } from '#/base/logger';
 import { dialogs } from '#/platform/dialogs';
+import { AppUtilsModule } from '#/platform/modules/app-utils';
 import { Navigation } from '#/platform/navigation';
 import { findScreen, state } from '#/platform/navigation/state';
 import { NavigationService } from './navigation-service';
@@ -93,22 +94,36 @@ test('two calls at the same moment open a screen, a modal or an overlay once', a
   await closed;
 });
 
-test("waits for a screen whose code is still loading, and reports if it can't be loaded", async () => {
+test("waits for a screen whose code is still loading, and explains why if it can't be loaded", async () => {
+  vi.stubGlobal('location', { pathname: '/' });
+  const ask = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response());
   const tell = vi.spyOn(dialogs, 'alert').mockImplementation(() => {});
   const load = vi.fn(async () => Navigation.registerComponent(Credits, () => () => null));
   Navigation.registerMore(load);
-  load.mockRejectedValueOnce(new TypeError('Failed to fetch'));
+  ask.mockRejectedValueOnce(new TypeError('Failed to fetch'));
   expect(await Navigator.push(Credits)).toBe(false);
-  expect(tell.mock.lastCall?.[0].message).toContain('could not be loaded');
+  expect(tell.mock.lastCall?.[0].message).toContain('Check your connection');
+
+  const restart = vi.spyOn(AppUtilsModule, 'restartApp').mockImplementation(() => {});
+  load.mockRejectedValueOnce(new TypeError('Failed to fetch')).mockRejectedValueOnce(new TypeError('Failed to fetch'));
+  expect(await Navigator.push(Credits)).toBe(false);
+  const { message, buttons } = tell.mock.lastCall?.[0] ?? {};
+  expect(message).toContain('Kelvo was updated.');
+  // Without the server, nothing would be left on the screen.
+  ask.mockRejectedValueOnce(new TypeError('Failed to fetch'));
+  for (const count of [0, 1]) {
+    await buttons?.at(-1)?.onPress?.();
+    expect(restart).toHaveBeenCalledTimes(count);
+  }
 
   expect(await Navigator.push(Credits)).toBe(true);
   expect(findScreen(Credits)).toBeDefined();
-  expect(load).toHaveBeenCalledTimes(2);
+  expect(load).toHaveBeenCalledTimes(3);
 
   // A screen that isn't registered is a fault in the app, so the log has it.
   expect(await Navigator.push(TermOfUse)).toBe(false);
   expect(LoggerService.getLogs().at(-1)).toMatchObject({ level: 'error', message: expect.stringContaining(TermOfUse) });
-  expect(tell).toHaveBeenCalledOnce();
+  expect(tell).toHaveBeenCalledTimes(3);
 });
 
 test('an overlay that closes after the app was locked never closes the lock', async () => {

@@ -1,10 +1,9 @@
 /**
  * Shows screens, modals and overlays. Most callers don't wait for the result, so errors are reported here.
  */
-import { Prompt } from '#/app/dialogs';
-import { Localize } from '#/base/localize';
+import { tellMissingPart } from '#/app/dialogs/missing-part';
 import { LoggerService } from '#/base/logger';
-import { PartMissing } from '#/platform/navigation';
+import { PartMissing } from '#/platform/late-parts';
 
 const logger = LoggerService.createLogger('Navigation');
 
@@ -20,7 +19,7 @@ export async function open(id: string, show: () => Promise<void>): Promise<boole
     return true;
   } catch (failure) {
     logger.error(`"${id}" could not be shown`, failure);
-    if (failure instanceof PartMissing) Prompt(Localize.t('global.error'), Localize.t('errors.unableToLoadScreen'));
+    if (failure instanceof PartMissing) tellMissingPart(failure.isGone);
     return false;
   } finally {
     opening.delete(id);

@@ -5,6 +5,7 @@
 import { LoggerService } from '#/base/logger';
 import { settings } from '#/base/settings';
 import { BigNumber, parseDecimal } from '#/platform/decimal';
+import { loadPart } from '#/platform/late-parts';
 import type { DeviceLocaleSettings } from '#/platform/modules/device-utils';
 import { setPageLanguage } from '#/platform/page-language';
 import { type Catalogue, english, find, own, type TranslationKey } from './catalogue';
@@ -40,8 +41,9 @@ function warn(message: string): void {
 }
 
 async function load(code: string): Promise<void> {
+  const fetchTexts = LocaleMap.get(code);
   try {
-    loaded.set(code, (await LocaleMap.get(code)?.()) ?? {});
+    loaded.set(code, fetchTexts ? await loadPart(fetchTexts) : {});
   } catch (failure) {
     logger.warn(`The texts for "${code}" could not be loaded`, failure);
   }

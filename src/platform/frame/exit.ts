@@ -25,6 +25,12 @@ export function exitApp(): void {
   disk.settled().finally(reload);
 }
 
+/** Loads the page again, with the version of the app that the server has now. */
+export function restartApp(): void {
+  isOver = true;
+  disk.settled().finally(() => location.reload());
+}
+
 /**
  * Returns `true` if the app has been closed in this page, and says so on the page. The next reload starts the app
  * again.

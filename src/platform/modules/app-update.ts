@@ -2,12 +2,14 @@
  * Looks for a newer version in the app store. A web app has none, because the page is always loaded in its newest
  * version.
  */
+import { restartApp } from '#/platform/frame/exit';
+
 export const AppUpdateModule = {
   /** Returns the code of the newer version, or `undefined`. */
   checkUpdate: async (): Promise<number | undefined> => undefined,
 
   /** Rejects with the code "E_UPDATE_CANCELLED" if the user declines. */
   async startUpdate(): Promise<void> {
-    window.location.reload();
+    restartApp();
   },
 };

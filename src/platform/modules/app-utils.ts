@@ -2,7 +2,7 @@
  * The running app itself: its version, its window and its end.
  */
 import { DeviceEventEmitter } from 'react-native';
-import { exitApp } from '#/platform/frame/exit';
+import { exitApp, restartApp } from '#/platform/frame/exit';
 
 const packages = import.meta.glob<string>('/package.json', { import: 'version', eager: true });
 
@@ -23,4 +23,5 @@ export const AppUtilsModule = {
   },
 
   exitApp,
+  restartApp,
 };

@@ -15,7 +15,6 @@ import { endStay, untilLeft } from './stay';
 import type { Options, ShellEvents, Subscription } from './types';
 
 export type { BoundScreen } from './events';
-export { PartMissing } from './registry';
 export type * from './types';
 
 const shellEvents = {

@@ -1,6 +1,7 @@
 /**
  * Knows the components that the shell can show, and creates screens and stacks from layouts that name them.
  */
+import { latePart } from '#/platform/late-parts';
 import { mergeOptions } from './options';
 import { newKey, type Screen, type Stack } from './state';
 import type { ComponentLayout, ScreenClass, StackLayout } from './types';
@@ -12,25 +13,14 @@ export function registerComponent(name: string, provider: () => ScreenClass): vo
 }
 
 let load = async (): Promise<void> => {};
-let arrival: Promise<void> | undefined;
 
 /** Sets the function that registers all components that aren't needed at the start. */
 export function registerMore(loader: () => Promise<void>): void {
-  load = loader;
-  arrival = undefined;
+  load = latePart(loader);
 }
-
-/** Thrown when the code of a component hasn't arrived. It may arrive at the next attempt. */
-export class PartMissing extends Error {}
 
 /** Loads the components of `registerMore`. After a failure, the next call tries again. */
-export function loadMore(): Promise<void> {
-  arrival ??= load().catch((cause) => {
-    arrival = undefined;
-    throw new PartMissing('A part of the app did not arrive.', { cause });
-  });
-  return arrival;
-}
+export const loadMore = (): Promise<void> => load();
 
 /** Runs a command at once, or as soon as the components that it names have been loaded. */
 export function whenArrived(components: ComponentLayout[], command: () => Promise<void>): Promise<void> {

@@ -5,8 +5,10 @@ import { Component, type ComponentType } from 'react';
 import { View } from 'react-native';
 import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
+import type { PartMissing } from '#/platform/late-parts';
 import { Navigation } from '#/platform/navigation';
 import { LoadFailure } from './load-failure';
+import { WasUpdated } from './was-updated';
 
 export interface TabContentProps {
   isVisible: boolean;
@@ -16,14 +18,15 @@ export interface TabContentProps {
 
 interface State {
   isVisible: boolean;
-  hasFailed: boolean;
+  failure?: PartMissing;
   Content?: ComponentType<TabContentProps>;
 }
 
 export abstract class LateTab extends Component<Pick<TabContentProps, 'timestamp'>, State> {
-  override state: State = { isVisible: false, hasFailed: false };
+  override state: State = { isVisible: false };
   private binding?: { remove(): void };
 
+  /** Loads a late part of the app. */
   protected abstract load(): Promise<ComponentType<TabContentProps>>;
 
   override componentDidMount(): void {
@@ -44,20 +47,23 @@ export abstract class LateTab extends Component<Pick<TabContentProps, 'timestamp
   }
 
   private fetchContent = async (): Promise<void> => {
-    this.setState({ hasFailed: false });
+    this.setState({ failure: undefined });
     try {
       this.setState({ Content: await this.load() });
-    } catch {
-      this.setState({ hasFailed: true });
+    } catch (failure) {
+      this.setState({ failure: failure as PartMissing });
     }
   };
 
   override render() {
-    const { Content, hasFailed, isVisible } = this.state;
+    const { Content, failure, isVisible } = this.state;
     if (Content) return <Content isVisible={isVisible} timestamp={this.props.timestamp} />;
     return (
       <View style={[AppStyles.container, AppStyles.paddingHorizontalSml]}>
-        {hasFailed ? <LoadFailure label={Localize.t('errors.unableToLoadScreen')} onRetry={this.fetchContent} /> : null}
+        {failure?.isGone && <WasUpdated />}
+        {failure && !failure.isGone && (
+          <LoadFailure label={Localize.t('errors.unableToLoadScreen')} onRetry={this.fetchContent} />
+        )}
       </View>
     );
   }

@@ -7,15 +7,17 @@ import { InfoMessage, type InfoMessageProps } from '#/ui/kit';
 
 interface Props extends Pick<InfoMessageProps, 'type' | 'flat'> {
   label: string;
+  /** What the button says: "Try again" unless told otherwise. */
+  action?: string;
   onRetry: () => void;
 }
 
-export function LoadFailure({ label, onRetry, type = 'error', flat }: Props) {
+export function LoadFailure({ label, action = Localize.t('global.tryAgain'), onRetry, type = 'error', flat }: Props) {
   useAnnouncement(label);
   return (
     <InfoMessage
       actionButtonIcon="IconRefresh"
-      actionButtonLabel={Localize.t('global.tryAgain')}
+      actionButtonLabel={action}
       flat={flat}
       label={label}
       onActionButtonPress={onRetry}

@@ -3,11 +3,12 @@
  */
 import { type ComponentType, useEffect, useEffectEvent, useState } from 'react';
 import { View } from 'react-native';
-import { Toast } from '#/app/dialogs';
+import { tellMissingPart } from '#/app/dialogs/missing-part';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
+import { latePart, type PartMissing } from '#/platform/late-parts';
 import { ASSETS_CATEGORY } from '#/screens/overlays/switch-asset-category/assets-category';
 import type { Account } from '#/storage/models/account';
 import type { Network } from '#/storage/models/network';
@@ -16,6 +17,8 @@ import { CategoryTitle } from './category-title';
 import { styles } from './nfts-list/styles';
 import { TokensList } from './tokens-list/tokens-list';
 import { useStateOf } from './use-state-of';
+
+const loadNFTsList = latePart(() => import('./nfts-list/nfts-list'));
 
 interface AssetsListProps {
   account: Account;
@@ -43,22 +46,22 @@ export function AssetsList(props: AssetsListProps) {
   if (category === ASSETS_CATEGORY.Tokens) {
     return <TokensList {...props} key={props.timestamp} onChangeCategoryPress={onChangeCategoryPress} />;
   }
-  const showTokens = () => {
+  const showTokens = ({ isGone }: PartMissing) => {
     setCategory(ASSETS_CATEGORY.Tokens);
-    Toast(Localize.t('errors.unableToLoadScreen'));
+    tellMissingPart(isGone);
   };
   return <LateNFTsList {...props} onChangeCategoryPress={onChangeCategoryPress} onFailure={showTokens} />;
 }
 
 /** Loads the code of the NFT list only when people open it, so that the app starts faster. */
-function LateNFTsList({ onFailure, ...props }: ListOfAssetsProps & { onFailure: () => void }) {
+function LateNFTsList({ onFailure, ...props }: ListOfAssetsProps & { onFailure: (failure: PartMissing) => void }) {
   const [List, setList] = useState<ComponentType<ListOfAssetsProps>>();
   const fail = useEffectEvent(onFailure);
   useEffect(() => {
     let isWanted = true;
-    import('./nfts-list/nfts-list').then(
+    loadNFTsList().then(
       ({ NFTsList }) => isWanted && setList(() => NFTsList),
-      () => isWanted && fail(),
+      (failure) => isWanted && fail(failure),
     );
     return () => {
       isWanted = false;

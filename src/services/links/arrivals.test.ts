@@ -2,7 +2,9 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { NavigationService } from '#/app/navigation/navigation-service';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
+import { dialogs } from '#/platform/dialogs';
 import { afterInteractions } from '#/platform/interactions';
+import { PartMissing } from '#/platform/late-parts';
 import { Navigation } from '#/platform/navigation';
 import { AuthenticationService } from '#/services/authentication-service';
 import { Arrivals } from './arrivals';
@@ -44,4 +46,10 @@ test.each<[string, () => Promise<unknown>, () => Promise<unknown>]>([
   await close();
   await idle;
   expect(order).toEqual(['closes', 'idle']);
+});
+
+test('says so if the code that opens a link or message is missing', async () => {
+  const tell = vi.spyOn(dialogs, 'alert').mockImplementation(() => {});
+  Arrivals.add('link', () => Promise.reject(new PartMissing(true)));
+  await expect.poll(() => tell.mock.lastCall?.[0].message).toContain('Kelvo was updated.');
 });

@@ -7,6 +7,7 @@
  * question for which a signature waits.
  */
 import { Prompt } from '#/app/dialogs';
+import { tellMissingPart } from '#/app/dialogs/missing-part';
 import { ComponentTypes, NavigationService, RootType } from '#/app/navigation/navigation-service';
 import { Navigator } from '#/app/navigation/navigator';
 import type { ScreenId } from '#/app/navigation/screens';
@@ -16,6 +17,7 @@ import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { afterInteractions } from '#/platform/interactions';
+import { PartMissing } from '#/platform/late-parts';
 import { Navigation } from '#/platform/navigation';
 import { AuthenticationService } from '#/services/authentication-service';
 import { giveUpCards } from '#/services/cards/card-session';
@@ -176,7 +178,10 @@ export const Arrivals = {
         const isReview = (await act()) === Modal.ReviewTransaction;
         if (isReview && Navigation.openModals().includes(Modal.ReviewTransaction)) underReview = name;
       })
-      .catch((failure) => logger.error('What was opened failed', failure))
+      .catch((failure) => {
+        logger.error('What was opened failed', failure);
+        if (failure instanceof PartMissing) tellMissingPart(failure.isGone);
+      })
       .finally(() => {
         underWay.delete(name);
         lookAgain();

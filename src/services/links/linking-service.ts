@@ -5,11 +5,13 @@ import { Toast } from '#/app/dialogs';
 import { NavigationService, RootType } from '#/app/navigation/navigation-service';
 import { AppService } from '#/app/state/app-service';
 import { Localize } from '#/base/localize';
+import { latePart } from '#/platform/late-parts';
 import { Linking } from '#/platform/linking';
 import { AuthenticationService } from '#/services/authentication-service';
 import { Arrivals } from './arrivals';
 
 const { makeRoom } = Arrivals;
+const loadReading = latePart(() => Promise.all([import('./read-text'), import('./open-reading')]));
 
 class LinkingServiceClass {
   private subscription?: { remove(): void };
@@ -40,10 +42,7 @@ class LinkingServiceClass {
 
   handle(url: string): void {
     Arrivals.add(url, async () => {
-      const [{ readText }, { isOpen, openReading, refusalOf, targetOf }] = await Promise.all([
-        import('./read-text'),
-        import('./open-reading'),
-      ]);
+      const [{ readText }, { isOpen, openReading, refusalOf, targetOf }] = await loadReading();
       const reading = readText(url);
       const refusal = refusalOf(reading);
       if (refusal) {

@@ -2,6 +2,7 @@
  * The SDK of the card vendor. It talks to a card that is held to the phone, and asks people for the card's codes
  * itself. A browser can't reach a card, so simulated cards can take its place to try everything else.
  */
+import { latePart } from '#/platform/late-parts';
 
 export interface Card {
   cardId: string;
@@ -44,27 +45,21 @@ export interface CardSdk {
   resetUserCodes(options: { cardId: string }): Promise<void>;
 }
 
-let isSimulated = false;
-let loading: Promise<typeof import('./reader')> | undefined;
+let loadReader: (() => Promise<typeof import('./reader')>) | undefined;
 
 /** Turns on a card reader with simulated cards. */
 export function simulateCards(): void {
-  isSimulated = true;
+  loadReader ??= latePart(() => import('./reader'));
 }
 
-/** Loads the reader only once, so that it gets the commands in the order in which they were given. */
 async function reader() {
-  if (!isSimulated) throw new Error('This device has no card reader.');
-  loading ??= import('./reader').catch((failure) => {
-    loading = undefined;
-    throw failure;
-  });
-  return (await loading).reader;
+  if (!loadReader) throw new Error('This device has no card reader.');
+  return (await loadReader()).reader;
 }
 
 /** On a phone it also emits the device event "NFCStateChange" with `enabled` when the reader is switched on or off. */
 export const RNTangemSdk: CardSdk = {
-  getNFCStatus: async () => ({ support: isSimulated, enabled: isSimulated }),
+  getNFCStatus: async () => ({ support: loadReader !== undefined, enabled: loadReader !== undefined }),
   startSession: async (options) => (await reader()).startSession(options),
   stopSession: async () => (await reader()).stopSession(),
   scanCard: async (options) => (await reader()).scanCard(options),

@@ -16,6 +16,7 @@ import type { Options } from '#/platform/navigation';
 import { isOnTop } from '#/platform/navigation/state';
 import { QrCamera } from '#/platform/qr-camera';
 import { useAnnouncement } from '#/screens/components/use-announcement';
+import { WasUpdated } from '#/screens/components/was-updated';
 import { StringType } from '#/services/links/string-type';
 import { CoreRepository } from '#/storage/repositories';
 import { BackgroundShapes, Button, Icon, LoadingIndicator, UnseenHeading } from '#/ui/kit';
@@ -106,10 +107,16 @@ export class ScanModal extends Component<ScanModalProps, { isBusy: boolean }> {
         <QrCamera
           aim={frameSize}
           notAuthorizedView={<NoCamera onClose={this.close} />}
-          notLoadedView={
-            <Text role="alert" style={styles.failure}>
-              {Localize.t('errors.unableToLoadScreen')}
-            </Text>
+          notLoadedView={({ isGone }) =>
+            isGone ? (
+              <View style={styles.updated}>
+                <WasUpdated />
+              </View>
+            ) : (
+              <Text role="alert" style={styles.failure}>
+                {Localize.t('errors.unableToLoadScreen')}
+              </Text>
+            )
           }
           onBarcodes={this.onBarcodes}
           permission={{

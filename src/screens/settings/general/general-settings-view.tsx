@@ -2,13 +2,15 @@
  * Settings for the theme, the language, and what the app shows. Changes apply at once.
  */
 import { Appearance } from 'react-native';
-import { Prompt, Toast } from '#/app/dialogs';
+import { Prompt } from '#/app/dialogs';
+import { tellMissingPart } from '#/app/dialogs/missing-part';
 import { Navigator } from '#/app/navigation/navigator';
 import { StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { GetDeviceLocaleSettings } from '#/base/device';
 import { Localize } from '#/base/localize';
 import { addLettersOfAllLanguages } from '#/platform/fonts/letters';
+import { isServerReachable } from '#/platform/late-parts';
 import { type Section, SettingsScreen } from '#/screens/settings/settings-screen';
 import { styles } from '#/screens/settings/styles';
 import type { Core } from '#/storage/models/core';
@@ -66,8 +68,8 @@ export class GeneralSettingsView extends SettingsScreen {
     CoreRepository.saveSettings({ language: value });
     await Localize.setLocale(value);
     const isWanted = CoreRepository.getSettings().language === value;
-    if (isWanted && Localize.getCurrentLocale() !== value) Toast(Localize.t('errors.unableToLoadScreen'));
     Navigator.reRender();
+    if (isWanted && Localize.getCurrentLocale() !== value) tellMissingPart(await isServerReachable());
   };
 
   private showCurrencyPicker = (): void => {
