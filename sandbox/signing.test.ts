@@ -11,9 +11,9 @@ import { NetworkService } from '#/ledger/network/network-service';
 import { BackendService } from '#/services/backend-service';
 import { Arrivals } from '#/services/links/arrivals';
 import { Payload } from '#/services/payload/payload';
-import { signWithKey } from '#/services/signing/sign-with-key';
+import { signWithPrivateKey } from '#/services/signing/sign-with-private-key';
 import type { VaultRequest } from '#/services/signing/signature';
-import { type Check, type Outcome, SigningRun } from '#/services/signing/signing-run';
+import { type SigningCheck, type SigningOutcome, SigningRun } from '#/services/signing/signing-run';
 import { type VaultCallbacks, VaultSession } from '#/services/signing/vault-session';
 import type { Account } from '#/storage/models/account';
 import type { Network } from '#/storage/models/network';
@@ -31,7 +31,7 @@ let source: Account;
 let inVault: (vault: VaultSession) => unknown;
 
 const useKey = (vault: VaultSession) =>
-  vault.sign((request) => signWithKey(request, source, CoreRepository.getSettings().passcode ?? '', 'PIN'));
+  vault.sign((request) => signWithPrivateKey(request, source, CoreRepository.getSettings().passcode ?? '', 'PIN'));
 
 beforeAll(() => BackendService.initialize());
 beforeEach(async () => {
@@ -57,7 +57,7 @@ async function openRequest(json: object = payment, options = {}) {
   return { asked, payload, draft: payload.getTransaction() };
 }
 
-const slide = ({ draft, payload }: { draft: SignableTransaction; payload: Payload }, checks: Check[] = []) =>
+const slide = ({ draft, payload }: { draft: SignableTransaction; payload: Payload }, checks: SigningCheck[] = []) =>
   new SigningRun({ transaction: draft, source, payload, checks });
 const ask = async () => true;
 
@@ -195,7 +195,7 @@ const dry: Verification = {
   transaction: { id: 1, __networkId: 0, meta: { TransactionResult: 'tecPATH_DRY' } },
 };
 
-test.each<[string, PlannedFailure, Verification, Outcome, string]>([
+test.each<[string, PlannedFailure, Verification, SigningOutcome, string]>([
   ['malformed', { engineResult: 'temBAD_FEE' }, late, { kind: 'failed', code: 'temBAD_FEE' }, 'temBAD_FEE'],
   // The sender gets the result when it is certain. In these three cases, that is after the last ledger in which the
   // transaction could have been.
@@ -326,7 +326,7 @@ test('reports the result even if the connection is lost right after the signatur
   vi.spyOn(LedgerService, 'verifyTransaction').mockResolvedValue(late);
   inVault = (vault) =>
     vault.sign(async (asked) => {
-      const signature = await signWithKey(asked, source, CoreRepository.getSettings().passcode ?? '', 'PIN');
+      const signature = await signWithPrivateKey(asked, source, CoreRepository.getSettings().passcode ?? '', 'PIN');
       NetworkService.reconnect();
       return signature;
     });
@@ -365,7 +365,7 @@ test('leaving before the signature ends the run at once, and waiting links may a
   expect(request.asked.reports).toEqual([]);
 });
 
-test.each<[string, Check, Outcome]>([
+test.each<[string, SigningCheck, SigningOutcome]>([
   [
     'a failed check',
     async () => {
@@ -386,10 +386,10 @@ test.each<[string, Check, Outcome]>([
 
 test('signs only once, even if the user enters the code twice', async () => {
   const make = vi.fn((request: VaultRequest) =>
-    signWithKey(request, source, CoreRepository.getSettings().passcode ?? '', 'PIN'),
+    signWithPrivateKey(request, source, CoreRepository.getSettings().passcode ?? '', 'PIN'),
   );
   inVault = async (vault) => {
-    expect(await vault.sign((request) => signWithKey(request, source, 'wrong', 'PIN'))).toBe('wrongKey');
+    expect(await vault.sign((request) => signWithPrivateKey(request, source, 'wrong', 'PIN'))).toBe('wrongKey');
     await Promise.all([vault.sign(make), vault.sign(make)]);
     await vault.sign(make);
     vault.dismiss();
@@ -419,7 +419,7 @@ test.each<[string, (asked: Asked) => void, string]>([
     'no answer',
   ],
 ])('does not pay a request that %s while the user is asked', async (_, happen, reason) => {
-  const warn: Check = (_, ask) => ask({ type: 'warning', text: 'Sure?', back: 'No', proceed: 'Yes' });
+  const warn: SigningCheck = (_, ask) => ask({ type: 'warning', text: 'Sure?', back: 'No', proceed: 'Yes' });
   for (const moment of ['warning', 'vault']) {
     const request = await openRequest();
     const paid = () => [...ledger().transactions.values()].filter(({ tx }) => tx.Account === alice.address).length;
@@ -461,7 +461,7 @@ test.each([
   const pay = async (meanwhile = () => {}) => {
     inVault = (vault) => {
       meanwhile();
-      return vault.sign((request) => signWithKey(request, signer, passcode, 'PIN'));
+      return vault.sign((request) => signWithPrivateKey(request, signer, passcode, 'PIN'));
     };
     const request = await openRequest({ ...payment, Account: owner.address, TicketSequence: tickets.pop() });
     return slide(request).start({ ask });
@@ -543,7 +543,7 @@ test('no error or log entry contains the private key', async () => {
   const transaction = TransactionFactory.getTransaction({ ...payment, Amount: 'much' });
   const { passcode = '' } = CoreRepository.getSettings();
   const vault = { transaction, account: source, multiSign: false, confirm: async () => {} };
-  const failure: Error = await signWithKey(vault, source, passcode, 'PIN').then(
+  const failure: Error = await signWithPrivateKey(vault, source, passcode, 'PIN').then(
     () => expect.fail('It was signed.'),
     (reason) => reason,
   );

@@ -7,7 +7,7 @@ import { expect, test } from 'vitest';
 import type { ScreenId } from '#/app/navigation/screens';
 import { Truncate } from '#/base/strings';
 import { derive } from '#/ledger/account/derive';
-import { Account as Sheet } from '#/ledger/account/secret-numbers';
+import { SecretNumbersAccount } from '#/ledger/account/secret-numbers';
 import { accounts } from '../sandbox/fixtures/accounts';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
@@ -356,15 +356,15 @@ test('a read-only account gets full access later, with a valid mnemonic', async 
 
 test('when secret numbers are refused, the next account starts with empty rows', async () => {
   const { page } = await openPhone();
-  const [known, other, watched] = [new Sheet(), new Sheet(), new Sheet()];
-  const accountOf = (sheet: Sheet, name: string) => ({
+  const [known, other, watched] = [new SecretNumbersAccount(), new SecretNumbersAccount(), new SecretNumbersAccount()];
+  const accountOf = (sheet: SecretNumbersAccount, name: string) => ({
     address: sheet.getAddress(),
     seed: sheet.getFamilySeed(),
     name,
   });
   await addAccount(page, accountOf(known, 'Known'));
   await addAccount(page, accountOf(watched, 'Watched'), { accessLevel: 'Readonly', encryptionLevel: 'None' });
-  const typeSheet = (sheet: Sheet) => typeRows(page, sheet.getSecret(), 'X');
+  const typeSheet = (sheet: SecretNumbersAccount) => typeRows(page, sheet.getSecret(), 'X');
 
   await openScreen(page, 'app.Account.Import');
   await choose(page, 'Full access');

@@ -3,10 +3,16 @@
  * it any more.
  */
 import { DeviceEventEmitter, type EmitterSubscription, Platform } from 'react-native';
-import { type Card, type CardSdk, type CardWallet, RNTangemSdk, simulateCards } from '#/platform/modules/card-sdk';
+import {
+  type CardSdk,
+  type CardWallet,
+  RNTangemSdk,
+  simulateCards,
+  type TangemCard,
+} from '#/platform/modules/card-sdk';
 import { settings } from './settings';
 
-export type { Card, CardWallet };
+export type { CardWallet, TangemCard };
 
 if (settings.simulatedCard) simulateCards();
 

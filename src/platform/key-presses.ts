@@ -4,7 +4,7 @@
 import type { View } from 'react-native';
 
 /** Returns `true` if nothing covers the view. */
-export function isInFront(view: View | null): boolean {
+export function isViewInFront(view: View | null): boolean {
   const element = view as unknown as Element | null;
   return element !== null && element.closest('[inert]') === null;
 }
@@ -18,7 +18,7 @@ export function onKeyPress(view: () => View | null, listener: (key: string) => b
     const isCommand = event.ctrlKey || event.metaKey || event.altKey;
     // A key that is held down counts once.
     if (isCommand || event.repeat || event.defaultPrevented) return;
-    if (!isInFront(view()) || isField(document.activeElement)) return;
+    if (!isViewInFront(view()) || isField(document.activeElement)) return;
     // This key presses the button that has the focus.
     if (event.key === 'Enter' && document.activeElement?.matches('button, [role="button"]')) return;
     if (listener(event.key)) event.preventDefault();

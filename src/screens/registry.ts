@@ -8,9 +8,9 @@ import * as firstScreens from './first-screens';
 import type * as homeScreens from './home-screens';
 import type * as moreScreens from './more-screens';
 
-type Exports = typeof firstScreens & typeof homeScreens & typeof moreScreens;
+type ScreenRegistry = typeof firstScreens & typeof homeScreens & typeof moreScreens;
 type PropsById = {
-  [Name in keyof Exports as Exports[Name]['screenName']]: Exports[Name] extends new (
+  [Name in keyof ScreenRegistry as ScreenRegistry[Name]['screenName']]: ScreenRegistry[Name] extends new (
     props: infer Props,
   ) => unknown
     ? Props

@@ -17,9 +17,9 @@ import type { AccountDetails } from '#/storage/models/account-details';
 import type { Fields } from '#/storage/models/fields';
 import { AccountRepository } from '#/storage/repositories';
 import { readAccountDetails, unknownAccount } from './accounts/account-details';
-import { storePools } from './accounts/liquidity-pools';
+import { updateAMMPairs } from './accounts/liquidity-pools';
 import { isFinal, RefreshQueue, type Sending } from './accounts/refresh-queue';
-import { readTrustLines } from './accounts/trust-lines';
+import { getNormalizedAccountLines } from './accounts/trust-lines';
 
 interface Events {
   /** `addresses` are the stored accounts that the transaction has affected. */
@@ -169,9 +169,9 @@ class AccountServiceClass extends EventEmitter<Events> {
   /** Keeps the stored lines if the node doesn't return them. */
   private async updateTokens(address: string, sending: Sending): Promise<number> {
     const { id, store, getLines } = stateOf(address);
-    const { lines, count } = await readTrustLines(address, id, sending);
+    const { lines, count } = await getNormalizedAccountLines(address, id, sending);
     await store({ lines });
-    await storePools(getLines(), sending);
+    await updateAMMPairs(getLines(), sending);
     return Math.floor(count / 200) * LINES_REST;
   }
 }

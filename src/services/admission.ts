@@ -2,7 +2,7 @@
  * Adds an account to the app: the backend learns who owns it, the app stores it, and it becomes the account that the
  * user sees. This also works while the backend can't be reached.
  */
-import type { Card } from '#/base/card';
+import type { TangemCard } from '#/base/card';
 import { SHA256 } from '#/base/crypto';
 import { EncryptionLevels } from '#/base/enums';
 import { LoggerService } from '#/base/logger';
@@ -45,7 +45,7 @@ export const Admission = {
   },
 
   /** Adds an account whose key is on a card. `proof` is the ownership record with the card's signature. */
-  async admitCard(record: Fields<Account>, card: Card, proof: string): Promise<Account> {
+  async admitCard(record: Fields<Account>, card: TangemCard, proof: string): Promise<Account> {
     const { address = '', label } = record;
     const waited = new Promise<undefined>((resolve) => setTimeout(resolve, LONGEST_WAIT));
     const registered = register(address, label, proof, TangemHelpers.GetCardId(card));

@@ -16,16 +16,16 @@ export function addressOf(base: string, path: string, parameters?: Parameters): 
   const { id } = parameters;
   const isSegment = rest.has('id') && (typeof id === 'string' || typeof id === 'number');
   if (isSegment) rest.delete('id');
-  const query = rest.size > 0 ? `?${serialize(Object.fromEntries(rest))}` : '';
+  const query = rest.size > 0 ? `?${writeQuery(Object.fromEntries(rest))}` : '';
   return `${base}${filled}${isSegment ? `/${segment(id)}` : ''}${query}`;
 }
 
 /** Writes `{ a: { b: 1 } }` as `a[b]=1`, and escapes everything except letters and digits. */
-export function serialize(values: object, prefix = ''): string {
+export function writeQuery(values: object, prefix = ''): string {
   return Object.entries(values)
     .map(([key, value]) => {
       const name = prefix ? `${prefix}[${key}]` : key;
-      if (typeof value === 'object' && value !== null) return serialize(value, name);
+      if (typeof value === 'object' && value !== null) return writeQuery(value, name);
       return `${encodeURIComponent(name)}=${encodeURIComponent(String(value))}`;
     })
     .join('&');

@@ -4,7 +4,7 @@
 import { ErrorMessages } from '#/base/constants';
 import { ApiError } from './api-error';
 
-export type Reply = Record<string, unknown>;
+export type BackendReply = Record<string, unknown>;
 
 /** Members that contain tokens. They are removed from errors, because errors are logged, shown and mailed. */
 const secretMembers = new Set(['accessToken', 'refresh_token', 'bearer_hash', 'ott']);
@@ -16,12 +16,12 @@ const secretMembers = new Set(['accessToken', 'refresh_token', 'bearer_hash', 'o
 const LONGEST_REPLY = 2_000_000;
 
 /** Returns the object or list in `text`. Throws for anything else. */
-export function safeParse(text: string): Reply {
+export function safeParse(text: string): BackendReply {
   if (text.length > LONGEST_REPLY) throw new Error(ErrorMessages.invalidJson);
   const parsed: unknown = JSON.parse(text);
   if (typeof parsed !== 'object' || parsed === null) throw new Error(ErrorMessages.invalidJson);
   if (hasForbiddenMember(parsed)) throw new TypeError('Object contains forbidden prototype property');
-  return parsed as Reply;
+  return parsed as BackendReply;
 }
 
 function hasForbiddenMember(value: unknown): boolean {
@@ -29,7 +29,7 @@ function hasForbiddenMember(value: unknown): boolean {
   return Object.hasOwn(value, '__proto__') || Object.values(value).some(hasForbiddenMember);
 }
 
-export async function readReply(response: Response): Promise<Reply> {
+export async function readReply(response: Response): Promise<BackendReply> {
   const { status } = response;
   const reply = await response
     .text()

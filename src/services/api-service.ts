@@ -13,7 +13,7 @@ import type { Core } from '#/storage/models/core';
 import { ProfileRepository } from '#/storage/repositories';
 import { addressOf, type Parameters } from './api-address';
 import { ApiError } from './api-error';
-import { type Reply, readReply } from './api-reply';
+import { type BackendReply, readReply } from './api-reply';
 
 /** The backend's error code for tokens that must be renewed. */
 const staleToken = 890;
@@ -100,7 +100,7 @@ class ApiClient {
     body?: object | string,
     headers?: Record<string, string>,
     attempts = 0,
-  ): Promise<Reply> {
+  ): Promise<BackendReply> {
     if (attempts >= maxAttempts) throw new ApiError('Tried the request multiple time, giving up...');
     const isRegistrationCall = registrationCalls.includes(endpoint);
     const isRenewalCall = isRegistrationCall || endpoint === Endpoints.RefreshToken;

@@ -2,11 +2,11 @@
  * Readers for the backend's answers, one for each kind of answer. The names of the members are those of the backend.
  */
 import { isAllowedPicture } from '#/base/endpoints';
-import type { Catalogue } from '#/base/localize/catalogue';
+import type { TranslationCatalog } from '#/base/localize/catalogue';
 import { recordOf, textOf } from '#/base/unknown';
 import { isValidClassicAddress } from '#/ledger/codec/address';
 import type { NetworkRails } from '#/storage/repositories/network-repository';
-import type { Reply } from './api-reply';
+import type { BackendReply } from './api-reply';
 import {
   date,
   entry,
@@ -25,7 +25,7 @@ import {
 } from './read-reply';
 
 /** Throws if an id is missing, and the app keeps its old profile. It needs both ids to prove who owns an account. */
-export function readProfile({ auth, env }: Reply) {
+export function readProfile({ auth, env }: BackendReply) {
   const { user, device } = profile(auth);
   if (!user.uuidv4 || !device.uuidv4 || !env) throw new Error('The answer to the ping is incomplete.');
   const swapNetworks = text(recordOf(env).swapNetworks);
@@ -183,7 +183,7 @@ export const readServiceFee = record({
 });
 
 /** The texts of a language, in groups. */
-const catalogue: Reader<Catalogue> = (value) =>
+const catalogue: Reader<TranslationCatalog> = (value) =>
   Object.fromEntries(
     Object.entries(map(map(text))(value)).map(([group, texts]) => [
       group,
@@ -257,4 +257,4 @@ export type KipletListing = NonNullable<ValueOf<typeof listing>>;
 export type KipletStore = ValueOf<typeof readStore>;
 export type KipletLaunch = ValueOf<typeof readLaunch>;
 export type KipletInfo = ValueOf<typeof readKipletInfo>;
-export type ServiceFee = ValueOf<typeof readServiceFee>['availableFees'][number];
+export type ServiceFeeLevel = ValueOf<typeof readServiceFee>['availableFees'][number];

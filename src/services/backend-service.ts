@@ -19,7 +19,7 @@ import { LedgerService, type SubmittedTo } from '#/ledger/network/ledger-service
 import { NetworkService } from '#/ledger/network/network-service';
 import { CoreRepository, ProfileRepository } from '#/storage/repositories';
 import type { Parameters } from './api-address';
-import type { Reply } from './api-reply';
+import type { BackendReply } from './api-reply';
 import { ApiService } from './api-service';
 import { AuthenticationService } from './authentication-service';
 import * as replies from './backend-replies';
@@ -115,7 +115,7 @@ class Backend {
     }
   }
 
-  private async takeProfile(reply: Reply): Promise<void> {
+  private async takeProfile(reply: BackendReply): Promise<void> {
     await ProfileRepository.saveProfile({ ...replies.readProfile(reply), lastSync: new Date() });
     const { signedTOSVersion } = ProfileRepository.getProfile() ?? {};
     const isOutdated = signedTOSVersion && signedTOSVersion < Number(reply.tosAndPrivacyPolicyVersion);

@@ -7,6 +7,7 @@ import { NavigationService } from '#/app/navigation/navigation-service';
 import { AppService } from '#/app/state/app-service';
 import { StyleService } from '#/app/theme';
 import { LoggerService } from '#/base/logger';
+import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { AccountService } from './account-service';
 import { ApiService } from './api-service';
@@ -25,6 +26,7 @@ export const Services = {
   AppService,
   AuthenticationService,
   BackendService,
+  LedgerService,
   LinkingService,
   LoggerService,
   NavigationService,

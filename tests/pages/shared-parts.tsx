@@ -11,7 +11,7 @@ import { AccountElement } from '#/screens/components/account-element/account-ele
 import { AccountPicker } from '#/screens/components/account-picker/account-picker';
 import { AccountSwitchElement } from '#/screens/components/account-switch-element/account-switch-element';
 import { CurrencyElement } from '#/screens/components/currency-element/currency-element';
-import type { Asset } from '#/screens/components/currency-item/currency-item';
+import type { HeldAsset } from '#/screens/components/currency-item/currency-item';
 import { CurrencyPicker } from '#/screens/components/currency-picker/currency-picker';
 import { FeePicker } from '#/screens/components/fee-picker/fee-picker';
 import { NetworkLabel } from '#/screens/components/network-label/network-label';
@@ -32,7 +32,7 @@ const shownAccount = () => CoreRepository.getDefaultAccount() as Account;
 function Accounts() {
   const [account, setAccount] = useState(shownAccount);
   const lines = [...(shownAccount().lines ?? [])];
-  const [asset, setAsset] = useState<Asset>('XRP');
+  const [asset, setAsset] = useState<HeldAsset>('XRP');
   const [participant, setParticipant] = useState({ address: 'rvYAfWj5gh67oV6fW32ZzP3Aw4Eubs59B', tag: 12 });
   const next = () => setParticipant({ address: account.address, tag: 0 });
   return (

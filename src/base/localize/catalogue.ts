@@ -2,7 +2,7 @@
  * A catalogue of texts, in groups. English has all keys. Other languages have those that are translated, and may end
  * with the group `moment`, which has the texts for dates.
  */
-export type Catalogue = Record<string, object>;
+export type TranslationCatalog = Record<string, object>;
 
 type English = typeof import('../../../locale/en.json');
 
@@ -10,12 +10,12 @@ export type TranslationKey = {
   [Group in keyof English]: `${Group}.${keyof English[Group] & string}`;
 }[keyof English];
 
-const files = import.meta.glob<Catalogue>('/locale/en.json', { import: 'default', eager: true });
+const files = import.meta.glob<TranslationCatalog>('/locale/en.json', { import: 'default', eager: true });
 
-export const english: Catalogue = files['/locale/en.json'] ?? {};
+export const english: TranslationCatalog = files['/locale/en.json'] ?? {};
 
 /** Returns the text for a key such as "group.name", if the catalogue has it. */
-export function find(catalogue: Catalogue, key: string): string | undefined {
+export function find(catalogue: TranslationCatalog, key: string): string | undefined {
   const point = key.indexOf('.');
   const group = own(catalogue, key.slice(0, point));
   const text = group && own(group, key.slice(point + 1));

@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { afterAll, expect, test } from 'vitest';
 import { Localize } from '.';
-import { type Catalogue, english } from './catalogue';
+import { english, type TranslationCatalog } from './catalogue';
 import { type DatePhrases, dayjs } from './dates';
 import { LocaleList } from './languages';
 
@@ -34,7 +34,7 @@ const scripts: Record<string, RegExp | undefined> = {
   Telu: /\p{sc=Telu}/u,
 };
 
-function textsOf(catalogue: Catalogue): Map<string, string> {
+function textsOf(catalogue: TranslationCatalog): Map<string, string> {
   const groups = Object.entries(catalogue).filter(([group]) => group !== 'moment');
   return new Map(
     groups.flatMap(([group, texts]) => Object.entries(texts).map(([key, text]) => [`${group}.${key}`, text])),
@@ -73,7 +73,7 @@ test('each language has a catalogue, and each catalogue belongs to a language', 
 test.each(files)('%s says the same as the English texts', (file) => {
   const language = file.replace('.json', '');
   const raw = readFileSync(`locale/${file}`, 'utf8');
-  const catalogue: Catalogue = JSON.parse(raw);
+  const catalogue: TranslationCatalog = JSON.parse(raw);
   const texts = textsOf(catalogue);
   // If a file had a key twice, reading it would drop one of the texts.
   expect(`${JSON.stringify(catalogue, null, 2)}\n`).toBe(raw);

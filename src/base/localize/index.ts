@@ -8,7 +8,7 @@ import { BigNumber, parseDecimal } from '#/platform/decimal';
 import { loadPart } from '#/platform/late-parts';
 import type { DeviceLocaleSettings } from '#/platform/modules/device-utils';
 import { setPageLanguage } from '#/platform/page-language';
-import { type Catalogue, english, find, own, type TranslationKey } from './catalogue';
+import { english, find, own, type TranslationCatalog, type TranslationKey } from './catalogue';
 import { type DatePhrases, setDateLanguage } from './dates';
 import { LocaleList, LocaleMap, nearestCode } from './languages';
 import { withLoaded } from './loadable';
@@ -91,7 +91,7 @@ export const Localize = {
    * Uses texts from the backend until the next `setLocale`, but only where they can do no harm. `code` becomes part of
    * web addresses, so other characters are refused.
    */
-  setLocaleBundle(code?: string, catalogue?: Catalogue): void {
+  setLocaleBundle(code?: string, catalogue?: TranslationCatalog): void {
     if (!code || !/^[\w-]+$/.test(code) || !catalogue) return;
     current = { code, catalogue: withLoaded(current.catalogue, catalogue) };
   },

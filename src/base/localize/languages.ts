@@ -1,7 +1,7 @@
 /**
  * The languages of the app, and the files of their catalogues.
  */
-import type { Catalogue } from './catalogue';
+import type { TranslationCatalog } from './catalogue';
 
 /** Code, English name, native name, and other codes that get the same catalogue. In the order of the list. */
 const languages: [code: string, name: string, nameLocal: string, ...aliases: string[]][] = [
@@ -105,9 +105,9 @@ export function nearestCode(language: string): string | undefined {
   return [varieties[spoken], `${spoken}-${region}`, spoken].find((code) => code && LocaleList.has(code));
 }
 
-const files = import.meta.glob<Catalogue>(['/locale/*.json', '!/locale/en.json'], { import: 'default' });
+const files = import.meta.glob<TranslationCatalog>(['/locale/*.json', '!/locale/en.json'], { import: 'default' });
 
 /** For every code but English, what fetches its catalogue. */
-export const LocaleMap: ReadonlyMap<string, (() => Promise<Catalogue>) | undefined> = new Map(
+export const LocaleMap: ReadonlyMap<string, (() => Promise<TranslationCatalog>) | undefined> = new Map(
   [...LocaleList].filter(([code]) => code !== 'en').map(([code, { source }]) => [code, files[`/locale/${source}`]]),
 );

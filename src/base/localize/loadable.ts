@@ -4,7 +4,7 @@
  * warned by them.
  */
 import { readable } from '#/base/foreign-text';
-import { type Catalogue, english, find, own } from './catalogue';
+import { english, find, own, type TranslationCatalog } from './catalogue';
 
 const names = {
   global: `
@@ -42,7 +42,7 @@ const isTranslation = (text: string, key: string) =>
   text.length <= 2 * (find(english, key)?.length ?? 0) + 20 && !/[\p{L}\d]\.\p{L}|:\/\/|@/u.test(text);
 
 /** The catalogue with these texts of the loaded one. */
-export function withLoaded(catalogue: Catalogue, loaded: Catalogue): Catalogue {
+export function withLoaded(catalogue: TranslationCatalog, loaded: TranslationCatalog): TranslationCatalog {
   const result = { ...catalogue };
   for (const key of loadableKeys) {
     const [group = '', name = ''] = key.split('.');

@@ -1,12 +1,12 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { Localize, type TranslationKey } from '.';
-import { type Catalogue, english, find } from './catalogue';
+import { english, find, type TranslationCatalog } from './catalogue';
 import { dayjs } from './dates';
 import { LocaleMap } from './languages';
 import { loadableKeys } from './loadable';
 
-const catalogues: Record<string, Catalogue> = {
+const catalogues: Record<string, TranslationCatalog> = {
   de: {
     global: { cancel: 'Abbrechen' },
     moment: {

@@ -5,7 +5,7 @@ import { sha512 } from '@noble/hashes/sha2.js';
 import { bytesToHex } from '#/ledger/codec/bytes';
 import { deriveKeypair } from '#/ledger/codec/keypairs';
 import { bip32, seedOfMnemonic } from './mnemonic';
-import { Account, Utils } from './secret-numbers';
+import { SecretNumbersAccount, Utils } from './secret-numbers';
 import { seedCodec } from './seed-codec';
 import { XRPL_Account } from './xrpl-account';
 
@@ -34,7 +34,7 @@ export const derive = {
 
   /** `repair` recalculates the last digit of each row. */
   secretNumbers(rows: string[] | string, repair = false): XRPL_Account {
-    return accountOfNumbers(new Account(repair ? repaired(rows) : rows));
+    return accountOfNumbers(new SecretNumbersAccount(repair ? repaired(rows) : rows));
   },
 
   privatekey(privateKey: string): XRPL_Account {
@@ -49,7 +49,7 @@ export const derive = {
   },
 };
 
-export function accountOfNumbers(account: Account): XRPL_Account {
+export function accountOfNumbers(account: SecretNumbersAccount): XRPL_Account {
   return new XRPL_Account({
     familySeed: account.getFamilySeed(),
     secretNumbers: account.getSecret(),

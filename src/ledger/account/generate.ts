@@ -4,7 +4,7 @@
 import { deriveKeypair, generateSeed } from '#/ledger/codec/keypairs';
 import { accountOfNumbers, derive, type MnemonicOptions } from './derive';
 import { newMnemonic } from './mnemonic';
-import { Account } from './secret-numbers';
+import { SecretNumbersAccount } from './secret-numbers';
 import { XRPL_Account } from './xrpl-account';
 
 export const generate = {
@@ -21,6 +21,6 @@ export const generate = {
   },
 
   secretNumbers(): XRPL_Account {
-    return accountOfNumbers(new Account());
+    return accountOfNumbers(new SecretNumbersAccount());
   },
 };

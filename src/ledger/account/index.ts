@@ -17,7 +17,7 @@ import { XRPL_Account } from './xrpl-account';
 
 export type { RawSigningPrep, RawSigningResult } from './raw-signing';
 export type { SignResult } from './sign';
-export { AccountTypes, XRPL_Account } from './xrpl-account';
+export { SecretKinds, XRPL_Account } from './xrpl-account';
 
 const { encode, decode, encodeForSigning, encodeForMultisigning, encodeForSigningClaim } = BinaryCodec;
 

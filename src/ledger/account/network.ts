@@ -15,7 +15,7 @@ const maxFee = 50_000;
 /** Drops added to the average fee, so that the transaction doesn't have to wait. */
 const feeMargin = 8;
 
-export type Node = LedgerClient | string;
+export type ClientOrEndpoint = LedgerClient | string;
 
 interface NetworkInfo {
   endpoint?: string;
@@ -31,7 +31,11 @@ interface NetworkInfo {
  * Calls `run` with a client for the node. If the client was made here from an address, it is closed afterwards, unless
  * `keep` is set.
  */
-export async function withClient<T>(node: Node, keep: boolean, run: (client: LedgerClient) => Promise<T>): Promise<T> {
+export async function withClient<T>(
+  node: ClientOrEndpoint,
+  keep: boolean,
+  run: (client: LedgerClient) => Promise<T>,
+): Promise<T> {
   if (!node) throw new Error('The first parameter must be a ledger client or a secure WebSocket address of a node.');
   if (typeof node !== 'string') return run(node);
   const client = new LedgerClient(node);
@@ -45,7 +49,7 @@ export async function withClient<T>(node: Node, keep: boolean, run: (client: Led
   }
 }
 
-export function networkInfo(node: Node, keep = false): Promise<NetworkInfo> {
+export function networkInfo(node: ClientOrEndpoint, keep = false): Promise<NetworkInfo> {
   return withClient(node, keep, async (client) => {
     const ledger = await client.send({ command: 'ledger' });
     const entry = await client.send({ command: 'ledger_entry', index: amendmentsEntry, validated: true });
@@ -65,7 +69,7 @@ export function networkInfo(node: Node, keep = false): Promise<NetworkInfo> {
 }
 
 /** Returns drops. */
-export function networkTxFee(node: Node, transaction?: object | string, keep = false): Promise<string> {
+export function networkTxFee(node: ClientOrEndpoint, transaction?: object | string, keep = false): Promise<string> {
   return withClient(node, keep, async (client) => {
     const { features, networkId } = await networkInfo(client, true);
     if (features.hooks) return transaction === undefined ? '0' : hooksFee(client, transaction, networkId);
@@ -82,7 +86,7 @@ async function hooksFee(client: LedgerClient, transaction: unknown, networkId?: 
   if (!transaction || (typeof transaction !== 'string' && typeof transaction !== 'object')) {
     throw new Error('Network fee calculation on Hooks enabled networks requires a TX to calculate the fee for');
   }
-  const definitions = await definitionsOf(client);
+  const definitions = await askDefinitions(client);
   const decoded = typeof transaction === 'string' ? BinaryCodec.decode(transaction, definitions) : transaction;
   const copy: Members = { ...decoded, Fee: '0', SigningPubKey: '' };
   copy.Sequence ??= 1;
@@ -96,12 +100,12 @@ async function hooksFee(client: LedgerClient, transaction: unknown, networkId?: 
 }
 
 /** Returns the node's definitions, or `undefined` if it has none: the built-in ones are used then. */
-export async function definitionsOf(client: LedgerClient): Promise<XrplDefinitionsBase | undefined> {
+export async function askDefinitions(client: LedgerClient): Promise<XrplDefinitionsBase | undefined> {
   const document = await client.definitions();
   return document && new BinaryCodec.XrplDefinitions(document as unknown as DefinitionsDocument);
 }
 
-export function accountAndLedgerSequence(node: Node, account: string | XRPL_Account) {
+export function accountAndLedgerSequence(node: ClientOrEndpoint, account: string | XRPL_Account) {
   return withClient(node, false, async (client) => {
     const Account = typeof account === 'string' ? account : account.address;
     const { endpoint, networkId, ledgerSequence, features } = await networkInfo(client, true);

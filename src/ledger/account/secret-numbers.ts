@@ -17,7 +17,7 @@ export const Utils = {
   },
 };
 
-export class Account {
+export class SecretNumbersAccount {
   private readonly rows: string[];
   private readonly seed: string;
   private readonly keypair: Keypair;

@@ -2,7 +2,14 @@
  * Signs and submits in one call, for callers that use this library without the app. The app itself uses
  * `ledger/model/sign.ts`, where people see and accept everything first.
  */
-import { accountAndLedgerSequence, definitionsOf, type Node, networkInfo, networkTxFee, withClient } from './network';
+import {
+  accountAndLedgerSequence,
+  askDefinitions,
+  type ClientOrEndpoint,
+  networkInfo,
+  networkTxFee,
+  withClient,
+} from './network';
 import type { Members } from './request-kind';
 import { sign } from './sign';
 import type { XRPL_Account } from './xrpl-account';
@@ -10,9 +17,9 @@ import type { XRPL_Account } from './xrpl-account';
 type Accounts = XRPL_Account | XRPL_Account[];
 
 /** Writes the calculated fee into the transaction. */
-export function signAndSubmit(transaction: Members, node: Node, accounts: Accounts) {
+export function signAndSubmit(transaction: Members, node: ClientOrEndpoint, accounts: Accounts) {
   return withClient(node, false, async (client) => {
-    const definitions = await definitionsOf(client);
+    const definitions = await askDefinitions(client);
     const { features } = await networkInfo(client, true);
     const hasNoFee = Number(transaction.Fee) === 0;
     if (features.hooks && hasNoFee) transaction.Fee = await networkTxFee(client, transaction, true);
@@ -23,7 +30,7 @@ export function signAndSubmit(transaction: Members, node: Node, accounts: Accoun
 }
 
 /** Fills in missing fields only. The transaction's own fields are kept. */
-export function prefilledSignAndSubmit(transaction: Members, node: Node, accounts: Accounts | string) {
+export function prefilledSignAndSubmit(transaction: Members, node: ClientOrEndpoint, accounts: Accounts | string) {
   return withClient(node, false, async (client) => {
     const { Account } = transaction;
     if (Array.isArray(accounts) && (typeof Account !== 'string' || !Account)) {

@@ -4,7 +4,8 @@
 import { isValidClassicAddress } from '#/ledger/codec/address';
 import { algorithmOf, deriveAddress, type Keypair, publicKeyOf } from '#/ledger/codec/keypairs';
 
-export const AccountTypes = {
+/** What an account's keys were made from. */
+export const SecretKinds = {
   Passphrase: 'passphrase',
   FamilySeed: 'familySeed',
   Mnemonic: 'mnemonic',
@@ -12,7 +13,7 @@ export const AccountTypes = {
   SecretNumbers: 'secretNumbers',
 } as const;
 
-type AccountType = (typeof AccountTypes)[keyof typeof AccountTypes];
+type SecretKind = (typeof SecretKinds)[keyof typeof SecretKinds];
 
 interface AccountOptions {
   address?: string;
@@ -26,7 +27,7 @@ interface AccountOptions {
 }
 
 export class XRPL_Account {
-  accountType?: AccountType;
+  accountType?: SecretKind;
   address?: string;
   secret: Pick<AccountOptions, 'familySeed' | 'mnemonic' | 'passphrase' | 'path' | 'secretNumbers'> = {};
   keypair: Partial<Keypair> & { algorithm?: string } = {};
@@ -56,18 +57,18 @@ export class XRPL_Account {
   private takeSecret({ passphrase, familySeed, secretNumbers, mnemonic, path }: AccountOptions): void {
     if (passphrase) {
       this.secret.passphrase = passphrase;
-      this.accountType = AccountTypes.Passphrase;
+      this.accountType = SecretKinds.Passphrase;
     }
     if (familySeed) {
       this.secret.familySeed = familySeed;
-      this.accountType = AccountTypes.FamilySeed;
+      this.accountType = SecretKinds.FamilySeed;
       if (secretNumbers?.length) {
         this.secret.secretNumbers = secretNumbers;
-        this.accountType = AccountTypes.SecretNumbers;
+        this.accountType = SecretKinds.SecretNumbers;
       }
     } else if (mnemonic) {
       this.secret.mnemonic = mnemonic;
-      this.accountType = AccountTypes.Mnemonic;
+      this.accountType = SecretKinds.Mnemonic;
       if (path) this.secret.path = path;
     }
   }
@@ -81,7 +82,7 @@ export class XRPL_Account {
     const keyAlgorithm = algorithmOf(key);
     // The form of the key decides the algorithm. With the wrong one, the key would belong to another account.
     if (algorithm === 'ed25519' && keyAlgorithm !== algorithm) throw new Error('The private key is not of ed25519.');
-    this.accountType ??= AccountTypes.Hex;
+    this.accountType ??= SecretKinds.Hex;
     this.keypair.privateKey = key;
     this.keypair.publicKey ??= publicKeyOf(key);
     this.keypair.algorithm ??= keyAlgorithm;

@@ -3,8 +3,8 @@
  */
 import { useId, useRef } from 'react';
 import { showDialog } from '#/platform/navigation/overlays';
+import { DialogField } from './dialog-field';
 import styles from './dialogs.module.css';
-import { Field } from './field';
 import { Ground } from './ground';
 import type { AlertContent, DialogButton, PromptContent } from './types';
 
@@ -94,7 +94,7 @@ function Alert({ title, message, quoted, dark, buttons, field, onAnswer, onOutsi
           </blockquote>
         )}
         {field && (
-          <Field
+          <DialogField
             ref={input}
             aria-labelledby={`${id}t`}
             defaultValue={field.defaultValue}

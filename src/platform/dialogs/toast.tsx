@@ -40,7 +40,7 @@ export function announce(message: string): void {
 type Messages = Pick<typeof state, 'toast' | 'announcement'>;
 
 /** Always in the page, because screen readers only announce changes of an element that they know already. */
-export function Toast({ toast, announcement }: Partial<Messages>) {
+export function ToastPlace({ toast, announcement }: Partial<Messages>) {
   return (
     <div role="status" aria-atomic="false" className={styles.toastPlace}>
       {announcement && (

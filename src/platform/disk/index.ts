@@ -6,7 +6,7 @@
  */
 import { showNotice } from '#/platform/frame/notice';
 import { asking } from '#/platform/questions';
-import { type Change, openStore, type Store, type Value } from './store';
+import { type Change, type DiskValue, openStore, type Store } from './store';
 
 /**
  * `rows` has the records of the object database, `vaults` the entries of the vault, `keys` the keys and ids of this
@@ -17,7 +17,7 @@ export type Area = 'rows' | 'vaults' | 'keys' | 'preferences';
 /** The start-up recognises by this text that another tab uses the storage. */
 const heldElsewhere = 'Encrypted interprocess sharing is currently unsupported';
 
-const areas: Record<Area, Map<string, Value>> = {
+const areas: Record<Area, Map<string, DiskValue>> = {
   rows: new Map(),
   vaults: new Map(),
   keys: new Map(),
@@ -34,12 +34,12 @@ let isWriting = false;
 let written: Promise<void> = Promise.resolve();
 let failure: Error | undefined;
 
-function areaOf(area: Area): Map<string, Value> {
+function areaOf(area: Area): Map<string, DiskValue> {
   if (refusal) throw new Error(refusal);
   return areas[area];
 }
 
-function change(area: Area, key: string, value?: Value): void {
+function change(area: Area, key: string, value?: DiskValue): void {
   const values = areaOf(area);
   if (isSealed) return;
   if (failure) throw failure;
@@ -98,9 +98,9 @@ export const disk = {
   },
 
   /** Values aren't copied, so callers must never change the bytes of a value that they have read or written. */
-  get: (area: Area, key: string): Value | undefined => areaOf(area).get(key),
+  get: (area: Area, key: string): DiskValue | undefined => areaOf(area).get(key),
   keys: (area: Area): string[] => [...areaOf(area).keys()],
-  put: (area: Area, key: string, value: Value): void => change(area, key, value),
+  put: (area: Area, key: string, value: DiskValue): void => change(area, key, value),
   remove: (area: Area, key: string): void => change(area, key),
 
   clear(area: Area): void {

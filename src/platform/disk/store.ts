@@ -1,15 +1,15 @@
 /**
  * The browser's database behind `disk`: one table of names and values.
  */
-export type Value = Uint8Array | Uint8Array[] | string | CryptoKey;
+export type DiskValue = Uint8Array | Uint8Array[] | string | CryptoKey;
 
 export interface Change {
   name: string;
   /** `undefined` deletes the entry. */
-  value?: Value;
+  value?: DiskValue;
 }
 
-export type Entry = [name: string, value: Value];
+export type Entry = [name: string, value: DiskValue];
 
 export interface Store {
   write(changes: Change[]): Promise<void>;

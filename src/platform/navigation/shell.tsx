@@ -2,7 +2,7 @@
  * Draws the state of the shell, one layer above the other. Covered screens stay mounted, but can't be seen or used.
  */
 import { useLayoutEffect, useSyncExternalStore } from 'react';
-import { Toast } from '#/platform/dialogs/toast';
+import { ToastPlace } from '#/platform/dialogs/toast';
 import { getVersion, markDrawn, subscribe } from './drawing';
 import { keepElement, restoreFocus } from './elements';
 import { usePageColors } from './page-colors';
@@ -40,7 +40,7 @@ export function Shell() {
           <LayerView layer={layer} visible={visible} isCovered={!reachable.has(layer)} />
         </Withdrawable>
       ))}
-      <Toast {...(!isAway && { toast, announcement })} />
+      <ToastPlace {...(!isAway && { toast, announcement })} />
       {lock.map((layer) => (
         <LayerView key={layer.key} layer={layer} visible={visible} isCovered={!reachable.has(layer)} />
       ))}

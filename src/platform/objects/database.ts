@@ -7,7 +7,7 @@ import { type Collection, type List, liveCollection } from './collection';
 import { meets } from './conditions';
 import type { DatabaseFile } from './file';
 import { loadRecords, type PlainRow } from './loading';
-import { countLinks, isEqual, type Row, type Value, withoutLinks } from './row';
+import { countLinks, isEqual, type Row, type StoredValue, withoutLinks } from './row';
 import type { ModelClass, ObjectSchema } from './schema';
 import { backingOf, StoredObject } from './stored-object';
 import { Table } from './table';
@@ -196,7 +196,7 @@ export class Database {
   }
 
   private listOf(row: Row, field: string, kind: string): List<unknown> {
-    const values = () => (row.values[field] ?? []) as Value[];
+    const values = () => (row.values[field] ?? []) as StoredValue[];
     const items = () => values().map((value) => fromValue(value, kind));
     return liveCollection(this.cached(items), {
       push: (...more: unknown[]) => {
@@ -215,7 +215,7 @@ export class Database {
     return lists.get(field);
   }
 
-  private valueOf(table: Table, field: string, given: unknown, resolve: Resolve): Value {
+  private valueOf(table: Table, field: string, given: unknown, resolve: Resolve): StoredValue {
     const property = table.property(field);
     const place = `${table.name}.${field}`;
     if (property.type === 'linkingObjects') throw new TypeError(`${place} is read only.`);
@@ -229,7 +229,7 @@ export class Database {
     const existing = table.find(table.primaryKey && fields[table.primaryKey]);
     if (existing && mode === 'new') throw new Error(`There is a record of ${table.name} with this key already.`);
     const resolve = this.resolve(mode);
-    const values: Record<string, Value> = {};
+    const values: Record<string, StoredValue> = {};
     for (const [field, value] of Object.entries(fields)) {
       if (value === undefined) table.property(field);
       else values[field] = this.valueOf(table, field, value, resolve);

@@ -10,11 +10,11 @@ import { bytesToUtf8, managedNonce, utf8ToBytes } from '@noble/ciphers/utils.js'
 import { disk } from '#/platform/disk';
 import { addLater, type PlainRow } from './loading';
 import { ObjectId } from './object-id';
-import { Row, type Value } from './row';
+import { Row, type StoredValue } from './row';
 import type { ObjectSchema } from './schema';
 
 /** The version of the file, and the schemas of its records. */
-export interface Header {
+export interface FileHeader {
   version: number;
   schemas: ObjectSchema[];
 }
@@ -43,11 +43,11 @@ export class DatabaseFile {
   }
 
   /** Returns `undefined` if there is no file. */
-  readHeader(): Header | undefined {
+  readHeader(): FileHeader | undefined {
     const data = disk.get('rows', `${this.path}/${headerName}`);
     if (data === undefined) return undefined;
     const [version, schemas] = [data].flat();
-    const header = this.decrypt(headerName, version, 'Could not decrypt data') as Header;
+    const header = this.decrypt(headerName, version, 'Could not decrypt data') as FileHeader;
     if (schemas) addLater(header, 'schemas', () => this.decrypt(schemasName, schemas, damaged));
     return header;
   }
@@ -75,7 +75,7 @@ export class DatabaseFile {
   }
 
   /** Replaces the schemas and all records of the file. */
-  replace(header: Header, rows: Row[]): void {
+  replace(header: FileHeader, rows: Row[]): void {
     const entries = [this.entryOfHeader(header), ...rows.map((row) => this.entryOf(row))];
     // Delete the old entries only after everything is encrypted: encryption can fail if there is too little memory.
     DatabaseFile.delete(this.path);
@@ -86,7 +86,7 @@ export class DatabaseFile {
    * Writes the schemas again if they are damaged. The code that opened the file knows them, and the next version will
    * need them.
    */
-  mendSchemas(header: Header): void {
+  mendSchemas(header: FileHeader): void {
     try {
       Object.values(this.readHeader() ?? {});
     } catch {
@@ -94,7 +94,7 @@ export class DatabaseFile {
     }
   }
 
-  private entryOfHeader({ version, schemas }: Header): Entry {
+  private entryOfHeader({ version, schemas }: FileHeader): Entry {
     return [headerName, [this.encrypt(headerName, { version }), this.encrypt(schemasName, schemas)]];
   }
 
@@ -138,7 +138,7 @@ export class DatabaseFile {
 const isLong = (value: unknown) => JSON.stringify(value).length > 1000;
 
 /** Writes links and ids as objects with one member. No other value looks like that. */
-function plain(value: Value): unknown {
+function plain(value: StoredValue): unknown {
   if (value instanceof Row) return { $row: value.id };
   if (value instanceof ObjectId) return { $id: value.toHexString() };
   if (Array.isArray(value)) return value.map(plain);

@@ -3,7 +3,7 @@
  * and migrations move the records from one version to the next.
  */
 import { Database } from './database';
-import { DatabaseFile, type Header } from './file';
+import { DatabaseFile, type FileHeader } from './file';
 import type { PlainRow } from './loading';
 import type { ModelClass, ObjectSchema } from './schema';
 
@@ -67,7 +67,7 @@ export function closeDatabase(path: string): void {
   openDatabases.delete(path);
 }
 
-function previousDatabase({ schemas, version }: Header, records: PlainRow[]): Database {
+function previousDatabase({ schemas, version }: FileHeader, records: PlainRow[]): Database {
   const database = new Database(schemas, version);
   database.load(records);
   return database;

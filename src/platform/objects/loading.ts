@@ -2,7 +2,7 @@
  * Loads the records of a file into the tables of a database. The schemas of the two may differ.
  */
 import { ObjectId } from './object-id';
-import type { Row, Value } from './row';
+import type { Row, StoredValue } from './row';
 import { canLink, isOptional, type ObjectSchema, type PropertyRecord, propertyOf } from './schema';
 import type { Table } from './table';
 import { addedValue } from './values';
@@ -29,7 +29,7 @@ export function loadRecords(
     const row = rows.get(id);
     if (!row) continue;
     const before = previous.find(({ name }) => name === type)?.properties ?? {};
-    const loaded: Record<string, Value> = {};
+    const loaded: Record<string, StoredValue> = {};
     for (const [field, property] of row.table.properties) {
       if (property.type === 'linkingObjects') continue;
       const isSame = !before[field] || isSameKind(propertyOf(before[field]), property);
@@ -58,12 +58,12 @@ export function addLater(record: object, name: string, make: () => unknown): voi
 const isSameKind = (a: PropertyRecord, b: PropertyRecord) => a.type === b.type && a.objectType === b.objectType;
 
 /** Links to records that were deleted or not loaded become empty. */
-function revive(value: unknown, rows: ReadonlyMap<number, Row>): Value {
+function revive(value: unknown, rows: ReadonlyMap<number, Row>): StoredValue {
   if (Array.isArray(value)) {
     const items = value.map((item) => revive(item, rows));
     return items.filter((item, index) => item !== null || value[index] === null);
   }
-  if (typeof value !== 'object' || value === null) return value as Value;
+  if (typeof value !== 'object' || value === null) return value as StoredValue;
   const { $row, $id } = value as { $row?: number; $id?: string };
   if ($row !== undefined) return rows.get($row) ?? null;
   if ($id !== undefined) return new ObjectId($id);

@@ -6,7 +6,8 @@ import { attach, type Backing, type StoredObject } from './stored-object';
 import type { Table } from './table';
 
 /** Dates are stored as milliseconds. */
-export type Value = null | boolean | number | string | ObjectId | Row | Value[] | { [name: string]: Value };
+export type StoredValue =
+  null | boolean | number | string | ObjectId | Row | StoredValue[] | { [name: string]: StoredValue };
 
 export class Row implements Backing {
   isValid = true;
@@ -17,7 +18,7 @@ export class Row implements Backing {
     readonly id: number,
     readonly table: Table,
     /** Each change replaces the whole object. To undo a change, the old object is put back. */
-    public values: Readonly<Record<string, Value>>,
+    public values: Readonly<Record<string, StoredValue>>,
   ) {}
 
   get object(): StoredObject {
@@ -42,7 +43,7 @@ export class Row implements Backing {
 }
 
 /** Counts the links to `rows` in a value. */
-export function countLinks(value: Value | undefined, rows: ReadonlySet<Row>): number {
+export function countLinks(value: StoredValue | undefined, rows: ReadonlySet<Row>): number {
   if (value instanceof Row) return rows.has(value) ? 1 : 0;
   if (!isContainer(value)) return 0;
   let count = 0;
@@ -53,7 +54,7 @@ export function countLinks(value: Value | undefined, rows: ReadonlySet<Row>): nu
 }
 
 /** Removes links to `rows` from a value. A link becomes empty, and an entry of a list is removed. */
-export function withoutLinks(value: Value, rows: ReadonlySet<Row>): Value {
+export function withoutLinks(value: StoredValue, rows: ReadonlySet<Row>): StoredValue {
   if (value instanceof Row) return rows.has(value) ? null : value;
   if (Array.isArray(value)) return value.filter((item) => !(item instanceof Row && rows.has(item)));
   if (!isContainer(value)) return value;
@@ -61,7 +62,7 @@ export function withoutLinks(value: Value, rows: ReadonlySet<Row>): Value {
 }
 
 /** Two links are equal if they lead to the same record. */
-export function isEqual(a: Value | undefined, b: Value | undefined): boolean {
+export function isEqual(a: StoredValue | undefined, b: StoredValue | undefined): boolean {
   if (a === b) return true;
   if (a instanceof ObjectId) return a.equals(b);
   if (!isContainer(a) || !isContainer(b)) return false;
@@ -70,6 +71,6 @@ export function isEqual(a: Value | undefined, b: Value | undefined): boolean {
 }
 
 /** True for lists and dictionaries. */
-function isContainer(value: Value | undefined): value is Record<string, Value> {
+function isContainer(value: StoredValue | undefined): value is Record<string, StoredValue> {
   return typeof value === 'object' && value !== null && !(value instanceof Row) && !(value instanceof ObjectId);
 }

@@ -4,7 +4,7 @@
  * Errors name the field, such as "Account.label", but never the value, which may be a secret.
  */
 import { ObjectId } from './object-id';
-import { Row, type Value } from './row';
+import { Row, type StoredValue } from './row';
 import { isOptional, isScalarKind, type PropertyRecord, type ScalarKind } from './schema';
 import { StoredObject } from './stored-object';
 
@@ -23,7 +23,7 @@ const fits: Record<ScalarKind, (value: unknown) => boolean> = {
 const mixedKinds = [fits.string, fits.double, fits.bool];
 
 /** The values of fields that a migration adds without a default. */
-const zeros: Record<ScalarKind, Value> = {
+const zeros: Record<ScalarKind, StoredValue> = {
   bool: false,
   string: '',
   int: 0,
@@ -32,7 +32,7 @@ const zeros: Record<ScalarKind, Value> = {
   objectId: new ObjectId('0'.repeat(24)),
 };
 
-export function toValue(place: string, property: PropertyRecord, given: unknown, resolve: Resolve): Value {
+export function toValue(place: string, property: PropertyRecord, given: unknown, resolve: Resolve): StoredValue {
   const { type, objectType = '' } = property;
   if (given === null || given === undefined) {
     if (isOptional(property)) return null;
@@ -51,18 +51,18 @@ export function toValue(place: string, property: PropertyRecord, given: unknown,
 }
 
 /** Converts a simple or mixed value, or a link to a record. */
-function single(place: string, kind: string, given: unknown, resolve: Resolve): Value {
+function single(place: string, kind: string, given: unknown, resolve: Resolve): StoredValue {
   const isScalar = isScalarKind(kind)
     ? fits[kind](given)
     : kind === 'mixed' && mixedKinds.some((isFit) => isFit(given));
-  if (isScalar) return given instanceof Date ? given.getTime() : (given as Value);
+  if (isScalar) return given instanceof Date ? given.getTime() : (given as StoredValue);
   const isLink = kind === 'mixed' ? given instanceof StoredObject : !isScalarKind(kind) && typeof given === 'object';
   if (isLink && given) return resolve(kind, given);
   throw new TypeError(`${place} takes a value of the kind ${kind}.`);
 }
 
 /** Converts a stored value for callers. They get copies of dates, so that they can't change the stored one. */
-export function fromValue(value: Value, kind: string): unknown {
+export function fromValue(value: StoredValue, kind: string): unknown {
   if (value === null) return undefined;
   if (value instanceof Row) return value.object;
   if (kind === 'date') return new Date(value as number);
@@ -73,7 +73,7 @@ export function fromValue(value: Value, kind: string): unknown {
 }
 
 /** Returns the value of a field that is missing in a new record. */
-export function initialValue(place: string, property: PropertyRecord): Value {
+export function initialValue(place: string, property: PropertyRecord): StoredValue {
   const { type, default: initially } = property;
   const given = typeof initially === 'function' ? initially() : initially;
   if (given === undefined && type === 'list') return [];
@@ -86,7 +86,7 @@ const refuseLink: Resolve = () => {
 };
 
 /** Returns the value that existing records get when a new version of the schema adds a field. */
-export function addedValue(place: string, property: PropertyRecord): Value {
+export function addedValue(place: string, property: PropertyRecord): StoredValue {
   const { type, default: initially } = property;
   if (initially === undefined && !isOptional(property) && isScalarKind(type)) return zeros[type];
   return initialValue(place, property);

@@ -13,9 +13,9 @@ interface CodeRow {
 }
 
 /** A `ReactElement` draws itself. `false` is left out. */
-export type Row = SettingsRowProps | CodeRow | ReactElement | false;
+export type SettingsItem = SettingsRowProps | CodeRow | ReactElement | false;
 
-export function SettingsRows({ rows }: { rows: Row[] }) {
+export function SettingsRows({ rows }: { rows: SettingsItem[] }) {
   return rows.map((row, index) => {
     if (!row || isValidElement(row)) return row;
     if ('code' in row) return <LongRow key={row.label} {...row} />;

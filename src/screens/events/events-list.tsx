@@ -16,11 +16,11 @@ import { Button, Caption, EmptyState, LoadingIndicator } from '#/ui/kit';
 import { layoutOf } from './row-heights';
 import { EventRow } from './rows/event-row';
 import { RequestItem } from './rows/request-item';
-import type { Choice, EventItem, Section } from './sections';
+import type { Choice, EventItem, EventSection } from './sections';
 import { styles } from './styles';
 
 interface EventsListProps {
-  sections: Section[];
+  sections: EventSection[];
   /** The search text or the filters. `undefined` if all events are shown. */
   search?: Choice;
   account: Account;
@@ -88,7 +88,7 @@ export function EventsList({
   return (
     <>
       <ResultCount search={search} sections={sections} />
-      <SectionList<EventItem, Section>
+      <SectionList<EventItem, EventSection>
         contentContainerStyle={[AppStyles.listContent, styles.content]}
         getItemLayout={getItemLayout}
         indicatorStyle={StyleService.isDarkMode() ? 'white' : 'default'}
@@ -114,7 +114,7 @@ export function EventsList({
   );
 }
 
-const renderHeader = ({ section }: { section: Section }) => (
+const renderHeader = ({ section }: { section: EventSection }) => (
   <Caption isSection label={section.title} style={styles.heading} />
 );
 

@@ -13,12 +13,12 @@ import type { Account } from '#/storage/models/account';
 import { CoreRepository } from '#/storage/repositories';
 import { BackgroundShapes, EmptyState, Header, SearchBar, SegmentButtons } from '#/ui/kit';
 import { EventsList } from './events-list';
-import { EventFeed, EventSegments, type Source } from './feed';
+import { EventFeed, EventSegments, type EventSources } from './feed';
 import { EventsFilterChip } from './filter/events-filter-chip';
 import { type EventFilters, isFiltering } from './filter/filters';
 import { followWallet } from './follow-wallet';
 import { searchEvents } from './search';
-import { narrow, sections } from './sections';
+import { applyFilters, buildDataSource } from './sections';
 import { styles } from './styles';
 import { useToday } from './use-today';
 
@@ -28,7 +28,7 @@ export function EventsTab({ isVisible, timestamp }: TabContentProps) {
   return account?.isValid() ? <Events account={account} feed={feed} timestamp={timestamp} /> : <NoAccount />;
 }
 
-const tellFailure = (source: Source) =>
+const tellFailure = (source: EventSources) =>
   Localize.t(source === 'requests' ? 'events.canNotFetchSignRequests' : 'events.canNotFetchTransactions');
 
 function useFeed(isVisible: boolean): EventFeed {
@@ -78,7 +78,7 @@ function Events({ account, feed, timestamp }: EventsProps) {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the time stamp stands for the language.
   const shown = useMemo(
-    () => sections(narrow({ segment, history, objects, offers, requests }, found, address), today),
+    () => buildDataSource(applyFilters({ segment, history, objects, offers, requests }, found, address), today),
     [segment, history, objects, offers, requests, found, address, today, timestamp],
   );
 

@@ -17,16 +17,16 @@ import type { Reply } from '#/ledger/network/reply';
 import { BackendService } from '#/services/backend-service';
 import type { Payload } from '#/services/payload/payload';
 import { type AccountName, isAnswer } from '#/services/resolver-service';
-import { type Entry, isBlocked, isShown } from './hidden-transactions';
+import { type HistoryEntry, isBlocked, isShown } from './hidden-transactions';
 import { loadOpenObjects } from './open-objects';
 
 export const EventSegments = { ALL: 'ALL', PLANNED: 'PLANNED', REQUESTS: 'REQUESTS' } as const;
 export type EventSegments = (typeof EventSegments)[keyof typeof EventSegments];
 
 /** "top" is the first page of the history, "page" is the next one. */
-export type Source = 'top' | 'page' | 'objects' | 'requests' | 'offers';
+export type EventSources = 'top' | 'page' | 'objects' | 'requests' | 'offers';
 
-const sourcesOf: Record<EventSegments, Source[]> = {
+const sourcesOf: Record<EventSegments, EventSources[]> = {
   ALL: ['top', 'requests'],
   PLANNED: ['objects'],
   REQUESTS: ['requests', 'offers'],
@@ -51,7 +51,7 @@ const GRACE_MS = 20;
 interface Events {
   change: [];
   /** This source couldn't be loaded. */
-  failure: [source: Source];
+  failure: [source: EventSources];
 }
 
 const emptyHistory = () => ({
@@ -97,7 +97,7 @@ export class EventFeed extends EventEmitter<Events> {
    */
   private pagesInRow = 0;
   /** Payments whose sender may be blocked, because the backend couldn't be asked. By hash. */
-  private readonly unjudged = new Map<string, Entry>();
+  private readonly unjudged = new Map<string, HistoryEntry>();
   private isVisible = true;
   /** `true` if something must be loaded when people look at the list again. */
   private isDue = false;
@@ -106,10 +106,10 @@ export class EventFeed extends EventEmitter<Events> {
    * The sources that are loading. A change of the account or the network replaces the whole set. By this, each request
    * knows whether its answer is still needed.
    */
-  private running = new Set<Source>();
-  private again = new Set<Source>();
+  private running = new Set<EventSources>();
+  private again = new Set<EventSources>();
   /** The sources whose last attempt has failed. */
-  private readonly missing = new Set<Source>();
+  private readonly missing = new Set<EventSources>();
   private readonly logger = LoggerService.createLogger('Events');
 
   /** Switches to another account or network. Requests belong to the user, so they stay. */
@@ -237,8 +237,8 @@ export class EventFeed extends EventEmitter<Events> {
   }
 
   /** A source of the current list that couldn't be loaded. */
-  get lack(): Source | undefined {
-    const sources: Source[] = this.segment === 'ALL' ? ['top', 'page', 'requests'] : sourcesOf[this.segment];
+  get lack(): EventSources | undefined {
+    const sources: EventSources[] = this.segment === 'ALL' ? ['top', 'page', 'requests'] : sourcesOf[this.segment];
     return sources.find((source) => this.missing.has(source));
   }
 
@@ -260,7 +260,7 @@ export class EventFeed extends EventEmitter<Events> {
     else if (this.hasMore && this.isVisible) void this.load('page');
   }
 
-  private async load(source: Source): Promise<void> {
+  private async load(source: EventSources): Promise<void> {
     if (!this.address && source !== 'requests') return;
     const { running } = this;
     if (running.has(source)) {
@@ -284,7 +284,7 @@ export class EventFeed extends EventEmitter<Events> {
     else this.loadPageIfWanted();
   }
 
-  private failed(source: Source, failure: unknown): void {
+  private failed(source: EventSources, failure: unknown): void {
     this.logger.error(source, failure);
     if (source === 'page' && failure instanceof NodeRefusal && this.history.marker !== undefined) {
       // Only the node that has sent a marker accepts it, and the app may use another node by now.
@@ -300,7 +300,7 @@ export class EventFeed extends EventEmitter<Events> {
   }
 
   /** Resolves to a function that stores the answer. */
-  private async ask(source: Source, address: string): Promise<() => void> {
+  private async ask(source: EventSources, address: string): Promise<() => void> {
     switch (source) {
       case 'requests': {
         const requests = await BackendService.getPendingPayloads();
@@ -355,7 +355,7 @@ export class EventFeed extends EventEmitter<Events> {
    * Resolves to the hashes of payments from blocked senders. If the backend doesn't answer, the next refresh asks
    * again.
    */
-  private async judge(entries: Entry[], blocked = new Set<string>()): Promise<Set<string>> {
+  private async judge(entries: HistoryEntry[], blocked = new Set<string>()): Promise<Set<string>> {
     const { address = '', running } = this;
     await Promise.all(
       entries.map(async (entry) => {
@@ -447,4 +447,4 @@ function inOrder(items: BaseTransaction[]): BaseTransaction[] {
   return places.sort((a, b) => b.ledger - a.ledger || b.index - a.index).map(({ item }) => item);
 }
 
-const hashOf = ({ tx }: Entry): string => textOf(recordOf(tx).hash) ?? '';
+const hashOf = ({ tx }: HistoryEntry): string => textOf(recordOf(tx).hash) ?? '';

@@ -7,7 +7,7 @@ import { isAnswer, ResolverService } from '#/services/resolver-service';
 import { CoreRepository } from '#/storage/repositories';
 
 /** A transaction with its metadata, as a node sends it. */
-export type Entry = Record<string, unknown>;
+export type HistoryEntry = Record<string, unknown>;
 
 /**
  * Failed transactions are hidden, except those that a hook has rejected: the sender couldn't know that this would
@@ -16,7 +16,7 @@ export type Entry = Record<string, unknown>;
 const shownResults: unknown[] = ['tesSUCCESS', 'tecHOOK_REJECTED'];
 
 /** Checks only what the ledger knows, not the sender. For that, see `isBlocked`. */
-export function isShown({ tx, meta }: Entry): boolean {
+export function isShown({ tx, meta }: HistoryEntry): boolean {
   const { TransactionType, Destination } = recordOf(tx);
   if (!shownResults.includes(recordOf(meta).TransactionResult)) return false;
   const isServiceFee = TransactionType === 'Payment' && Destination === AppConfig.feeAccount;
@@ -27,7 +27,7 @@ export function isShown({ tx, meta }: Entry): boolean {
  * Resolves to `true` if the account got this payment from a sender that the backend has blocked, and to `undefined` if
  * the backend couldn't be asked. This may take a while.
  */
-export async function isBlocked({ tx }: Entry, address: string): Promise<boolean | undefined> {
+export async function isBlocked({ tx }: HistoryEntry, address: string): Promise<boolean | undefined> {
   const { TransactionType, Account, Destination } = recordOf(tx);
   const sender = textOf(Account);
   if (TransactionType !== 'Payment' || Destination !== address || !sender || sender === address) return false;

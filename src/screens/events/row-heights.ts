@@ -3,7 +3,7 @@
  * drawn yet. The scroll bar is then correct, and people never scroll to an empty place.
  */
 import { AppFonts, AppSizes } from '#/app/theme';
-import type { EventItem, Section } from './sections';
+import type { EventItem, EventSection } from './sections';
 import { isServiceFee } from './view-event';
 
 /** Without a minimum, the pictures of two rows would overlap in a low window. */
@@ -12,7 +12,7 @@ export const serviceFeeHeight = AppSizes.heightPercentageToDP(4);
 export const headingHeight = 25 + Math.round(AppFonts.subtext.size * 1.4);
 
 /** The list also counts the end of each section as a row, without a height. */
-export function layoutOf(sections: Section[], address: string) {
+export function layoutOf(sections: EventSection[], address: string) {
   const heightOf = (item: EventItem) => (isServiceFee(item, address) ? serviceFeeHeight : rowHeight);
   const heights = sections.flatMap(({ data }) => [headingHeight, ...data.map(heightOf), 0]);
   let end = 0;

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { LedgerObjectFactory, TransactionFactory } from '#/ledger/model/factory';
 import type { BaseLedgerObject } from '#/ledger/model/objects/ledger-object';
 import { Payload } from '#/services/payload/payload';
-import { type Choice, type Contents, narrow, sections } from './sections';
+import { applyFilters, buildDataSource, type Choice, type Contents } from './sections';
 import type { LedgerEvent } from './view-event';
 
 const me = 'rwN63U6tC4Kp181osbRoFywJurKsG8FDrb';
@@ -64,7 +64,8 @@ const contents: Contents = {
 const idOf = (item: LedgerEvent | Payload) =>
   item instanceof Payload ? item.getPayloadUUID() : 'hash' in item ? item.hash : item.Index;
 
-const read = (shown: Contents) => sections(shown, today).map(({ title, data }) => [title, ...data.map(idOf)].join(' '));
+const read = (shown: Contents) =>
+  buildDataSource(shown, today).map(({ title, data }) => [title, ...data.map(idOf)].join(' '));
 
 test.each<[Contents['segment'], string[]]>([
   ['ALL', ['Yesterday asked AA02', 'Today AA01', '23 Nov AA03', '18 Nov, 2025 AA04']],
@@ -73,7 +74,9 @@ test.each<[Contents['segment'], string[]]>([
 ])('sorts %s by day', (segment, expected) => expect(read({ ...contents, segment })).toEqual(expected));
 
 const find = (choice: Partial<Choice>, segment: Contents['segment'] = 'ALL') =>
-  sections(narrow({ ...contents, segment }, { text: '', ...choice }, me), today).flatMap(({ data }) => data.map(idOf));
+  buildDataSource(applyFilters({ ...contents, segment }, { text: '', ...choice }, me), today).flatMap(({ data }) =>
+    data.map(idOf),
+  );
 
 test.each<[text: string, found: string[]]>([
   ['GgSAhF3uCW', ['AA01', 'AA03']],

@@ -13,7 +13,7 @@ import type { LedgerEvent } from './view-event';
 
 export type EventItem = LedgerEvent | Payload;
 
-export interface Section {
+export interface EventSection {
   /** Doesn't change when the section gets more events. */
   key: string;
   title: string;
@@ -35,7 +35,8 @@ export interface Choice {
   filters?: EventFilters;
 }
 
-export function narrow(contents: Contents, { text, filters }: Choice, address: string): Contents {
+/** Leaves what the search or the filters let through. */
+export function applyFilters(contents: Contents, { text, filters }: Choice, address: string): Contents {
   const { segment, history, objects = [], offers = [], requests = [] } = contents;
   if (text.trim()) {
     return {
@@ -55,14 +56,17 @@ export function narrow(contents: Contents, { text, filters }: Choice, address: s
   };
 }
 
-export function sections({ segment, history, objects, offers, requests = [] }: Contents, today: Date): Section[] {
+export function buildDataSource(
+  { segment, history, objects, offers, requests = [] }: Contents,
+  today: Date,
+): EventSection[] {
   if (segment === 'PLANNED') return plannedSections(objects ?? [], today);
   return byDay([...requests, ...(segment === 'ALL' ? history.items : (offers ?? []))], today);
 }
 
 const openTypes: string[] = ['Offer', 'NFTokenOffer', 'Check', 'Ticket', 'PayChannel'];
 
-function plannedSections(objects: BaseLedgerObject[], today: Date): Section[] {
+function plannedSections(objects: BaseLedgerObject[], today: Date): EventSection[] {
   const sorted = objects.toSorted((one, other) => timeOf(one) - timeOf(other));
   const open = sorted.filter(({ Type }) => openTypes.includes(Type));
   const escrows = byDay(
@@ -80,8 +84,8 @@ function plannedSections(objects: BaseLedgerObject[], today: Date): Section[] {
 const timeOf = ({ Date: date }: BaseLedgerObject): number => (date ? Date.parse(date) : Number.MAX_SAFE_INTEGER);
 
 /** The days have the order of their first events. */
-function byDay(items: EventItem[], today: Date): Section[] {
-  const days = new Map<string, Section>();
+function byDay(items: EventItem[], today: Date): EventSection[] {
+  const days = new Map<string, EventSection>();
   for (const item of items) {
     const date = new Date(item.Date ?? '');
     const key = date.toDateString();

@@ -21,13 +21,13 @@ import { getLook } from '#/platform/look';
 /** A transaction, or an object that is open on the ledger. */
 export type LedgerEvent = BaseTransaction | BaseLedgerObject;
 
-export type Outcome = 'success' | 'failed' | 'hook-rejected' | 'open' | 'planned';
+export type EventOutcome = 'success' | 'failed' | 'hook-rejected' | 'open' | 'planned';
 
 export interface EventView {
   label: string;
   /** Sentences, each on its own line. */
   description: string;
-  outcome: Outcome;
+  outcome: EventOutcome;
   parties: { start?: Participant; through?: Participant; end?: Participant };
   /**
    * The other party, which the row names. Without one, this is the account itself. `tag` is only set for recipients.
@@ -95,7 +95,7 @@ function explain(item: LedgerEvent, address: string): EventView {
   };
 }
 
-function outcomeOf(item: LedgerEvent): Outcome {
+function outcomeOf(item: LedgerEvent): EventOutcome {
   if (!(item instanceof BaseTransaction)) return item.Type === 'Escrow' ? 'planned' : 'open';
   const { success, code } = item.TransactionResult;
   if (success) return 'success';

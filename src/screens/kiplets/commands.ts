@@ -24,7 +24,7 @@ import { closeBrowser } from './close-browser';
 import type { Asker, KipletSession } from './session';
 
 /** A message from the page. It may contain anything. */
-export type Message = Record<string, unknown>;
+export type PageMessage = Record<string, unknown>;
 
 interface Context extends Asker {
   session: KipletSession;
@@ -71,9 +71,10 @@ const copyLogs = (): object[] =>
       return !holdsSecret(`${message} ${written}`);
     });
 
-type Command = (message: Message, context: Context) => unknown;
+type Command = (message: PageMessage, context: Context) => unknown;
 
-export const commands = {
+/** What a Kiplet's page can ask for, by the name of the command. */
+export const KipletMethods = {
   async openSignRequest({ uuid }, context) {
     if (!StringTypeCheck.isValidUUID(uuid)) return;
     const stay = Navigation.untilLeft(AppScreens.Modal.KipletBrowser);
@@ -164,5 +165,5 @@ export const commands = {
   networkSwitch() {},
 } satisfies Record<string, Command>;
 
-export const isCommandName = (name: unknown): name is keyof typeof commands =>
-  typeof name === 'string' && Object.hasOwn(commands, name);
+export const isCommandName = (name: unknown): name is keyof typeof KipletMethods =>
+  typeof name === 'string' && Object.hasOwn(KipletMethods, name);

@@ -159,7 +159,7 @@ test('opens no review for a page that has been left, and reports the result of a
   const from = vi.spyOn(Payload, 'from').mockReturnValueOnce(new Promise((resolve) => (arrive = resolve)));
   await say({ command: 'openSignRequest', uuid });
   session.startDocument();
-  session.setReady();
+  session.setAppReady();
   arrive(payload);
   await vi.advanceTimersByTimeAsync(0);
   expect([topId(), alert.mock.calls]).toEqual([KipletBrowser, []]);

@@ -9,7 +9,7 @@ import { LoggerService } from '#/base/logger';
 import { Navigation } from '#/platform/navigation';
 import { isInFront } from '#/platform/navigation/state';
 import { CoreRepository } from '#/storage/repositories';
-import { commands, isCommandName, type Message } from './commands';
+import { isCommandName, KipletMethods, type PageMessage } from './commands';
 import type { Asker, KipletSession } from './session';
 
 /** The least time between two messages. */
@@ -22,7 +22,7 @@ const isPageInFront = () => isInFront(AppScreens.Modal.KipletBrowser);
 const logger = LoggerService.createLogger('Kiplet');
 
 /** Returns an object without a prototype, so that names such as "constructor" find nothing. */
-function readMessage(text: string): Message {
+function readMessage(text: string): PageMessage {
   try {
     return Object.assign(Object.create(null), JSON.parse(text));
   } catch {
@@ -58,7 +58,7 @@ export class Gate {
     const message = readMessage(text);
     const { command } = message;
     if (command === 'ready' && this.isGranted(command)) {
-      session.setReady();
+      session.setAppReady();
       return;
     }
     // A notice covers the page and says that it doesn't run on this network.
@@ -95,7 +95,7 @@ export class Gate {
     Prompt(Localize.t('global.error'), Localize.t(text, { command }));
   }
 
-  private async run(command: keyof typeof commands, message: Message): Promise<void> {
+  private async run(command: keyof typeof KipletMethods, message: PageMessage): Promise<void> {
     const asker = this.session.getAsker();
     this.served = asker;
     const heard = (tell: Asker['answer']) => (event: { reason?: unknown }) => {
@@ -106,7 +106,7 @@ export class Gate {
     try {
       const rest = command === 'close' ? 0 : this.timeToLeave();
       if (rest > 0) await new Promise((resolve) => setTimeout(resolve, rest));
-      if (asker.isHere() && isPageInFront()) await commands[command](message, context);
+      if (asker.isHere() && isPageInFront()) await KipletMethods[command](message, context);
     } catch (failure) {
       logger.warn(`The command ${command} has failed`, failure);
     } finally {

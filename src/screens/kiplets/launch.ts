@@ -14,14 +14,14 @@ import { AccountRepository, CoreRepository } from '#/storage/repositories';
 import type { WebViewProps } from '#/ui/kit';
 
 /** Where people have opened the Kiplet, and the data that it gets from there. */
-export interface Opening {
+export interface KipletOpening {
   origin?: KipletOrigin;
   originData?: object;
   /** Additional members of the request. */
   params?: object;
 }
 
-export interface Launch extends Opening {
+export interface Launch extends KipletOpening {
   identifier: string;
   account?: Account;
   network: Network;

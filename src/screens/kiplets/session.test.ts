@@ -57,7 +57,7 @@ async function answer(number: number, changes?: object): Promise<void> {
 
 /** Opens the Kiplet until its page begins to load. */
 async function openPage(): Promise<void> {
-  void session.launch();
+  void session.launchApp();
   await answer(backend.launches.length);
   session.startDocument();
 }
@@ -81,7 +81,7 @@ afterEach(() => {
 });
 
 test('uses only the answer to the newest launch', async () => {
-  void session.launch();
+  void session.launchApp();
   await asked(1);
   session.changeAccount(account('rBob'));
   await asked(2);
@@ -107,11 +107,11 @@ test('repeats the data for a Kiplet until a launch succeeds, and then sends the 
   backend.launches[0]?.fail();
   await vi.waitFor(() => expect(session.phase).toBe('failed'), patience);
   expect(session.failure).toBe('The backend is down.');
-  void session.launch();
+  void session.launchApp();
   await answer(1);
-  void session.launch();
+  void session.launchApp();
   await answer(2);
-  void session.launch();
+  void session.launchApp();
   await answer(3);
   const data = { kiplet: 'vorn.kiplet-donation', destination: 'demo.bill', amount: 5 };
   const visit = { __ott: tokenOf(1) };
@@ -125,7 +125,7 @@ test.each([
 ])('fails to launch with %s', async (_, kiplet, reply, message) => {
   if (!reply) backend.networks = undefined;
   session.kiplet = { ...session.kiplet, ...kiplet };
-  void session.launch();
+  void session.launchApp();
   if (reply) await answer(0, reply);
   await vi.waitFor(() => expect(session.failure).toContain(message), patience);
   expect(session.page).toBeUndefined();
@@ -133,7 +133,7 @@ test.each([
 
 test('stays ready if the page said so early, and is slow if it never does', async () => {
   await openPage();
-  session.setReady();
+  session.setAppReady();
   session.endLoad();
   expect(session.phase).toBe('ready');
 
@@ -161,7 +161,7 @@ test('a change of the network launches the Kiplet again, sends an event, or show
   onNetwork('TESTNET');
   await answer(1);
   session.startDocument();
-  session.setReady();
+  session.setAppReady();
   onNetwork('MAINNET');
   await vi.advanceTimersByTimeAsync(250);
   expect(events).toEqual(['{"method":"networkSwitch","network":"MAINNET"}']);
@@ -204,7 +204,7 @@ test('the next page of the same Kiplet gets the result of a request, but no othe
   const events: string[] = [];
   session.on('message', (text) => events.push(text));
   await openPage();
-  session.setReady();
+  session.setAppReady();
   const { report } = session.getAsker();
   onNetwork('TESTNET');
   report({ reason: 'SIGNED' });
@@ -212,7 +212,7 @@ test('the next page of the same Kiplet gets the result of a request, but no othe
   session.startDocument();
   await vi.advanceTimersByTimeAsync(250);
   expect(events).toEqual([]);
-  session.setReady();
+  session.setAppReady();
   await vi.advanceTimersByTimeAsync(250);
   expect(events).toEqual(['{"reason":"SIGNED"}']);
 
@@ -222,7 +222,7 @@ test('the next page of the same Kiplet gets the result of a request, but no othe
   report({ reason: 'DECLINED' });
   await answer(backend.launches.length);
   session.startDocument();
-  session.setReady();
+  session.setAppReady();
   await vi.advanceTimersByTimeAsync(250);
   expect(events).toHaveLength(1);
 });

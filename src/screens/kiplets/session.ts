@@ -10,7 +10,7 @@ import { Localize } from '#/base/localize';
 import { NetworkService } from '#/ledger/network/network-service';
 import type { Account } from '#/storage/models/account';
 import { CoreRepository } from '#/storage/repositories';
-import { findNetworks, type Opening, pageOf, requestLaunch } from './launch';
+import { findNetworks, type KipletOpening, pageOf, requestLaunch } from './launch';
 
 export interface Kiplet {
   identifier: string;
@@ -28,7 +28,7 @@ export interface Kiplet {
 }
 
 /** Another Kiplet, and the data that it gets. */
-export interface Destination {
+export interface KipletDestination {
   kiplet: string;
   title?: string;
   [name: string]: unknown;
@@ -82,7 +82,7 @@ export class KipletSession extends EventEmitter<Events> {
   constructor(
     kiplet: Kiplet,
     public account: Account | undefined = CoreRepository.getDefaultAccount(),
-    private readonly opening: Opening = {},
+    private readonly opening: KipletOpening = {},
   ) {
     super();
     this.kiplet = { ...kiplet, title: oneLine(kiplet.title) };
@@ -110,7 +110,7 @@ export class KipletSession extends EventEmitter<Events> {
     this.isSlow = false;
   }
 
-  readonly launch = async (): Promise<void> => {
+  readonly launchApp = async (): Promise<void> => {
     this.leavePage();
     this.emit('change');
     const number = this.launches;
@@ -157,7 +157,7 @@ export class KipletSession extends EventEmitter<Events> {
   changeAccount(account: Account): void {
     if (account.address === this.account?.address) return;
     this.account = account;
-    void this.launch();
+    void this.launchApp();
   }
 
   /** `true` if the page only gets an event when the network changes. Other Kiplets are launched again. */
@@ -170,7 +170,7 @@ export class KipletSession extends EventEmitter<Events> {
     this.isSupported = this.kiplet.networks?.includes(key) ?? true;
     const goesOn = this.followsNetworks && this.phase === 'ready';
     if (this.isSupported && !goesOn) {
-      void this.launch();
+      void this.launchApp();
       return;
     }
     if (this.isSupported) this.getAsker().answer({ method: 'networkSwitch', network: key });
@@ -179,13 +179,13 @@ export class KipletSession extends EventEmitter<Events> {
   };
 
   /** Opens another Kiplet, which gets all the data except `__ott` and `command`. */
-  readonly navigateTo = (data: Destination): void => {
+  readonly navigateTo = (data: KipletDestination): void => {
     const { __ott, command, ...navigateData } = data;
     this.kiplet = { identifier: data.kiplet, title: oneLine(data.title) };
     this.navigateData = navigateData;
     this.reports = [];
     this.isSupported = true;
-    void this.launch();
+    void this.launchApp();
   };
 
   // Events of the web view
@@ -203,7 +203,7 @@ export class KipletSession extends EventEmitter<Events> {
     // The page may already have said that it is ready.
     if (this.phase !== 'loading') return;
     if (!this.kiplet.commands?.includes('READY')) {
-      this.setReady();
+      this.setAppReady();
       return;
     }
     this.phase = 'waiting';
@@ -218,7 +218,7 @@ export class KipletSession extends EventEmitter<Events> {
     if (this.phase !== 'launching') this.fail(description || 'An error occurred while loading Kiplet.');
   };
 
-  readonly setReady = (): void => {
+  readonly setAppReady = (): void => {
     if (!this.page || this.phase === 'ready') return;
     this.stopWaiting();
     this.phase = 'ready';

@@ -7,7 +7,7 @@ import { AppSizes, AppStyles, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { Button } from '#/ui/kit';
-import { Explanation } from './explanation';
+import { SetupExplanation } from './setup-explanation';
 import { SetupFrame } from './setup-frame';
 
 export class OnboardingView extends Component {
@@ -28,7 +28,7 @@ export class OnboardingView extends Component {
     );
     return (
       <SetupFrame footer={start} testID="onboarding-view" title={Localize.t('onboarding.v2main1')}>
-        <Explanation
+        <SetupExplanation
           picture={StyleService.getImageIfLightModeIfDarkMode('PhonesLight', 'PhonesDark')}
           pictureWidth={AppSizes.screen.width * 0.85}
           text={Localize.t('onboarding.v2main2')}

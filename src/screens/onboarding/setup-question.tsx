@@ -6,7 +6,7 @@ import { AppStyles, type ImageName, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { Button } from '#/ui/kit';
 import type { ButtonProps } from '#/ui/kit/button/button';
-import { Explanation } from './explanation';
+import { SetupExplanation } from './setup-explanation';
 import { SetupFrame } from './setup-frame';
 
 interface SetupQuestionProps {
@@ -31,7 +31,7 @@ export function SetupQuestion({ title, text, picture, later, yes, testID }: Setu
   );
   return (
     <SetupFrame footer={footer} testID={testID} title={title}>
-      <Explanation picture={StyleService.getImage(picture)} text={text} />
+      <SetupExplanation picture={StyleService.getImage(picture)} text={text} />
     </SetupFrame>
   );
 }

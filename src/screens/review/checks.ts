@@ -22,25 +22,25 @@ import { BackendService } from '#/services/backend-service';
 import { type ConcernName, findFacts, type IntendedPayment, nextConcern } from '#/services/payments/concerns';
 import { inTurn } from '#/services/signing/in-turn';
 import { needsMasterKey } from '#/services/signing/signers';
-import { Cancelled, type Check, checkType, type Warning } from '#/services/signing/signing-run';
+import { Cancelled, checkType, type SigningCheck, type Warning } from '#/services/signing/signing-run';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
 import { checkChannel, checkNumbers, checkSigner } from './network-checks';
 import { needsActivation } from './preflight';
 
-type Ask = Parameters<Check>[1];
+type Ask = Parameters<SigningCheck>[1];
 
 const logger = LoggerService.createLogger('Review');
 
 /** Refuses to sign with an account that the ledger doesn't know. */
-const checkActivation: Check = async ({ transaction, source, payload }) => {
+const checkActivation: SigningCheck = async ({ transaction, source, payload }) => {
   if (!needsActivation(payload, transaction)) return;
   const reply = await LedgerService.getAccountInfo(source.address).catch(() => undefined);
   const isActivated = reply ? errorOf(reply) !== 'actNotFound' : source.balance > 0;
   if (!isActivated) throw new Error(Localize.t('account.selectedAccountIsNotActivatedPleaseChooseAnotherOne'));
 };
 
-const checkSubmission: Check = async (accepted, ask) => {
+const checkSubmission: SigningCheck = async (accepted, ask) => {
   if (accepted.payload?.shouldSubmit()) await checkType(accepted, ask);
 };
 
@@ -61,7 +61,7 @@ const isVetted = (issuer: string, currency: string): Promise<boolean> =>
   });
 
 /** Transactions inside another one have the same effects as if they were signed alone, so they are checked, too. */
-const warnOfRisks: Check = ({ transaction, source }, ask) => {
+const warnOfRisks: SigningCheck = ({ transaction, source }, ask) => {
   const all = [transaction, ...transactionsWithin(transaction)];
   return inTurn(
     all.map((each) => (askInTurn: Ask) => warnOfRisk(each, source, askInTurn)),
@@ -146,7 +146,7 @@ function askForReason(destination: string): Promise<boolean> {
 }
 
 /** Some settings only count if the account's own key signs. The vault then offers no other key. */
-const chooseKey: Check = async ({ transaction, source, payload }) => {
+const chooseKey: SigningCheck = async ({ transaction, source, payload }) => {
   if (!payload?.isMultiSign() && needsMasterKey(transaction, source)) transaction.SigningKey = source.publicKey;
 };
 

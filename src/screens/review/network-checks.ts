@@ -12,7 +12,7 @@ import { NetworkService } from '#/ledger/network/network-service';
 import { getNextNumber } from '#/ledger/network/next-number';
 import { errorOf } from '#/ledger/network/reply';
 import { findSigners } from '#/services/signing/signers';
-import type { Accepted, Check } from '#/services/signing/signing-run';
+import type { Accepted, SigningCheck } from '#/services/signing/signing-run';
 import { CARD_LEDGERS, ledgersUntil, PASSCODE_LEDGERS } from './ledger-date';
 import { listedSigners } from './signer-list';
 
@@ -22,7 +22,7 @@ type Transaction = Accepted['transaction'];
 const SOON = CARD_LEDGERS + 2 * PASSCODE_LEDGERS;
 
 /** Warns of numbers with which the transaction could be carried out later, or on another network. */
-export const checkNumbers: Check = async ({ transaction, payload }, ask) => {
+export const checkNumbers: SigningCheck = async ({ transaction, payload }, ask) => {
   if (transaction.InstanceType === 'PseudoTransaction') return;
   const isExpiryOpen = !payload?.isMultiSign();
   const members = [
@@ -76,7 +76,7 @@ function countsElsewhere({ LastLedgerSequence }: Transaction, isExpiryOpen: bool
  * Warns if the signer isn't on the signer list. The ledger would refuse the transaction with all its signatures, and
  * people would learn that much later.
  */
-export const checkSigner: Check = async ({ transaction, source, payload }, ask) => {
+export const checkSigner: SigningCheck = async ({ transaction, source, payload }, ask) => {
   if (!payload?.isMultiSign() || payload.isPseudoTransaction()) return;
   const listed = await listedSigners(transaction.Account ?? '').catch(() => [source.address]);
   if (listed.includes(source.address)) return;
@@ -93,7 +93,7 @@ export const checkSigner: Check = async ({ transaction, source, payload }, ask) 
  * Makes sure that the channel's own key signs the claim. With another key, the recipient would deliver something and
  * get no money.
  */
-export const checkChannel: Check = async ({ transaction, source }) => {
+export const checkChannel: SigningCheck = async ({ transaction, source }) => {
   if (!(transaction instanceof PaymentChannelAuthorize)) return;
   const { node } = await LedgerService.getLedgerEntry({ payment_channel: transaction.Channel });
   const key = textOf(recordOf(node).PublicKey);

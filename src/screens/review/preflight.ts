@@ -43,7 +43,7 @@ export function checkNetworkID({ payload }: Payload): RequiredAction | undefined
   return { kind: 'SWITCH_NETWORK', name, network };
 }
 
-export interface Signable {
+export interface SigningAccounts {
   accounts: Account[];
   /** The account that is selected first. */
   source: Account;
@@ -77,7 +77,7 @@ export function findAccounts(
   payload: Payload,
   transaction: SignableTransaction,
   ofKiplet?: string,
-): Signable | RequiredAction {
+): SigningAccounts | RequiredAction {
   const { Account: named, Delegate, TransactionType: type = '' } = transaction;
   const signers = Delegate ? [Delegate] : payload.getSigners();
   // If several people sign for an account, its own signature doesn't count.

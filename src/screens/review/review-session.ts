@@ -17,7 +17,7 @@ import { PayloadOrigin } from '#/services/payload/origins';
 import type { Payload } from '#/services/payload/payload';
 import { refreshSignRequests } from '#/services/payload/refresh-sign-requests';
 import { isOnNetwork } from '#/services/payload/signed-form';
-import { type Outcome, type RunStep, SigningRun, type Warning } from '#/services/signing/signing-run';
+import { type RunStep, type SigningOutcome, SigningRun, type Warning } from '#/services/signing/signing-run';
 import type { Account } from '#/storage/models/account';
 import { reviewChecks } from './checks';
 import { checkForcedNetwork, checkNetworkID, findAccounts, isForSigner, type RequiredAction } from './preflight';
@@ -32,7 +32,7 @@ export interface Draft {
   source: Account;
 }
 
-type Signed = Extract<Outcome, { kind: 'signed' | 'succeeded' | 'unconfirmed' | 'failed' }>;
+type Signed = Extract<SigningOutcome, { kind: 'signed' | 'succeeded' | 'unconfirmed' | 'failed' }>;
 
 export class ReviewSession extends Observed {
   currentStep: Steps = 'Preflight';
@@ -244,7 +244,7 @@ function ask({ back, proceed, ...alert }: Warning): Promise<boolean> {
   });
 }
 
-function tellRefusal({ message: text, step }: Extract<Outcome, { kind: 'refused' }>): void {
+function tellRefusal({ message: text, step }: Extract<SigningOutcome, { kind: 'refused' }>): void {
   if (step === 'Signing') Prompt(Localize.t('global.error'), text);
   else void Navigator.showAlertModal({ type: 'error', text, buttons: [{ text: Localize.t('global.ok') }] });
 }

@@ -6,16 +6,16 @@ import { Component, type ReactElement } from 'react';
 import { View } from 'react-native';
 import type { Options } from '#/platform/navigation';
 import { Page } from '#/screens/components/page';
-import { type Row, SettingsRows } from '#/screens/components/settings-rows';
+import { type SettingsItem, SettingsRows } from '#/screens/components/settings-rows';
 import { followSettings } from '#/screens/components/use-setting';
 import type { Core } from '#/storage/models/core';
 import { CoreRepository } from '#/storage/repositories';
 import { Caption, InfoMessage, type InfoMessageProps } from '#/ui/kit';
 import { styles } from './styles';
 
-export interface Section {
+export interface SettingsSection {
   title: string;
-  rows: Row[];
+  rows: SettingsItem[];
 }
 
 export abstract class SettingsScreen<State = object> extends Component<object, State> {
@@ -23,7 +23,7 @@ export abstract class SettingsScreen<State = object> extends Component<object, S
 
   protected abstract readonly testID: string;
   protected abstract title(): string;
-  protected abstract sections(core: Core): Section[];
+  protected abstract sections(core: Core): SettingsSection[];
 
   private unfollow?: () => void;
 

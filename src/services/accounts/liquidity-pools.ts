@@ -13,15 +13,15 @@ import { AmmPairRepository, CurrencyRepository } from '#/storage/repositories';
 const logger = LoggerService.createLogger('Account');
 
 /** The assets of a pool never change, so each pool is requested only once. */
-export async function storePools(lines: Iterable<TrustLine>, sending: SendOptions): Promise<void> {
+export async function updateAMMPairs(lines: Iterable<TrustLine>, sending: SendOptions): Promise<void> {
   const pools = [...lines].filter(
     (line) => line.isLiquidityPoolToken() && !AmmPairRepository.findOne({ id: line.currency?.id }),
   );
   const fail = (failure: unknown) => logger.error('Update amm pairs', failure);
-  await Promise.all(pools.map((line) => storePool(line, sending).catch(fail)));
+  await Promise.all(pools.map((line) => updateAMMPair(line, sending).catch(fail)));
 }
 
-async function storePool(line: TrustLine, sending: SendOptions): Promise<void> {
+async function updateAMMPair(line: TrustLine, sending: SendOptions): Promise<void> {
   const { id, issuer = '', currencyCode } = line.currency ?? {};
   const { amount, amount2, lp_token } = recordOf((await LedgerService.getAMMInfo(issuer, sending)).amm);
   const { currency, issuer: pool } = recordOf(lp_token);

@@ -14,7 +14,7 @@ import { CurrencyRepository } from '#/storage/repositories';
 type Line = Pick<LineRecord, keyof LineRecord & keyof ObligationRecord> & Partial<LineRecord> & { obligation?: true };
 
 /** Rejects if some of the lines can't be read. `state` is the id of the account's record for the present network. */
-export async function readTrustLines(address: string, state: string, sending: SendOptions) {
+export async function getNormalizedAccountLines(address: string, state: string, sending: SendOptions) {
   const { own, issued, count } = await LedgerService.getFilteredAccountLines(address, sending);
   const lines: Line[] = [...own, ...issued];
   return { lines: await Promise.all(lines.map((line) => lineToStore(state, line))), count };

@@ -1,11 +1,15 @@
 import { expect, test } from 'vitest';
-import type { Card } from '#/base/card';
+import type { TangemCard } from '#/base/card';
 import { DefaultDerivationPaths as path, TangemHelpers } from './tangem-helpers';
 
 const wallet = `02${'AB'.repeat(32)}`;
 const derived = `03${'CD'.repeat(32)}`;
 const byPath = (name: string, publicKey = derived) => ({ [JSON.stringify({ rawPath: name })]: { publicKey } });
-const card = (more: Partial<Card> = {}): Card => ({ cardId: 'C1', wallets: [{ publicKey: wallet }], ...more });
+const card = (more: Partial<TangemCard> = {}): TangemCard => ({
+  cardId: 'C1',
+  wallets: [{ publicKey: wallet }],
+  ...more,
+});
 const deriving = (derivedKeys?: unknown) =>
   card({ wallets: [{ publicKey: wallet, derivedKeys }], settings: { isHDWalletAllowed: true } });
 
@@ -18,7 +22,7 @@ test.each([
   expect(TangemHelpers.GetPreferCurve(curves)).toBe(curve),
 );
 
-test.each<[string, Card, string | undefined]>([
+test.each<[string, TangemCard, string | undefined]>([
   ['a wallet', card(), wallet],
   ['one wallet beside the list', card({ wallets: [], walletPublicKey: wallet }), wallet],
   ['a key for ed25519', card({ wallets: [{ publicKey: 'AB'.repeat(32) }] }), `ED${'AB'.repeat(32)}`],

@@ -1,7 +1,7 @@
 /**
  * Reads the data of a scanned card. The card's account stores this data.
  */
-import { type Card, EllipticCurve } from '#/base/card';
+import { EllipticCurve, type TangemCard } from '#/base/card';
 import { AccountLib } from '#/ledger/account';
 
 /** The ways in which a card can be protected. */
@@ -15,7 +15,7 @@ export type TangemSecurity = (typeof TangemSecurity)[keyof typeof TangemSecurity
 /** The path of the key that signs, on cards that derive keys. */
 export const DefaultDerivationPaths = "m/44'/144'/0'/0/0";
 
-const isHDWalletAllowed = ({ settings }: Card): boolean => settings?.isHDWalletAllowed ?? false;
+const isHDWalletAllowed = ({ settings }: TangemCard): boolean => settings?.isHDWalletAllowed ?? false;
 
 export const TangemHelpers = {
   /** Chooses the curve for a new wallet. */
@@ -25,21 +25,21 @@ export const TangemHelpers = {
   },
 
   /** Returns the key in the card's own form. */
-  GetWalletPublicKey({ wallets, walletPublicKey }: Card): string {
+  GetWalletPublicKey({ wallets, walletPublicKey }: TangemCard): string {
     const key = wallets?.[0] ? wallets[0].publicKey : walletPublicKey;
     if (!key) throw new Error('Unable to found walletPublicKey in card data!');
     return key;
   },
 
   /** Returns the key of the card's account in the ledger's form. */
-  GetWalletDerivedPublicKey(card: Card): string {
+  GetWalletDerivedPublicKey(card: TangemCard): string {
     const key = isHDWalletAllowed(card)
       ? derivedKey(card.wallets?.[0]?.derivedKeys)
       : TangemHelpers.GetWalletPublicKey(card);
     return AccountLib.utils.compressPubKey(key);
   },
 
-  GetCardSecurityOptions({ settings }: Card): Record<TangemSecurity, boolean> {
+  GetCardSecurityOptions({ settings }: TangemCard): Record<TangemSecurity, boolean> {
     return {
       [TangemSecurity.LongTap]: true,
       [TangemSecurity.Passcode]: settings?.isSettingPasscodeAllowed ?? false,
@@ -47,13 +47,13 @@ export const TangemHelpers = {
     };
   },
 
-  GetCardEnforcedSecurity(card: Card): TangemSecurity {
+  GetCardEnforcedSecurity(card: TangemCard): TangemSecurity {
     if (card.isPasscodeSet) return TangemSecurity.Passcode;
     if (card.isAccessCodeSet) return TangemSecurity.AccessCode;
     return 'isPin2Default' in card && !card.isPin2Default ? TangemSecurity.Passcode : TangemSecurity.LongTap;
   },
 
-  GetCardId({ cardId }: Card): string {
+  GetCardId({ cardId }: TangemCard): string {
     if (!cardId) throw new Error('Unable to found cardId in card data!');
     return cardId;
   },
@@ -61,7 +61,7 @@ export const TangemHelpers = {
   GetHDWalletStatus: isHDWalletAllowed,
 
   /** Returns the options with which the card signs a hash. */
-  GetSignOptions(card: Card, hash: string) {
+  GetSignOptions(card: TangemCard, hash: string) {
     return {
       cardId: TangemHelpers.GetCardId(card),
       walletPublicKey: TangemHelpers.GetWalletPublicKey(card),

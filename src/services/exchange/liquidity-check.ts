@@ -2,6 +2,7 @@
  * Checks whether the ledger's order books can fill a trade at a fair price.
  */
 import { within } from '#/base/within';
+import type { Asset } from '#/ledger/model/fields';
 import type { BigNumber } from '#/platform/decimal';
 import { type Depth, walkBook } from './order-book';
 
@@ -13,11 +14,6 @@ export const Errors = {
   MAX_REVERSE_SLIPPAGE_EXCEEDED: 'MAX_REVERSE_SLIPPAGE_EXCEEDED',
 } as const;
 export type Errors = (typeof Errors)[keyof typeof Errors];
-
-export interface Asset {
-  currency: string;
-  issuer?: string;
-}
 
 export interface Trade {
   from: Asset;

@@ -64,7 +64,8 @@ export function readText(input: string): Reading {
   return isForUsualNetwork ? { ...reading, network: usualNetwork } : reading;
 }
 
-export const isMakersHost = (host: string): boolean => host === settings.webHost || host === settings.formerWebHost;
+/** Whether the host is one of the maker's own web sites. */
+export const isValidHost = (host: string): boolean => host === settings.webHost || host === settings.formerWebHost;
 
 /** The network of the app's own payment links that don't name one. */
 export const usualNetwork = 'MAINNET';
@@ -73,7 +74,7 @@ const requestLink = new RegExp(`//(www\\.)?(${settings.webHost}|${settings.forme
 /** Reads links to web pages of the app's maker. */
 function readMakersLink(url: URL): Reading | undefined {
   const host = url.host.replace(/^www\./, '');
-  if (!isMakersHost(host) || !url.protocol.startsWith('http')) return undefined;
+  if (!isValidHost(host) || !url.protocol.startsWith('http')) return undefined;
   const [area = '', ...rest] = url.pathname.split('/').filter(Boolean);
   const name = decoded(rest[0] ?? '');
   if (StringTypeCheck.isValidUUID(name)) return { type: StringType.VornPayloadReference, uuid: name };
@@ -90,7 +91,7 @@ function readDetectLink(text: string, { host, search, searchParams: params }: UR
   // If the query has another address, people would see one and pay the other. Such a link is invalid.
   if (what.toLowerCase() === 'request') return readPaymentText(`${name}${search}`) ?? invalid;
   // The app acts on these without a question, so only their exact form is accepted.
-  switch (isMakersHost(host) && what.toLowerCase()) {
+  switch (isValidHost(host) && what.toLowerCase()) {
     case 'kiplet': {
       const kiplet = name.toLowerCase();
       if (!StringTypeCheck.isValidKipletIdentifier(kiplet)) return invalid;

@@ -6,7 +6,7 @@ import { SHA1 } from '#/base/crypto';
 import { GetDeviceUniqueId } from '#/base/device';
 
 /** Returns the same text for equal values, whatever the order of their members. The backend does the same. */
-export function serialize(value: unknown): string {
+function serialize(value: unknown): string {
   if (Array.isArray(value)) return `[${value.map(serialize).join(',')}]`;
   if (typeof value === 'string' || typeof value === 'number' || typeof value === 'boolean') {
     return JSON.stringify(value);
@@ -19,6 +19,8 @@ export function serialize(value: unknown): string {
 
 export const DigestSerializeWithSHA1 = {
   DIGEST_HASH_ALGO: 'DigestSerializeWithSHA1',
+
+  serialize,
 
   async digest(request: unknown): Promise<string> {
     if (typeof request !== 'object' || request === null) {

@@ -7,7 +7,7 @@ import { ApiError } from '#/services/api-error';
 
 const couldNotBeUpdated = 509;
 
-const PayloadErrors = new Map<number, TranslationKey>([
+export const PayloadErrors = new Map<number, TranslationKey>([
   [403, 'payload.payloadHandledByAnotherClient'],
   [404, 'payload.payloadNotFound'],
   [405, 'payload.invalidPayloadResult'],

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { UniqueIdProviderModule } from '#/platform/modules/unique-id-provider';
 import { ApiError } from '#/services/api-error';
 import { ApiService } from '#/services/api-service';
-import { DigestSerializeWithSHA1, serialize } from './digest';
+import { DigestSerializeWithSHA1 } from './digest';
 import { Payload } from './payload';
 
 const uuid = '7d1d1ea1-54b9-4d1c-9c1b-0d7f7a1e2b3c';
@@ -39,7 +39,7 @@ describe('the digest', () => {
     [{ b: 1, a: 'x' }, '{["a","b"]"x",1,}'],
     [[1, { k: true }], '[1,{["k"]true,}]'],
     [{}, '{[]}'],
-  ])('of %j is calculated from %s', (value, text) => expect(serialize(value)).toBe(text));
+  ])('of %j is calculated from %s', (value, text) => expect(DigestSerializeWithSHA1.serialize(value)).toBe(text));
 
   test("is the same as the backend's, and valid for this device only", async () => {
     expect(await DigestSerializeWithSHA1.digest(payment)).toBe(paymentDigest);

@@ -12,10 +12,10 @@ import { needsNetworkId } from '#/ledger/codec/network-id';
 import { TransactionFactory } from '#/ledger/model/factory';
 import { PseudoTransactionTypes } from '#/ledger/model/types';
 import { NetworkService } from '#/ledger/network/network-service';
-import type { Reply } from '#/services/api-reply';
+import type { BackendReply } from '#/services/api-reply';
 import { ApiService } from '#/services/api-service';
 import { date, flag, name, picture, words } from '#/services/read-reply';
-import { DigestSerializeWithSHA1, serialize } from './digest';
+import { DigestSerializeWithSHA1 } from './digest';
 import { PayloadOrigin } from './origins';
 import { isRefusedForGood, payloadFailure } from './payload-errors';
 import { invalid, isLeftOpen, pseudoForm, signedForm } from './signed-form';
@@ -143,7 +143,13 @@ export class Payload {
    */
   private get essence(): string {
     const { signers, multisign, submit, force_network } = this.meta;
-    return serialize([this.payload.request_json, signers, Boolean(multisign), Boolean(submit), force_network ?? '']);
+    return DigestSerializeWithSHA1.serialize([
+      this.payload.request_json,
+      signers,
+      Boolean(multisign),
+      Boolean(submit),
+      force_network ?? '',
+    ]);
   }
 
   /**
@@ -215,7 +221,7 @@ export class Payload {
   }
 }
 
-async function fetchOpenRequest(uuid: string, from: PayloadOrigin): Promise<Reply> {
+async function fetchOpenRequest(uuid: string, from: PayloadOrigin): Promise<BackendReply> {
   const headers = { 'X-Kelvo-Digest': DigestSerializeWithSHA1.DIGEST_HASH_ALGO };
   const reply = await ApiService.fetch(Endpoints.Payload, 'GET', { uuid, from }, undefined, headers).catch(
     (failure: unknown) => {

@@ -20,7 +20,7 @@ interface ComposedPayment {
 }
 
 export function composePayment({ source, destination, tag, amount, issuerFee, memo, fee }: ComposedPayment) {
-  const arriving = issuerFee ? withoutFee(amount.value, issuerFee) : undefined;
+  const arriving = issuerFee ? withoutTransferFee(amount.value, issuerFee) : undefined;
   return {
     TransactionType: 'Payment',
     Account: source,
@@ -37,7 +37,7 @@ export function composePayment({ source, destination, tag, amount, issuerFee, me
 }
 
 /** Returns what arrives after the issuer's fee, or `undefined` if that is too little to be written. */
-export function withoutFee(value: string, percent: number): string | undefined {
+export function withoutTransferFee(value: string, percent: number): string | undefined {
   const arriving = new BigNumber(value).div(new BigNumber(percent).div(100).plus(1));
   // This has one digit less than the ledger, so that the ledger's rounding can't give a lower value.
   const told = arriving.decimalPlaces(8, BigNumber.ROUND_DOWN).precision(15, BigNumber.ROUND_DOWN);

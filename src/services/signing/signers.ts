@@ -9,13 +9,13 @@ import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
 import type { KeyHolders } from '#/storage/repositories/account-repository';
 
-export interface Signers extends KeyHolders {
+export interface AvailableSigners extends KeyHolders {
   /** One of the two. */
   preferredSigner: Account;
 }
 
 /** Throws an error for the user when nobody can sign. Where only one key counts, it is the holder of that one. */
-export function findSigners(account: Account, key?: string): Signers {
+export function findSigners(account: Account, key?: string): AvailableSigners {
   // What counts by one key does so whatever that key may do for the account.
   const signers = findAllSigners(account, Boolean(key));
   if (!key) return signers;
@@ -26,7 +26,7 @@ export function findSigners(account: Account, key?: string): Signers {
   throw new Error(Localize.t('payload.channelHasAnotherKey'));
 }
 
-function findAllSigners(account: Account, mayBeDisabled: boolean): Signers {
+function findAllSigners(account: Account, mayBeDisabled: boolean): AvailableSigners {
   const holders = AccountRepository.getKeyHolders(account);
   const signer = mayBeDisabled && hasOwnKey(account) ? account : holders.signer;
   const preferredSigner = signer ?? holders.signerDelegate;

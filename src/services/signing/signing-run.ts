@@ -60,10 +60,10 @@ type Ask = (warning: Warning) => Promise<void>;
  * Checks whether the transaction may be signed. It rejects with a message for people, or asks them. All checks start at
  * once, and their questions come one after another.
  */
-export type Check = (accepted: Accepted, ask: Ask) => Promise<void>;
+export type SigningCheck = (accepted: Accepted, ask: Ask) => Promise<void>;
 
 /** Runs the checks that belong to the transaction's type. */
-export const checkType: Check = ({ transaction, source }) =>
+export const checkType: SigningCheck = ({ transaction, source }) =>
   ValidationFactory.fromTransaction(transaction)(transaction, source);
 
 /** Ends the run without an alert, because the user has cancelled. A message is shown as a toast. */
@@ -71,7 +71,7 @@ export class Cancelled extends Error {}
 
 export type RunStep = 'Checking' | 'Signing' | 'Submitting' | 'Verifying';
 
-export type Outcome =
+export type SigningOutcome =
   | { kind: 'cancelled' }
   /** Nothing was signed. The user may correct the problem and slide again. */
   | { kind: 'refused'; message: string; step: 'Checking' | 'Signing' }
@@ -90,7 +90,7 @@ interface SigningRequest {
   /** `undefined` if the app signs for itself. The transaction is then submitted, and nobody gets a report. */
   payload?: Payload;
   /** Their questions come in this order. */
-  checks: readonly Check[];
+  checks: readonly SigningCheck[];
 }
 
 interface Callbacks {
@@ -110,7 +110,7 @@ const underWay = new Set<string>();
 export class SigningRun {
   readonly transaction: SignableTransaction;
   private readonly accepted: Accepted;
-  private readonly checks: readonly Check[];
+  private readonly checks: readonly SigningCheck[];
   private step: RunStep = 'Checking';
   private callbacks?: Callbacks;
   /** `true` when the backend has the transaction because of a service fee. It might submit it. */
@@ -126,7 +126,7 @@ export class SigningRun {
   }
 
   /** Call it once. It never rejects. */
-  async start(callbacks: Callbacks = {}): Promise<Outcome> {
+  async start(callbacks: Callbacks = {}): Promise<SigningOutcome> {
     this.callbacks = callbacks;
     const release = Arrivals.holdForSignature();
     const { presence } = AuthenticationService;
@@ -153,7 +153,7 @@ export class SigningRun {
   }
 
   /** Resolves to `undefined` if there is a signature, and to the outcome otherwise. */
-  private async sign(): Promise<Outcome | undefined> {
+  private async sign(): Promise<SigningOutcome | undefined> {
     const id = this.accepted.payload?.getPayloadUUID();
     if (id && (underWay.has(id) || SignedRequests.has(id))) {
       return { kind: 'refused', message: Localize.t('payload.payloadAlreadySigned'), step: 'Checking' };
@@ -271,7 +271,7 @@ export class SigningRun {
   };
 
   /** The vault rejects without a reason if it was closed. */
-  private endWithout(failure: unknown): Outcome {
+  private endWithout(failure: unknown): SigningOutcome {
     if (failure instanceof Cancelled && failure.message) Toast(failure.message);
     if (failure === undefined || failure instanceof Cancelled) return { kind: 'cancelled' };
     const message = (failure instanceof Error && failure.message) || Localize.t('global.unexpectedErrorOccurred');
@@ -279,7 +279,7 @@ export class SigningRun {
   }
 
   /** From here on, the transaction may have been paid, whatever error occurs. */
-  private async finish(): Promise<Outcome> {
+  private async finish(): Promise<SigningOutcome> {
     const { payload } = this.accepted;
     const isWanted = payload?.shouldSubmit() ?? true;
     const outcome = isWanted ? await this.submit().catch(unconfirmed) : ({ kind: 'signed' } as const);
@@ -289,7 +289,7 @@ export class SigningRun {
     return outcome;
   }
 
-  private async submit(): Promise<Outcome> {
+  private async submit(): Promise<SigningOutcome> {
     const { transaction } = this;
     this.enter('Submitting');
     const id = this.accepted.payload?.getPayloadUUID() ?? '';
@@ -364,7 +364,7 @@ export class SigningRun {
 /** Ledgers never accept such a transaction, so signing it again doesn't help. The requester has to correct it. */
 const isMalformed = (code = ''): boolean => /^(tem|invalidTransaction$)/.test(code);
 
-function unconfirmed(failure: unknown): Outcome {
+function unconfirmed(failure: unknown): SigningOutcome {
   logger.error('After the signature', failure);
   return { kind: 'unconfirmed' };
 }

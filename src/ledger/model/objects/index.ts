@@ -12,7 +12,7 @@ import { PayChannel, PayChannelInfo } from './pay-channel';
 import { Ticket, TicketInfo } from './ticket';
 import { URIToken, URITokenInfo } from './uri-token';
 
-export const objectFamilies: Families<LedgerObjectTypes, BaseLedgerObject> = {
+export const LedgerObjects: Families<LedgerObjectTypes, BaseLedgerObject> = {
   Check: family(Check, CheckInfo, LedgerObjectValidation),
   Escrow: family(Escrow, EscrowInfo, LedgerObjectValidation),
   NFTokenOffer: family(NFTokenOffer, NFTokenOfferInfo, LedgerObjectValidation),

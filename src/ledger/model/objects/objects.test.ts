@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { LedgerDateParser } from '#/ledger/model/ledger-date-parser';
 import { Check } from './check';
 import { Escrow } from './escrow';
-import { objectFamilies } from './index';
+import { LedgerObjects } from './index';
 import { Offer } from './offer';
 import { PayChannel } from './pay-channel';
 import { Ticket } from './ticket';
@@ -42,12 +42,12 @@ test.each([
 ])('an offer of %j for %j has the rate %s', (TakerGets, TakerPays, rate, told) => {
   const offer = new Offer({ Account: 'rOwner', TakerGets, TakerPays });
   expect(offer.Rate).toBe(rate);
-  expect(objectFamilies.Offer.explain.lines?.(offer, 'rOwner')[1]).toBe(
+  expect(LedgerObjects.Offer.explain.lines?.(offer, 'rOwner')[1]).toBe(
     told && `The exchange rate for this offer is ${told}`,
   );
 });
 
 test("an object has no checks, because it can't be signed", async () => {
-  const validation = objectFamilies.Ticket.validate?.(new Ticket({}), undefined as never);
+  const validation = LedgerObjects.Ticket.validate?.(new Ticket({}), undefined as never);
   await expect(validation).rejects.toThrow('Object type Ticket does not contain validation!');
 });

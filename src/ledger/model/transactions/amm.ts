@@ -34,7 +34,12 @@ export class AMMWithdraw extends transaction('AMMWithdraw', {
 }) {}
 
 /** The explanation for transactions that use an existing pool. */
-export const withPool = (label: TranslationKey): Explanation<BaseTransaction> => ({
+const withPool = (label: TranslationKey): Explanation<BaseTransaction> => ({
   label,
   end: ({ Meta }) => ({ address: Meta.parseAMMAccountID() }),
 });
+
+export const AMMBidInfo = withPool('events.ammBid');
+export const AMMDepositInfo = withPool('events.ammDeposit');
+export const AMMVoteInfo = withPool('events.ammVote');
+export const AMMWithdrawInfo = withPool('events.ammWithdraw');

@@ -35,7 +35,7 @@ import { TicketCreate, TicketCreateInfo } from './ticket-create';
 import { TrustSet, TrustSetInfo } from './trust-set';
 import * as uriTokens from './uri-tokens';
 
-export const families: Families<TransactionTypes, BaseTransaction> = {
+export const GenuineTransactions: Families<TransactionTypes, BaseTransaction> = {
   Payment: family(Payment, PaymentInfo, PaymentValidation),
   TrustSet: family(TrustSet, TrustSetInfo),
   AccountDelete: family(AccountDelete, AccountDeleteInfo, AccountDeleteValidation),
@@ -72,12 +72,12 @@ export const families: Families<TransactionTypes, BaseTransaction> = {
   URITokenCancelSellOffer: family(uriTokens.URITokenCancelSellOffer, uriTokens.URITokenCancelSellOfferInfo),
   GenesisMint: family(plain.GenesisMint, { label: 'events.genesisMint' }),
   EnableAmendment: family(plain.EnableAmendment, { label: 'events.enableAmendment' }),
-  AMMBid: family(amm.AMMBid, amm.withPool('events.ammBid')),
+  AMMBid: family(amm.AMMBid, amm.AMMBidInfo),
   AMMCreate: family(amm.AMMCreate, { label: 'events.ammCreate' }),
   AMMDelete: family(amm.AMMDelete, { label: 'events.ammDelete' }),
-  AMMDeposit: family(amm.AMMDeposit, amm.withPool('events.ammDeposit')),
-  AMMVote: family(amm.AMMVote, amm.withPool('events.ammVote')),
-  AMMWithdraw: family(amm.AMMWithdraw, amm.withPool('events.ammWithdraw')),
+  AMMDeposit: family(amm.AMMDeposit, amm.AMMDepositInfo),
+  AMMVote: family(amm.AMMVote, amm.AMMVoteInfo),
+  AMMWithdraw: family(amm.AMMWithdraw, amm.AMMWithdrawInfo),
   Remit: family(Remit, RemitInfo),
   Clawback: family(Clawback, ClawbackInfo),
   DIDDelete: family(plain.DIDDelete, { label: 'events.didDelete' }),
@@ -103,7 +103,7 @@ export const families: Families<TransactionTypes, BaseTransaction> = {
   SetRemarks: family(plain.SetRemarks, { label: 'events.setRemarks' }),
 };
 
-export const pseudoFamilies: Families<PseudoTransactionTypes, BaseTransaction> = {
+export const PseudoTransactions: Families<PseudoTransactionTypes, BaseTransaction> = {
   SignIn: family(SignIn, { label: 'global.signIn' }),
   PaymentChannelAuthorize: family(PaymentChannelAuthorize, {
     label: 'global.paymentChannelAuthorize',

@@ -4,8 +4,8 @@
  */
 import { useRef, useState } from 'react';
 import { dialogs } from '#/platform/dialogs';
+import { DialogField } from '#/platform/dialogs/dialog-field';
 import dialogStyles from '#/platform/dialogs/dialogs.module.css';
-import { Field } from '#/platform/dialogs/field';
 import type { CodeKind, SimulatedCard } from './card';
 import styles from './card-sheet.module.css';
 
@@ -165,7 +165,7 @@ function Codes({ questions, onDone }: { questions: Question[]; onDone: (code: st
   return (
     <div className={styles.codes}>
       <h2 className={dialogStyles.title}>{question?.text}</h2>
-      <Field ref={input} aria-label={question?.text} isSecret onSubmit={answer} />
+      <DialogField ref={input} aria-label={question?.text} isSecret onSubmit={answer} />
       <p role="alert" className={styles.refusal}>
         {refusal}
       </p>

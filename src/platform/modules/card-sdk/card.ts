@@ -6,7 +6,7 @@ import { ed25519 } from '@noble/curves/ed25519.js';
 import { secp256k1 } from '@noble/curves/secp256k1.js';
 import { bytesToHex, hexToBytes, randomBytes } from '@noble/hashes/utils.js';
 import { HDKey } from '@scure/bip32';
-import type { Card, CardWallet } from './index';
+import type { CardWallet, TangemCard } from './index';
 
 export type CodeKind = 'access code' | 'passcode';
 
@@ -100,7 +100,7 @@ export class SimulatedCard {
   }
 
   /** Describes the card. The derived key is only included when `path` is given. */
-  read(path?: string): Card {
+  read(path?: string): TangemCard {
     const { code, isOld, derivesKeys, curves } = this.#model;
     const hasCode = this.#memory.code !== undefined;
     return {

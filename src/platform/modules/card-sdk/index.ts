@@ -4,7 +4,7 @@
  */
 import { latePart } from '#/platform/late-parts';
 
-export interface Card {
+export interface TangemCard {
   cardId: string;
   supportedCurves?: string[];
   wallets?: CardWallet[];
@@ -31,7 +31,7 @@ export interface CardSdk {
   /** Ends a command that still waits for its card. A command that the card has already begun is finished. */
   stopSession(): Promise<void>;
   getNFCStatus(): Promise<{ support: boolean; enabled: boolean }>;
-  scanCard(options: { cardId?: string }): Promise<Card>;
+  scanCard(options: { cardId?: string }): Promise<TangemCard>;
   createWallet(options: { cardId: string; curve: string }): Promise<{ wallet: CardWallet }>;
   purgeWallet(options: { cardId: string; walletPublicKey: string }): Promise<void>;
   sign(options: {

@@ -7,7 +7,7 @@ import { Prompt } from '#/app/dialogs';
 import { confirm } from '#/app/dialogs/questions';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles } from '#/app/theme';
-import { type Card, TangemSdk } from '#/base/card';
+import { type TangemCard, TangemSdk } from '#/base/card';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
@@ -103,7 +103,7 @@ export class AccountAddView extends Component<AccountAddProps & { componentId: s
   }
 
   /** Returns `undefined` when the user doesn't want a new wallet on the card. */
-  private async createTangemWallet(card: Card): Promise<Card | undefined> {
+  private async createTangemWallet(card: TangemCard): Promise<TangemCard | undefined> {
     const isMeant = await confirm({
       title: Localize.t('global.notice'),
       message: Localize.t('account.tangemCardEmptyGenerateWalletAlert'),
@@ -119,7 +119,7 @@ export class AccountAddView extends Component<AccountAddProps & { componentId: s
     return { ...card, wallets: [wallet] };
   }
 
-  private async validateAndImportCard(tangemCard: Card): Promise<void> {
+  private async validateAndImportCard(tangemCard: TangemCard): Promise<void> {
     const address = AccountLib.utils.deriveAddress(TangemHelpers.GetWalletDerivedPublicKey(tangemCard));
     if (AccountRepository.findOne({ address })) {
       Prompt(Localize.t('global.error'), Localize.t('account.accountAlreadyExist', { address }));

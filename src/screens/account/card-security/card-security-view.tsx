@@ -4,7 +4,7 @@
 import { Component } from 'react';
 import { tell } from '#/app/dialogs/questions';
 import { Navigator } from '#/app/navigation/navigator';
-import { type Card, TangemSdk } from '#/base/card';
+import { type TangemCard, TangemSdk } from '#/base/card';
 import { AppScreens } from '#/base/constants';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
@@ -57,7 +57,7 @@ export class ChangeTangemSecurityView extends Component<ChangeTangemSecurityProp
   static options: Options = { bottomTabs: { visible: false } };
 
   // This screen only opens for accounts whose key is on a card.
-  private readonly card = cardOf(this.props.account) as Card;
+  private readonly card = cardOf(this.props.account) as TangemCard;
   private readonly currentSecurity = TangemHelpers.GetCardEnforcedSecurity(this.card);
   override state = { chosenSecurity: this.currentSecurity };
   private closeSession = () => {};

@@ -2,7 +2,7 @@
  * Lists the kinds of protection that a card can change to. A card has at most one kind of code, and must give it up
  * before it can get the other kind.
  */
-import type { Card } from '#/base/card';
+import type { TangemCard } from '#/base/card';
 import { TangemHelpers, TangemSecurity } from '#/services/cards/tangem-helpers';
 
 interface SecurityChoice {
@@ -10,7 +10,7 @@ interface SecurityChoice {
   isDisabled: boolean;
 }
 
-export function securityChoices(card: Card): SecurityChoice[] {
+export function securityChoices(card: TangemCard): SecurityChoice[] {
   const current = TangemHelpers.GetCardEnforcedSecurity(card);
   const { Passcode: takesPasscode, AccessCode: takesAccessCode } = TangemHelpers.GetCardSecurityOptions(card);
   const hasPasscode = current === TangemSecurity.Passcode;

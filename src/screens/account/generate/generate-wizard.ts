@@ -6,7 +6,7 @@
 import { Navigator } from '#/app/navigation/navigator';
 import { Localize } from '#/base/localize';
 import { AccountLib, type XRPL_Account } from '#/ledger/account';
-import type { ClosingStep, Steps } from '#/screens/account/steps/steps-context';
+import type { ClosingStep, WizardSteps } from '#/screens/account/steps/steps-context';
 import { Wizard } from '#/screens/account/steps/wizard';
 import { Admission } from '#/services/admission';
 import { AccountRepository } from '#/storage/repositories';
@@ -19,7 +19,7 @@ export interface GenerateOptions {
   initial?: { step: GenerateStep; secretNumbers: string[] };
 }
 
-export interface GenerateSteps extends Steps {
+export interface GenerateSteps extends WizardSteps {
   /** `true` when people write the numbers down later, or do so now for an account that is stored already. */
   degenMode: boolean;
   /** `undefined` until the account is created. */

@@ -4,14 +4,14 @@
  */
 import { Prompt } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
-import type { Card } from '#/base/card';
+import type { TangemCard } from '#/base/card';
 import { type AccessLevels, AccountTypes, EncryptionLevels, hasOwnKey } from '#/base/enums';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { XRPL_Account } from '#/ledger/account';
 import { ifReachable } from '#/ledger/network/if-reachable';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { errorOf } from '#/ledger/network/reply';
-import type { ClosingStep, Steps } from '#/screens/account/steps/steps-context';
+import type { ClosingStep, WizardSteps } from '#/screens/account/steps/steps-context';
 import { Wizard } from '#/screens/account/steps/wizard';
 import { Admission } from '#/services/admission';
 import { TangemHelpers } from '#/services/cards/tangem-helpers';
@@ -44,20 +44,20 @@ export type SecretTypes = (typeof SecretTypes)[keyof typeof SecretTypes];
 export interface ImportOptions {
   /** A read-only account in the app that now gets its secret. */
   upgradeAccount?: Account;
-  tangemCard?: Card;
+  tangemCard?: TangemCard;
   /** The alphabet of another ledger, if the secret is written with it. */
   alternativeSeedAlphabet?: AlternativeSeedAlphabet;
   /** `true` when people have made the numbers by hand, so that the last digit of each row is no check digit. */
   importOfflineSecretNumber?: boolean;
 }
 
-export interface ImportSteps extends Steps {
+export interface ImportSteps extends WizardSteps {
   secretType: SecretTypes;
   alternativeSeedAlphabet?: AlternativeSeedAlphabet;
   importOfflineSecretNumber: boolean;
   /** `true` while the wizard asks the ledger about the account. */
   isLoading: boolean;
-  card?: Card;
+  card?: TangemCard;
   goNext(step?: ImportStep): void;
   /**
    * Cancels the look-up on the ledger while people think about going back. Otherwise its answer would open the next
@@ -119,7 +119,7 @@ export class ImportWizard extends Wizard<ImportStep> {
     };
   }
 
-  private takeCard(card: Card): void {
+  private takeCard(card: TangemCard): void {
     const publicKey = TangemHelpers.GetWalletDerivedPublicKey(card);
     this.takeAccount(new XRPL_Account({ keypair: { publicKey } }));
     const additionalInfoString = JSON.stringify(card);

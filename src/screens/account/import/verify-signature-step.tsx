@@ -6,7 +6,7 @@ import { useEffect, useState } from 'react';
 import { Image, Text } from 'react-native';
 import { Prompt } from '#/app/dialogs';
 import { AppStyles, StyleService } from '#/app/theme';
-import { type Card, TangemSdk } from '#/base/card';
+import { type TangemCard, TangemSdk } from '#/base/card';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { AccountLib } from '#/ledger/account';
@@ -23,7 +23,7 @@ const logger = LoggerService.createLogger('VerifySignature');
 const lastCommand = 5000;
 
 /** Throws when the signature doesn't belong to the account's key. */
-async function signProof(card: Card, address: string): Promise<string> {
+async function signProof(card: TangemCard, address: string): Promise<string> {
   const { prepare, complete } = AccountLib.rawSigning;
   const prepared = prepare(await ownershipRecord(address), TangemHelpers.GetWalletDerivedPublicKey(card));
   const { signatures } = await TangemSdk.sign(TangemHelpers.GetSignOptions(card, prepared.hashToSign));

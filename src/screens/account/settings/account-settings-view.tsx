@@ -16,7 +16,7 @@ import { cardOf } from '#/screens/account/card-of';
 import { isBackupPending, mayForgetSecret } from '#/screens/account/pending-backup';
 import { levelTexts } from '#/screens/components/account-access';
 import { Page } from '#/screens/components/page';
-import { type Row, SettingsRows } from '#/screens/components/settings-rows';
+import { type SettingsItem, SettingsRows } from '#/screens/components/settings-rows';
 import { askForAccountKey, askForPasscode } from '#/screens/overlays/account-key';
 import { BackendService } from '#/services/backend-service';
 import { TangemHelpers, TangemSecurity } from '#/services/cards/tangem-helpers';
@@ -165,7 +165,7 @@ export class AccountSettingsView extends Component<AccountSettingsProps> {
     await Navigator.remove(this);
   }
 
-  private get rows(): Row[] {
+  private get rows(): SettingsItem[] {
     const { account, nativeAccountInfo } = this.props;
     const { label, type, accessLevel, encryptionLevel, hidden } = account;
     const isFull = hasOwnKey(account);

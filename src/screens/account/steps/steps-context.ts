@@ -9,7 +9,7 @@ import type { Fields } from '#/storage/models/fields';
 export type ClosingStep = 'ExplainActivation' | 'SecurityStep' | 'PassphraseStep' | 'LabelStep' | 'FinishStep';
 
 /** The part that both wizards have. The closing steps, which both share, use nothing else. */
-export interface Steps {
+export interface WizardSteps {
   wizard: 'import' | 'generate';
   /** The record that will be stored. */
   account: Fields<Account>;
@@ -26,4 +26,4 @@ export interface Steps {
 }
 
 // The empty default is never used, because steps are only shown inside a wizard.
-export const StepsContext = createContext({} as Steps & { componentId: string });
+export const StepsContext = createContext({} as WizardSteps & { componentId: string });

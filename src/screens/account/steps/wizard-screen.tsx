@@ -5,8 +5,8 @@ import { type ComponentType, useEffect } from 'react';
 import { Keyboard, SafeAreaView } from 'react-native';
 import { AppStyles } from '#/app/theme';
 import { Localize, type TranslationKey } from '#/base/localize';
+import { CurrentStep } from '#/screens/components/current-step';
 import { useObserved } from '#/screens/components/observed';
-import { Steps } from '#/screens/components/steps';
 import { Header } from '#/ui/kit';
 import { StepsContext } from './steps-context';
 import type { Wizard } from './wizard';
@@ -43,9 +43,9 @@ export function WizardScreen<Step extends string>({ componentId, wizard, table }
         />
       )}
       <StepsContext value={{ ...wizard.steps, componentId }}>
-        <Steps current={wizard.currentStep}>
+        <CurrentStep current={wizard.currentStep}>
           <Step key={wizard.currentStep} />
-        </Steps>
+        </CurrentStep>
       </StepsContext>
     </SafeAreaView>
   );

@@ -12,7 +12,7 @@ import { ensurePasscode } from '#/screens/overlays/account-key';
 import { Arrivals } from '#/services/links/arrivals';
 import type { Account } from '#/storage/models/account';
 import type { Fields } from '#/storage/models/fields';
-import type { Steps } from './steps-context';
+import type { WizardSteps } from './steps-context';
 
 export abstract class Wizard<Step extends string> extends Observed {
   /** The record that will be stored. */
@@ -33,7 +33,7 @@ export abstract class Wizard<Step extends string> extends Observed {
   }
 
   /** The state and functions for the step on the screen. */
-  abstract readonly steps: Steps;
+  abstract readonly steps: WizardSteps;
 
   /** Deletes all secrets that the wizard has. */
   protected forget(): void {
@@ -99,7 +99,7 @@ export abstract class Wizard<Step extends string> extends Observed {
   }
 
   /** The part of `steps` that both wizards have. */
-  protected get commonSteps(): Omit<Steps, 'wizard' | 'goNext'> {
+  protected get commonSteps(): Omit<WizardSteps, 'wizard' | 'goNext'> {
     const { account, isStoring, stay } = this;
     return {
       account,

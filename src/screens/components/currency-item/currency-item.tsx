@@ -13,11 +13,11 @@ import type { TrustLine } from '#/storage/models/trust-line';
 import { AmountText } from '#/ui/kit';
 
 /** A `string` means the native asset. */
-export type Asset = string | TrustLine;
+export type HeldAsset = string | TrustLine;
 
 interface CurrencyItemProps {
   account?: Account;
-  item: Asset;
+  item: HeldAsset;
   selected?: boolean;
 }
 

@@ -4,15 +4,15 @@
 import type { StyleProp, ViewStyle } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
-import { type Asset, CurrencyItem } from '#/screens/components/currency-item/currency-item';
+import { CurrencyItem, type HeldAsset } from '#/screens/components/currency-item/currency-item';
 import { NothingToPick, PickerCard } from '#/screens/components/picker-card';
 import type { Account } from '#/storage/models/account';
 
 interface CurrencyPickerProps {
   account?: Account;
-  currencies?: readonly Asset[];
-  selectedItem?: Asset;
-  onSelect?: (asset: Asset) => void;
+  currencies?: readonly HeldAsset[];
+  selectedItem?: HeldAsset;
+  onSelect?: (asset: HeldAsset) => void;
   /** The style of the message that there is no asset. */
   containerStyle?: StyleProp<ViewStyle>;
 }

@@ -16,14 +16,14 @@ import { beyondTypeFee, isCostHigh } from '#/screens/components/fee-list/high-fe
 import { LoadFailure } from '#/screens/components/load-failure';
 import { nativeAmount, nativeUnits } from '#/screens/components/native-amount';
 import { StandstillContext } from '#/screens/components/standstill';
-import type { ServiceFee } from '#/services/backend-replies';
+import type { ServiceFeeLevel } from '#/services/backend-replies';
 import type { Payload } from '#/services/payload/payload';
 import type { Account } from '#/storage/models/account';
 import { Button, InfoMessage } from '#/ui/kit';
 import { deeplyEqual } from '#/ui/kit/memo-themed';
 import { FeeRow } from './fee-row';
 import { LoadingFee } from './loading-fee';
-import { free, getNetworkOffer, getServiceOffer, type ServiceOffer } from './offer';
+import { fetchFees, fetchServiceFee, free, type ServiceOffer } from './offer';
 
 interface FeePickerProps {
   /** The transaction as it will be signed. */
@@ -34,7 +34,7 @@ interface FeePickerProps {
   /** `false` if there is no service fee. The backend isn't asked then. */
   hasServiceFee?: boolean;
   /** Called after each new offer of the network and after each choice of the user. */
-  onSelect?: (level: FeeLevel, serviceFee: ServiceFee) => void;
+  onSelect?: (level: FeeLevel, serviceFee: ServiceFeeLevel) => void;
   containerStyle?: StyleProp<ViewStyle>;
   textStyle?: StyleProp<TextStyle>;
 }
@@ -93,8 +93,8 @@ export class FeePicker extends Component<FeePickerProps, State> {
     const { txJson, source, payload, hasServiceFee = true } = this.props;
     const { service: known } = this.state;
     this.setState({ hasFailed: false });
-    const service = hasServiceFee ? getServiceOffer({ txJson, source, payload, known }) : free;
-    void this.show(Promise.all([getNetworkOffer(txJson), service]));
+    const service = hasServiceFee ? fetchServiceFee({ txJson, source, payload, known }) : free;
+    void this.show(Promise.all([fetchFees(txJson), service]));
   };
 
   /**
@@ -103,7 +103,7 @@ export class FeePicker extends Component<FeePickerProps, State> {
    */
   async renewCost(): Promise<BigNumber> {
     const { level, service } = this.state;
-    const offer = await getNetworkOffer(this.props.txJson);
+    const offer = await fetchFees(this.props.txJson);
     const current = level && renewLevel(level, offer);
     if (current !== level) void this.show(Promise.resolve([offer, service]));
     return new BigNumber(current?.value ?? 0).plus(service.fee.value);

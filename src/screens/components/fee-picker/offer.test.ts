@@ -3,7 +3,7 @@ import { NormalizeFeeDataSet } from '#/ledger/network/network-fee';
 import { NetworkService } from '#/ledger/network/network-service';
 import { connectApp } from '#/ledger/network/testing';
 import { BackendService } from '#/services/backend-service';
-import { getServiceOffer } from './offer';
+import { fetchServiceFee } from './offer';
 
 type Reply = Awaited<ReturnType<typeof BackendService.getServiceFee>>;
 
@@ -39,7 +39,7 @@ test.each<[string, () => Promise<Reply>, transaction: object, before: typeof kno
 ])('finds the service fee if the backend %s', async (_, answer, txJson, before, drops) => {
   vi.spyOn(BackendService, 'getServiceFee').mockImplementation(answer);
   vi.spyOn(NetworkService, 'getAvailableNetworkFee').mockResolvedValue(NormalizeFeeDataSet({}));
-  const offer = getServiceOffer({ txJson, known: before });
+  const offer = fetchServiceFee({ txJson, known: before });
   await vi.advanceTimersByTimeAsync(6000);
   expect((await offer).fee.value).toBe(drops);
 });

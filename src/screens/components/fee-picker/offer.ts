@@ -7,7 +7,7 @@ import { within } from '#/base/within';
 import type { FeeLevels } from '#/ledger/network/network-fee';
 import { NetworkService } from '#/ledger/network/network-service';
 import { BigNumber } from '#/platform/decimal';
-import type { ServiceFee } from '#/services/backend-replies';
+import type { ServiceFeeLevel } from '#/services/backend-replies';
 import { BackendService } from '#/services/backend-service';
 import type { Payload } from '#/services/payload/payload';
 import { affordableServiceFee } from '#/services/signing/service-fee-payment';
@@ -16,7 +16,7 @@ import type { Account } from '#/storage/models/account';
 const logger = LoggerService.createLogger('Fees');
 
 export interface ServiceOffer {
-  fee: ServiceFee;
+  fee: ServiceFeeLevel;
   /** 0 unless the fee is a share of the amount. */
   percentage: number;
 }
@@ -36,7 +36,7 @@ interface Question {
 const patience = 5;
 
 /** Returns no service fee if the account can't pay it in addition to the transaction and the network fee. */
-export async function getServiceOffer({ txJson, source, payload, known = free }: Question): Promise<ServiceOffer> {
+export async function fetchServiceFee({ txJson, source, payload, known = free }: Question): Promise<ServiceOffer> {
   if (payload && !payload.shouldSubmit()) return free;
   const affordable = source && (await affordableServiceFee(source, { ...txJson, Fee: undefined }));
   if (affordable?.lt(0)) return free;
@@ -66,14 +66,14 @@ async function askBackend(txJson: object, isSettled: boolean, payload?: Payload)
 
 /** Returns the highest network fee that people can choose, in drops. */
 async function highestFee(txJson: object): Promise<BigNumber> {
-  const { availableFees } = await getNetworkOffer(txJson);
+  const { availableFees } = await fetchFees(txJson);
   return BigNumber.max(0, ...availableFees.map(({ value }) => value));
 }
 
 const underWay = new WeakMap<object, Promise<FeeLevels>>();
 
 /** The service fee depends on this answer, too, so both use the same request. */
-export function getNetworkOffer(txJson: object): Promise<FeeLevels> {
+export function fetchFees(txJson: object): Promise<FeeLevels> {
   const asked =
     underWay.get(txJson) ?? NetworkService.getAvailableNetworkFee(txJson).finally(() => underWay.delete(txJson));
   underWay.set(txJson, asked);

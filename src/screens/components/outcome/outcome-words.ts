@@ -7,9 +7,9 @@ import { Localize } from '#/base/localize';
 import { HexEncoding } from '#/base/strings';
 import type { SignableTransaction } from '#/ledger/model/factory';
 import { isBusy } from '#/ledger/network/submit-verdict';
-import type { Outcome } from '#/services/signing/signing-run';
+import type { SigningOutcome } from '#/services/signing/signing-run';
 
-type Failed = Extract<Outcome, { kind: 'failed' }>;
+type Failed = Extract<SigningOutcome, { kind: 'failed' }>;
 
 export function explainOutcome({ code, message }: Failed, transaction?: SignableTransaction): string {
   if (code === 'tecPATH_PARTIAL' || code === 'tecPATH_DRY' || code === 'tefPAST_SEQ')

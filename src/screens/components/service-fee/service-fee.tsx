@@ -10,10 +10,10 @@ import { afterInteractions } from '#/platform/interactions';
 import { beyondTypeFee, isMainCost } from '#/screens/components/fee-list/high-fee';
 import { FeeRow } from '#/screens/components/fee-picker/fee-row';
 import { LoadingFee } from '#/screens/components/fee-picker/loading-fee';
-import { getServiceOffer, type ServiceOffer } from '#/screens/components/fee-picker/offer';
+import { fetchServiceFee, type ServiceOffer } from '#/screens/components/fee-picker/offer';
 import { nativeAmount } from '#/screens/components/native-amount';
 import { useStandstill } from '#/screens/components/standstill';
-import type { ServiceFee as Fee } from '#/services/backend-replies';
+import type { ServiceFeeLevel } from '#/services/backend-replies';
 import type { Payload } from '#/services/payload/payload';
 import type { Account } from '#/storage/models/account';
 import { InfoMessage } from '#/ui/kit';
@@ -23,7 +23,7 @@ interface ServiceFeeProps {
   /** The account that signs. Some accounts pay no service fee. */
   source?: Account;
   payload?: Payload;
-  onSelect?: (serviceFee: Fee) => void;
+  onSelect?: (serviceFee: ServiceFeeLevel) => void;
   containerStyle?: StyleProp<ViewStyle>;
   textStyle?: StyleProp<TextStyle>;
 }
@@ -61,7 +61,7 @@ function useOffer(props: Omit<ServiceFeeProps, 'containerStyle' | 'textStyle'>):
     let isWanted = true;
     const ask = async () => {
       const { txJson, source, payload, offer: known } = current.current;
-      const found = await getServiceOffer({ txJson, source, payload, known });
+      const found = await fetchServiceFee({ txJson, source, payload, known });
       await standstill.whenOver();
       if (!isWanted) return;
       setOffer(found);

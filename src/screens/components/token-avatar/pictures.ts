@@ -7,7 +7,7 @@ import { pictureOf } from '#/storage/models/currency';
 import type { TrustLine } from '#/storage/models/trust-line';
 
 /** "Native" means the native asset of the current network. */
-export type Token = 'Native' | TrustLine;
+export type PicturedToken = 'Native' | TrustLine;
 
 /** In an address of the image service, the options begin after this text. */
 const options = '/cdn-cgi/image/';
@@ -17,7 +17,7 @@ const isNativeCode = (asset: unknown) => asset === NetworkService.getNativeAsset
 const nativePicture = () => NetworkService.getNativeAssetIcons().asset;
 
 /** Returns "" if the network has no picture of its native asset. */
-export function avatarOf(token?: Token): string {
+export function avatarOf(token?: PicturedToken): string {
   if (token === 'Native') return nativePicture();
   const picture = pictureOf(token?.currency);
   if (picture) return picture;
@@ -25,7 +25,7 @@ export function avatarOf(token?: Token): string {
 }
 
 /** Returns the pictures of two assets, if both have one. */
-export function avatarsOfPair(token?: Token, tokenPair?: (TrustLine | string)[]): [string, string] | undefined {
+export function avatarsOfPair(token?: PicturedToken, tokenPair?: (TrustLine | string)[]): [string, string] | undefined {
   if (token === 'Native') return undefined;
   const assets = token ? token.getLpAssetPair() : tokenPair?.length === 2 ? tokenPair.map(avatarInPair) : [];
   const [first, second] = assets.map((asset) => (isNativeCode(asset) ? nativePicture() : asset));
@@ -37,7 +37,7 @@ function avatarInPair(asset: TrustLine | string): string {
   return isNativeCode(asset) ? asset : unknownToken();
 }
 
-export function iconOf(token?: Token): string | undefined {
+export function iconOf(token?: PicturedToken): string | undefined {
   return token === 'Native' ? NetworkService.getNativeAssetIcons().currency : token?.currency?.avatarUrl;
 }
 

@@ -6,13 +6,13 @@ import { AppSizes, AppStyles, StyleService } from '#/app/theme';
 import { useNetwork } from '#/screens/components/use-network';
 import type { TrustLine } from '#/storage/models/trust-line';
 import { Avatar, type AvatarProps } from '#/ui/kit';
-import { avatarOf, avatarsOfPair, iconOf, type Token, withoutColors } from './pictures';
+import { avatarOf, avatarsOfPair, iconOf, type PicturedToken, withoutColors } from './pictures';
 
-export type { Token };
+export type { PicturedToken };
 
 interface TokenAvatarProps
   extends Pick<AvatarProps, 'size' | 'imageScale' | 'border' | 'badge' | 'badgeColor' | 'containerStyle'> {
-  token?: Token;
+  token?: PicturedToken;
   /**
    * Two assets that are shown in place of one. A text is the code of the native asset, or stands for a token that the
    * app doesn't have.
@@ -61,7 +61,7 @@ function PairPart({ picture, left, top }: { picture: string; left: number; top: 
 }
 
 interface TokenIconProps {
-  token?: Token;
+  token?: PicturedToken;
   size?: number;
   /** Shows the picture without colours. */
   saturate?: boolean;

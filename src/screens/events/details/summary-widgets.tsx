@@ -8,13 +8,13 @@ import { longDate } from '#/base/localize/dates';
 import { NFTokenOffer } from '#/ledger/model/objects/nftoken-offer';
 import { BaseTransaction } from '#/ledger/model/transaction';
 import { HooksExplainer } from '#/screens/components/hooks-explainer';
-import type { Outcome } from '#/screens/events/view-event';
+import type { EventOutcome } from '#/screens/events/view-event';
 import { Badge, BadgeType, InfoMessage } from '#/ui/kit';
-import { IdentifierSection, Section } from './section';
+import { DetailsSection, IdentifierSection } from './details-section';
 import { styles } from './styles';
 import type { WidgetProps } from './widget-props';
 
-const badges: Record<Outcome, { type?: BadgeType; label?: TranslationKey }> = {
+const badges: Record<EventOutcome, { type?: BadgeType; label?: TranslationKey }> = {
   success: { type: BadgeType.Success },
   planned: { type: BadgeType.Planned },
   open: { type: BadgeType.Open },
@@ -55,12 +55,16 @@ export function IdentifierWidget({ item }: WidgetProps) {
 }
 
 export function ExplainWidget({ view }: WidgetProps) {
-  return view.description ? <Section label={Localize.t('global.description')}>{view.description}</Section> : null;
+  return view.description ? (
+    <DetailsSection label={Localize.t('global.description')}>{view.description}</DetailsSection>
+  ) : null;
 }
 
 export function FlagsWidget({ item }: WidgetProps) {
   const names = Object.entries(item.Flags ?? {}).flatMap(([name, isSet]) => (isSet ? [name] : []));
-  return names.length > 0 ? <Section label={Localize.t('global.flags')}>{names.join('\n')}</Section> : null;
+  return names.length > 0 ? (
+    <DetailsSection label={Localize.t('global.flags')}>{names.join('\n')}</DetailsSection>
+  ) : null;
 }
 
 export function InvoiceIdWidget({ item }: WidgetProps) {
@@ -79,9 +83,9 @@ export function FeeWidget({ item }: WidgetProps) {
   if (!(item instanceof BaseTransaction) || !item.Fee) return null;
   const { value: fee, currency: nativeAsset } = item.Fee;
   return (
-    <Section label={Localize.t('events.transactionCost')}>
+    <DetailsSection label={Localize.t('events.transactionCost')}>
       {Localize.t('events.sendingThisTransactionConsumed', { fee: Localize.formatNumber(fee), nativeAsset })}
-    </Section>
+    </DetailsSection>
   );
 }
 
@@ -90,13 +94,13 @@ export function ValidatedLedgerWidget({ item }: WidgetProps) {
   const { TransactionResult, LedgerIndex, Date: date } = item;
   if (!TransactionResult.success) {
     return (
-      <Section label={Localize.t('global.status')}>
+      <DetailsSection label={Localize.t('global.status')}>
         {Localize.t('events.transactionFailedWithCode', { txCode: TransactionResult.code })}
-      </Section>
+      </DetailsSection>
     );
   }
   return (
-    <Section label={Localize.t('global.status')}>
+    <DetailsSection label={Localize.t('global.status')}>
       <Text selectable style={AppStyles.subtext}>
         {Localize.t('events.thisTransactionWasSuccessful')}
         {LedgerIndex === undefined ? null : (
@@ -112,6 +116,6 @@ export function ValidatedLedgerWidget({ item }: WidgetProps) {
           </>
         ) : null}
       </Text>
-    </Section>
+    </DetailsSection>
   );
 }

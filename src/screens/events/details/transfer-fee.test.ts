@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { TransactionFactory } from '#/ledger/model/factory';
-import { transferFeeOf } from './transfer-fee';
+import { calculateTransferFee } from './transfer-fee';
 
 const [sender, receiver, issuer] = ['rSender', 'rReceiver', 'rIssuer'];
 
@@ -42,4 +42,4 @@ test.each([
   ['a sender whose amount was rounded (none)', payment('100.000001'), sender, undefined],
   ['a holder who has given tokens back to their issuer (none)', refund, sender, undefined],
   ['a sender who has paid in the native asset (none)', payment('101', '1000000'), sender, undefined],
-])('computes the fee for %s', (_, item, viewer, fee) => expect(transferFeeOf(item, viewer)).toBe(fee));
+])('computes the fee for %s', (_, item, viewer, fee) => expect(calculateTransferFee(item, viewer)).toBe(fee));

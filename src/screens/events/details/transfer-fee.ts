@@ -9,7 +9,7 @@ import { BigNumber } from '#/platform/decimal';
  * Returns the fee in percent of what the account has paid or received, such as "0.2". With several tokens, the highest
  * fee counts. A fee that rounds to 0 is ignored, because the ledger's own rounding causes tiny differences.
  */
-export function transferFeeOf(item: BaseTransaction, address: string): string | undefined {
+export function calculateTransferFee(item: BaseTransaction, address: string): string | undefined {
   if (!(item instanceof Payment)) return undefined;
   const tokens = [item.Amount, item.DeliveredAmount, item.SendMax].filter((amount) => amount?.issuer !== undefined);
   const issuers = new Set(tokens.flatMap((token) => token?.issuer ?? []));

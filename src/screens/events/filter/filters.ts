@@ -106,17 +106,17 @@ export function filterEvents<Item extends LedgerEvent>(items: Item[], filters: E
   });
 }
 
-export interface Chip {
+export interface FilterChip {
   label: string;
   /** The fields that this chip removes. */
   fields: (keyof EventFilters)[];
 }
 
 /** Returns one chip for each filter. An amount, its comparison and its asset share a chip. */
-export function chipsOf(filters: EventFilters): Chip[] {
+export function chipsOf(filters: EventFilters): FilterChip[] {
   const { Amount, AmountIndicator, Currency } = filters;
   const comparesAmount = Boolean(Amount && AmountIndicator);
-  return (Object.keys(filters) as (keyof EventFilters)[]).flatMap((field): Chip[] => {
+  return (Object.keys(filters) as (keyof EventFilters)[]).flatMap((field): FilterChip[] => {
     if (field === 'Amount') return [];
     if (field === 'AmountIndicator') {
       if (!comparesAmount) return [];

@@ -18,8 +18,8 @@ import type { AccountName } from '#/services/resolver-service';
 import type { Account } from '#/storage/models/account';
 import { Badge, BadgeType, Icon, ListRow, TextPlaceholder } from '#/ui/kit';
 import { memoThemed } from '#/ui/kit/memo-themed';
-import { PartyAvatar } from './party-avatar';
-import { RowAmount } from './row-amount';
+import { AvatarBlock } from './avatar-block';
+import { MonetaryBlock } from './monetary-block';
 import { styles } from './styles';
 
 interface EventRowProps {
@@ -41,7 +41,7 @@ export const EventRow = memoThemed(({ item, account, names }: EventRowProps) => 
   // Objects that people have opened themselves are never spam, even if their recipient is blocked.
   const isFlagged = name?.blocked === true && !isOwnObject(item, account.address);
   const nameText = name?.name || Truncate(address, 16);
-  const signs = isFlagged ? '' : describeSigns(view);
+  const indicators = isFlagged ? '' : describeIndicators(view);
   return (
     <ListRow
       onPress={open}
@@ -49,12 +49,12 @@ export const EventRow = memoThemed(({ item, account, names }: EventRowProps) => 
         tokens ? (
           <TokensAvatar size={40} tokens={tokens} />
         ) : (
-          <PartyAvatar address={address} isApproved={name?.kycApproved} item={item} />
+          <AvatarBlock address={address} isApproved={name?.kycApproved} item={item} />
         )
       }
       style={[styles.row, isFlagged && styles.flagged]}
       subtitle={isFlagged ? Localize.t('global.unusualTransaction') : actionOf(view)}
-      subtitleEnd={isFlagged ? null : <Signs view={view} />}
+      subtitleEnd={isFlagged ? null : <IndicatorIconBlock view={view} />}
       subtitleStyle={[!isFlagged && styles.action, view.outcome === 'hook-rejected' && styles.rejected]}
       testID={`event-${'hash' in item ? item.hash : item.Index}`}
       title={
@@ -74,8 +74,8 @@ export const EventRow = memoThemed(({ item, account, names }: EventRowProps) => 
       }
       titleEnd={tokens?.isPool ? <Badge label="LP" type={BadgeType.Planned} /> : null}
     >
-      <RowAmount view={view} />
-      {signs ? <Text style={AppStyles.unseen}>{signs}</Text> : null}
+      <MonetaryBlock view={view} />
+      {indicators ? <Text style={AppStyles.unseen}>{indicators}</Text> : null}
     </ListRow>
   );
 });
@@ -84,7 +84,7 @@ const actionOf = ({ outcome, label }: EventView) =>
   outcome === 'hook-rejected' ? Localize.t('errors.tecHOOK_REJECTED_Short') : label;
 
 /** Icons for a transaction from a Kiplet, for a memo, and for a change of the reserve. */
-function Signs({ view: { kiplet, hasMemos, reserve } }: { view: EventView }) {
+function IndicatorIconBlock({ view: { kiplet, hasMemos, reserve } }: { view: EventView }) {
   if (kiplet) return <Image resizeMode="contain" source={Images.IconKiplet} style={styles.kiplet} />;
   return (
     <>
@@ -100,7 +100,7 @@ function Signs({ view: { kiplet, hasMemos, reserve } }: { view: EventView }) {
  * Describes the icons to screen readers. They must come after the amount, because before it, they would seem to belong
  * to it.
  */
-function describeSigns({ kiplet, hasMemos, reserve }: EventView): string {
+function describeIndicators({ kiplet, hasMemos, reserve }: EventView): string {
   if (kiplet) return Localize.t('global.kiplet');
   const change =
     reserve &&

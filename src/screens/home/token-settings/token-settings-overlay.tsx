@@ -23,7 +23,7 @@ import { AccountRepository, CurrencyRepository, TrustLineRepository } from '#/st
 import { Button, Icon, InfoMessage, OverlayCard, RaisedButton, TouchableDebounce } from '#/ui/kit';
 import { OnTint } from '#/ui/kit/on-tint';
 import { canExchange, canSend, faultOf } from './line-state';
-import { findRest, findStep, removeToken } from './remove-token';
+import { findRest, findStep, removeTrustLine } from './remove-trust-line';
 import { explainFault, repairOf } from './repair-line';
 import { styles } from './styles';
 import { openIssuersKiplet, openTokenSwap } from './token-kiplets';
@@ -119,7 +119,7 @@ export class TokenSettingsOverlay extends Component<TokenSettingsOverlayProps, S
     const { account } = this.props;
     const step = await findStep(account, this.id);
     if (!stay.aborted) {
-      const isRemoved = await removeToken(account, this.id, step, this.dismiss);
+      const isRemoved = await removeTrustLine(account, this.id, step, this.dismiss);
       // The token is still there, but its card was closed for the first review.
       if (isRemoved === false && stay.aborted) afterInteractions(this.comeBack);
     }

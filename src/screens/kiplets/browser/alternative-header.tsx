@@ -4,13 +4,13 @@
 import { Localize } from '#/base/localize';
 import { NetworkLabel } from '#/screens/components/network-label/network-label';
 import { closeBrowser } from '#/screens/kiplets/close-browser';
-import type { Destination } from '#/screens/kiplets/session';
+import type { KipletDestination } from '#/screens/kiplets/session';
 import { Header, type HeaderProps } from '#/ui/kit';
 
 type Slot = Exclude<HeaderProps['leftComponent'], undefined | (() => unknown)>;
 
 type Side = Pick<Slot, 'icon' | 'iconSize'> &
-  ({ onPress: 'onClose' } | { onPress: 'navigateTo'; onPressOptions: Destination });
+  ({ onPress: 'onClose' } | { onPress: 'navigateTo'; onPressOptions: KipletDestination });
 
 export interface AlternativeHeaderContent {
   left?: Side;
@@ -19,7 +19,7 @@ export interface AlternativeHeaderContent {
 }
 
 interface AlternativeHeaderProps extends AlternativeHeaderContent {
-  onNavigate: (destination: Destination) => void;
+  onNavigate: (destination: KipletDestination) => void;
 }
 
 export function AlternativeHeader({ left, center, right, onNavigate }: AlternativeHeaderProps) {

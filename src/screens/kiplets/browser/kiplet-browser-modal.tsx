@@ -13,17 +13,17 @@ import { afterInteractions } from '#/platform/interactions';
 import type { Options } from '#/platform/navigation';
 import { closeBrowser } from '#/screens/kiplets/close-browser';
 import { Gate } from '#/screens/kiplets/gate';
-import type { Opening } from '#/screens/kiplets/launch';
+import type { KipletOpening } from '#/screens/kiplets/launch';
 import { KipletSession } from '#/screens/kiplets/session';
 import { shareKiplet } from '#/screens/kiplets/share-kiplet';
 import type { Account } from '#/storage/models/account';
 import { WebView } from '#/ui/kit';
 import { AlternativeHeader, type AlternativeHeaderContent } from './alternative-header';
 import { KipletBrowserHeader } from './kiplet-browser-header';
-import { ErrorView, LoadingView, NoAccountView, OtherNetworkView } from './states';
+import { KipletErrorView, LoadingView, NoAccountView, OtherNetworkView } from './states';
 import { styles } from './styles';
 
-interface KipletBrowserModalProps extends Opening {
+interface KipletBrowserModalProps extends KipletOpening {
   identifier: string;
   /** `title` and `icon` are shown until the backend sends the real ones. */
   title?: string;
@@ -56,7 +56,7 @@ export class KipletBrowserModal extends Component<KipletBrowserModalProps> {
     this.session.on('change', () => this.forceUpdate());
     this.session.on('message', (text) => this.webView.current?.postMessage(text));
     this.backKey = onBackKey(KipletBrowserModal.screenName, () => true);
-    this.opening = afterInteractions(this.session.launch);
+    this.opening = afterInteractions(this.session.launchApp);
   }
 
   override componentWillUnmount(): void {
@@ -124,7 +124,7 @@ export class KipletBrowserModal extends Component<KipletBrowserModalProps> {
     if (!session.account?.isValid()) return <NoAccountView onAddAccount={this.addAccount} />;
     const notice = session.isSupported ? null : <OtherNetworkView networks={session.kiplet.networks ?? []} />;
     if (notice && !session.followsNetworks) return notice;
-    if (phase === 'failed') return <ErrorView message={session.failure} onRetry={session.launch} />;
+    if (phase === 'failed') return <KipletErrorView message={session.failure} onRetry={session.launchApp} />;
     return (
       <>
         <InertView isInert={notice !== null} style={AppStyles.flex1}>
@@ -145,7 +145,7 @@ export class KipletBrowserModal extends Component<KipletBrowserModalProps> {
             />
           ) : null}
           {phase === 'ready' ? null : (
-            <LoadingView isSlow={session.isSlow} kiplet={session.kiplet} onForceShow={session.setReady} />
+            <LoadingView isSlow={session.isSlow} kiplet={session.kiplet} onForceShow={session.setAppReady} />
           )}
         </InertView>
         {notice && <View style={styles.cover}>{notice}</View>}

@@ -68,7 +68,7 @@ const Message = ({ children }: { children: ReactNode }) => (
   <Text style={[AppStyles.p, AppStyles.textCenterAligned, styles.quiet]}>{children}</Text>
 );
 
-export function ErrorView({ message = '', onRetry }: { message?: string; onRetry: () => void }) {
+export function KipletErrorView({ message = '', onRetry }: { message?: string; onRetry: () => void }) {
   const heading = Localize.t('global.unableToLoadKiplet');
   useAnnouncement(`${heading} ${message}`);
   return (

@@ -11,12 +11,12 @@ import { KipletOrigin } from '#/services/payload/origins';
 import { CoreRepository } from '#/storage/repositories';
 import { EmptyState, HorizontalLine } from '#/ui/kit';
 import { AppItem, AppItemPlaceholder } from './app-item';
-import type { Section } from './listings';
+import type { KipletSection } from './listings';
 import { styles } from './styles';
 
 interface AppsListProps {
   /** `undefined` while they load. */
-  sections?: Section[];
+  sections?: KipletSection[];
   hasFailed?: boolean;
   isSearching?: boolean;
   onRefresh?: () => Promise<void>;
@@ -40,7 +40,7 @@ export function AppsList({ sections, hasFailed, isSearching, onRefresh }: AppsLi
   };
 
   return (
-    <SectionList<KipletListing, Section>
+    <SectionList<KipletListing, KipletSection>
       contentContainerStyle={[AppStyles.listContent, styles.content]}
       indicatorStyle={StyleService.isDarkMode() ? 'white' : 'default'}
       keyExtractor={({ identifier }, index) => `${identifier}${index}`}

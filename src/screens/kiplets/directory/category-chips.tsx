@@ -3,11 +3,11 @@
  */
 import { Text, View } from 'react-native';
 import { Button } from '#/ui/kit';
-import type { Chip } from './listings';
+import type { CategoryChip } from './listings';
 import { styles } from './styles';
 
 interface CategoryChipsProps {
-  chips: Chip[];
+  chips: CategoryChip[];
   category?: string;
   onChange: (category?: string) => void;
 }

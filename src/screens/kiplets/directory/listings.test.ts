@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { KipletListing } from '#/services/backend-replies';
-import { chipsOf, type Section, search, sectionsOf } from './listings';
+import { chipsOf, type KipletSection, search, sectionsOf } from './listings';
 
 const listed = (identifier: string, title?: string, category?: string): KipletListing => ({
   identifier,
@@ -21,7 +21,7 @@ const all = [
 ];
 const lists = { all, featured: [], popular: [], recent: [] };
 
-const namesIn = (sections: Section[]) =>
+const namesIn = (sections: KipletSection[]) =>
   sections.map(({ title, data }) => [title, ...data.map(({ identifier }) => identifier.replace('demo.', ''))]);
 
 test('sorts Kiplets by letter, capitals first, and leaves out those without a name', () => {

@@ -12,19 +12,19 @@ export type Sections = (typeof Sections)[keyof typeof Sections];
 
 export type Categories = KipletStore['categories'];
 
-export interface Section {
+export interface KipletSection {
   title?: string;
   data: KipletListing[];
 }
 
-export interface Chip {
+export interface CategoryChip {
   value: string;
   count: number;
 }
 
-export function sectionsOf(segment: Sections, lists: Categories, category?: string): Section[] {
+export function sectionsOf(segment: Sections, lists: Categories, category?: string): KipletSection[] {
   const { featured, popular, recent, all } = lists;
-  const sections: Record<Sections, () => Section[]> = {
+  const sections: Record<Sections, () => KipletSection[]> = {
     Home: () => [
       { title: Localize.t('kiplet.ourSuggestions'), data: featured },
       { title: Localize.t('kiplet.popular'), data: popular },
@@ -37,14 +37,14 @@ export function sectionsOf(segment: Sections, lists: Categories, category?: stri
 }
 
 /** Counts the Kiplets in each category. The largest category comes first. */
-export function chipsOf({ all }: Categories): Chip[] {
+export function chipsOf({ all }: Categories): CategoryChip[] {
   const counts = new Map<string, number>();
   for (const { category } of all) if (category) counts.set(category, (counts.get(category) ?? 0) + 1);
   return [...counts].map(([value, count]) => ({ value, count })).sort((one, other) => other.count - one.count);
 }
 
 /** Finds Kiplets by any part of their name or identifier, with up to one wrong letter in ten. */
-export function search({ all }: Categories, text: string): Section[] {
+export function search({ all }: Categories, text: string): KipletSection[] {
   if (!searchable(text)) return [];
   const fuzziness = { threshold: 0.1, minMatchCharLength: 2, ignoreLocation: true };
   const data = findRoughly(all, text, ({ title, identifier }) => [title, identifier], fuzziness);

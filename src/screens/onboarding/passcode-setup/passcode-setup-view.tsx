@@ -12,8 +12,8 @@ import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { onBackKey } from '#/platform/back-key';
 import { BiometricModule } from '#/platform/modules/biometric';
-import { Steps as StepsView } from '#/screens/components/steps';
-import { Explanation } from '#/screens/onboarding/explanation';
+import { CurrentStep } from '#/screens/components/current-step';
+import { SetupExplanation } from '#/screens/onboarding/setup-explanation';
 import { SetupFrame } from '#/screens/onboarding/setup-frame';
 import { OnboardingStyles } from '#/screens/onboarding/styles';
 import { PushNotificationsService } from '#/services/push-notifications-service';
@@ -170,9 +170,9 @@ export class PasscodeSetupView extends Component<{ componentId: string }, State>
   override render() {
     const { currentStep } = this.state;
     return (
-      <StepsView current={currentStep}>
+      <CurrentStep current={currentStep}>
         {currentStep === Steps.EXPLANATION ? this.renderExplanation() : this.renderEntry()}
-      </StepsView>
+      </CurrentStep>
     );
   }
 
@@ -182,7 +182,7 @@ export class PasscodeSetupView extends Component<{ componentId: string }, State>
     );
     return (
       <SetupFrame footer={go} testID="passcode-setup-view" title={Localize.t('setupPasscode.setupAPasscode')}>
-        <Explanation
+        <SetupExplanation
           picture={StyleService.getImage('ImagePincode')}
           text={Localize.t('setupPasscode.passCodeDescription')}
         />

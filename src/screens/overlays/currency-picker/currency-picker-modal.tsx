@@ -13,7 +13,7 @@ import type { Options } from '#/platform/navigation';
 import { NoResult, ResultCount } from '#/screens/components/no-result';
 import { BackendService } from '#/services/backend-service';
 import { Caption, EmptyState, Header, Icon, SearchBar, TouchableDebounce } from '#/ui/kit';
-import { type Currencies, type Currency, findCurrencies } from './find-currencies';
+import { type Currencies, type DisplayCurrency, findCurrencies } from './find-currencies';
 import { styles } from './styles';
 
 interface CurrencyPickerModalProps {
@@ -60,7 +60,7 @@ export class CurrencyPickerModal extends Component<CurrencyPickerModalProps, Sta
     this.setState({ isLoading: false });
   };
 
-  private choose = ({ code }: Currency): void => {
+  private choose = ({ code }: DisplayCurrency): void => {
     Navigator.pop();
     this.props.onSelect?.(code);
   };
@@ -123,9 +123,9 @@ export class CurrencyPickerModal extends Component<CurrencyPickerModalProps, Sta
 }
 
 interface CurrencyRowProps {
-  currency: Currency;
+  currency: DisplayCurrency;
   isSelected: boolean;
-  onPress: (currency: Currency) => void;
+  onPress: (currency: DisplayCurrency) => void;
 }
 
 function CurrencyRow({ currency, isSelected, onPress }: CurrencyRowProps) {

@@ -4,28 +4,28 @@
 import { findRoughly } from '#/base/fuzzy-search';
 import { searchable } from '#/base/search';
 
-export interface Currency {
+export interface DisplayCurrency {
   code: string;
   name?: string;
 }
 
 export interface Currencies {
-  popular: Currency[];
-  all: Currency[];
+  popular: DisplayCurrency[];
+  all: DisplayCurrency[];
 }
 
-export interface Section {
+export interface CurrencySection {
   title: 'global.popular' | 'global.all';
-  data: Currency[];
+  data: DisplayCurrency[];
 }
 
 /** One in ten typed letters may be wrong. */
 const fuzziness = { threshold: 0.1, ignoreLocation: true };
 
-export function findCurrencies({ popular, all }: Currencies, text: string): Section[] {
+export function findCurrencies({ popular, all }: Currencies, text: string): CurrencySection[] {
   const isSearch = searchable(text) !== '' && all.length > 0;
   const found = isSearch ? findRoughly(all, text, ({ name, code }) => [name, code], fuzziness) : all;
-  const sections: Section[] = [
+  const sections: CurrencySection[] = [
     { title: 'global.popular', data: isSearch ? [] : popular },
     { title: 'global.all', data: found },
   ];

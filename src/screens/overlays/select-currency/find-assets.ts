@@ -3,13 +3,13 @@
  */
 import { isIn } from '#/base/search';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
-import type { Asset } from '#/screens/components/currency-item/currency-item';
+import type { HeldAsset } from '#/screens/components/currency-item/currency-item';
 
-function textsOf(asset: Asset): (string | undefined)[] {
+function textsOf(asset: HeldAsset): (string | undefined)[] {
   if (typeof asset === 'string') return [asset];
   const { name, issuerName, currencyCode } = asset.currency ?? {};
   return [name, issuerName, NormalizeCurrencyCode(currencyCode)];
 }
 
-export const findAssets = (assets: readonly Asset[], text: string): readonly Asset[] =>
+export const findAssets = (assets: readonly HeldAsset[], text: string): readonly HeldAsset[] =>
   text.trim() ? assets.filter((asset) => isIn(textsOf(asset), text)) : assets;

@@ -7,7 +7,7 @@ import { AppSizes, AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import type { Options } from '#/platform/navigation';
-import { type Asset, CurrencyItem } from '#/screens/components/currency-item/currency-item';
+import { CurrencyItem, type HeldAsset } from '#/screens/components/currency-item/currency-item';
 import { useAnnouncement } from '#/screens/components/use-announcement';
 import type { Account } from '#/storage/models/account';
 import { Button, Caption, ChoiceRow, InfoMessage, OverlayPanel, SearchBar } from '#/ui/kit';
@@ -15,13 +15,13 @@ import { findAssets } from './find-assets';
 
 interface SelectCurrencyOverlayProps {
   account?: Account;
-  currencies: readonly Asset[];
-  selectedItem?: Asset;
-  onSelect?: (asset: Asset) => void;
+  currencies: readonly HeldAsset[];
+  selectedItem?: HeldAsset;
+  onSelect?: (asset: HeldAsset) => void;
   onClose?: () => void;
 }
 
-const idOf = (asset?: Asset) => (typeof asset === 'string' ? asset : asset?.id);
+const idOf = (asset?: HeldAsset) => (typeof asset === 'string' ? asset : asset?.id);
 
 export class SelectCurrencyOverlay extends Component<SelectCurrencyOverlayProps, { filter: string }> {
   static screenName = AppScreens.Overlay.SelectCurrency;
@@ -31,7 +31,7 @@ export class SelectCurrencyOverlay extends Component<SelectCurrencyOverlayProps,
   private readonly panel = createRef<OverlayPanel>();
   private readonly search = createRef<SearchBar>();
 
-  private choose = (asset: Asset): void => {
+  private choose = (asset: HeldAsset): void => {
     this.props.onSelect?.(asset);
     this.panel.current?.close();
   };

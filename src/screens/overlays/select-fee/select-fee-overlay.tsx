@@ -12,14 +12,14 @@ import { FeeList } from '#/screens/components/fee-list/fee-list';
 import { beyondTypeFee, isMainCost } from '#/screens/components/fee-list/high-fee';
 import { LevelBadge } from '#/screens/components/fee-list/level-badge';
 import { nativeAmount } from '#/screens/components/native-amount';
-import type { ServiceFee } from '#/services/backend-replies';
+import type { ServiceFeeLevel } from '#/services/backend-replies';
 import type { Account } from '#/storage/models/account';
 import { Button, OverlayPanel } from '#/ui/kit';
 
 interface SelectFeeOverlayProps {
   availableFees: FeeLevel[];
   selectedFee?: FeeLevel;
-  serviceFee?: ServiceFee;
+  serviceFee?: ServiceFeeLevel;
   /** The transaction and the account that pays. They decide whether a fee is marked as high. */
   transaction: object;
   payer?: Account;

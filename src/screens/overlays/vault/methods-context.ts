@@ -2,19 +2,19 @@
  * Connects the vault with the components that ask the user for a key.
  */
 import { createContext, useContext } from 'react';
-import type { Card } from '#/base/card';
+import type { TangemCard } from '#/base/card';
 import type { AuthMethods } from '#/services/signing/signature';
-import type { Signers } from '#/services/signing/signers';
+import type { AvailableSigners } from '#/services/signing/signers';
 import type { Account } from '#/storage/models/account';
 
 interface SigningKey {
   encryptionKey?: string;
-  tangemCard?: Card;
+  tangemCard?: TangemCard;
   /** Called if the user wants to try again after a wrong key. */
   onRetry?: () => void;
 }
 
-export interface Methods extends Signers {
+export interface Methods extends AvailableSigners {
   /** A short text that says what is signed. */
   purpose: string;
   /** `true` while a key is signing. */

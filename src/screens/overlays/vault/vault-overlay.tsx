@@ -12,10 +12,10 @@ import { LoggerService } from '#/base/logger';
 import { OwnerQuestion } from '#/screens/overlays/owner-question';
 import { isUnderstood } from '#/services/cards/card-session';
 import { ResolverService } from '#/services/resolver-service';
-import { signWithCard } from '#/services/signing/sign-with-card';
-import { signWithKey } from '#/services/signing/sign-with-key';
+import { signWithPrivateKey } from '#/services/signing/sign-with-private-key';
+import { signWithTangemCard } from '#/services/signing/sign-with-tangem-card';
 import { AuthMethods, type VaultRequest } from '#/services/signing/signature';
-import { findSigners, type Signers } from '#/services/signing/signers';
+import { type AvailableSigners, findSigners } from '#/services/signing/signers';
 import { type VaultCallbacks, VaultSession } from '#/services/signing/vault-session';
 import type { Account } from '#/storage/models/account';
 import { type Methods, MethodsContext } from './methods-context';
@@ -30,7 +30,7 @@ type VaultOverlayProps = VaultRequest & VaultCallbacks;
 
 interface State {
   step: 'SelectSigner' | 'Authentication';
-  signers?: Signers;
+  signers?: AvailableSigners;
   isSigning: boolean;
   /** The name of the recipient. `undefined` until it is found. */
   name?: string;
@@ -102,10 +102,12 @@ export class VaultOverlay extends OwnerQuestion<VaultOverlayProps, State> {
     if (!signer) return true;
     try {
       const answer = await this.session.sign(async (request) => {
-        if (method === AuthMethods.TANGEM) return signWithCard(request, tangemCard);
+        if (method === AuthMethods.TANGEM) return signWithTangemCard(request, tangemCard);
         this.setState({ isSigning: true });
         await drawn();
-        return signWithKey(request, signer, encryptionKey, method).finally(() => this.setState({ isSigning: false }));
+        return signWithPrivateKey(request, signer, encryptionKey, method).finally(() =>
+          this.setState({ isSigning: false }),
+        );
       });
       if (answer === 'signed') this.close();
       if (answer === 'wrongKey') this.onInvalidAuth(method, onRetry);

@@ -11,7 +11,7 @@ import { type Concern, type ConcernName, findFacts, nextConcern } from '#/servic
 import { type AccountAdvisory, ResolverService } from '#/services/resolver-service';
 import type { DestinationSearch, Recipient } from './destination-search';
 
-interface Check {
+interface RecipientCheck {
   search: DestinationSearch;
   /** `undefined` when only a recipient is chosen. */
   amount?: AmountValue;
@@ -23,7 +23,7 @@ interface Check {
 
 const logger = LoggerService.createLogger('CheckRecipient');
 
-export async function checkRecipient({ search, amount, accepted = [], onAccepted }: Check): Promise<void> {
+export async function checkRecipient({ search, amount, accepted = [], onAccepted }: RecipientCheck): Promise<void> {
   const recipient = search.destination;
   if (!recipient || search.isLoading) return;
   const isCurrent = () => search.destination === recipient;

@@ -11,7 +11,7 @@ import { useObserved } from '#/screens/components/observed';
 import { useAnnouncement } from '#/screens/components/use-announcement';
 import { StringType } from '#/services/links/string-type';
 import { AddressText, Badge, Button, Caption, InfoMessage, ListRow, LoadingIndicator, TextInput } from '#/ui/kit';
-import type { DestinationSearch, Entry } from './destination-search';
+import type { DestinationSearch, RecipientEntry } from './destination-search';
 
 interface DestinationListProps {
   search: DestinationSearch;
@@ -26,9 +26,9 @@ interface DestinationListProps {
 /** The longest name, in letters. A longer text is an address, and gets a smaller font so that all of it is visible. */
 const longestName = 24;
 
-interface Section {
+interface RecipientSection {
   title: string;
-  data: readonly Entry[];
+  data: readonly RecipientEntry[];
   /** The message when there are no entries. */
   empty: TranslationKey;
   isResult?: boolean;
@@ -82,30 +82,31 @@ export function DestinationList({ search, payer, scannerFallback, hidesWhileSear
   );
 }
 
-const describe = ({ length }: readonly Entry[]): string =>
+const describe = ({ length }: readonly RecipientEntry[]): string =>
   length > 0 ? `${Localize.t('send.searchResults')} (${length})` : Localize.t('send.noSearchResult');
 
-const describeChoice = ({ name, address }: Entry): string => `${Localize.t('global.selected')}: ${name || address}`;
+const describeChoice = ({ name, address }: RecipientEntry): string =>
+  `${Localize.t('global.selected')}: ${name || address}`;
 
-function sectionsOf({ results, accounts, contacts }: DestinationSearch, payer?: string): Section[] {
+function sectionsOf({ results, accounts, contacts }: DestinationSearch, payer?: string): RecipientSection[] {
   if (results) {
     const title = results.length > 0 ? describe(results) : Localize.t('send.searchResults');
     return [{ title, data: results, empty: 'send.noSearchResult', isResult: true }];
   }
   const own = accounts.filter(({ address }) => address !== payer);
-  const friends: Section = { title: Localize.t('global.contacts'), data: contacts, empty: 'send.noContact' };
+  const friends: RecipientSection = { title: Localize.t('global.contacts'), data: contacts, empty: 'send.noContact' };
   return own.length > 0
     ? [{ title: Localize.t('account.myAccounts'), data: own, empty: 'send.noSearchResult' }, friends]
     : [friends];
 }
 
-function SectionHeader({ section, onClear }: { section: Section; onClear: () => void }) {
+function SectionHeader({ section, onClear }: { section: RecipientSection; onClear: () => void }) {
   const clear = <Button label={Localize.t('global.clearSearch')} light onPress={onClear} roundedMini />;
   return <Caption action={section.isResult ? clear : undefined} isSection label={section.title} />;
 }
 
 interface DestinationRowProps {
-  entry: Entry;
+  entry: RecipientEntry;
   isChosen: boolean;
   onPress: () => void;
 }

@@ -34,7 +34,7 @@ export interface Recipient {
   kycApproved?: boolean;
 }
 
-export interface Entry extends Recipient {
+export interface RecipientEntry extends Recipient {
   /** `true` while the name is being looked up. */
   isNameDue?: boolean;
 }
@@ -59,9 +59,9 @@ export class DestinationSearch extends Session {
   isLoading = false;
   destination?: Recipient;
   /** `undefined` without a search. The list then offers the accounts and contacts. */
-  results?: Entry[];
-  readonly accounts: Entry[];
-  readonly contacts: Entry[];
+  results?: RecipientEntry[];
+  readonly accounts: RecipientEntry[];
+  readonly contacts: RecipientEntry[];
   private pause?: ReturnType<typeof setTimeout>;
   /** The number of the latest search. Answers to earlier ones are ignored. */
   private turn = 0;
@@ -89,8 +89,8 @@ export class DestinationSearch extends Session {
     this.searchText = text;
     const reading = readText(text);
     if (!text.trim()) this.results = undefined;
-    else if (reading.type === StringType.XrplDestination) void this.lookUpAccount(reading);
-    else this.pause = setTimeout(() => void this.lookUpName(text.trim()), PAUSE);
+    else if (reading.type === StringType.XrplDestination) void this.doAccountLookUp(reading);
+    else this.pause = setTimeout(() => void this.doLookUp(text.trim()), PAUSE);
     this.changed();
   };
 
@@ -101,7 +101,7 @@ export class DestinationSearch extends Session {
     }
     this.begin();
     this.searchText = given.to;
-    void this.lookUpAccount(given);
+    void this.doAccountLookUp(given);
     this.changed();
   };
 
@@ -148,7 +148,7 @@ export class DestinationSearch extends Session {
     }
   }
 
-  private async lookUpAccount({ to, tag, doubtfulTag, ...given }: GivenAccount): Promise<void> {
+  private async doAccountLookUp({ to, tag, doubtfulTag, ...given }: GivenAccount): Promise<void> {
     const { turn } = this;
     // Money for another network would be lost on this one.
     if (networkMeantBy(given) !== NetworkService.getNetwork().key) {
@@ -170,7 +170,8 @@ export class DestinationSearch extends Session {
     this.changed();
   }
 
-  private async lookUpName(text: string): Promise<void> {
+  /** Looks for somebody by a name, or by a part of it. */
+  private async doLookUp(text: string): Promise<void> {
     const { turn } = this;
     this.isSearching = true;
     this.changed();
@@ -185,22 +186,22 @@ export class DestinationSearch extends Session {
   }
 
   /** Shows the first results without choosing one, because the backend may find more people with the same name. */
-  private offer(turn: number, entries: Entry[]): void {
+  private offer(turn: number, entries: RecipientEntry[]): void {
     if (turn !== this.turn || entries.length === 0) return;
     this.results = withoutDoubles(entries);
     this.isSearching = false;
     this.changed();
   }
 
-  private findOwn(text: string): Entry[] {
-    const matches = ({ name, address }: Entry) => isIn([name, address], text);
+  private findOwn(text: string): RecipientEntry[] {
+    const matches = ({ name, address }: RecipientEntry) => isIn([name, address], text);
     return [
       ...this.contacts.filter(matches).map((entry) => ({ ...entry, source: 'contacts' })),
       ...this.accounts.filter(matches).map((entry) => ({ ...entry, source: 'accounts' })),
     ];
   }
 
-  private show(turn: number, entries: Entry[]): void {
+  private show(turn: number, entries: RecipientEntry[]): void {
     if (turn !== this.turn) return;
     this.results = withoutDoubles(entries);
     const [first, second] = this.results;
@@ -210,14 +211,14 @@ export class DestinationSearch extends Session {
   }
 }
 
-const recipientOf = ({ isNameDue: _, ...recipient }: Entry): Recipient => recipient;
+const recipientOf = ({ isNameDue: _, ...recipient }: RecipientEntry): Recipient => recipient;
 
 /**
  * Keeps one entry for each address and tag, because many people can share an address. The first entry has the user's
  * own name.
  */
-function withoutDoubles(entries: Entry[]): Entry[] {
-  const keyOf = ({ address, tag }: Entry) => `${address}.${tag}`;
+function withoutDoubles(entries: RecipientEntry[]): RecipientEntry[] {
+  const keyOf = ({ address, tag }: RecipientEntry) => `${address}.${tag}`;
   return entries.filter((entry, index) => entries.findIndex((other) => keyOf(other) === keyOf(entry)) === index);
 }
 
@@ -225,7 +226,7 @@ function withoutDoubles(entries: Entry[]): Entry[] {
 const MOST_MATCHES = 100;
 
 /** Returns an empty list when the backend doesn't answer. */
-async function askBackend(text: string): Promise<Entry[]> {
+async function askBackend(text: string): Promise<RecipientEntry[]> {
   try {
     const { matches = [] } = await BackendService.lookup(text);
     return await Promise.all(matches.slice(0, MOST_MATCHES).map(entryOf));
@@ -238,7 +239,7 @@ async function askBackend(text: string): Promise<Entry[]> {
 type Match = NonNullable<Awaited<ReturnType<typeof BackendService.lookup>>['matches']>[number];
 
 /** Shows the owner of a payment pointer under the name that the user himself has given to the account. */
-async function entryOf({ account: address, alias = '', source, tag, kycApproved }: Match): Promise<Entry> {
+async function entryOf({ account: address, alias = '', source, tag, kycApproved }: Match): Promise<RecipientEntry> {
   const own = source === 'payid' ? await ResolverService.getAccountName(address, tag, true) : undefined;
   if (own?.name) return { name: own.name, address, tag, source: own.source };
   const name = alias === address ? '' : ResolverService.nameByOthers(address, alias);

@@ -12,7 +12,7 @@ import { NetworkService } from '#/ledger/network/network-service';
 import type { Options } from '#/platform/navigation';
 import { Share } from '#/platform/share';
 import { AccountPicker } from '#/screens/components/account-picker/account-picker';
-import type { Asset } from '#/screens/components/currency-item/currency-item';
+import type { HeldAsset } from '#/screens/components/currency-item/currency-item';
 import { Page } from '#/screens/components/page';
 import { useNetwork } from '#/screens/components/use-network';
 import { useTokenUpdates } from '#/screens/components/use-token-updates';
@@ -137,7 +137,7 @@ function AssetButton({ account, asset, onSelect }: AssetButtonProps) {
       account,
       currencies: [nativeAsset, ...lines],
       selectedItem: asset ?? nativeAsset,
-      onSelect: (item: Asset) => onSelect(typeof item === 'string' ? undefined : item),
+      onSelect: (item: HeldAsset) => onSelect(typeof item === 'string' ? undefined : item),
     });
   };
   const label = asset?.getFormattedCurrency() ?? nativeAsset;

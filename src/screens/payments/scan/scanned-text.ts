@@ -12,7 +12,7 @@ import { Linking } from '#/platform/linking';
 import { Arrivals } from '#/services/links/arrivals';
 import { holdsSecret } from '#/services/links/holds-secret';
 import { openReading, refusalOf, targetOf } from '#/services/links/open-reading';
-import { isMakersHost, type Reading, readText } from '#/services/links/read-text';
+import { isValidHost, type Reading, readText } from '#/services/links/read-text';
 import { StringType } from '#/services/links/string-type';
 import { loadTranslation } from './load-translation';
 
@@ -107,5 +107,4 @@ async function openPage({ href, host }: URL, leave: ScannedText['leave']): Promi
 
 /** Paths that begin with "detect" are only for the app. If it can't read one, a browser can't either. */
 const isMakersPage = ({ protocol, host, pathname }: URL) =>
-  protocol === 'https:' &&
-  (settings.helpHosts.includes(host) || (isMakersHost(host) && !/^\/detect\b/i.test(pathname)));
+  protocol === 'https:' && (settings.helpHosts.includes(host) || (isValidHost(host) && !/^\/detect\b/i.test(pathname)));

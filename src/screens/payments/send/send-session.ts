@@ -21,13 +21,13 @@ import {
   type Recipient,
 } from '#/screens/payments/destination/destination-search';
 import { Session } from '#/screens/payments/session';
-import type { ServiceFee } from '#/services/backend-replies';
+import type { ServiceFeeLevel } from '#/services/backend-replies';
 import { holdsHalfSecret } from '#/services/links/holds-secret';
 import { findLine, type Token } from '#/services/payments/available-amount';
 import { composePayment } from '#/services/payments/compose-payment';
 import type { ConcernName } from '#/services/payments/concerns';
 import type { AccountAdvisory } from '#/services/resolver-service';
-import { checkType, type Outcome, SigningRun } from '#/services/signing/signing-run';
+import { checkType, type SigningOutcome, SigningRun } from '#/services/signing/signing-run';
 import type { Account } from '#/storage/models/account';
 import type { TrustLine } from '#/storage/models/trust-line';
 import { AccountRepository, CoreRepository } from '#/storage/repositories';
@@ -53,7 +53,7 @@ export interface SendProps {
 }
 
 /** The outcomes that are possible after the signature. */
-type Final = Exclude<Outcome, { kind: 'cancelled' | 'refused' }>;
+type Final = Exclude<SigningOutcome, { kind: 'cancelled' | 'refused' }>;
 
 const logger = LoggerService.createLogger('Send');
 
@@ -163,7 +163,7 @@ export class SendSession extends Session {
     return new BigNumber(this.selectedFee?.value ?? 0).plus(this.serviceFee);
   }
 
-  readonly setFee = (fee: FeeLevel, serviceFee: ServiceFee): void =>
+  readonly setFee = (fee: FeeLevel, serviceFee: ServiceFeeLevel): void =>
     this.edit(() => {
       this.selectedFee = fee;
       this.serviceFee = Number(serviceFee.value);

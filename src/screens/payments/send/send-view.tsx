@@ -13,15 +13,15 @@ import { Localize, type TranslationKey } from '#/base/localize';
 import { NetworkService } from '#/ledger/network/network-service';
 import { onBackKey } from '#/platform/back-key';
 import type { Form, Options } from '#/platform/navigation';
+import { CurrentStep } from '#/screens/components/current-step';
 import { NetworkLabel } from '#/screens/components/network-label/network-label';
 import { SubmittingView } from '#/screens/components/outcome/submitting-view';
-import { Steps } from '#/screens/components/steps';
 import { Header } from '#/ui/kit';
 import { DetailsStep } from './details-step';
 import { RecipientStep } from './recipient-step';
 import { ResultStep } from './result-step';
 import { refresh } from './second-look';
-import { type SendProps, SendSession, type Steps as StepName } from './send-session';
+import { type SendProps, SendSession, type Steps } from './send-session';
 import { SendContext } from './steps-context';
 import { SummaryStep } from './summary-step';
 
@@ -31,7 +31,7 @@ interface StepEntry {
   title?: TranslationKey;
 }
 
-const steps: Record<StepName, StepEntry> = {
+const steps: Record<Steps, StepEntry> = {
   Details: { Step: DetailsStep, title: 'global.send' },
   Recipient: { Step: RecipientStep, title: 'global.recipient' },
   Summary: { Step: SummaryStep, title: 'global.summary' },
@@ -103,7 +103,7 @@ export class SendView extends Component<SendProps & { componentId: string }> imp
         style={AppStyles.container}
         testID="send-view"
       >
-        <Steps current={currentStep}>
+        <CurrentStep current={currentStep}>
           {title ? (
             <Header
               centerComponent={{ text: Localize.t(title), extraComponent: <NetworkLabel type="both" /> }}
@@ -113,7 +113,7 @@ export class SendView extends Component<SendProps & { componentId: string }> imp
           <SendContext value={this.session}>
             <Step />
           </SendContext>
-        </Steps>
+        </CurrentStep>
       </SafeAreaView>
     );
   }

@@ -9,12 +9,12 @@ import { InfoMessage } from '#/ui/kit';
 import { deeplyEqual } from '#/ui/kit/memo-themed';
 import type { PaymentOption } from './find-payment-options';
 import { PaymentOptionItem } from './payment-option-item';
-import { type Question, usePaymentOptions } from './use-payment-options';
+import { type PaymentQuestion, usePaymentOptions } from './use-payment-options';
 
 export type { PaymentOption };
 
 /** Each question needs its own picker: make the `key` from all three values of the question. */
-interface PaymentOptionsPickerProps extends Question {
+interface PaymentOptionsPickerProps extends PaymentQuestion {
   /** Called with `undefined` when no option is selected any more. */
   onSelect: (option?: PaymentOption) => void;
   containerStyle?: StyleProp<ViewStyle>;

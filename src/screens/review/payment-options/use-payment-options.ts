@@ -16,7 +16,7 @@ interface Search {
   failure?: 'refused' | 'unreachable';
 }
 
-export interface Question {
+export interface PaymentQuestion {
   source: string;
   destination: string;
   amount: AmountValue;
@@ -26,7 +26,7 @@ export interface Question {
  * Finds the options for one question. Each question needs its own component. `onFound` gets the option if there is only
  * one, and `undefined` otherwise.
  */
-export function usePaymentOptions(question: Question, onFound: (only?: PaymentOption) => void) {
+export function usePaymentOptions(question: PaymentQuestion, onFound: (only?: PaymentOption) => void) {
   const [{ options, isExpired, failure }, setSearch] = useState<Search>({ isExpired: false });
   const [attempt, setAttempt] = useState(0);
   const standstill = useStandstill();

@@ -9,7 +9,7 @@ import type { AmountValue } from '#/ledger/model/fields';
 import { type CheckCancel, type CheckCash, CheckCreate } from '#/ledger/model/transactions/checks';
 import { useLedgerEntry } from '#/screens/components/use-ledger-entry';
 import { typedAmount } from '#/services/payload/signed-form';
-import { withoutFee } from '#/services/payments/compose-payment';
+import { withoutTransferFee } from '#/services/payments/compose-payment';
 import { FormField } from '#/ui/kit';
 import { AmountEntry, useTypedAmount } from './amount-entry';
 import { useHold } from './holds';
@@ -105,7 +105,7 @@ function useCashable(check: CheckCreate | undefined, payee: string): { most?: Am
   const most = useMemo(() => {
     const maximum = check?.SendMax;
     if (!maximum || (chargedBy && percent === undefined)) return undefined;
-    return { ...maximum, value: (percent && withoutFee(maximum.value, percent)) || maximum.value };
+    return { ...maximum, value: (percent && withoutTransferFee(maximum.value, percent)) || maximum.value };
   }, [check, chargedBy, percent]);
   return { most, isUntold: isKnown && chargedBy !== undefined && percent === undefined };
 }

@@ -10,7 +10,7 @@ import { beyondTypeFee, isMainCost } from '#/screens/components/fee-list/high-fe
 import { FeePicker } from '#/screens/components/fee-picker/fee-picker';
 import { FeeRow } from '#/screens/components/fee-picker/fee-row';
 import { ServiceFee } from '#/screens/components/service-fee/service-fee';
-import type { ServiceFee as Offer } from '#/services/backend-replies';
+import type { ServiceFeeLevel } from '#/services/backend-replies';
 import { affordableServiceFee } from '#/services/signing/service-fee-payment';
 import { FormField } from '#/ui/kit';
 import { useHold } from './holds';
@@ -46,7 +46,7 @@ function useAffordable({ source, transaction }: TemplateProps): boolean {
  * Holds the slide until there is a service fee for this signer, and the account can pay it together with the
  * transaction.
  */
-function useServiceFee(props: TemplateProps): (offer: Offer) => void {
+function useServiceFee(props: TemplateProps): (offer: ServiceFeeLevel) => void {
   const { source, transaction, setServiceFee, forceRender } = props;
   const [payer, setPayer] = useState<string>();
   useHold(!useAffordable(props) || (Boolean(transaction.ServiceFee) && payer !== source.address));

@@ -13,14 +13,16 @@ import { CopyButton } from './copy-button';
 import { Hooks } from './hooks';
 import { LongText } from './long-text';
 import { OfferViewer } from './offer-viewer';
-import { membersOf, type Row, type Rows, type RowsByMember, rowsOf, shown } from './rows';
+import { membersOf, type Rows, type RowsByMember, rowsOf, shown, type TemplateRow } from './rows';
 import { TemplateStyles } from './styles';
 import type { TemplateProps } from './template-props';
 import { useTelling } from './told';
 
 type Review = Pick<TemplateProps, 'source' | 'transaction' | 'payload'>;
 
-type Views = { [Kind in Row['kind']]: (row: Extract<Row, { kind: Kind }>, review: Review) => ReactNode };
+type Views = {
+  [Kind in TemplateRow['kind']]: (row: Extract<TemplateRow, { kind: Kind }>, review: Review) => ReactNode;
+};
 
 const views: Views = {
   account: ({ address, tag }) => <AccountElement address={address} containerStyle={TemplateStyles.account} tag={tag} />,
@@ -63,17 +65,17 @@ const views: Views = {
   hooks: (_, review) => <Hooks {...review} />,
 };
 
-function draw(row: Row, review: Review): ReactNode {
+function draw(row: TemplateRow, review: Review): ReactNode {
   // The compiler doesn't know that this view belongs to the `kind` of this row.
-  return (views[row.kind] as (row: Row, review: Review) => ReactNode)(row, review);
+  return (views[row.kind] as (row: TemplateRow, review: Review) => ReactNode)(row, review);
 }
 
 /** Texts of so many letters stand side by side: always in a box, and elsewhere when the request is long. */
 const SHORT = 20;
 
-const isShort = (row: Row) => row.kind === 'text' && !row.isLarge && row.text.length <= SHORT;
+const isShort = (row: TemplateRow) => row.kind === 'text' && !row.isLarge && row.text.length <= SHORT;
 
-function BoxedRow({ row, review }: { row: Row; review: Review }) {
+function BoxedRow({ row, review }: { row: TemplateRow; review: Review }) {
   if (row.kind !== 'text') return <View style={TemplateStyles.boxLine}>{draw(row, review)}</View>;
   return (
     <View style={isShort(row) ? TemplateStyles.half : TemplateStyles.boxLine}>
@@ -84,8 +86,8 @@ function BoxedRow({ row, review }: { row: Row; review: Review }) {
 }
 
 /** Groups the rows. A row without a caption belongs to the group above it, if it has the same kind. */
-function sections(rows: Row[]): [Row, ...Row[]][] {
-  const found: [Row, ...Row[]][] = [];
+function sections(rows: TemplateRow[]): [TemplateRow, ...TemplateRow[]][] {
+  const found: [TemplateRow, ...TemplateRow[]][] = [];
   for (const row of rows) {
     const last = found.at(-1);
     if (last && !row.caption && last[0].caption && row.kind === last[0].kind) last.push(row);
@@ -131,7 +133,7 @@ export function RowList({ rows, review }: RowListProps) {
   return <View style={isClose && TemplateStyles.columns}>{fields}</View>;
 }
 
-function copyButton(row: Row): ReactNode {
+function copyButton(row: TemplateRow): ReactNode {
   if (row.kind !== 'text' || !row.copied) return null;
   return <CopyButton copied={row.copied} text={row.text} />;
 }

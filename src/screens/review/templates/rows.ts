@@ -63,7 +63,7 @@ export interface OfferRow extends Captioned {
   mustBeSeen?: boolean;
 }
 
-export type Row =
+export type TemplateRow =
   | AccountRow
   | AmountRow
   | TextRow
@@ -76,20 +76,20 @@ export type Row =
   /** A value for which there is no better form. It is shown as the ledger writes it. */
   | (Captioned & { kind: 'json'; value: unknown })
   /** Rows that belong together, in one box. */
-  | (Captioned & { kind: 'box'; rows: Row[] })
+  | (Captioned & { kind: 'box'; rows: TemplateRow[] })
   /** An explanation of what hooks will do, on a web page of the app's maker. */
   | (Captioned & { kind: 'hooks' });
 
-export type Rows = (Row | undefined)[];
+export type Rows = (TemplateRow | undefined)[];
 
-export const shown = (rows: Rows): Row[] => rows.filter((row) => row !== undefined);
+export const shown = (rows: Rows): TemplateRow[] => rows.filter((row) => row !== undefined);
 
 /**
  * Rows under the names of the members that they show, in the order in which people read them. If a row for a signed
  * member is missing here, `UntoldMembers` shows the member.
  */
-export type Told<Item> = { readonly [Name in keyof Item | 'notice']?: Row | Rows };
-export type RowsByMember = Readonly<Record<string, Row | Rows | undefined>>;
+export type Told<Item> = { readonly [Name in keyof Item | 'notice']?: TemplateRow | Rows };
+export type RowsByMember = Readonly<Record<string, TemplateRow | Rows | undefined>>;
 
 export const rowsOf = (told: RowsByMember): Rows => Object.values(told).flat();
 
@@ -104,7 +104,7 @@ export const membersOf = (told: RowsByMember): string[] =>
 export const currencyName = (code: string | undefined): string => NormalizeCurrencyCode(code);
 
 /** An X-address contains a tag. It is split into the usual address and the tag, because people can compare those. */
-export function account(caption: TranslationKey, address?: string, tag?: number): Row | undefined {
+export function account(caption: TranslationKey, address?: string, tag?: number): TemplateRow | undefined {
   if (!address) return undefined;
   if (isValidXAddress(address)) {
     const plain = xAddressToClassicAddress(address);
@@ -123,7 +123,7 @@ export const amount = (caption: TranslationKey, of?: AmountValue): AmountRow | u
     ...(of.mpt_issuance_id && { token: of.mpt_issuance_id }),
   };
 
-export const asset = (caption: TranslationKey, of?: Asset): Row | undefined =>
+export const asset = (caption: TranslationKey, of?: Asset): TemplateRow | undefined =>
   of && { kind: 'asset', caption: Localize.t(caption), asset: of };
 
 /** 0 gets a row like any other value. For an empty text, the row says that it is empty. */
@@ -145,29 +145,33 @@ export const percent = (caption: TranslationKey, value?: number) =>
 export const date = (caption: TranslationKey, value?: string | number) =>
   text(caption, value === undefined ? undefined : dayjs(value).format('lll'));
 
-export const notice = (type: NoticeRow['type'], message: string): Row => ({ kind: 'notice', type, text: message });
+export const notice = (type: NoticeRow['type'], message: string): TemplateRow => ({
+  kind: 'notice',
+  type,
+  text: message,
+});
 
 /** Only the first row gets the caption. */
-export const list = (caption: TranslationKey, rows: Rows = []): Row[] =>
-  shown(rows).map((row, index) => ({ ...row, caption: index === 0 ? Localize.t(caption) : undefined }) as Row);
+export const list = (caption: TranslationKey, rows: Rows = []): TemplateRow[] =>
+  shown(rows).map((row, index) => ({ ...row, caption: index === 0 ? Localize.t(caption) : undefined }) as TemplateRow);
 
 export const listOrEmpty = (caption: TranslationKey, rows?: Rows): Rows =>
   rows?.length ? list(caption, rows) : [text(caption, '')];
 
 /** An account is the heading of its box, so it needs no caption. */
-export const box = (rows: Rows): Row => ({
+export const box = (rows: Rows): TemplateRow => ({
   kind: 'box',
   rows: shown(rows).map((row) => (row.kind === 'account' ? { ...row, caption: undefined } : row)),
 });
 
 /** Shows the name and the value of a parameter. */
-export const chips = (texts: (string | undefined)[]): Row => ({
+export const chips = (texts: (string | undefined)[]): TemplateRow => ({
   kind: 'chips',
   texts: texts.flatMap((each) => (each === undefined ? [] : [readable(`${each}`)])),
 });
 
 /** Throws if there is no row, because nobody may sign the transaction without seeing this member. */
-export function required(field: string, row: Row | undefined): Row {
+export function required(field: string, row: TemplateRow | undefined): TemplateRow {
   if (row) return row;
   throw new Error(Localize.t('global.fieldIsRequired', { field }));
 }

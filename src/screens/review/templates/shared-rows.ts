@@ -5,7 +5,7 @@ import { FlagParser } from '#/ledger/model/flag-parser';
 import type { Memo } from '#/ledger/model/memo-parser';
 import type { BaseTransaction } from '#/ledger/model/transaction';
 import { dateOfLedger } from '#/screens/review/ledger-date';
-import { account, chips, list, type Row, type Told, text } from './rows';
+import { account, chips, list, type TemplateRow, type Told, text } from './rows';
 
 /** Joins the memos without a separator. Only a type or a format ends its line. */
 const memoText = (memos: Memo[]): string =>
@@ -15,7 +15,7 @@ const memoText = (memos: Memo[]): string =>
     )
     .join('');
 
-export const memos = ({ Memos }: BaseTransaction): Row | undefined =>
+export const memos = ({ Memos }: BaseTransaction): TemplateRow | undefined =>
   text('global.memo', Memos && (memoText(Memos) || undefined));
 
 /** Flags that all types have. Nodes don't repeat them for each type. */
@@ -38,7 +38,7 @@ function flagNames({ Flags = {}, Type, _tx }: BaseTransaction): string[] {
 }
 
 /** Anybody who has the signature can submit it until this ledger. */
-const lastLedger = (index: number): Row => ({
+const lastLedger = (index: number): TemplateRow => ({
   kind: 'text',
   caption: 'LastLedgerSequence',
   text: [index, dateOfLedger(index)].filter(Boolean).join('\n'),

@@ -30,7 +30,7 @@ type RowsOfTypes<Type extends string> = {
 };
 
 /** Templates that load something, or in which people fill in the transaction. */
-const templates = {
+const TransactionTemplates = {
   Payment: PaymentTemplate,
   TrustSet: TrustSetTemplate,
   OfferCreate: OfferCreateTemplate,
@@ -42,8 +42,9 @@ const templates = {
 } satisfies Partial<Templates<TransactionTypes>>;
 
 /** The rows of all other types. The compiler reports a type that has neither a template nor rows. */
-const rowsOfTypes: RowsOfTypes<Exclude<TransactionTypes | PseudoTransactionTypes, Unsigned | keyof typeof templates>> =
-  typeRows;
+const rowsOfTypes: RowsOfTypes<
+  Exclude<TransactionTypes | PseudoTransactionTypes, Unsigned | keyof typeof TransactionTemplates>
+> = typeRows;
 
 const find = <Found,>(table: object, type: string) =>
   Object.hasOwn(table, type) ? (table as Record<string, Found>)[type] : undefined;
@@ -51,7 +52,7 @@ const find = <Found,>(table: object, type: string) =>
 export function TemplateFor(props: TemplateProps): ReactNode {
   const { transaction } = props;
   if (transaction.InstanceType === 'FallbackTransaction') return <FallbackTemplate {...props} />;
-  const Template = find<(props: TemplateProps) => ReactNode>(templates, transaction.Type);
+  const Template = find<(props: TemplateProps) => ReactNode>(TransactionTemplates, transaction.Type);
   if (Template) return <Template {...props} />;
   const rows = find<(item: BaseTransaction) => RowsByMember>(rowsOfTypes, transaction.Type);
   if (!rows) throw new Error(`${transaction.Type} transactions are made by the network: nobody can sign them.`);

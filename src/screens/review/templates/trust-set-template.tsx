@@ -5,7 +5,7 @@
 import { Localize } from '#/base/localize';
 import type { TrustSet } from '#/ledger/model/transactions/trust-set';
 import { RowList } from './row-list';
-import { account, currencyName, type Row, required, text } from './rows';
+import { account, currencyName, required, type TemplateRow, text } from './rows';
 import type { PropsFor } from './template-props';
 import { useTransferFee } from './use-transfer-fee';
 
@@ -35,14 +35,14 @@ export function TrustSetTemplate(props: PropsFor<TrustSet>) {
 const removal = () => text('global.balanceLimit', Localize.t('asset.removeAsset'), { isDanger: true });
 
 /** Shows all digits of the limit. */
-const limit = (value: string | undefined): Row | undefined =>
+const limit = (value: string | undefined): TemplateRow | undefined =>
   text('global.balanceLimit', value && Localize.formatNumber(value, 0, false), { isLarge: true });
 
 /**
  * Shows the share of its value at which the token is received or sent. The ledger has it in billionths, and 0 means
  * 100%.
  */
-function quality(name: 'QualityIn' | 'QualityOut', transaction: TrustSet): Row | undefined {
+function quality(name: 'QualityIn' | 'QualityOut', transaction: TrustSet): TemplateRow | undefined {
   const value = transaction[name];
   return value === undefined
     ? undefined

@@ -7,7 +7,7 @@ import { Localize } from '#/base/localize';
 import { readAmount } from '#/ledger/model/fields/amount';
 import { NetworkService } from '#/ledger/network/network-service';
 import { RowList } from './row-list';
-import { currencyName, type Row } from './rows';
+import { currencyName, type TemplateRow } from './rows';
 import type { TemplateProps } from './template-props';
 import { useTold } from './told';
 
@@ -29,7 +29,7 @@ export function UntoldMembers(props: TemplateProps) {
 
 const isEmpty = (value: unknown) => ['""', '[]', '{}'].includes(JSON.stringify(value));
 
-function rowOf(name: string, value: unknown): Row {
+function rowOf(name: string, value: unknown): TemplateRow {
   const caption = term(name);
   if (isEmpty(value)) return { kind: 'text', caption, text: Localize.t('global.empty') };
   const type = NetworkService.getNetworkDefinitions().field.get(name)?.type.name;

@@ -6,7 +6,7 @@ import { Localize } from '#/base/localize';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { growingPause } from '#/platform/growing-pause';
 import { afterInteractions } from '#/platform/interactions';
-import { type Row, text } from './rows';
+import { type TemplateRow, text } from './rows';
 
 interface TransferRate {
   isKnown: boolean;
@@ -15,11 +15,14 @@ interface TransferRate {
 }
 
 /** Returns `undefined` without an issuer, and if the fee can't be found. 0% would be a wrong promise. */
-export function useTransferFee(issuer: string | undefined): Row | undefined {
+export function useTransferFee(issuer: string | undefined): TemplateRow | undefined {
   return transferFeeRow(issuer, useTransferRate(issuer));
 }
 
-export function transferFeeRow(issuer: string | undefined, { isKnown, percent }: TransferRate): Row | undefined {
+export function transferFeeRow(
+  issuer: string | undefined,
+  { isKnown, percent }: TransferRate,
+): TemplateRow | undefined {
   if (!issuer) return undefined;
   if (!isKnown) return text('global.issuerFee', `${Localize.t('global.loading')}...`);
   return text('global.issuerFee', percent === undefined ? undefined : `${Localize.formatNumber(percent)}%`);

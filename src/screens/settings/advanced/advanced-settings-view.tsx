@@ -7,7 +7,7 @@ import { AppStyles } from '#/app/theme';
 import { GetAppReadableVersion, GetAppVersionCode } from '#/base/app-utils';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
-import { type Section, SettingsScreen } from '#/screens/settings/settings-screen';
+import { SettingsScreen, type SettingsSection } from '#/screens/settings/settings-screen';
 import type { Core } from '#/storage/models/core';
 import { ProfileRepository } from '#/storage/repositories';
 import { MultiPressDetector, SettingsRow } from '#/ui/kit';
@@ -26,7 +26,7 @@ export class AdvancedSettingsView extends SettingsScreen {
     Navigator.showOverlay(Overlay.ChangeLog, { version: GetAppVersionCode() });
   };
 
-  protected sections({ developerMode }: Core): Section[] {
+  protected sections({ developerMode }: Core): SettingsSection[] {
     const version = (
       <Text selectable style={[AppStyles.p, AppStyles.colorGrey]} testID="version">
         {GetAppReadableVersion()}

@@ -6,7 +6,7 @@ import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { Preferences } from '#/base/preferences';
-import { note, type Section, SettingsScreen } from '#/screens/settings/settings-screen';
+import { note, SettingsScreen, type SettingsSection } from '#/screens/settings/settings-screen';
 import { styles } from '#/screens/settings/styles';
 import { ResolverService } from '#/services/resolver-service';
 
@@ -48,7 +48,7 @@ export class DeveloperSettingView extends SettingsScreen<{ experimentalSimplicit
     }
   };
 
-  protected sections(): Section[] {
+  protected sections(): SettingsSection[] {
     return [
       {
         title: Localize.t('settings.experimental'),

@@ -11,7 +11,7 @@ import { GetDeviceLocaleSettings } from '#/base/device';
 import { Localize } from '#/base/localize';
 import { addLettersOfAllLanguages } from '#/platform/fonts/letters';
 import { isServerReachable } from '#/platform/late-parts';
-import { type Section, SettingsScreen } from '#/screens/settings/settings-screen';
+import { SettingsScreen, type SettingsSection } from '#/screens/settings/settings-screen';
 import { styles } from '#/screens/settings/styles';
 import type { Core } from '#/storage/models/core';
 import { CoreRepository } from '#/storage/repositories';
@@ -87,7 +87,7 @@ export class GeneralSettingsView extends SettingsScreen {
     Navigator.reRender();
   };
 
-  protected sections(core: Core): Section[] {
+  protected sections(core: Core): SettingsSection[] {
     const flag = (name: Flag, label: string) => ({
       label,
       checked: core[name],

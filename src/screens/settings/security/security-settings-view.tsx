@@ -9,9 +9,9 @@ import { AppScreens } from '#/base/constants';
 import { BiometryType } from '#/base/enums';
 import { Localize } from '#/base/localize';
 import { BiometricErrors, BiometricModule } from '#/platform/modules/biometric';
-import type { Row } from '#/screens/components/settings-rows';
+import type { SettingsItem } from '#/screens/components/settings-rows';
 import { askForPasscode } from '#/screens/overlays/account-key';
-import { note, type Section, SettingsScreen } from '#/screens/settings/settings-screen';
+import { note, SettingsScreen, type SettingsSection } from '#/screens/settings/settings-screen';
 import { styles } from '#/screens/settings/styles';
 import { AuthenticationService } from '#/services/authentication-service';
 import type { Core } from '#/storage/models/core';
@@ -86,7 +86,7 @@ export class SecuritySettingsView extends SettingsScreen<State> {
     }
   }
 
-  protected sections(core: Core): Section[] {
+  protected sections(core: Core): SettingsSection[] {
     const { biometricAvailable } = this.state;
     return [
       {
@@ -138,7 +138,7 @@ export class SecuritySettingsView extends SettingsScreen<State> {
     ];
   }
 
-  private screenshotRows({ developerMode }: Core): Row[] {
+  private screenshotRows({ developerMode }: Core): SettingsItem[] {
     return [
       {
         label: Localize.t('settings.blockTakingScreenshots'),

@@ -15,7 +15,7 @@ import {
 import { AppSizes } from '#/app/theme';
 import { DragPanel } from '#/platform/drag-panel';
 import { afterInteractions } from '#/platform/interactions';
-import { isInFront } from '#/platform/key-presses';
+import { isViewInFront } from '#/platform/key-presses';
 import { PULL, styles } from './styles';
 
 export interface ActionPanelProps {
@@ -96,7 +96,7 @@ export class ActionPanel extends Component<ActionPanelProps, State> {
     const container = this.container.current;
     // Without a height there is no panel to slide out, but the overlay must still close.
     if (!container) this.tellOwner();
-    else if (isInFront(container)) this.slideDown();
+    else if (isViewInFront(container)) this.slideDown();
     else return false;
     return true;
   };

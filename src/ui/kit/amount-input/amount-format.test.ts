@@ -1,7 +1,7 @@
 import { afterEach, expect, test } from 'vitest';
 import { Localize } from '#/base/localize';
 import { caretIn } from '#/platform/toolkit/caret';
-import { AmountValueType, afterTyping, type Draft, format, isGiven } from './amount-format';
+import { type AmountDraft, AmountValueType, afterTyping, format, isGiven } from './amount-format';
 
 const { IOU, Native } = AmountValueType;
 
@@ -22,7 +22,7 @@ afterEach(() => Localize.setSettings(undefined));
 
 /** Types a text key by key. */
 const type = (text: string, ...asset: [AmountValueType, boolean?]) =>
-  [...text].reduce<Draft | undefined>(
+  [...text].reduce<AmountDraft | undefined>(
     (draft, key) => afterTyping(`${draft?.shown ?? ''}${key}`, draft, ...asset),
     undefined,
   );
@@ -204,7 +204,7 @@ test.each([
 );
 
 /** Types the keys at a place in a field that shows an amount. The caret moves behind each key. */
-function write(start: string, caretAt: number, keys: string[]): Draft {
+function write(start: string, caretAt: number, keys: string[]): AmountDraft {
   let [draft, caret] = [afterTyping(start, undefined, Native), caretAt];
   for (const key of keys) {
     const from = key === 'Backspace' ? caret - 1 : caret;

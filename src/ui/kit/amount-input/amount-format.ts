@@ -18,7 +18,7 @@ export const AmountValueType = {
 export type AmountValueType = (typeof AmountValueType)[keyof typeof AmountValueType];
 
 /** The text that people are typing, and its meaning. */
-export interface Draft {
+export interface AmountDraft {
   shown: string;
   /**
    * The same text, with the separator that people have typed. It may differ from the one in `shown` while it may still
@@ -47,7 +47,7 @@ export function format(value: string | undefined): string {
 }
 
 /** A change of the field, as browsers describe it. Phones only give the text. */
-export interface Change {
+export interface TextChange {
   text: string;
   inputType?: string;
   /** The text that was added. While people put characters together, it contains all characters so far. */
@@ -58,7 +58,7 @@ export interface Change {
  * Returns `true` if the whole text came in at once, for example by a paste. Somebody else may have written it then,
  * with other separators.
  */
-export function isGiven({ text, inputType, data }: Change, before: string): boolean {
+export function isGiven({ text, inputType, data }: TextChange, before: string): boolean {
   const isKnown = typeof data === 'string' && inputType !== 'insertCompositionText';
   if (isKnown) return data.trim() === text.trim();
   const standsAround = (_: string, caret: number) =>
@@ -69,7 +69,12 @@ export function isGiven({ text, inputType, data }: Change, before: string): bool
 }
 
 /** Reads the whole text again after each change. `before` is `undefined` if the whole text came in at once. */
-export function afterTyping(text: string, before?: Draft, type?: AmountValueType, fractional = true): Draft {
+export function afterTyping(
+  text: string,
+  before?: AmountDraft,
+  type?: AmountValueType,
+  fractional = true,
+): AmountDraft {
   if (text.length > LONGEST_NUMBER) return unreadable(text);
   const separator = decimalSeparator();
   const written = inLatinNumerals(withTypedSign(withoutGroups(text, before), before), separator).trimStart();
@@ -79,7 +84,7 @@ export function afterTyping(text: string, before?: Draft, type?: AmountValueType
   const typed = isChanged ? written : written.replace(/^0+(?=\d)/, '').replace(/^(?=[.,])/, '0');
   if (typed === '') return { shown: '', typed, value: '' };
 
-  const refuse = (refusal: string): Draft => ({ shown: typed, typed, value: '', refusal });
+  const refuse = (refusal: string): AmountDraft => ({ shown: typed, typed, value: '', refusal });
   const [reading, other] = readingsOf(typed, separator, before !== undefined);
   if (reading === undefined) return unreadable(typed);
   if (other !== undefined) {
@@ -106,7 +111,7 @@ export function afterTyping(text: string, before?: Draft, type?: AmountValueType
 /** The number of characters by which people recognise their text. A long text would be too small to read. */
 const RECOGNISABLE = 30;
 
-function unreadable(text: string): Draft {
+function unreadable(text: string): AmountDraft {
   const shown = text.length > RECOGNISABLE ? `${text.slice(0, RECOGNISABLE)}…` : text;
   return { shown, typed: shown, value: '', refusal: Localize.t('global.amountCannotBeRead', { amount: shown }) };
 }
@@ -115,7 +120,7 @@ function unreadable(text: string): Draft {
  * Removes the separators of a whole number after people have deleted or added digits in its groups. Otherwise, the last
  * separator could look like a decimal one.
  */
-function withoutGroups(text: string, before?: Draft): string {
+function withoutGroups(text: string, before?: AmountDraft): string {
   if (!before || before.value.includes('.') || !/\D\d{3}$/.test(before.shown)) return text;
   const signsIn = (written: string) => written.replace(/\d/g, '');
   const hasNoNewSign = before.value !== '' && signsIn(before.shown).startsWith(signsIn(text));
@@ -126,7 +131,7 @@ function withoutGroups(text: string, before?: Draft): string {
  * Returns the text after a key, with the separator that people have typed and not the one that is shown. If several
  * characters have changed at once, it is a new text and stays as it is.
  */
-function withTypedSign(text: string, before?: Draft): string {
+function withTypedSign(text: string, before?: AmountDraft): string {
   const at = before?.shown.search(/[.,]/) ?? -1;
   if (!before || at < 0 || Math.abs(text.length - before.shown.length) !== 1) return text;
   if (text.slice(0, at + 1) !== before.shown.slice(0, at + 1)) return text;

@@ -13,7 +13,7 @@ import {
 } from 'react-native';
 import { AppSizes } from '#/app/theme';
 import { FieldCaption } from '#/ui/kit/form-field/field-caption';
-import { type AmountValueType, afterTyping, type Change, type Draft, format, isGiven } from './amount-format';
+import { type AmountDraft, type AmountValueType, afterTyping, format, isGiven, type TextChange } from './amount-format';
 
 export interface AmountInputProps extends Pick<TextInputProps, 'editable' | 'placeholderTextColor' | 'testID'> {
   value?: string;
@@ -41,7 +41,7 @@ export function AmountInput({
   style,
   ...field
 }: AmountInputProps) {
-  const [draft, setDraft] = useState<Draft>();
+  const [draft, setDraft] = useState<AmountDraft>();
   const caption = useContext(FieldCaption);
   // If the owner has set another amount, or none, the typed text is dropped.
   const current = draft?.value === value ? draft : undefined;
@@ -53,7 +53,7 @@ export function AmountInput({
     return () => onRefusal?.(undefined);
   }, [onRefusal, refusal]);
 
-  const change = (event: Change) => {
+  const change = (event: TextChange) => {
     const before = isGiven(event, shown) ? undefined : (current ?? { shown, typed: shown, value });
     const next = afterTyping(event.text, before, valueType, fractional);
     setDraft(next);

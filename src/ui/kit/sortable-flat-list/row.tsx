@@ -80,4 +80,4 @@ function PlainRow<Item>({ item, index, top, height, isHeld, wasHeld, list }: Row
   );
 }
 
-export const Row = memo(PlainRow) as typeof PlainRow;
+export const SortableRow = memo(PlainRow) as typeof PlainRow;

@@ -16,7 +16,7 @@ import { AppSizes } from '#/app/theme';
 import { onKeyPress } from '#/platform/key-presses';
 import { holdScrolling } from './hold-scrolling';
 import { placeAt, reordered, shiftedPlace } from './order';
-import { Row, type RowOwner } from './row';
+import { type RowOwner, SortableRow } from './row';
 
 export interface SortableFlatListProps<Item> {
   /** An array, or a live result of the database. */
@@ -224,7 +224,7 @@ export class SortableFlatList<Item> extends Component<SortableFlatListProps<Item
           {...this.pan.panHandlers}
         >
           {this.drawnRows().map((index) => (
-            <Row
+            <SortableRow
               drawing={this.props}
               height={itemHeight}
               index={index}

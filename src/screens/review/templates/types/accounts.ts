@@ -14,8 +14,8 @@ import {
   list,
   listOrEmpty,
   notice,
-  type Row,
   type Rows,
+  type TemplateRow,
   type Told,
   text,
 } from '#/screens/review/templates/rows';
@@ -71,7 +71,7 @@ export const accountRows = {
   DIDDelete: (_: DIDDelete): Told<DIDDelete> => ({ notice: notice('warning', Localize.t('payload.didDeleteWarning')) }),
 };
 
-const nothingChanges = (item: AccountSet): Row =>
+const nothingChanges = (item: AccountSet): TemplateRow =>
   notice(
     'info',
     item.isCancelTicket()

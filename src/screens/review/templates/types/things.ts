@@ -16,19 +16,19 @@ import {
   date,
   list,
   percent,
-  type Row,
   required,
+  type TemplateRow,
   type Told,
   text,
 } from '#/screens/review/templates/rows';
 
-const nft = (id: string | undefined): Row | undefined =>
+const nft = (id: string | undefined): TemplateRow | undefined =>
   id ? { kind: 'nft', caption: Localize.t('global.nft'), id } : undefined;
 
-const uriToken = (id: string | undefined, warnsOfBurning = false): Row | undefined =>
+const uriToken = (id: string | undefined, warnsOfBurning = false): TemplateRow | undefined =>
   id ? { kind: 'uriToken', caption: Localize.t('global.uritoken'), id, warnsOfBurning } : undefined;
 
-const accepted = (id: string | undefined): Row | undefined =>
+const accepted = (id: string | undefined): TemplateRow | undefined =>
   id ? { kind: 'offer', type: 'NFTokenOffer', id, isOpen: true, mustBeSeen: true } : undefined;
 
 const blob = (value: string | undefined) =>

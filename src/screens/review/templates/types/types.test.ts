@@ -5,7 +5,7 @@ import { expect, test } from 'vitest';
 import { dayjs } from '#/base/localize/dates';
 import { TransactionFactory } from '#/ledger/model/factory';
 import type { BaseTransaction } from '#/ledger/model/transaction';
-import { type Row, type RowsByMember, rowsOf, shown } from '#/screens/review/templates/rows';
+import { type RowsByMember, rowsOf, shown, type TemplateRow } from '#/screens/review/templates/rows';
 import { people, requestOf } from '#/screens/review/templates/testing';
 import { typeRows } from '.';
 
@@ -17,7 +17,7 @@ const short = (text: string) =>
     .replace(/r[\w]{24,}/g, (address) => names[address] ?? address)
     .replace(/\b([0-9A-F]{4})[0-9A-F]{28,}\b/g, '$1...');
 
-function textOf(row: Row): string {
+function textOf(row: TemplateRow): string {
   switch (row.kind) {
     case 'account':
       return [row.address, row.tag].filter((part) => part !== undefined).join(':');
@@ -46,7 +46,7 @@ function textOf(row: Row): string {
   }
 }
 
-const line = (row: Row): string => short([row.caption, textOf(row)].filter(Boolean).join(': '));
+const line = (row: TemplateRow): string => short([row.caption, textOf(row)].filter(Boolean).join(': '));
 
 const dateOf = (seconds: number) => dayjs((seconds + 946684800) * 1000).format('lll');
 const [soon, later] = [dateOf(844523610), dateOf(854523610)];

@@ -58,7 +58,7 @@ export async function findStep(account: Holder, token: TokenId): Promise<Step | 
  * Returns `true` when the token is removed, and `undefined` when people have left for another screen on the way.
  * `leave` closes the card of the token. It must finish before anything else opens in the card's place.
  */
-export async function removeToken(
+export async function removeTrustLine(
   account: Holder,
   token: TokenId,
   step: Step | 'gone' | undefined,
@@ -83,7 +83,7 @@ export async function removeToken(
     if (!(await ask('global.success', 'asset.dustAmountRemovedYouCanRemoveTrustLineNow'))) return false;
     const stay = Navigation.untilLeft(AppScreens.TabBar.Home);
     const next = await findStep(account, token);
-    return stay.aborted ? undefined : removeToken(account, token, next, leave);
+    return stay.aborted ? undefined : removeTrustLine(account, token, next, leave);
   }
   // The account may have received more of the token meanwhile, so that the trust line still exists.
   return fail('asset.unableToRemoveAssetNotInDefaultState');

@@ -10,14 +10,14 @@ import type { LedgerEvent } from '#/screens/events/view-event';
 import { ContactRepository } from '#/storage/repositories';
 import { Avatar } from '#/ui/kit';
 
-interface PartyAvatarProps {
+interface AvatarBlockProps {
   address: string;
   /** `true` if the backend has verified the owner of the account. */
   isApproved?: boolean;
   item: LedgerEvent;
 }
 
-export function PartyAvatar({ address, isApproved, item }: PartyAvatarProps) {
+export function AvatarBlock({ address, isApproved, item }: AvatarBlockProps) {
   const file = ContactRepository.exist(address, '') ? '_180_51.png?contact=true' : '_180_50.png';
   const isUnknown = item instanceof FallbackTransaction;
   return (

@@ -129,7 +129,7 @@ function takeKey(event: KeyboardEvent): void {
 }
 
 /** Starts to guide the focus. Call it only once. */
-export function followArrivals(): void {
+export function followReaders(): void {
   // Screen readers on phones work in another way, and the keyboard of the phone would open too late.
   if (matchMedia('(pointer: coarse)').matches) return;
   emptyField = Object.assign(document.createElement('input'), {

@@ -14,7 +14,7 @@ interface Props extends Pick<InputHTMLAttributes<HTMLInputElement>, Texts> {
   onSubmit: () => void;
 }
 
-export function Field({ ref, isSecret, onSubmit, ...texts }: Props) {
+export function DialogField({ ref, isSecret, onSubmit, ...texts }: Props) {
   const autoComplete = useSecretField(ref, isSecret) ?? 'off';
   return (
     <input

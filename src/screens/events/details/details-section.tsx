@@ -3,13 +3,13 @@ import { Text, View } from 'react-native';
 import { AppStyles } from '#/app/theme';
 import { AddressText, Caption } from '#/ui/kit';
 
-interface SectionProps {
+interface DetailsSectionProps {
   label: string;
   /** If this is a text, people can select it. */
   children?: ReactNode;
 }
 
-export const Section = ({ label, children }: SectionProps) => (
+export const DetailsSection = ({ label, children }: DetailsSectionProps) => (
   <View style={AppStyles.stretchSelf}>
     <Caption label={label} />
     {typeof children === 'string' ? (
@@ -23,7 +23,7 @@ export const Section = ({ label, children }: SectionProps) => (
 );
 
 export const IdentifierSection = ({ label, children }: { label: string; children: string }) => (
-  <Section label={label}>
+  <DetailsSection label={label}>
     <AddressText isWhole>{children}</AddressText>
-  </Section>
+  </DetailsSection>
 );

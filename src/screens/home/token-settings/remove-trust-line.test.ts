@@ -8,7 +8,7 @@ import type { LineRecord } from '#/ledger/network/trust-line-record';
 import { dialogs } from '#/platform/dialogs';
 import { Navigation } from '#/platform/navigation';
 import { AccountService } from '#/services/account-service';
-import { findStep, removeToken } from './remove-token';
+import { findStep, removeTrustLine } from './remove-trust-line';
 
 const account = { address: 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh', flags: undefined };
 const token = { issuer: 'rvYAfWj5gh67oV6fW32ZzP3Aw4Eubs59B', currency: 'USD' };
@@ -71,7 +71,7 @@ test.each([
   holds('0');
   reviewEndsWith(meta);
   const leave = vi.fn();
-  expect(await removeToken(account, token, await findStep(account, token), leave)).toBe(isRemoved);
+  expect(await removeTrustLine(account, token, await findStep(account, token), leave)).toBe(isRemoved);
   expect(told).toEqual(messages);
   expect(leave).toHaveBeenCalledOnce();
 });
@@ -82,20 +82,20 @@ test('a token counts as removed when the last payment or another device has clos
   vi.spyOn(LedgerService, 'getAccountInfo').mockResolvedValue({ id: 1, __networkId: 0 });
   reviewEndsWith(owning(2));
   const leave = vi.fn();
-  expect(await removeToken(account, token, await findStep(account, token), leave)).toBe(true);
+  expect(await removeTrustLine(account, token, await findStep(account, token), leave)).toBe(true);
   expect(told.slice(1)).toEqual([removed]);
   expect(refresh).not.toHaveBeenCalled();
 
   told = [];
   vi.spyOn(LedgerService, 'getFilteredAccountLine').mockResolvedValue(undefined);
-  expect(await removeToken(account, token, await findStep(account, token), leave)).toBe(true);
+  expect(await removeTrustLine(account, token, await findStep(account, token), leave)).toBe(true);
   expect(told).toEqual([removed]);
   expect(refresh).toHaveBeenCalledWith([account.address]);
   expect(leave).toHaveBeenCalledTimes(2);
 
   told = [];
   vi.spyOn(LedgerService, 'getFilteredAccountLine').mockRejectedValue(new Error('No answer'));
-  expect(await removeToken(account, token, await findStep(account, token), leave)).toBe(false);
+  expect(await removeTrustLine(account, token, await findStep(account, token), leave)).toBe(false);
   expect(told).toEqual(['Error: the token could not be removed!']);
 });
 
@@ -116,7 +116,7 @@ test.each([
     if (hasLeft) await Navigation.push(home, component('payment'));
     return { balance: '0' } as LineRecord;
   });
-  expect(await removeToken(account, token, step, async () => {})).toBe(hasLeft ? undefined : true);
+  expect(await removeTrustLine(account, token, step, async () => {})).toBe(hasLeft ? undefined : true);
   expect(review).toHaveBeenCalledTimes(hasLeft ? 1 : 2);
   expect(told.includes(removed)).toBe(!hasLeft);
 });
@@ -131,7 +131,7 @@ test.each([
   holds(balance);
   const review = reviewEndsWith();
   const leave = vi.fn();
-  expect(await removeToken(account, token, await findStep(account, token), leave)).toBe(false);
+  expect(await removeTrustLine(account, token, await findStep(account, token), leave)).toBe(false);
   expect(told).toEqual(['Error: the token could not be removed!']);
   expect(leave).not.toHaveBeenCalled();
   expect(review).not.toHaveBeenCalled();

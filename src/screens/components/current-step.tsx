@@ -7,12 +7,12 @@ import { View } from 'react-native';
 import { AppStyles } from '#/app/theme';
 import { beginStep } from '#/platform/navigation/elements';
 
-interface StepsProps {
+interface CurrentStepProps {
   current: string;
   children: ReactNode;
 }
 
-export function Steps({ current, children }: StepsProps) {
+export function CurrentStep({ current, children }: CurrentStepProps) {
   const view = useRef<View>(null);
   const shown = useRef(current);
 

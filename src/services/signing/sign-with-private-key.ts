@@ -10,7 +10,7 @@ import { getServiceFeeTx, signedBy } from './service-fee-payment';
 import { type AuthMethods, announced, type Signature, type VaultRequest } from './signature';
 
 /** Resolves to `undefined` if the key doesn't open the signer's vault. */
-export async function signWithKey(
+export async function signWithPrivateKey(
   { transaction, account, multiSign, confirm }: VaultRequest,
   { publicKey, accessLevel }: Account,
   encryptionKey: string,

@@ -1,7 +1,7 @@
 /**
  * Signs with a key that never leaves its card.
  */
-import { askCard, type Card, TangemSdk } from '#/base/card';
+import { askCard, type TangemCard, TangemSdk } from '#/base/card';
 import { AccountLib } from '#/ledger/account';
 import { NetworkService } from '#/ledger/network/network-service';
 import { openCardSession } from '#/services/cards/card-session';
@@ -14,9 +14,9 @@ const LAST_LEDGER_OFFSET = 150;
 const CONFIRMATION_MS = 2000;
 const SESSION_MS = 10_000;
 
-export async function signWithCard(
+export async function signWithTangemCard(
   { transaction, account, multiSign, confirm }: VaultRequest,
-  card?: Card,
+  card?: TangemCard,
 ): Promise<Signature> {
   if (!card) throw new Error('No card details provided for signing!');
   const signerPubKey = TangemHelpers.GetWalletDerivedPublicKey(card);
@@ -42,7 +42,7 @@ export async function signWithCard(
   return { result: { id, signedTransaction, signers, signerPubKey, signMethod: AuthMethods.TANGEM } };
 }
 
-async function signHash(card: Card, hash: string): Promise<string> {
+async function signHash(card: TangemCard, hash: string): Promise<string> {
   const closeSession = openCardSession({ attestationMode: 'offline' }, 'Unexpected error in startSession TangemSDK');
   try {
     const { signatures } = await TangemSdk.sign(TangemHelpers.GetSignOptions(card, hash));

@@ -8,7 +8,7 @@ import { type EventView, minusOf } from '#/screens/events/view-event';
 import { AmountText, Icon } from '#/ui/kit';
 import { styles } from './styles';
 
-export function RowAmount({ view }: { view: EventView }) {
+export function MonetaryBlock({ view }: { view: EventView }) {
   if (view.outcome === 'hook-rejected') return <Icon name="IconAlertTriangle" size={20} style={styles.rejectedIcon} />;
   const [[received], [sent], [possible]] = [view.received, view.sent, view.possible];
   const amount = received ?? sent ?? possible;

@@ -5,13 +5,13 @@ import { Image, type ImageURISource, Text, View } from 'react-native';
 import { AppSizes, AppStyles } from '#/app/theme';
 import { OnboardingStyles } from './styles';
 
-interface ExplanationProps {
+interface SetupExplanationProps {
   text: string;
   picture: ImageURISource;
   pictureWidth?: number;
 }
 
-export function Explanation({ text, picture, pictureWidth = AppSizes.screen.widthHalf }: ExplanationProps) {
+export function SetupExplanation({ text, picture, pictureWidth = AppSizes.screen.widthHalf }: SetupExplanationProps) {
   return (
     <>
       <Text style={[AppStyles.p, OnboardingStyles.explanation]}>{text}</Text>
