@@ -77,7 +77,8 @@ const byId = (frame: Frame, id: string) => find(frame, `[data-testid="${id}"]:no
 /** Makes the app forget the last press, and presses the button. */
 async function press(frame: Frame, button: ReturnType<typeof byId>): Promise<void> {
   await frame.evaluate(forgetPress);
-  await button.click();
+  // Some buttons ignore presses for a moment after they have appeared.
+  await button.filter((element) => getComputedStyle(element).pointerEvents !== 'none').click();
 }
 
 const balance = (frame: Frame, amount: string) =>
