@@ -17,8 +17,10 @@ vi.spyOn(Navigator, 'awaitSafeThemeSwitch').mockResolvedValue();
 const redraw = vi.spyOn(Navigator, 'switchTheme').mockResolvedValue();
 vi.stubGlobal('requestAnimationFrame', (task: () => void) => setTimeout(task));
 
-const returnToApp = () => AppService.emit('appStateChange', 'Active', 'Background');
-const changeAppearance = () => changeListeners.forEach((listener) => void listener());
+const events = {
+  returning: () => AppService.emit('appStateChange', 'Active', 'Background'),
+  'a change of the system': () => changeListeners.forEach((listener) => void listener()),
+};
 
 interface Look {
   system: 'light' | 'dark' | null;
@@ -34,24 +36,25 @@ beforeEach(() => {
   followSystemAppearance();
 });
 
-test.each<[string, () => void, Look, ThemeName]>([
-  ['returning', returnToApp, { system: 'dark', theme: 'moonlight' }, 'moonlight'],
-  ['returning', returnToApp, { system: 'light', theme: 'dark' }, 'light'],
-  ['returning', returnToApp, { system: 'dark', theme: 'light' }, 'dark'],
-  ['returning', returnToApp, { system: null, theme: 'dark' }, 'dark'],
-  ['returning', returnToApp, { system: 'light', theme: 'dark', themeAutoSwitch: false }, 'dark'],
-  ['a change of the system', changeAppearance, { system: 'dark', theme: 'moonlight' }, 'moonlight'],
-  ['a change of the system', changeAppearance, { system: 'light', theme: 'moonlight' }, 'light'],
-  ['a change in the first run', changeAppearance, { system: 'dark', theme: 'light', initialized: false }, 'light'],
-  ['a change of the system', changeAppearance, { system: 'dark', theme: 'light', themeAutoSwitch: false }, 'light'],
-])('after %s with %j the theme is %s', async (_, happen, { system, theme, ...settings }, expected) => {
+test.each<[keyof typeof events, Look, ThemeName]>([
+  ['returning', { system: 'dark', theme: 'moonlight' }, 'moonlight'],
+  ['returning', { system: 'light', theme: 'dark' }, 'light'],
+  ['returning', { system: 'dark', theme: 'light' }, 'dark'],
+  ['returning', { system: null, theme: 'dark' }, 'dark'],
+  ['returning', { system: 'light', theme: 'dark', themeAutoSwitch: false }, 'dark'],
+  ['a change of the system', { system: 'dark', theme: 'moonlight' }, 'moonlight'],
+  ['a change of the system', { system: 'light', theme: 'moonlight' }, 'light'],
+  ['a change of the system', { system: 'dark', theme: 'light', initialized: false }, 'light'],
+  ['a change of the system', { system: 'dark', theme: 'light', themeAutoSwitch: false }, 'light'],
+])('after %s with %j the theme is %s', async (event, { system, theme, ...settings }, expected) => {
   vi.spyOn(Appearance, 'getColorScheme').mockReturnValue(system);
   StyleService.setTheme(theme);
   const saved = { initialized: true, themeAutoSwitch: true, theme, ...settings };
   vi.spyOn(CoreRepository, 'getSettings').mockReturnValue(saved as never);
-  happen();
+  events[event]();
   await vi.runAllTimersAsync();
   expect(StyleService.getCurrentTheme()).toBe(expected);
-  // The app redraws only once, although it was launched twice.
+  // The app redraws only once, although it was launched twice. If people return to the right theme, it doesn't redraw.
   if (expected !== theme) expect(redraw).toHaveBeenCalledOnce();
+  else if (event === 'returning') expect(redraw).not.toHaveBeenCalled();
 });

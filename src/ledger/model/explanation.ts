@@ -101,6 +101,9 @@ export interface Words {
   words: string;
 }
 
+/** The values for the places of a sentence. */
+export type Values = Record<string, string | number | Words | undefined>;
+
 /** The longest code of a currency, in letters. */
 const LONGEST_CODE = 20;
 
@@ -120,7 +123,7 @@ function withinSentence(text: string): string {
 /** The longest number that is written out, in digits. Nobody would count the zeros of a longer one. */
 const LONGEST_QUANTITY = 20;
 
-/** An amount or a rate, with the user's own decimal separator. Tags and ids have none. */
+/** Prepares an amount or a rate, which gets the user's own decimal separator. Tags and ids don't need this. */
 export function quantity(value: string | number | undefined): Words | undefined {
   if (value === undefined) return undefined;
   const { separator = '.' } = Localize.getSettings() ?? {};
@@ -129,27 +132,25 @@ export function quantity(value: string | number | undefined): Words | undefined 
   return { words: short || text.replace('.', separator) };
 }
 
-/** The values for an amount in a sentence. Some sentences call it "amount", others "value". */
+/** Prepares an amount with its currency. Some sentences call the number "amount", others "value". */
 export function amountWords(amount: AmountValue | undefined) {
   const value = quantity(amount?.value);
   // The only name of a multi-purpose token is its id.
   return { amount: value, value, currency: amount?.mpt_issuance_id ?? NormalizeCurrencyCode(amount?.currency) };
 }
 
-/** A text that the app has put together, such as a list or a date. */
+/** Prepares a text that the app has put together, such as a list or a date. It gets no quotation marks. */
 export const phrase = (text: string | undefined): Words | undefined =>
   text === undefined ? undefined : { words: readable(text) };
 
 /**
- * A sentence of the catalogue. Nothing when one of its values is missing; 0 is a value. Plain texts among the values are
- * treated as written by strangers, so that they can't pass for a part of the sentence.
+ * Returns a sentence of the catalogue, or `undefined` when one of its values is missing. 0 is a value. A plain text among
+ * the values counts as written by a stranger: if it has blanks, it gets quotation marks, so that it can't look like a part
+ * of the sentence.
  */
-export function line(
-  key: TranslationKey,
-  values: Record<string, string | number | Words | undefined> = {},
-): string | undefined {
+export function line(key: TranslationKey, values: Values = {}): string | undefined {
   if (Object.values(values).includes(undefined)) return undefined;
-  const write = (value?: string | number | Words) => {
+  const write = (value: Values[string]) => {
     if (typeof value === 'object') return value.words;
     return typeof value === 'string' ? withinSentence(value) : value;
   };

@@ -1,7 +1,9 @@
 /**
- * One of the user's accounts in a list from which one is chosen.
+ * A row for one of the user's accounts, in a list where people choose one.
  */
 import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { StyleService } from '#/app/theme';
 import type { Account } from '#/storage/models/account';
 import { AddressText, ChoiceRow } from '#/ui/kit';
 import { shownAddress } from './shown-address';
@@ -9,10 +11,10 @@ import { shownAddress } from './shown-address';
 interface AccountChoiceProps {
   account: Account;
   checked: boolean;
-  /** Dots in place of the address. */
+  /** Shows dots in place of the address. */
   discreet?: boolean;
   onPress?: () => void;
-  /** Below the address. */
+  /** What stands below the address. */
   children?: ReactNode;
 }
 
@@ -21,7 +23,9 @@ export function AccountChoice({ account, checked, discreet, onPress, children }:
   return (
     <ChoiceRow checked={checked} label={label} onPress={onPress} testID={`account-${address}`}>
       <AddressText>{shownAddress(address, discreet)}</AddressText>
-      {children}
+      {children ? <View style={styles.below}>{children}</View> : null}
     </ChoiceRow>
   );
 }
+
+const styles = StyleService.create({ below: { marginTop: 2 } });

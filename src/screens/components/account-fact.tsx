@@ -1,5 +1,6 @@
 /**
- * Something about an account in a few words, with an icon: what the app can do with it, or that it is hidden.
+ * A short text with an icon below the name of an account. It says what the app can do with the account, or that the
+ * account is hidden.
  */
 import { Text, View } from 'react-native';
 import { AppFonts, AppStyles, type ImageName, StyleService } from '#/app/theme';

@@ -1,5 +1,5 @@
 /**
- * In a card: one of the accounts that another account of the user signs for, as their regular key.
+ * A row, inside a card, for an account that has another account of the user as its regular key.
  */
 import { StyleService } from '#/app/theme';
 import type { Account } from '#/storage/models/account';

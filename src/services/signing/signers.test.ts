@@ -53,7 +53,7 @@ test.each([
   ['ED01', 'account'],
   ['ed02', 'holder'],
   ['ED03', undefined],
-])('where only the key %s counts, it is that of %s', (key, expected) => {
+])('if the signature must come from the key %s, the signer is %s', (key, expected) => {
   keep({ address: 'holder', accessLevel: 'Full', publicKey: 'ED02' });
   const account = { address: 'account', accessLevel: 'Full', publicKey: 'ED01', regularKey: 'holder' } as Account;
   if (!expected) expect(() => findSigners(account, key)).toThrow();

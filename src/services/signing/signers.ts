@@ -1,5 +1,5 @@
 /**
- * Whose key may sign for an account: its own, or that of the account which holds its regular key.
+ * Finds the keys that may sign for an account: its own, and the key of the account that is its regular key.
  */
 import { hasOwnKey } from '#/base/enums';
 import { Localize } from '#/base/localize';
@@ -10,13 +10,16 @@ import { AccountRepository } from '#/storage/repositories';
 import type { KeyHolders } from '#/storage/repositories/account-repository';
 
 export interface AvailableSigners extends KeyHolders {
-  /** One of the two. */
+  /** The account itself if it can sign, and the holder of its regular key otherwise. */
   preferredSigner: Account;
 }
 
-/** Throws an error for the user when nobody can sign. Where only one key counts, it is the holder of that one. */
+/**
+ * Throws an error for the user when the app has no key that may sign. With `key`, a public key, it only finds the holder of
+ * that key.
+ */
 export function findSigners(account: Account, key?: string): AvailableSigners {
-  // What counts by one key does so whatever that key may do for the account.
+  // A signature that must come from a certain key is also valid if that key is disabled for the account.
   const signers = findAllSigners(account, Boolean(key));
   if (!key) return signers;
   const hasKey = ({ publicKey }: Account) => publicKey?.toUpperCase() === key.toUpperCase();

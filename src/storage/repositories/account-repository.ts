@@ -275,12 +275,12 @@ class AccountRecords extends BaseRepository<Account, Events> {
     };
   }
 
+  private readonly hasValidKey = (account: Account): boolean =>
+    Object.values(this.getKeyHolders(account)).some(Boolean);
+
   /** Returns the accounts for which the app has a valid key: their own, or their regular key. */
   getSignableAccounts(): Account[] {
-    return this.findAll().filter((account) => {
-      const { signer, signerDelegate } = this.getKeyHolders(account);
-      return signer !== undefined || signerDelegate !== undefined;
-    });
+    return this.findAll().filter(this.hasValidKey);
   }
 
   /** Returns the signable accounts that have some of the native asset. */
@@ -289,7 +289,7 @@ class AccountRecords extends BaseRepository<Account, Events> {
   }
 
   isSignable({ address }: Pick<Account, 'address'>): boolean {
-    return this.getSignableAccounts().some((account) => account.address === address);
+    return this.findBy('address', address).some(this.hasValidKey);
   }
 
   /** Returns the accounts that have the address as their regular key. */

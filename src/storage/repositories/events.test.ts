@@ -42,12 +42,12 @@ test('currencies keep their names, and only emit events about visible changes', 
 });
 
 test.each([
-  [() => ContactRepository.add({}), 'Add contact require primary key to be set'],
-  [() => ContactRepository.update({}), 'Update require primary key to be set'],
-  [() => ContactRepository.remove({} as Contact), 'Remove require primary key to be set'],
-  [() => CurrencyRepository.upsert({}), 'Upsert requires primary key (id) to be set'],
-  [() => CurrencyRepository.updateCurrencyDetails({}), 'Update require primary key (id) to be set'],
-  [() => TrustLineRepository.update({}), 'Update require primary key (id) to be set'],
-])('refuses %s without a key', async (change, message) => {
+  ['Add contact require primary key to be set', () => ContactRepository.add({})],
+  ['Update require primary key to be set', () => ContactRepository.update({})],
+  ['Remove require primary key to be set', () => ContactRepository.remove({} as Contact)],
+  ['Upsert requires primary key (id) to be set', () => CurrencyRepository.upsert({})],
+  ['Update require primary key (id) to be set', () => CurrencyRepository.updateCurrencyDetails({})],
+  ['Update require primary key (id) to be set', () => TrustLineRepository.update({})],
+])('refuses a change without a key: %s', async (message, change) => {
   await expect(change()).rejects.toThrow(message);
 });

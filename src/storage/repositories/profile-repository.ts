@@ -24,7 +24,7 @@ class ProfileRecords extends BaseRepository<Profile, Events> {
     });
   }
 
-  /** The count of requests to the backend. Nothing happens before there is a profile. */
+  /** Stores the number of requests to the backend. Does nothing before there is a profile. */
   updateIdempotency(idempotency: number): void {
     const profile = this.getProfile();
     if (profile) this.safeWrite(() => Object.assign(profile, { idempotency }));

@@ -25,7 +25,7 @@ test.each([
   expect(new Escrow(times)).toMatchObject(expected);
 });
 
-test.each([Check, PayChannel])('%o expires when its time has passed', (Class) => {
+test.each(Object.entries({ Check, PayChannel }))('a %s expires when its time has passed', (_, Class) => {
   vi.setSystemTime(noon);
   const expiries = [undefined, before, now].map((Expiration) => new Class({ Expiration }).isExpired);
   expect(expiries).toEqual([false, true, false]);

@@ -4,7 +4,7 @@
 
 import { Localize, type TranslationKey } from '#/base/localize';
 import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
-import { type Explanation, line } from '#/ledger/model/explanation';
+import { type Explanation, line, type Values } from '#/ledger/model/explanation';
 import { Blob, FlagIndices, Hash128, Hash256, Hex, TransferRate, UInt32 } from '#/ledger/model/fields';
 import { transaction } from '#/ledger/model/transaction';
 import { readableHex } from './words';
@@ -104,11 +104,7 @@ function changes(item: AccountSet): (string | undefined)[] {
 }
 
 /** An empty text, 0 or a hash of zeros deletes the setting. */
-function change(
-  set: TranslationKey,
-  removed: TranslationKey,
-  values: NonNullable<Parameters<typeof line>[1]>,
-): string | undefined {
+function change(set: TranslationKey, removed: TranslationKey, values: Values): string | undefined {
   const [value] = Object.values(values);
   const isRemoved = value === '' || value === 0 || /^0{32,}$/.test(String(value));
   return isRemoved ? line(removed) : line(set, values);

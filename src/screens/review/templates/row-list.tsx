@@ -70,7 +70,7 @@ function draw(row: TemplateRow, review: Review): ReactNode {
   return (views[row.kind] as (row: TemplateRow, review: Review) => ReactNode)(row, review);
 }
 
-/** Texts of so many letters stand side by side: always in a box, and elsewhere when the request is long. */
+/** Texts with at most this many letters stand side by side: always in a box, and elsewhere when the request is long. */
 const SHORT = 20;
 
 const isShort = (row: TemplateRow) => row.kind === 'text' && !row.isLarge && row.text.length <= SHORT;
